@@ -1,0 +1,36 @@
+import type { ExpoConfig } from 'expo/config';
+
+const config: ExpoConfig = {
+  name: 'Nuvra',
+  slug: 'nuvra',
+  scheme: 'nuvra',
+  version: '1.0.0',
+  orientation: 'portrait',
+  userInterfaceStyle: 'automatic',
+  icon: './assets/images/icon.png',
+  backgroundColor: '#141414',
+  android: {
+    package: 'app.nuvra.mobile',
+    adaptiveIcon: { foregroundImage: './assets/images/icon-foreground.png', backgroundColor: '#0B0D08' },
+  },
+  ios: { bundleIdentifier: 'app.nuvra.mobile', supportsTablet: false },
+  web: { bundler: 'metro', output: 'single', favicon: './assets/images/favicon.png', name: 'Nuvra' },
+  plugins: [
+    ['expo-router', { root: './src/app' }],
+    [
+      'expo-splash-screen',
+      {
+        image: './assets/images/splash-icon.png',
+        imageWidth: 120,
+        backgroundColor: '#F2F2F2',
+        dark: { image: './assets/images/splash-icon-dark.png', backgroundColor: '#141414' },
+      },
+    ],
+    'expo-secure-store',
+    'expo-localization',
+    'react-native-edge-to-edge',
+  ],
+  experiments: { typedRoutes: true, reactCompiler: true },
+};
+
+export default config;

@@ -1,0 +1,21 @@
+import { expect, openApp, test } from './app.ts';
+
+for (const [scheme, background] of [
+  ['light', 'rgb(242, 242, 242)'],
+  ['dark', 'rgb(20, 20, 20)'],
+] as const) {
+  test(`the first screen follows the device's ${scheme} scheme`, async ({ page }, info) => {
+    await page.emulateMedia({ colorScheme: scheme });
+    await openApp(page);
+    await expect(page.getByRole('heading').first()).toBeVisible();
+    await expect(page.getByTestId('app.root')).toHaveCSS('background-color', background);
+    await page.screenshot({ path: info.outputPath(`start-${scheme}.png`) });
+  });
+}
+
+test('a font that cannot be loaded does not hold the app back', async ({ page, quietConsole }) => {
+  quietConsole.allow(/Failed to load resource|font|ttf/i);
+  await page.route(/\.ttf/, (route) => route.abort());
+  await openApp(page);
+  await expect(page.getByRole('heading').first()).toBeVisible();
+});

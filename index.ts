@@ -1,0 +1,3 @@
+// The themes must exist before any stylesheet is evaluated, so they load before the router.
+import '@/ui/theme/unistyles';
+import 'expo-router/entry';

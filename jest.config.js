@@ -1,0 +1,20 @@
+/** Components and rules run with the real libraries, in the browser's form of the app. */
+module.exports = {
+  preset: 'jest-expo/web',
+  testEnvironment: 'jest-fixed-jsdom',
+  testEnvironmentOptions: { url: 'http://localhost:8081' },
+  roots: ['<rootDir>/src', '<rootDir>/sandbox'],
+  setupFilesAfterEnv: ['<rootDir>/jest/setup.ts'],
+  moduleNameMapper: {
+    '^@/(.*)$': '<rootDir>/src/$1',
+    '^@sandbox/(.*)$': '<rootDir>/sandbox/$1',
+    '^@assets/(.*)$': '<rootDir>/assets/$1',
+    '\\.(css)$': '<rootDir>/jest/styleStub.js',
+    '^@react-native/assets-registry/registry$': '<rootDir>/jest/assetRegistryStub.js',
+  },
+  // Packages that are published as native or ES modules go through Babel like our own code.
+  transformIgnorePatterns: [
+    '/node_modules/(?!(.*/)?(@?react-native|@?expo|@lodev09|@noble|@scure|@nktkas|@shopify|@tanstack|@radix-ui|sonner-native|zeego|hono|@hono|uuid|rpc-websockets|jayson|superstruct|viem|ox|abitype|isows|@testing-library|standard-navigation|color|color-string|color-convert|color-name)[^/]*/)',
+  ],
+  cacheDirectory: '<rootDir>/.cache/jest',
+};

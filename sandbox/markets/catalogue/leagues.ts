@@ -1,0 +1,96 @@
+export interface Team {
+  name: string;
+  abbreviation: string;
+  color: string;
+  /** From 0.8 (weak) to 1.2 (strong). */
+  strength: number;
+}
+
+export interface League {
+  id: string;
+  name: string;
+  sport: string;
+  motif: string;
+  scoring: 'points' | 'sets' | 'maps';
+  /** What an average side scores. */
+  usualPoints: number;
+  minutes: number;
+  /** Hours of the UTC day at which games begin. */
+  hours: readonly number[];
+  teams: readonly Team[];
+}
+
+export const SPORTS = [
+  { id: 'basketball', name: 'Basketball' },
+  { id: 'soccer', name: 'Soccer' },
+  { id: 'tennis', name: 'Tennis' },
+  { id: 'esports', name: 'Esports' },
+] as const;
+
+/** "Boston BOS #007A33 1.12; …" */
+function teams(list: string): Team[] {
+  return list.split(';').map((entry) => {
+    const words = entry.trim().split(' ');
+    const [abbreviation = '', color = '', strength = '1'] = words.splice(-3);
+    return { name: words.join(' '), abbreviation, color, strength: Number(strength) };
+  });
+}
+
+export const LEAGUES: readonly League[] = [
+  {
+    id: 'nba',
+    name: 'NBA',
+    sport: 'basketball',
+    motif: 'basketball',
+    scoring: 'points',
+    usualPoints: 112,
+    minutes: 150,
+    hours: [0, 2.5, 23],
+    teams: teams(
+      'Boston BOS #007A33 1.03; Denver DEN #0E2240 1.03; Milwaukee MIL #00471B 0.99; Phoenix PHX #E56020 1; New York NYK #006BB6 1.02; Dallas DAL #00538C 0.99; Cleveland CLE #860038 1.03; Miami MIA #98002E 0.98; Minnesota MIN #236192 1.01; Sacramento SAC #5A2D81 0.97; Orlando ORL #0077C0 1.01; Oklahoma City OKC #007AC1 1.05',
+    ),
+  },
+  {
+    id: 'epl',
+    name: 'Premier League',
+    sport: 'soccer',
+    motif: 'sports',
+    scoring: 'points',
+    usualPoints: 1.45,
+    minutes: 115,
+    hours: [12.5, 15, 17.5, 20],
+    teams: teams(
+      'Arsenal ARS #DB0007 1.25; Liverpool LIV #C8102E 1.22; Manchester City MCI #3A8FC7 1.25; Chelsea CHE #034694 1.1; Newcastle NEW #41404B 1.08; Tottenham TOT #132257 1.02; Aston Villa AVL #670E36 1.05; Brighton BHA #0057B8 1; West Ham WHU #7A263A 0.9; Everton EVE #003399 0.88; Fulham FUL #2B2B2B 0.94; Brentford BRE #D20000 0.92',
+    ),
+  },
+  {
+    id: 'atp',
+    name: 'ATP Tour',
+    sport: 'tennis',
+    motif: 'tennis',
+    scoring: 'sets',
+    usualPoints: 1,
+    minutes: 130,
+    hours: [9, 11.5, 14, 16.5],
+    teams: teams(
+      'Luka Marent MAR #2563EB 1.3; Diego Salvat SAL #DC2626 1.2; Jonas Eklund EKL #0891B2 1.1; Matteo Ricci RIC #16A34A 1.05; Hugo Perrin PER #7C3AED 1; Adam Novotny NOV #EA580C 0.95; Kei Morita MOR #DB2777 0.9; Sam Whitlock WHI #475569 0.85',
+    ),
+  },
+  {
+    id: 'lol',
+    name: 'League of Legends',
+    sport: 'esports',
+    motif: 'esports',
+    scoring: 'maps',
+    usualPoints: 1,
+    minutes: 170,
+    hours: [4.5, 7, 19, 21.5],
+    teams: teams(
+      'Crimson Tide CRT #B91C1C 1.2; Frostbyte FRB #0284C7 1.15; Nova Five NV5 #7C3AED 1.1; Iron Owls IRO #57534E 1; Jade Circuit JDC #059669 1; Solar Kings SLK #D97706 0.95; Night Shift NSH #1E293B 0.9; Paper Tigers PPT #DB2777 0.85',
+    ),
+  },
+];
+
+export const leagueById = (id: string): League | undefined => LEAGUES.find((league) => league.id === id);
+export const teamByName = (league: League, name: string): Team | undefined =>
+  league.teams.find((team) => team.name === name);

@@ -1,0 +1,147 @@
+import { createHash } from 'node:crypto';
+
+export const MINUTE = 60_000;
+export const HOUR = 60 * MINUTE;
+export const DAY = 24 * HOUR;
+
+/** How the chances of an event's markets come about; `odds.ts` computes them for any moment. */
+export type Odds =
+  /** One question, answered yes or no (or by the first or second name). */
+  | { kind: 'single'; chance: number }
+  /** Several answers of which exactly one comes true. */
+  | { kind: 'exclusive'; chances: number[] }
+  /** "Above ___" questions over one quantity. */
+  | { kind: 'ladder'; centre: number; scale: number; rungs: number[] }
+  /** "Above ___" questions over an asset's price at the end. */
+  | { kind: 'price'; asset: string; rungs: number[] }
+  /** Up or down against the price at the start. */
+  | { kind: 'round'; asset: string }
+  | { kind: 'game'; game: GamePlan };
+
+/** A game from kick-off to final whistle; scores and odds follow from it at any moment. */
+export interface GamePlan {
+  gameId: string;
+  league: string;
+  /** The sides, as they stand in their league's list. */
+  home: string;
+  away: string;
+  /** Points over the whole game, or a match that is won by two sets (or maps). */
+  scoring: 'points' | 'sets' | 'maps';
+  /** Points that each side is expected to make; for sets, how strong the sides are. */
+  expected: readonly [home: number, away: number];
+  /** Each market of the event, in its order. */
+  lines: readonly GameLine[];
+}
+
+export type GameLine =
+  | { type: 'winner' }
+  | { type: 'home' | 'away' | 'draw' }
+  | { type: 'spread'; line: number }
+  | { type: 'total'; line: number };
+
+export interface WorldMarket {
+  /** The venue's own id. */
+  id: string;
+  /** Only for HIP-4 markets. */
+  outcomeId?: number;
+  slug: string;
+  question: string;
+  groupItemTitle?: string;
+  outcomes: readonly [string, string];
+  tokenIds: readonly [string, string];
+  conditionId: string;
+  negRisk: boolean;
+  sports?: { marketType: string; line: number | null };
+  /** Its place among the event's markets. */
+  index: number;
+  event: WorldEvent;
+}
+
+export interface WorldEvent {
+  platform: 'polymarket' | 'hyperliquid' | 'kalshi';
+  id: string;
+  slug: string;
+  title: string;
+  description: string;
+  /** Tag slugs, the display category first. */
+  tags: readonly string[];
+  variant: 'default' | 'custom' | 'sports';
+  startsAt: number;
+  /** When the question is decided. */
+  endsAt: number;
+  volume24h: number;
+  liquidity: number;
+  /** How nervously its prices move; 1 is usual. */
+  nerves: number;
+  odds: Odds;
+  markets: WorldMarket[];
+  /** A picture other than the one made from its title, such as a coin's or a team's. */
+  art?: string;
+}
+
+const digest = (text: string) => createHash('sha256').update(text).digest('hex');
+
+export const conditionIdFor = (name: string): string => `0x${digest(`condition/${name}`)}`;
+
+/** Outcome tokens are numbers of 256 bits, written out. */
+export const tokenIdsFor = (name: string): [string, string] => [
+  BigInt(`0x${digest(`token/${name}/0`)}`).toString(),
+  BigInt(`0x${digest(`token/${name}/1`)}`).toString(),
+];
+
+export function slugify(text: string): string {
+  return text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f'’]/g, '')
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-|-$/g, '');
+}
+
+export interface MarketPlan {
+  question: string;
+  groupItemTitle?: string;
+  outcomes?: readonly [string, string];
+  sports?: { marketType: string; line: number | null };
+  slug?: string;
+}
+
+export type EventPlan = Omit<
+  WorldEvent,
+  'markets' | 'slug' | 'platform' | 'variant' | 'nerves' | 'liquidity'
+> &
+  Partial<Pick<WorldEvent, 'slug' | 'platform' | 'variant' | 'nerves' | 'liquidity'>> & {
+    markets: readonly MarketPlan[];
+    /** Exactly one market of the event pays out. */
+    negRisk?: boolean;
+  };
+
+export function createEvent({ markets, negRisk = false, ...plan }: EventPlan): WorldEvent {
+  const slug = plan.slug ?? slugify(plan.title);
+  const event: WorldEvent = {
+    platform: 'polymarket',
+    variant: 'default',
+    nerves: 1,
+    liquidity: Math.round(plan.volume24h * 0.4 + 4000),
+    ...plan,
+    slug,
+    markets: [],
+  };
+  event.markets = markets.map((market, index) => {
+    const name = `${slug}/${index}`;
+    return {
+      ...market,
+      outcomes: market.outcomes ?? ['Yes', 'No'],
+      id: `${event.id}${String(index).padStart(2, '0')}`,
+      slug:
+        market.slug ??
+        (markets.length === 1 ? slug : `${slug}-${slugify(market.groupItemTitle ?? market.question)}`),
+      tokenIds: tokenIdsFor(name),
+      conditionId: conditionIdFor(name),
+      negRisk,
+      index,
+      event,
+    };
+  });
+  return event;
+}

@@ -1,0 +1,49 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { getRequestListener } from '@hono/node-server';
+import { WebSocketServer } from 'ws';
+import { createSandbox, isLostAnswer, type Sandbox, type SandboxOptions } from './sandbox.ts';
+import { services } from './services.ts';
+
+export interface RunningSandbox {
+  sandbox: Sandbox;
+  /** "http://localhost:<port>" */
+  origin: string;
+  stop(): Promise<void>;
+}
+
+/** Puts the sandbox on a port: requests, sockets and the passing of time. Port 0 takes any free one. */
+export async function startSandbox(port: number, options: SandboxOptions = {}): Promise<RunningSandbox> {
+  const sandbox = createSandbox(services, options);
+  const answer = getRequestListener(async (request, { outgoing }) => {
+    const response = await sandbox.app.fetch(request);
+    if (isLostAnswer(response)) outgoing.destroy();
+    return response;
+  });
+  const server = createServer((request, response) => void answer(request, response));
+
+  const sockets = new WebSocketServer({ noServer: true });
+  server.on('upgrade', (request, stream, head) => {
+    const url = new URL(request.url ?? '/', 'http://localhost');
+    sockets.handleUpgrade(request, stream, head, (socket) => {
+      if (!sandbox.acceptSocket({ socket, url, headers: request.headers }))
+        socket.close(1008, 'No such socket');
+    });
+  });
+
+  const clock = setInterval(() => sandbox.tick(), 50);
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, resolve);
+  });
+  return {
+    sandbox,
+    origin: `http://localhost:${(server.address() as AddressInfo).port}`,
+    async stop() {
+      clearInterval(clock);
+      sandbox.cutSockets();
+      server.closeAllConnections();
+      await new Promise((resolve) => server.close(resolve));
+    },
+  };
+}

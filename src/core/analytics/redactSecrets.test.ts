@@ -1,0 +1,23 @@
+import { redactSecrets } from './redactSecrets';
+
+const seedWords = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
+const secretKey = '4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318';
+
+test('crash reports keep their sense and lose their secrets', () => {
+  const report = {
+    message: `GET https://api.example.com/orders?token=abc failed for ada@example.com with Bearer 81f2c1`,
+    breadcrumbs: [
+      { data: { url: '/live?ticket=8812&page=2' } },
+      { message: `keys ${secretKey}: ${seedWords}` },
+    ],
+    exception: { stacktrace: [{ filename: 'node_modules/@noble/hashes/sha2.js' }] },
+  };
+  expect(redactSecrets(report)).toEqual({
+    message: 'GET https://api.example.com/orders failed for [redacted] with [redacted]',
+    breadcrumbs: [
+      { data: { url: '/live?ticket=[redacted]&page=2' } },
+      { message: 'keys [redacted]: [redacted]' },
+    ],
+    exception: { stacktrace: [{ filename: 'node_modules/@noble/hashes/sha2.js' }] },
+  });
+});

@@ -1,0 +1,159 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
+import { identify, resetAnalyticsIdentity, trackGuestConversionCompleted } from '@/core/analytics';
+import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { getSessionState, useSession } from '@/core/session';
+import { subscribeToAppState } from '@/platform/appState';
+import { type UserProfile, useAuthStore } from './authStore';
+import { confirmSeed } from './logout';
+import { loadProfile } from './profile';
+import { useAuthMutations } from './useAuthMutations';
+import { useWalletSetupStore } from './walletSetupStore';
+
+export type AuthStatus = 'checking' | 'authenticated' | 'unauthenticated' | 'error';
+
+export interface AuthContextValue extends ReturnType<typeof useAuthMutations> {
+  authStatus: AuthStatus;
+  isAuthenticated: boolean;
+  isAuthLoading: boolean;
+  authError: string | null;
+  user: UserProfile | null;
+  walletInfo: { solanaAddress: string; bnbAddress: string } | null;
+  isSeedConfirmed: boolean;
+  needsBscWallet: boolean;
+  isGuestMode: boolean;
+  resetError(): void;
+  confirmSeed(): Promise<void>;
+  retryAuth(): Promise<void>;
+  refreshProfile(): Promise<void>;
+  setGuestMode(isGuestMode: boolean): void;
+  enterGuestMode(): void;
+}
+
+export const AuthContext = createContext<AuthContextValue | null>(null);
+
+/** The signed-in person with their profile and what they can do with their account. */
+export function useAuth(): AuthContextValue {
+  const context = useContext(AuthContext);
+  if (!context) throw new Error('useAuth must be used within an AuthProvider');
+  return context;
+}
+
+const resetError = () => useAuthStore.getState().clearError();
+
+async function refreshProfile(): Promise<void> {
+  const session = getSessionState();
+  if (session.status === 'signed_in') await loadProfile(session.subject);
+}
+
+function retryAuth(): Promise<void> {
+  resetError();
+  return refreshProfile();
+}
+
+const { setGuestMode, enterGuestMode } = useAuthStore.getState();
+const actions = { resetError, confirmSeed, retryAuth, refreshProfile, setGuestMode, enterGuestMode };
+
+/** Follows the session: loads the profile of whoever is signed in, and shows it to nobody else. */
+export function AuthProvider({ children }: { children: ReactNode }) {
+  const { sdk } = useNuvraSDK();
+  const mutations = useAuthMutations({ sdk });
+  const { subject, isRestoring, isSignedIn } = useSession();
+  const store = useAuthStore();
+  const { profileStatus, isSeedConfirmed, isGuestMode } = store;
+  const user = isSignedIn && store.profileSubject === subject ? store.user : null;
+
+  useProfileOfSession();
+  useAnalyticsIdentity(user);
+  useWalletSetupClearing();
+
+  const isAuthenticated = user !== null;
+  const isWaiting = isSignedIn && !isAuthenticated;
+  const hasFailed = isWaiting && profileStatus === 'error';
+  const isAuthLoading = isRestoring || (isWaiting && !hasFailed);
+  const authStatus: AuthStatus = isAuthLoading
+    ? 'checking'
+    : hasFailed
+      ? 'error'
+      : isAuthenticated
+        ? 'authenticated'
+        : 'unauthenticated';
+  const authError = isAuthenticated || !isSignedIn ? store.profileError : null;
+
+  // Forty screens read this: it is another object only when something in it is another.
+  const value = useMemo(
+    () => ({
+      authStatus,
+      isAuthenticated,
+      isAuthLoading,
+      authError,
+      user,
+      walletInfo: user && { solanaAddress: user.solWallet || '', bnbAddress: user.bnbWallet || '' },
+      isSeedConfirmed,
+      needsBscWallet: Boolean(user?.solWallet) && user?.bnbWallet === null,
+      isGuestMode,
+      ...mutations,
+      ...actions,
+    }),
+    [authStatus, isAuthenticated, isAuthLoading, authError, user, isSeedConfirmed, isGuestMode, mutations],
+  );
+  return <AuthContext value={value}>{children}</AuthContext>;
+}
+
+function useProfileOfSession(): void {
+  const { subject, state } = useSession();
+  const hasUser = useAuthStore(({ user }) => user !== null);
+  const refreshRequests = useAuthStore(({ profileRefreshRequests }) => profileRefreshRequests);
+
+  useEffect(() => {
+    if (!subject) return;
+    const { user, profileSubject, reset } = useAuthStore.getState();
+    if (user && profileSubject !== subject) reset();
+    void loadProfile(subject);
+  }, [subject]);
+
+  // Also catches a stored profile that was read only after the sign-out.
+  const isSignedOut = state.status === 'signed_out';
+  useEffect(() => {
+    if (isSignedOut && hasUser) useAuthStore.getState().reset();
+  }, [isSignedOut, hasUser]);
+
+  useEffect(() => {
+    if (refreshRequests > 0) void refreshProfile();
+  }, [refreshRequests]);
+}
+
+function useAnalyticsIdentity(user: UserProfile | null): void {
+  const { state } = useSession();
+  const identified = useRef<string | null>(null);
+  const isSignedOut = state.status === 'signed_out';
+
+  useEffect(() => {
+    if (user) {
+      identified.current = String(user.id);
+      const wallet = { wallet_type: user.isMPC === true ? 'mpc' : 'seed' };
+      const person = {
+        ...wallet,
+        has_solana_wallet: Boolean(user.solWallet),
+        has_evm_wallet: Boolean(user.bnbWallet),
+      };
+      void identify(identified.current, person).then(() => trackGuestConversionCompleted(wallet));
+    } else if (isSignedOut && identified.current) {
+      identified.current = null;
+      void resetAnalyticsIdentity();
+    }
+  }, [user, isSignedOut]);
+}
+
+/** A recovery phrase on its way in doesn't wait for the app to come back. */
+function useWalletSetupClearing(): void {
+  useEffect(() => {
+    const { clear } = useWalletSetupStore.getState();
+    const stop = subscribeToAppState((state) => {
+      if (state === 'background') clear();
+    });
+    return () => {
+      clear();
+      stop();
+    };
+  }, []);
+}

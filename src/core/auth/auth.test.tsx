@@ -1,0 +1,144 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { queryClient } from '@/core/query';
+import { NuvraSDKProvider } from '@/core/sdk/NuvraSDKProvider';
+import {
+  getAccessToken,
+  getSessionState,
+  restore,
+  signInWithOtp,
+  signOut,
+  useIsAuthenticated,
+} from '@/core/session';
+import { requestOTP } from '@/core/session/authService';
+import { onLogout } from '@/core/signOut';
+import { secrets } from '@/platform/secrets';
+import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
+import { AuthProvider, useAuth } from './AuthProvider';
+import { useAuthStore } from './authStore';
+import { fetchProfile, loadProfile } from './profile';
+
+let sandbox: ConnectedSandbox;
+let late = 0;
+
+beforeEach(async () => {
+  late = 0;
+  jest.spyOn(Date, 'now').mockImplementation(() => performance.timeOrigin + performance.now() + late);
+  sandbox = connectSandbox();
+  await restore();
+});
+afterEach(async () => {
+  await act(() => signOut());
+  queryClient.clear();
+  sandbox.disconnect();
+  jest.restoreAllMocks();
+});
+
+async function signIn(email = 'ada@example.com') {
+  await requestOTP(email);
+  return signInWithOtp(email, sandbox.told.at(-1)?.slice(-6) ?? '');
+}
+
+function App({ children }: { children: ReactNode }) {
+  return (
+    <NuvraSDKProvider>
+      <AuthProvider>{children}</AuthProvider>
+    </NuvraSDKProvider>
+  );
+}
+const openApp = () =>
+  renderHook(() => ({ ...useAuth(), isKnown: useIsAuthenticated() }), { wrapper: App }).result;
+
+test('the profile follows the session, and nobody sees that of the person before', async () => {
+  const auth = openApp();
+  expect(auth.current).toMatchObject({ authStatus: 'unauthenticated', user: null, walletInfo: null });
+  const ada = await act(() => signIn());
+  await waitFor(() => expect(auth.current.authStatus).toBe('authenticated'));
+  expect(auth.current.user?.id).toBe(ada.subject);
+  expect(auth.current.isKnown).toBe(true);
+  await act(() => auth.current.updateUser({ avatar: 'data:adas' }));
+
+  const seen: unknown[] = [];
+  const stop = useAuthStore.subscribe(({ user }) => seen.push(user?.avatar));
+  await act(() => auth.current.logout());
+  expect(auth.current).toMatchObject({ authStatus: 'unauthenticated', user: null });
+  const ben = await act(() => signIn('ben@example.com'));
+  await waitFor(() => expect(auth.current.user?.id).toBe(ben.subject));
+  stop();
+  expect(seen).not.toContain('data:adas');
+});
+
+test('useAuth needs its provider', () => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  expect(() => renderHook(() => useAuth())).toThrow('useAuth must be used within an AuthProvider');
+});
+
+describe('loading the profile', () => {
+  test('two failures are made up for; a third shows, and can be tried again', async () => {
+    jest.useFakeTimers({ doNotFake: ['Date', 'performance', 'queueMicrotask', 'setImmediate', 'nextTick'] });
+    const { subject } = await signIn();
+    const load = async () => {
+      const loading = loadProfile(subject);
+      await jest.advanceTimersByTimeAsync(3000);
+      await loading;
+      return useAuthStore.getState();
+    };
+    sandbox.faults.add({ kind: 'error', path: '/api/auth/me', status: 500, times: 2 });
+    expect(await load()).toMatchObject({ profileStatus: 'ready', profileSubject: subject });
+    sandbox.faults.add({ kind: 'error', path: '/api/auth/me', status: 500, times: 3 });
+    expect(await load()).toMatchObject({
+      profileStatus: 'error',
+      profileError: 'Profile request failed (500)',
+    });
+    jest.useRealTimers();
+  });
+
+  test('a refused token ends the session, unless it was only out of date', async () => {
+    const { subject } = await signIn();
+    late = 10 * 60_000;
+    sandbox.faults.add({
+      kind: 'error',
+      path: '/api/v1/auth/refresh',
+      status: 503,
+      times: Number.POSITIVE_INFINITY,
+    });
+    await expect(fetchProfile()).rejects.toThrow('Profile request failed (401)');
+    sandbox.faults.clear();
+    await getAccessToken();
+    sandbox.faults.add({ kind: 'refuse-token', path: '/api/auth/me' });
+    await loadProfile(subject);
+    await waitFor(() =>
+      expect(getSessionState()).toEqual({ status: 'signed_out', reason: 'session_revoked' }),
+    );
+  });
+});
+
+describe('logout', () => {
+  test('keys of the wallet at hand are removed, each whatever happens to the others, and only then', async () => {
+    const removed: (string | null)[] = [];
+    let isBroken = true;
+    onLogout('broken', () => {
+      if (isBroken) throw new Error('locked');
+    });
+    onLogout('agent keys', (evmAddress) => removed.push(evmAddress));
+    const { subject } = await signIn();
+    useAuthStore.getState().setProfile({ id: subject, bnbWallet: '0xAda' }, subject);
+    await secrets.set('polymarket_api_creds_0xada', 'secret');
+    await signOut('session_revoked');
+    expect(removed).toEqual([]);
+
+    await signIn();
+    useAuthStore.getState().setProfile({ id: subject, bnbWallet: '0xAda' }, subject);
+    const auth = openApp();
+    const leaving = auth.current.logout();
+    await waitFor(() => expect(removed).toEqual(['0xAda']));
+    isBroken = false;
+    // The removal is tried again on its own; the next person waits for it and stays signed in.
+    const next = signIn('ben@example.com');
+    await act(() => leaving);
+    await next;
+    expect(removed).toEqual(['0xAda', '0xAda']);
+    expect(getSessionState()).toMatchObject({ status: 'signed_in', email: 'ben@example.com' });
+    await expect(secrets.get('polymarket_api_creds_0xada')).resolves.toBeNull();
+  });
+});

@@ -1,0 +1,47 @@
+import { asyncStorage } from '@/platform/asyncStorage';
+import { selectNeedsBscWallet, selectWalletInfo, useAuthStore } from './authStore';
+
+const { getState } = useAuthStore;
+
+test('wallet addresses fill gaps and replace nothing', () => {
+  getState().setProfile({ id: 1, bnbWallet: '0xold', solWallet: null }, 's');
+  const changes = jest.fn();
+  const stop = useAuthStore.subscribe(changes);
+  getState().applyWalletAddresses({ bnbWallet: '0xnew', solWallet: null });
+  expect(changes).not.toHaveBeenCalled();
+  getState().applyWalletAddresses({ bnbWallet: '0xnew', solWallet: 'sol' });
+  expect(getState().user).toMatchObject({ bnbWallet: '0xold', solWallet: 'sol' });
+  stop();
+  getState().reset();
+  getState().applyWalletAddresses({ bnbWallet: '0xnew' });
+  expect(getState().user).toBeNull();
+  expect(selectWalletInfo(getState())).toBeNull();
+  getState().setUser({ id: 1 });
+  expect(selectWalletInfo(getState())).toEqual({ solanaAddress: '', bnbAddress: '' });
+  expect(selectNeedsBscWallet(getState())).toBe(true);
+});
+
+test('the next start shows the profile and flags, not how loading stood; a damaged record shows nothing', async () => {
+  getState().reset();
+  getState().setProfile({ id: 1 }, 's');
+  getState().enterGuestMode();
+  getState().requestProfileRefresh();
+  const stored = await asyncStorage.getItem('auth-storage');
+  const restart = async (text: string) => {
+    getState().reset();
+    await asyncStorage.setItem('auth-storage', text);
+    await useAuthStore.persist.rehydrate();
+    return getState();
+  };
+  expect(await restart(stored ?? '')).toMatchObject({
+    user: { id: 1 },
+    profileSubject: 's',
+    isGuestMode: true,
+    profileStatus: 'idle',
+    profileRefreshRequests: 0,
+  });
+  expect(await restart('{"state":{"user":"x","isGuestMode":1},"version":0}')).toMatchObject({
+    user: null,
+    isGuestMode: false,
+  });
+});

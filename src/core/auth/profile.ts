@@ -1,0 +1,56 @@
+import { isRecord, parseJson } from '@/core/records';
+import { SERVER_URL } from '@/core/sdk/environment';
+import { getAccessToken, isRefusalFinal, signOut } from '@/core/session';
+import { noteOwner } from '@/core/session/owner';
+import { isUserProfile, type UserProfile, useAuthStore } from './authStore';
+
+export class ProfileUnauthorizedError extends Error {
+  override name = 'ProfileUnauthorizedError';
+  constructor() {
+    super('The session is no longer accepted by Nuvra');
+  }
+}
+
+const RETRY_DELAYS_MS = [800, 2000];
+
+/** Asks the backend for the signed-in person's profile. */
+export async function fetchProfile(): Promise<{ user: UserProfile; isNewUser: boolean }> {
+  const token = await getAccessToken();
+  if (!token) throw new ProfileUnauthorizedError();
+  const response = await fetch(`${SERVER_URL}/auth/me`, { headers: { Authorization: `Bearer ${token}` } });
+  // A token that could not be renewed in time says nothing about the session.
+  if (response.status === 401 && isRefusalFinal(token)) throw new ProfileUnauthorizedError();
+  if (!response.ok) throw new Error(`Profile request failed (${response.status})`);
+  const body = parseJson(await response.text());
+  if (!isRecord(body) || body.success !== true || !isUserProfile(body.user))
+    throw new Error('Invalid profile response');
+  return { user: body.user, isNewUser: Boolean(body.isNewUser) };
+}
+
+/** Loads the profile into the store, in up to three tries. A newer load, or a sign-out, ends an older one. */
+export async function loadProfile(subject: string): Promise<void> {
+  const { setProfileLoading, setProfile, setProfileError } = useAuthStore.getState();
+  setProfileLoading();
+  const owner = noteOwner();
+  const isCurrent = () => owner.isCurrent() && useAuthStore.getState().profileStatus === 'loading';
+  for (let attempt = 0; ; attempt += 1) {
+    try {
+      const { user } = await fetchProfile();
+      if (isCurrent()) setProfile(user, subject);
+      return;
+    } catch (error) {
+      if (!isCurrent()) return;
+      if (error instanceof ProfileUnauthorizedError) {
+        void signOut('session_revoked');
+        return;
+      }
+      const delay = RETRY_DELAYS_MS[attempt];
+      if (delay === undefined) {
+        setProfileError((error instanceof Error && error.message) || 'Could not load your profile');
+        return;
+      }
+      await new Promise((resolve) => setTimeout(resolve, delay));
+      if (!isCurrent()) return;
+    }
+  }
+}

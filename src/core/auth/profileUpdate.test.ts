@@ -1,0 +1,47 @@
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { useAuthStore } from './authStore';
+import { checkUsername, mergeUpdatedUserProfile, updateUser } from './profileUpdate';
+
+const user = { id: 7, userName: 'old', avatar: 'a' };
+beforeEach(() => useAuthStore.setState({ user, profileSubject: '7' }));
+
+const sdkWith = (service: object) => ({ user: service }) as unknown as NuvraSDK;
+
+test.each([
+  ['the name as asked for, trimmed', { success: true }, { username: ' new ' }, 'new'],
+  ['the name as given back', { updatedFields: { userName: 'given' } }, { username: 'new' }, 'given'],
+  ['the other spelling', { username: 'given' }, { username: 'new' }, 'given'],
+  ['an answer that is no object', 'ok', { username: 'new' }, 'new'],
+  ['no name at all', { updatedFields: { avatar: 'b' } }, { avatar: 'b' }, 'old'],
+])('an accepted update: %s', (_, answer, changes, userName) => {
+  expect(mergeUpdatedUserProfile(user, answer, changes)).toMatchObject({ id: 7, userName });
+  expect(mergeUpdatedUserProfile(null, answer, changes)).toBeNull();
+});
+
+test('an update is saved, tried twice, and dropped when somebody else is there by then', async () => {
+  const updateProfile = jest.fn(
+    async (changes: object): Promise<unknown> => ({ success: false, ...changes }),
+  );
+  await expect(updateUser(sdkWith({ updateProfile }), { avatar: 'b' })).resolves.toBe(true);
+  expect(useAuthStore.getState().user?.avatar).toBe('b');
+
+  updateProfile.mockRejectedValue(new Error('offline'));
+  await expect(updateUser(sdkWith({ updateProfile }), { avatar: 'c' })).resolves.toBe(false);
+  expect(updateProfile).toHaveBeenCalledTimes(3);
+
+  updateProfile.mockImplementation(async () => {
+    useAuthStore.setState({ user: { id: 8, avatar: 'ben' } });
+    throw new Error('offline');
+  });
+  await expect(updateUser(sdkWith({ updateProfile }), { avatar: 'd' })).resolves.toBe(false);
+  expect(updateProfile).toHaveBeenCalledTimes(4);
+  expect(useAuthStore.getState().user?.avatar).toBe('ben');
+  await expect(updateUser(null, {})).resolves.toBe(false);
+});
+
+test('a name is free only when the backend says so', async () => {
+  await expect(checkUsername(null, 'ada')).resolves.toBe(false);
+  await expect(checkUsername(sdkWith({ checkUsername: async () => true }), 'ada')).resolves.toBe(true);
+  const failing = sdkWith({ checkUsername: () => Promise.reject(new Error('offline')) });
+  await expect(checkUsername(failing, 'ada')).resolves.toBe(false);
+});

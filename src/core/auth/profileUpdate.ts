@@ -1,0 +1,67 @@
+import { queryClient } from '@/core/query';
+import { isRecord, type UnknownRecord } from '@/core/records';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { noteOwner } from '@/core/session/owner';
+import { type UserProfile, useAuthStore } from './authStore';
+import { runMutation } from './runMutation';
+
+/** Families of the server-state cache that hold what this room knows. */
+export const authKeys = {
+  root: ['auth'] as const,
+  session: () => ['auth', 'session'] as const,
+};
+
+export function getCurrentUserId(): string | null {
+  const { user } = useAuthStore.getState();
+  return user && String(user.id);
+}
+
+/**
+ * Saves changes of the profile, such as `username` or `avatar`. True when the backend has taken them and the person
+ * is still the same; never fails.
+ */
+export async function updateUser(sdk: NuvraSDK | null, changes: UnknownRecord): Promise<boolean> {
+  const owner = noteOwner({ account: getCurrentUserId });
+  try {
+    const answer = await runMutation(async () => {
+      // A second try must not reach the profile of whoever has signed in since.
+      owner.assertCurrent();
+      if (!sdk) throw new Error('SDK not initialized');
+      return await sdk.user.updateProfile(changes);
+    });
+    if (!owner.isCurrent()) return false;
+    const { user, setUser } = useAuthStore.getState();
+    const updated = mergeUpdatedUserProfile(user, answer, changes);
+    if (updated) setUser(updated);
+    void queryClient.invalidateQueries({ queryKey: authKeys.session() });
+    void queryClient.invalidateQueries({ queryKey: ['social', 'me'] });
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** The profile after an accepted update: what the backend says, and the name as it was asked for. */
+export function mergeUpdatedUserProfile(
+  user: UserProfile | null,
+  response: unknown,
+  { username }: UnknownRecord,
+): UserProfile | null {
+  if (!user) return null;
+  const answer = isRecord(response) ? response : {};
+  const updates = isRecord(answer.updatedFields) ? answer.updatedFields : answer;
+  const requestedName = typeof username === 'string' ? username.trim() : undefined;
+  const returnedName = [updates.userName, updates.username].find((name) => typeof name === 'string');
+  const merged: UserProfile = { ...user, ...updates };
+  if (returnedName || requestedName) merged.userName = returnedName ?? requestedName;
+  return merged;
+}
+
+/** True when the name is free; whatever can't be found out reads as taken. */
+export async function checkUsername(sdk: NuvraSDK | null, name: string): Promise<boolean> {
+  try {
+    return sdk ? await sdk.user.checkUsername(name) : false;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,65 @@
+/**
+ * Backend paths that app and sandbox agree on in one place, because no published contract fixes them.
+ * No imports here: the sandbox reads this file as it is. Values from data enter as whole path segments.
+ */
+export function segment(value: string | number): string {
+  const encoded = encodeURIComponent(String(value));
+  // "." and ".." would climb to another path however they are encoded; encoded twice they are an unknown id.
+  return encoded === '.' || encoded === '..' ? encoded.replaceAll('.', '%252E') : encoded;
+}
+
+/** Reads of prediction markets and the steps of the person's wallet on the venue. */
+export const predictionMarketPaths = {
+  markets: '/v1/prediction-markets',
+  activity: '/v1/prediction-markets/activity',
+  closedPositions: '/v1/prediction-markets/closed-positions',
+  trades: '/v1/prediction-markets/trades',
+  eventTrades: (eventId: string) => `/v1/prediction-markets/events/${segment(eventId)}/trades`,
+  marketTrades: (conditionId: string) => `/v1/prediction-markets/${segment(conditionId)}/trades`,
+  orderBook: (tokenId: string) => `/v1/prediction-markets/books/${segment(tokenId)}`,
+  proxyBalance: '/v1/prediction-markets/proxy/balance',
+  proxyDeploymentData: '/v1/prediction-markets/proxy/deployment/prepare',
+  proxyDeployment: '/v1/prediction-markets/proxy/deployment/submit',
+  approvalData: '/v1/prediction-markets/proxy/approvals/prepare',
+  approval: '/v1/prediction-markets/proxy/approvals/submit',
+  safeTransactionData: '/v1/prediction-markets/proxy/transactions/prepare',
+  safeTransaction: '/v1/prediction-markets/proxy/transactions/submit',
+} as const;
+
+/** Reads of the event catalogue, below "/api/v1". */
+export const discoveryPaths = {
+  event: (id: string) => `/events/${segment(id)}`,
+  search: '/predictions/search',
+  explore: '/predictions/explore',
+  tagDiscovery: '/predictions/tags/discover',
+  comboMarkets: '/predictions/combos/markets',
+  orderBook: (market: string) => `/markets/${segment(market)}/orderbook`,
+  holders: (market: string) => `/markets/${segment(market)}/holders`,
+  trades: (conditionId: string) => `/markets/${segment(conditionId)}/trades`,
+  resolutions: '/predictions/resolutions',
+  hip4Events: '/hip4/events',
+  hip4Outcome: (outcomeId: string | number) => `/hip4/outcomes/${segment(outcomeId)}`,
+} as const;
+
+/** Calls of the predictions client, below "/api/v1". Literal paths win over ids. */
+export const predictionsPaths = {
+  purchase: (id: string) => `/predictions/purchases/${segment(id)}`,
+  cashOut: (id: string) => `/funding/cash-outs/${segment(id)}`,
+  cashOutAuthorization: (id: string) => `/funding/cash-outs/${segment(id)}/authorization`,
+  cash: '/predictions/cash',
+  setupStatus: '/predictions/setup/status',
+  orderPreview: '/predictions/orders/preview',
+  orderScoring: (id: string) => `/predictions/orders/${segment(id)}/scoring`,
+  balance: '/predictions/balance',
+  priceHistory: '/predictions/prices/history',
+  batchPriceHistory: '/predictions/prices/history/batch',
+  midpoint: '/predictions/prices/midpoint',
+  preferences: '/predictions/preferences',
+  forYou: '/predictions/for-you',
+  engagement: '/predictions/for-you/engagement',
+  rewards: '/predictions/polymarket/rewards',
+  comboExecutions: '/predictions/combos/executions',
+  comboExecution: (id: string) => `/predictions/combos/executions/${segment(id)}`,
+  comboLegs: '/predictions/combos/legs/validate',
+  comboActivity: '/predictions/combos/activity',
+} as const;

@@ -1,0 +1,45 @@
+/** The taxonomy that the explore pages are built from. */
+export interface MarketsExploreSubtopic {
+  id: string;
+  slug: string;
+  label: string;
+  rank: number;
+  eventCount: number;
+  marketCount: number;
+  volume24h: number;
+}
+
+export interface MarketsExploreCategory {
+  slug: string;
+  label: string;
+  description: string;
+  sourceTagSlug: string;
+  filter: { kind: string; value: string };
+  /** Module names; unknown ones ask for nothing. */
+  modules: string[];
+  eventCount: number;
+  marketCount: number;
+  volume24h: number;
+  subtopics: MarketsExploreSubtopic[];
+}
+
+export interface MarketsExploreResponse {
+  categories: MarketsExploreCategory[];
+}
+
+/** A tag with its count in one of several fields. */
+export interface DiscoveredTag {
+  slug: string;
+  label: string;
+  marketCount?: number;
+  marketsCount?: number;
+  eventCount?: number;
+  eventsCount?: number;
+  count?: number;
+}
+
+export interface TagDiscovery {
+  featuredTags?: DiscoveredTag[];
+  trendingTags?: DiscoveredTag[];
+  categories?: DiscoveredTag[];
+}

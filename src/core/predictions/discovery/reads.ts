@@ -1,0 +1,44 @@
+import { buildAddress, type Query } from '../transport/address';
+import { isAbort, networkError, readThrownBody } from '../transport/errors';
+
+/** Public reads of the backend: no bearer, the platform's cookies, and no time limit of their own. */
+
+export interface ReadOptions {
+  signal?: AbortSignal;
+}
+
+export function sendRead(
+  address: string,
+  query: Query | undefined,
+  { signal }: ReadOptions = {},
+  headers: Record<string, string> = {},
+): Promise<Response> {
+  return fetch(buildAddress(address, query), {
+    method: 'GET',
+    headers: { 'Content-Type': 'application/json', ...headers },
+    credentials: 'include',
+    signal,
+  });
+}
+
+/** Sends a read; a lost connection becomes a `PredictionsApiError`, a cancellation stays what it is. */
+export async function sendCheckedRead(
+  address: string,
+  query: Query | undefined,
+  options: ReadOptions,
+  lostMessage: string,
+  headers?: Record<string, string>,
+): Promise<Response> {
+  try {
+    return await sendRead(address, query, options, headers);
+  } catch (failure) {
+    if (options.signal?.aborted || isAbort(failure)) throw failure;
+    throw networkError(lostMessage);
+  }
+}
+
+/** The JSON body of a good answer; a refusal is thrown as the body that the server sent. */
+export async function readPlainAnswer<Answer>(response: Response): Promise<Answer> {
+  if (response.ok) return (await response.json()) as Answer;
+  throw await readThrownBody(response, { error: response.statusText });
+}

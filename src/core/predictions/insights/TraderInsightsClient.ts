@@ -1,0 +1,232 @@
+import { segment } from '@/core/backendPaths';
+import { noteOwner } from '@/core/session/owner';
+import type { Query } from '../transport/address';
+import { readThrownBody } from '../transport/errors';
+import { InsightsConnection, type InsightsOptions, type InsightsRequest } from './insightsRequest';
+
+export interface TraderInsightsOptions extends InsightsOptions {
+  /** Renews the token that a request was refused with. */
+  onTokenRefresh?: (refusedToken?: string) => Promise<string>;
+}
+
+export interface PageParams {
+  limit?: number;
+  offset?: number;
+}
+
+export interface EmergingWinnersParams extends PageParams {
+  minTrades?: number;
+  maxTrades?: number;
+  sort?: string;
+  skillLevel?: string;
+  category?: string;
+  minEvPerTrade?: number;
+  decayStatus?: string;
+  growthType?: string;
+  minMultiplier?: number;
+  depositTier?: string;
+  minSharpe?: number;
+  minSortino?: number;
+  minWinRate?: number;
+  minStreak?: number;
+  activeWithin?: string | number;
+  profitableOnly?: boolean;
+  excludeBots?: boolean;
+  hasProfile?: boolean;
+  preset?: string;
+}
+
+export interface EmergingWinner {
+  walletAddress: string;
+  winRate: number;
+  evPerTrade: number;
+  tradeCount: number;
+  lastTradeAt: string | number | null;
+  confidence: { pointEstimate: number };
+}
+
+export interface DiscoveryFeedItem {
+  address: string;
+  displayName: null;
+  tier: 'active';
+  winRate: number;
+  roi: 0;
+  netProfitUsd: number;
+  totalTrades: number;
+  activePositions: 0;
+  avgPosition: 0;
+  lastActiveAt: EmergingWinner['lastTradeAt'];
+  categories: string[];
+  score: number;
+}
+
+export interface PolymarketLeaderboardParams {
+  limit: number;
+  offset: number;
+  category?: string;
+  timePeriod?: string;
+  orderBy?: string;
+  user?: string;
+  userName?: string;
+}
+
+/**
+ * Analytics of people who trade: their records, leaderboards, baskets and signals. Answers are handed on as
+ * the backend sends them; `Answer` is the shape that the caller reads.
+ */
+export class TraderInsightsClient extends InsightsConnection {
+  readonly #onTokenRefresh: TraderInsightsOptions['onTokenRefresh'];
+
+  constructor(options: TraderInsightsOptions) {
+    super(options);
+    this.#onTokenRefresh = options.onTokenRefresh;
+  }
+
+  getCopyScore<Answer = unknown>(address: string): Promise<Answer> {
+    return this.#trader(address, 'copy-score');
+  }
+  getPnlCurve<Answer = unknown>(
+    address: string,
+    params: { interval?: string; fidelity?: number | string } = {},
+  ): Promise<Answer> {
+    return this.#trader(address, 'pnl-curve', { interval: params.interval, fidelity: params.fidelity });
+  }
+  getTraderPerformance<Answer = unknown>(address: string): Promise<Answer> {
+    return this.#trader(address, 'performance');
+  }
+  getTraderHighlights<Answer = unknown>(address: string, params: { limit?: number } = {}): Promise<Answer> {
+    return this.#trader(address, 'highlights', { limit: params.limit });
+  }
+  getWalletIntelligence<Answer = unknown>(address: string): Promise<Answer> {
+    return this.#trader(address, 'intelligence');
+  }
+  getTraderProfile<Answer = unknown>(address: string): Promise<Answer> {
+    return this.#trader(address, 'profile');
+  }
+  getTraderScore<Answer = unknown>(address: string): Promise<Answer> {
+    return this.#trader(address, 'score');
+  }
+  classifyTrader<Answer = unknown>(address: string): Promise<Answer> {
+    return this.#trader(address, 'classify');
+  }
+  getTraderDecay<Answer = unknown>(address: string): Promise<Answer> {
+    return this.#trader(address, 'decay');
+  }
+  getTraderAlerts<Answer = unknown>(address: string): Promise<Answer> {
+    return this.#trader(address, 'alerts');
+  }
+
+  getTrendingCategories<Answer = unknown>(params: { limit?: number } = {}): Promise<Answer> {
+    return this.#get('/v1/categories/trending', { limit: params.limit });
+  }
+  getTraderLeaderboard<Answer = unknown>(params: { metric?: string } & PageParams = {}): Promise<Answer> {
+    return this.#get('/v1/traders/leaderboard', { metric: params.metric, ...page(params) });
+  }
+  async getPolymarketLeaderboard<Answer = unknown>(params: PolymarketLeaderboardParams): Promise<Answer> {
+    const { category, timePeriod, orderBy, limit, offset, user, userName } = params;
+    if (limit === undefined || offset === undefined) throw new Error('limit and offset are required');
+    const query = { category, timePeriod, orderBy, limit, offset, user, userName };
+    return this.#get('/v1/traders/polymarket-leaderboard', query);
+  }
+  getHistoricalLeaderboard<Answer = unknown>(params: { period?: string } & PageParams = {}): Promise<Answer> {
+    return this.#get('/v1/leaderboards/historical', { ...page(params), period: params.period });
+  }
+  getCurrentPnlLeaderboard<Answer = unknown>(params: PageParams = {}): Promise<Answer> {
+    return this.#get('/v1/leaderboards/current-pnl', page(params));
+  }
+  getCombinedLeaderboard<Answer = unknown>(params: PageParams = {}): Promise<Answer> {
+    return this.#get('/v1/leaderboards/combined', page(params));
+  }
+
+  getEmergingWinners<Answer = { traders: EmergingWinner[] }>(
+    params: EmergingWinnersParams = {},
+  ): Promise<Answer> {
+    return this.#get('/v1/traders/emerging-winners', {
+      limit: params.limit,
+      offset: params.offset,
+      min_trades: params.minTrades,
+      max_trades: params.maxTrades,
+      sort: params.sort,
+      skill_level: params.skillLevel,
+      category: params.category,
+      min_ev_per_trade: params.minEvPerTrade,
+      decay_status: params.decayStatus,
+      growth_type: params.growthType,
+      min_multiplier: params.minMultiplier,
+      deposit_tier: params.depositTier,
+      min_sharpe: params.minSharpe,
+      min_sortino: params.minSortino,
+      min_win_rate: params.minWinRate,
+      min_streak: params.minStreak,
+      active_within: params.activeWithin,
+      profitable_only: params.profitableOnly,
+      exclude_bots: params.excludeBots,
+      has_profile: params.hasProfile,
+      preset: params.preset,
+    });
+  }
+  getDiscoveryPresets<Answer = unknown>(): Promise<Answer> {
+    return this.#get('/v1/traders/discovery/presets');
+  }
+  async getDiscoveryFeed(params: { limit?: number } = {}): Promise<DiscoveryFeedItem[]> {
+    const { traders } = await this.getEmergingWinners({ limit: params.limit });
+    return traders.map((trader) => ({
+      address: trader.walletAddress,
+      displayName: null,
+      tier: 'active',
+      winRate: trader.winRate,
+      roi: 0,
+      netProfitUsd: trader.evPerTrade * trader.tradeCount,
+      totalTrades: trader.tradeCount,
+      activePositions: 0,
+      avgPosition: 0,
+      lastActiveAt: trader.lastTradeAt,
+      categories: [],
+      score: trader.confidence.pointEstimate,
+    }));
+  }
+
+  getBaskets<Answer = unknown>(): Promise<Answer> {
+    return this.#get('/v1/baskets');
+  }
+  getBasket<Answer = unknown>(id: string): Promise<Answer> {
+    return this.#get(`/v1/baskets/${segment(id)}`);
+  }
+  getBasketConsensus<Answer = unknown>(id: string, params: PageParams = {}): Promise<Answer> {
+    return this.#get(`/v1/baskets/${segment(id)}/consensus`, page(params));
+  }
+  getBasketSignals<Answer = unknown>(params: PageParams = {}): Promise<Answer> {
+    return this.#get('/v1/baskets/signals', page(params));
+  }
+  getSignalReplay<Answer = unknown>(params: { signalType?: string } & PageParams = {}): Promise<Answer> {
+    return this.#get('/v1/signals/replay', { ...page(params), signal_type: params.signalType });
+  }
+  getSignalThresholds<Answer = unknown>(): Promise<Answer> {
+    return this.#get('/v1/signals/thresholds');
+  }
+  getSmartMoneyPositions<Answer = unknown>(marketId: string): Promise<Answer> {
+    return this.#get(`/v1/markets/${segment(marketId)}/smart-money-positions`);
+  }
+
+  #trader<Answer>(address: string, part: string, query?: Query): Promise<Answer> {
+    return this.#get(`/v1/traders/${segment(address)}/${part}`, query);
+  }
+
+  async #get<Answer>(path: string, query?: Query): Promise<Answer> {
+    const request: InsightsRequest = { method: 'GET', path, query };
+    const token = await this.resolveToken();
+    const owner = noteOwner();
+    let response = await this.send('/api', request, token);
+    if (response.status === 401 && this.#onTokenRefresh && owner.isCurrent()) {
+      const renewed = await this.#onTokenRefresh(token ?? undefined);
+      if (owner.isCurrent()) {
+        if (!this.getAccessToken) this.token = renewed;
+        response = await this.send('/api', request, renewed);
+      }
+    }
+    if (response.ok) return (await response.json()) as Answer;
+    throw await readThrownBody(response, { error: { code: 'UNKNOWN', message: response.statusText } });
+  }
+}
+
+const page = ({ limit, offset }: PageParams): Query => ({ limit, offset });

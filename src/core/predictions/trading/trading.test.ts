@@ -1,0 +1,189 @@
+import { venueAccountOf } from '../../../../sandbox/backend/predictions/venueAccount.ts';
+import { settleMarket } from '../../../../sandbox/markets/world/world.ts';
+import { connectTrader, type Trader } from '../trader.fixture';
+import type { UnifiedMarket } from '../unifiedRecords';
+import type { PredictionForYouResponse } from './feed';
+
+let trader: Trader;
+beforeEach(() => {
+  trader = connectTrader();
+});
+afterEach(() => trader.sandbox.disconnect());
+
+const platform = 'polymarket';
+
+test('a new account is set up step by step until it may trade', async () => {
+  const { client, wallet } = trader;
+  const fresh = { isAuthorized: false, isDeployed: false, isApproved: false };
+  Object.assign(venueAccountOf(trader.sandbox, trader.personId), fresh);
+  expect(await client.getSetupStatus(platform)).toMatchObject({
+    tradeReady: false,
+    nextAction: 'SETUP_REQUIRED',
+  });
+
+  await client.prepareSetup(platform, wallet.address, 'deposit');
+  const { proxyAddress } = await client.executeSetup({
+    platform,
+    address: wallet.address,
+    walletType: 'deposit',
+  });
+  const { typedData } = await client.getAuthMessage(platform, wallet.address);
+  await client.verifyAuth({
+    platform,
+    signature: await trader.sign(typedData ?? {}),
+    signerAddress: wallet.address,
+    timestamp: String(typedData?.message?.timestamp),
+    nonce: String(typedData?.message?.nonce),
+    proxyAddress,
+    walletType: 'deposit',
+  });
+  expect(await client.getApprovalStatus(platform, wallet.address, proxyAddress)).toMatchObject({
+    needsApproval: true,
+  });
+  const approvals = await client.prepareApprovals(platform, wallet.address, proxyAddress, 'deposit');
+  if (!approvals) throw new Error('Nothing to approve');
+  const signature = await trader.sign(approvals.typedData);
+  const { nonce, deadline } = approvals;
+  await client.executeApprovals({
+    signature,
+    address: wallet.address,
+    proxyAddress,
+    nonce,
+    deadline,
+    platform,
+  });
+  expect(await client.getSetupStatus(platform)).toMatchObject({ tradeReady: true, proxyAddress });
+  expect(await client.prepareApprovals(platform, wallet.address)).toBeNull();
+});
+
+test('orders are previewed, placed, cancelled, and what they bought is redeemed', async () => {
+  const { client, sandbox } = trader;
+  const market = trader.market();
+  const order = { marketId: market.id, side: 'BUY', size: 20, strategy: 'limit', outcomeIndex: 0, platform };
+  expect(await client.previewOrder({ ...order, price: 0.99 })).toMatchObject({ executable: true });
+
+  async function place(price: number, orderType: string): Promise<string> {
+    const prepared = await client.prepareOrder({ ...order, price, orderType, includePreview: true });
+    expect(prepared.preview?.executable).toBe(true);
+    const record = {
+      ...prepared,
+      signature: await trader.sign(prepared.typedData),
+      strategy: 'limit',
+      pricePerShareWei: prepared.pricePerShareWei ?? '',
+      platform,
+    };
+    const { orderId } = await client.submitOrder(record);
+    // Sent again with the same hash, it is the same order.
+    expect((await client.submitOrder(record)).orderId).toBe(orderId);
+    return orderId ?? '';
+  }
+
+  const resting = await place(0.01, 'GTC');
+  expect(await client.getOrders(platform)).toHaveLength(1);
+  expect(await client.getOrderScoring(platform, resting)).toEqual({ scoring: false });
+  await client.cancelOrders(platform, resting);
+  expect(await client.getOrders(platform)).toEqual([]);
+
+  const filled = await place(0.99, 'FAK');
+  expect(await client.getOrder(platform, filled)).toMatchObject({ status: 'MATCHED' });
+  expect(await client.getOrderMatches({ platform })).toMatchObject({ matches: [{ orderId: filled }] });
+
+  settleMarket(sandbox, market, 0);
+  const before = BigInt((await client.getBalance(platform)).balance ?? 0);
+  const position = { conditionId: market.conditionId, tokenId: market.tokenIds[0] };
+  const redeem = await client.prepareRedeem({ ...position, shareBalance: '20', platform });
+  const { hash } = await client.executeRedeem(
+    {
+      ...position,
+      signature: await trader.sign(redeem.typedData ?? {}),
+      nonce: redeem.nonce ?? '',
+      deadline: redeem.deadline,
+      platform,
+    },
+    'redeem-1',
+  );
+  expect(hash).toMatch(/^0x/);
+  expect(BigInt((await client.getBalance(platform)).balance ?? 0) - before).toBe(20_000_000n);
+  await expect(client.getOrder(platform, '../positions')).rejects.toMatchObject({ status: 404 });
+});
+
+test('interests rank the feed; a change made elsewhere is not overwritten', async () => {
+  const { client } = trader;
+  const interests = {
+    onboardingStatus: 'completed',
+    subtopicSlugs: [],
+    excludedTopicSlugs: ['sports'],
+    taxonomyVersion: 1,
+  };
+  expect((await client.getPredictionPreferences()).revision).toBe(0);
+  expect((await client.getPredictionForYou({ limit: 5 })).state).not.toBe('personalized');
+  const update = { ...interests, expectedRevision: 0, categorySlugs: ['culture'] };
+  expect(await client.updatePredictionPreferences(update)).toMatchObject({ revision: 1 });
+  await expect(client.updatePredictionPreferences(update)).rejects.toMatchObject({
+    status: 409,
+    error: { code: 'PREDICTION_PREFERENCES_REVISION_CONFLICT' },
+  });
+
+  const pages: PredictionForYouResponse[] = [
+    await client.getPredictionForYou({ limit: 4, includeCombos: true }),
+  ];
+  const [first] = pages;
+  expect(first).toMatchObject({ state: 'personalized', hasMore: true });
+  expect(first?.items.every(({ reasonCodes }) => reasonCodes.includes('preferred_category'))).toBe(true);
+  const { nextCursor, feedSessionId = '' } = first ?? {};
+  const second = await client.getPredictionForYou({ limit: 4, cursor: nextCursor ?? '', feedSessionId });
+  expect(second).toMatchObject({ feedSessionId, items: [{ rank: 5 }, {}, {}, {}] });
+  await client.reportPredictionEngagement({ events: [{ clientEventId: 'e1', type: 'open' }] });
+});
+
+test('a combo is quoted, signed and confirmed', async () => {
+  const { client, wallet } = trader;
+  const answer = await fetch(
+    'http://localhost:8787/api/v1/predictions/combos/markets?status=active&limit=20',
+  );
+  const { data } = (await answer.json()) as { data: UnifiedMarket[] };
+  const legs = [data[0], data.find(({ eventId }) => eventId !== data[0]?.eventId)].map((market) => {
+    const eligibility = market?.comboEligibility;
+    if (!market || eligibility?.state !== 'eligible') throw new Error('This market is no leg');
+    return { conditionId: market.chain.conditionId, positionId: eligibility.comboPositionIds[0] };
+  });
+  expect(await client.validateComboLegs({ legs })).toMatchObject({ status: 'valid', issues: [] });
+
+  const request = {
+    idempotencyKey: 'combo-1',
+    legPositionIds: legs.map(({ positionId }) => positionId),
+    direction: 'BUY',
+    side: 'YES',
+    requestedSize: { unit: 'notional', valueE6: '5000000' },
+    signerAddress: wallet.address,
+    makerAddress: wallet.address,
+    signatureType: 3,
+  } as const;
+  const quoted = await client.createComboRfq(
+    { ...request, legPositionIds: [...request.legPositionIds] },
+    'combo-1',
+  );
+  expect(quoted.status).toBe('quote_ready');
+  const { typedData } = quoted.quote as { typedData: object };
+  await client.submitComboSignature(
+    quoted.executionId,
+    { signature: await trader.sign(typedData) },
+    'combo-2',
+  );
+  trader.pass(10_000);
+  expect(await client.getComboExecution(quoted.executionId)).toMatchObject({ status: 'confirmed' });
+  expect(await client.cancelComboExecution(quoted.executionId, 'combo-3')).toEqual({ success: false });
+  expect((await client.getComboActivity({ address: wallet.address })).activity).toHaveLength(1);
+});
+
+test('the reads of the venue account answer', async () => {
+  const { client } = trader;
+  const reads = [
+    client.getRewards(),
+    client.getCurrentRebates({ date: '2026-03-02' }),
+    client.getPolymarketNotifications(),
+    client.getRelayerTransactions(),
+    client.getPolymarketApiKeys(),
+  ];
+  expect(await Promise.all(reads)).toEqual(reads.map(() => ({ data: [] })));
+});

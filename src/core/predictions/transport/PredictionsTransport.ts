@@ -1,0 +1,313 @@
+import { isRecord } from '@/core/records';
+import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { buildAddress, type Query } from './address';
+import { IDENTITY_ACCOUNTS_V2_CONTRACT_VERSION } from './contractVersions';
+import {
+  type ApiErrorPayload,
+  isAbort,
+  PredictionsApiError,
+  parseError,
+  parsePredictionsApiError,
+  withHttpFacts,
+} from './errors';
+import { startTimeLimit, type TimeLimit } from './timeLimit';
+
+export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+export interface PredictionsClientOptions {
+  baseUrl: string;
+  /** Time limit of each request in milliseconds; 0 or less means none. */
+  timeout: number;
+  getAccessToken?: () => Promise<string | null | undefined>;
+  /** Renews the token that a request was refused with. */
+  onTokenRefresh?: (refusedToken?: string) => Promise<string>;
+}
+
+export interface RequestOptions {
+  query?: Query;
+  headers?: Record<string, string>;
+  body?: unknown;
+  idempotencyKey?: string;
+  /** Replaces the client's time limit for this call. */
+  timeoutMs?: number;
+  signal?: AbortSignal;
+  /** Failures become `PredictionsApiError` instead of the plain `ApiErrorPayload`. */
+  structuredErrors?: boolean;
+  /** False: a refused token fails the call. Set for every write that must never be sent twice. */
+  refreshOnUnauthorized?: boolean;
+}
+
+export interface RequestV2Options {
+  query?: Query;
+  body?: unknown;
+  idempotencyKey?: string;
+  signal?: AbortSignal;
+  contractVersion?: string;
+  /** The one success status the call accepts. */
+  expectedStatus?: number;
+}
+
+export interface BinaryAnswer {
+  data: ArrayBuffer;
+  contentType: string | null;
+  filename?: string;
+}
+
+interface CallState {
+  responseObserved: boolean;
+  /** The token was refused, and could not be renewed. */
+  refused?: boolean;
+}
+
+const bearer = (token: string) => `Bearer ${token}`;
+
+function invalidV2Response(message = 'The V2 prediction response is invalid.'): PredictionsApiError {
+  return new PredictionsApiError({
+    message,
+    status: 502,
+    statusText: 'Bad Gateway',
+    code: 'INVALID_RESPONSE',
+    responseObserved: true,
+  });
+}
+
+/** How every call of the predictions client travels: version 1, version 2 and downloads. */
+export class PredictionsTransport {
+  readonly #options: PredictionsClientOptions;
+
+  constructor(options: PredictionsClientOptions) {
+    this.#options = options;
+  }
+
+  /**
+   * Version 1: JSON in, JSON out. `Answer` is the shape that the caller relies on; nothing is checked here.
+   */
+  async request<Answer = unknown>(
+    method: HttpMethod,
+    path: string,
+    options: RequestOptions = {},
+  ): Promise<Answer> {
+    const limitMs = options.timeoutMs ?? this.#options.timeout;
+    const state: CallState = { responseObserved: false };
+    // Without a time limit the caller's own signal goes to `fetch`; a controller would add nothing.
+    const limit = limitMs > 0 ? startTimeLimit(limitMs, options.signal) : undefined;
+    try {
+      return await this.#sendV1<Answer>(method, path, options, limit?.signal ?? options.signal, state);
+    } catch (failure) {
+      const cancelled =
+        isAbort(failure) || (options.signal?.aborted === true && failure === options.signal.reason);
+      throw options.structuredErrors
+        ? structuredFailure(failure, cancelled, state)
+        : plainFailure(failure, cancelled, limitMs, state);
+    } finally {
+      limit?.release();
+    }
+  }
+
+  async #sendV1<Answer>(
+    method: HttpMethod,
+    path: string,
+    options: RequestOptions,
+    signal: AbortSignal | undefined,
+    state: CallState,
+  ): Promise<Answer> {
+    const address = buildAddress(`${this.#options.baseUrl}/api/v1${path}`, options.query);
+    const { token, owner } = await this.#resolveSender();
+    const headers: Record<string, string> = { 'Content-Type': 'application/json', ...options.headers };
+    if (token) headers.Authorization = bearer(token);
+    if (options.idempotencyKey) headers['X-Idempotency-Key'] = options.idempotencyKey;
+    const init: RequestInit = { method, headers, signal };
+    if (options.body) init.body = JSON.stringify(options.body);
+
+    let response = await fetch(address, token ? init : { ...init, credentials: 'include' });
+    state.responseObserved = true;
+    if (response.status === 401 && options.refreshOnUnauthorized !== false && this.#options.onTokenRefresh) {
+      state.refused = true;
+      const renewed = await this.#renewToken(owner, token);
+      state.refused = false;
+      if (renewed) {
+        response = await fetch(address, {
+          ...init,
+          headers: { ...headers, Authorization: bearer(renewed) },
+        });
+      }
+    }
+    if (response.ok) return (await response.json()) as Answer;
+    throw options.structuredErrors ? await parsePredictionsApiError(response) : await parseError(response);
+  }
+
+  /** Version 2: JSON inside a `{data}` envelope, under a contract version. Never sent twice. */
+  async requestV2<Answer = unknown>(
+    method: HttpMethod,
+    path: string,
+    options: RequestV2Options = {},
+  ): Promise<Answer> {
+    const { token } = await this.#resolveSender();
+    if (!token) {
+      throw new PredictionsApiError({
+        message: 'A V2 bearer token is required.',
+        status: 401,
+        statusText: 'Unauthorized',
+        code: 'INVALID_ACCESS_TOKEN',
+        responseObserved: false,
+      });
+    }
+    const address = buildAddress(`${this.#options.baseUrl}/api/v2${path}`, options.query);
+    const headers: Record<string, string> = {
+      'Content-Type': 'application/json',
+      Authorization: bearer(token),
+      'X-Nuvra-Contract-Version': options.contractVersion ?? IDENTITY_ACCOUNTS_V2_CONTRACT_VERSION,
+    };
+    if (options.idempotencyKey) headers['Idempotency-Key'] = options.idempotencyKey;
+    const state: CallState = { responseObserved: false };
+    const limit = startTimeLimit(this.#options.timeout, options.signal);
+    const init: RequestInit = { method, headers, signal: limit.signal };
+    if (options.body !== undefined) init.body = JSON.stringify(options.body);
+    try {
+      const response = await fetch(address, init);
+      state.responseObserved = true;
+      return (await readV2(response, options.expectedStatus, limit)) as Answer;
+    } catch (failure) {
+      throw v2Failure(failure, limit, this.#options.timeout, state);
+    } finally {
+      limit.release();
+    }
+  }
+
+  /** Downloads a file over version 1. */
+  async requestBinary(
+    method: HttpMethod,
+    path: string,
+    options: Pick<RequestOptions, 'query' | 'body'> = {},
+  ): Promise<BinaryAnswer> {
+    const address = buildAddress(`${this.#options.baseUrl}/api/v1${path}`, options.query);
+    const { token } = await this.#resolveSender();
+    const headers: Record<string, string> = {};
+    if (options.body !== undefined) headers['Content-Type'] = 'application/json';
+    if (token) headers.Authorization = bearer(token);
+    const state: CallState = { responseObserved: false };
+    const limit = startTimeLimit(this.#options.timeout, undefined);
+    const init: RequestInit = { method, headers, signal: limit.signal };
+    if (options.body) init.body = JSON.stringify(options.body);
+    if (!token) init.credentials = 'include';
+    try {
+      const response = await fetch(address, init);
+      state.responseObserved = true;
+      if (!response.ok) throw await parseError(response);
+      const disposition = response.headers.get('Content-Disposition') ?? '';
+      const filename = /filename="?([^";]+)"?/i.exec(disposition)?.[1];
+      const answer = {
+        data: await response.arrayBuffer(),
+        contentType: response.headers.get('Content-Type'),
+      };
+      return filename === undefined ? answer : { ...answer, filename };
+    } catch (failure) {
+      throw plainFailure(failure, isAbort(failure), this.#options.timeout, state);
+    } finally {
+      limit.release();
+    }
+  }
+
+  /** The token to send with, and whose it is. A request begun by one person never leaves as another. */
+  async #resolveSender(): Promise<{ token: string | null; owner: WorkOwner }> {
+    const before = noteOwner();
+    const token = (await this.#options.getAccessToken?.()) || null;
+    // Nobody may become somebody while the stored session is restored; that is no change of person.
+    if (before.subject !== null) before.assertCurrent();
+    return { token, owner: noteOwner() };
+  }
+
+  /** A new token for the person who sent the refused request; nothing when they are gone by now. */
+  async #renewToken(owner: WorkOwner, refusedToken: string | null): Promise<string | undefined> {
+    if (!owner.isCurrent()) return undefined;
+    const renewed = await this.#options.onTokenRefresh?.(refusedToken ?? '');
+    return owner.isCurrent() ? renewed : undefined;
+  }
+}
+
+async function readV2(
+  response: Response,
+  expectedStatus: number | undefined,
+  limit: TimeLimit,
+): Promise<unknown> {
+  if (!response.ok) throw await parsePredictionsApiError(response);
+  if (expectedStatus !== undefined && response.status !== expectedStatus) {
+    throw invalidV2Response('The V2 prediction response status is invalid.');
+  }
+  let body: unknown;
+  try {
+    body = await response.json();
+  } catch (failure) {
+    throw limit.cause() ? failure : invalidV2Response();
+  }
+  if (!isRecord(body) || !Object.hasOwn(body, 'data')) throw invalidV2Response();
+  return body.data;
+}
+
+function structuredFailure(failure: unknown, cancelled: boolean, state: CallState): PredictionsApiError {
+  if (failure instanceof PredictionsApiError) return failure;
+  const lost = state.responseObserved ? 'INVALID_RESPONSE' : 'NETWORK_UNAVAILABLE';
+  return new PredictionsApiError({
+    message: 'Purchase response unavailable. Check the saved purchase status.',
+    status: state.responseObserved ? 502 : 0,
+    statusText: 'Purchase request unavailable',
+    code: cancelled || failure instanceof OwnerChangedError ? 'REQUEST_ABORTED' : lost,
+    responseObserved: state.responseObserved,
+  });
+}
+
+function plainFailure(failure: unknown, cancelled: boolean, limitMs: number, state: CallState): unknown {
+  const { responseObserved } = state;
+  if (cancelled) {
+    const payload: ApiErrorPayload = {
+      error: { code: 'TIMEOUT', message: `Request timeout after ${limitMs}ms` },
+    };
+    return withHttpFacts(payload, { status: 408, code: 'TIMEOUT', responseObserved });
+  }
+  if (isRecord(failure) && typeof failure.status === 'number') return failure;
+  return withHttpFacts(failure, { ...plainFacts(failure, state), responseObserved });
+}
+
+function plainFacts(failure: unknown, state: CallState): { status: number; code: string } {
+  if (state.refused) return { status: 401, code: 'INVALID_ACCESS_TOKEN' };
+  if (state.responseObserved) return { status: 502, code: 'INVALID_RESPONSE' };
+  return {
+    status: 0,
+    code: failure instanceof OwnerChangedError ? 'REQUEST_ABORTED' : 'NETWORK_UNAVAILABLE',
+  };
+}
+
+function v2Failure(failure: unknown, limit: TimeLimit, timeoutMs: number, state: CallState): unknown {
+  if (failure instanceof PredictionsApiError) return failure;
+  const { responseObserved } = state;
+  if (limit.cause() === 'timeout') {
+    return new PredictionsApiError({
+      message: `Request timeout after ${timeoutMs}ms`,
+      status: 408,
+      statusText: 'Request Timeout',
+      code: 'TIMEOUT',
+      responseObserved,
+      retryable: !responseObserved,
+    });
+  }
+  if (limit.cause() === 'caller') {
+    return new PredictionsApiError({
+      message: 'The V2 prediction request was aborted.',
+      status: 0,
+      statusText: 'Request Aborted',
+      code: 'REQUEST_ABORTED',
+      responseObserved,
+    });
+  }
+  if (failure instanceof TypeError && !responseObserved) {
+    return new PredictionsApiError({
+      message: 'The V2 prediction service could not be reached.',
+      status: 0,
+      statusText: 'Network Unavailable',
+      code: 'NETWORK_UNAVAILABLE',
+      responseObserved: false,
+      retryable: true,
+    });
+  }
+  return failure;
+}

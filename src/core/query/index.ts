@@ -1,0 +1,1 @@
+export { initializeStores, moneyMutation, queryClient } from './queryClient';

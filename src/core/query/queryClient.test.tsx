@@ -1,0 +1,107 @@
+import {
+  focusManager,
+  onlineManager,
+  QueryClientProvider,
+  useMutation,
+  useQuery,
+} from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { NuvraError } from '@/core/sdk/NuvraError';
+import { clearAfterSignOut } from '@/core/signOut';
+import { moneyMutation, queryClient } from '.';
+
+jest.mock('@/core/analytics/errors/handledErrors');
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  queryClient.clear();
+});
+
+test.each([
+  ['network', new NuvraError('Network error', 'NETWORK_ERROR', 0), 4, true],
+  ['server', new NuvraError('Broken', 'UNKNOWN_ERROR', 503), 4, true],
+  ['no status', new Error('Odd'), 4, true],
+  ['time-out of the SDK', new NuvraError('Request timeout', 'TIMEOUT', 408), 1, true],
+  ['not found', new NuvraError('No such market', 'NOT_FOUND', 404), 1, true],
+  ['signed out', new NuvraError('Authentication failed (/v1/me)', 'AUTH_FAILED', 401), 1, false],
+])('a query that fails with "%s"', async (_name, error, attempts, reported) => {
+  const queryFn = jest.fn().mockRejectedValue(error);
+  await expect(queryClient.fetchQuery({ queryKey: ['markets', 1], queryFn, retryDelay: 0 })).rejects.toBe(
+    error,
+  );
+  expect(queryFn).toHaveBeenCalledTimes(attempts);
+  expect(captureHandledError).toHaveBeenCalledTimes(reported ? 1 : 0);
+  if (reported) {
+    expect(captureHandledError).toHaveBeenCalledWith(error, {
+      location: 'queryClient.query',
+      level: 'warning',
+      deduplicate: true,
+      tags: { 'query.family': 'markets' },
+    });
+  }
+});
+
+test('a query may fail in silence, and a key without a family is called unknown', async () => {
+  const queryFn = () => Promise.reject(new NuvraError('No', 'NO', 404));
+  const retry = false;
+  await queryClient
+    .fetchQuery({ queryKey: ['quiet'], queryFn, retry, meta: { suppressGlobalError: true } })
+    .catch(() => undefined);
+  expect(captureHandledError).not.toHaveBeenCalled();
+  await queryClient.fetchQuery({ queryKey: [7], queryFn, retry }).catch(() => undefined);
+  expect(captureHandledError).toHaveBeenCalledWith(
+    expect.anything(),
+    expect.objectContaining({ tags: { 'query.family': 'unknown' } }),
+  );
+});
+
+test.each([
+  ['an ordinary mutation is tried twice', {}, 2],
+  ['one that moves money is tried once', moneyMutation, 1],
+])('%s, at once even when offline, and reported once', async (_name, options, attempts) => {
+  onlineManager.setOnline(false);
+  const mutationFn = jest.fn().mockRejectedValue(new NuvraError('Refused', 'NO', 400));
+  const { result } = renderHook(() => useMutation({ mutationFn, ...options, retryDelay: 0 }), { wrapper });
+  act(() => result.current.mutate());
+  await waitFor(() => expect(result.current.status).toBe('error'));
+  expect(mutationFn).toHaveBeenCalledTimes(attempts);
+  expect(captureHandledError).toHaveBeenCalledTimes(1);
+  onlineManager.setOnline(true);
+});
+
+test('signing out takes the data off the screens that are still open, and out of the cache', async () => {
+  const queryFn = jest.fn().mockResolvedValueOnce('balance of the first person');
+  const { result } = renderHook(() => useQuery({ queryKey: ['balance'], queryFn }), { wrapper });
+  await waitFor(() => expect(result.current.data).toBe('balance of the first person'));
+
+  queryFn.mockReturnValue(new Promise(() => undefined));
+  queryClient.setQueryData(['closed screen'], 'secret');
+  await act(async () => void (await clearAfterSignOut()));
+  await waitFor(() => expect(result.current.data).toBeUndefined());
+  expect(queryClient.getQueryData(['closed screen'])).toBeUndefined();
+  expect(queryClient.getQueryData(['balance'])).toBeUndefined();
+});
+
+test('an open query is read anew when the network returns, fresh or not, but not when the app does', async () => {
+  const queryFn = jest.fn().mockResolvedValue(1);
+  const { result } = renderHook(() => useQuery({ queryKey: ['prices'], queryFn }), { wrapper });
+  await waitFor(() => expect(result.current.isSuccess).toBe(true));
+
+  await act(async () => {
+    focusManager.setFocused(false);
+    focusManager.setFocused(true);
+  });
+  expect(queryFn).toHaveBeenCalledTimes(1);
+
+  await act(async () => {
+    onlineManager.setOnline(false);
+    onlineManager.setOnline(true);
+  });
+  await waitFor(() => expect(queryFn).toHaveBeenCalledTimes(2));
+});
+
+function wrapper({ children }: { children: ReactNode }) {
+  return <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>;
+}

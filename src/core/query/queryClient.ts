@@ -1,0 +1,68 @@
+import { CancelledError, QueryCache, QueryClient, type QueryKey } from '@tanstack/react-query';
+import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { isRecord, readNumber } from '@/core/records';
+import { onSignedOut } from '@/core/signOut';
+
+const MINUTE_MS = 60_000;
+const MOST_RETRIES = 3;
+
+/**
+ * The app's one cache of server data. A query key begins with the family of its data ("portfolio").
+ * A query with `meta: { suppressGlobalError: true }` fails without a report.
+ */
+export const queryClient = new QueryClient({
+  queryCache: new QueryCache({
+    onError(error, query) {
+      if (error instanceof CancelledError || query.meta?.suppressGlobalError === true) return;
+      // Signed out elsewhere: the session deals with it.
+      if (error.message?.includes('Authentication failed')) return;
+      captureHandledError(error, {
+        location: 'queryClient.query',
+        level: 'warning',
+        deduplicate: true,
+        tags: { 'query.family': familyOf(query.queryKey) },
+      });
+    },
+  }),
+  defaultOptions: {
+    queries: {
+      staleTime: 5 * MINUTE_MS,
+      gcTime: 10 * MINUTE_MS,
+      retry: shouldRetryQuery,
+      refetchOnWindowFocus: false,
+      refetchOnReconnect: 'always',
+    },
+    mutations: {
+      // What a person asks for is tried at once, not whenever the network returns.
+      networkMode: 'always',
+      retry: 1,
+      onError: (error) => captureHandledError(error, { location: 'queryClient.mutation', level: 'warning' }),
+    },
+  },
+});
+
+/**
+ * Spread this into every mutation that signs, orders, pays, claims or posts. When its answer is lost, the
+ * work may be done all the same, and trying again would do it twice.
+ */
+export const moneyMutation = { retry: false } as const;
+
+/** An answer in the 400s stays the same however often one asks; anything else may pass. */
+export function shouldRetryQuery(retriesMade: number, error: unknown): boolean {
+  const status = isRecord(error) ? readNumber(error.status) : undefined;
+  if (status !== undefined && status >= 400 && status <= 499) return false;
+  return retriesMade < MOST_RETRIES;
+}
+
+/** Start-up hook of the client stores; they need none. */
+export function initializeStores(): void {}
+
+onSignedOut('server data', () => {
+  // Screens that are still open lose their data first; clearing alone would leave it on them.
+  for (const query of queryClient.getQueryCache().getAll()) query.reset();
+  queryClient.clear();
+});
+
+function familyOf([family]: QueryKey): string {
+  return typeof family === 'string' ? family : 'unknown';
+}

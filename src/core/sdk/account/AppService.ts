@@ -1,0 +1,125 @@
+import { segment } from '@/core/backendPaths';
+import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { BaseService } from '../BaseService';
+import { NuvraError } from '../NuvraError';
+
+/** How long banners and the spotlight are shown without asking again. */
+const CONTENT_LIFETIME = 300000;
+
+export interface Banner extends UnknownRecord {
+  isActive: boolean;
+  /** Higher comes first. */
+  priority: number;
+  createdAt: string;
+}
+
+export interface Spotlight extends UnknownRecord {
+  token: UnknownRecord;
+}
+
+interface Held<Content> {
+  content: Content;
+  storedAt: number;
+}
+
+/** App content and server settings: token categories, feedback, RPC addresses, banners, the spotlighted token. */
+export class AppService extends BaseService {
+  private banners: Held<Banner[]> | undefined;
+  private spotlight: Held<Spotlight | null> | undefined;
+
+  getCategories(): Promise<unknown> {
+    return this.get('/categories');
+  }
+
+  getTokensByCategory(categoryId: string | number): Promise<unknown> {
+    return this.get(`/category/${segment(categoryId)}/tokens`);
+  }
+
+  fetchCategoriesAnalysis(): Promise<unknown> {
+    return this.get('/categories/analytics');
+  }
+
+  submitFeedback(feedback: UnknownRecord): Promise<unknown> {
+    return this.post('/submitFeedback', feedback);
+  }
+
+  /** The usable RPC addresses of each chain. Never fails: without an answer there are none. */
+  async getRpcEndpoints(): Promise<Record<string, string[]>> {
+    try {
+      return readRpcEndpoints(await this.get('/config/rpc-endpoints'));
+    } catch {
+      return {};
+    }
+  }
+
+  /** The banners to show, most important first. An outage of the server leaves the last ones in place. */
+  async getBanners(): Promise<Banner[]> {
+    if (isYoung(this.banners)) return this.banners.content;
+    try {
+      const { banners } = await this.get<{ banners: Banner[] }>('/banners');
+      const content = banners
+        .filter((banner) => banner.isActive)
+        .sort((a, b) => b.priority - a.priority || Date.parse(b.createdAt) - Date.parse(a.createdAt));
+      this.banners = { content, storedAt: Date.now() };
+      return content;
+    } catch (error) {
+      return contentDuringOutage(error, this.banners, []);
+    }
+  }
+
+  /** The spotlighted token, or null when there is none. */
+  async getSpotlightToken(): Promise<Spotlight | null> {
+    if (isYoung(this.spotlight)) return this.spotlight.content;
+    try {
+      const body = await this.get<Partial<Spotlight>>('/spotlight');
+      const content = body.token ? { ...body, token: body.token } : null;
+      this.spotlight = { content, storedAt: Date.now() };
+      return content;
+    } catch (error) {
+      return contentDuringOutage(error, this.spotlight, null);
+    }
+  }
+
+  clearBannersCache(): void {
+    this.banners = undefined;
+  }
+
+  clearSpotlightCache(): void {
+    this.spotlight = undefined;
+  }
+
+  clearContentCache(): void {
+    this.clearBannersCache();
+    this.clearSpotlightCache();
+  }
+}
+
+function isYoung<Content>(held: Held<Content> | undefined): held is Held<Content> {
+  return held !== undefined && Date.now() - held.storedAt < CONTENT_LIFETIME;
+}
+
+/** A server that is down leaves the last content in place; a refusal or a missing network shows nothing. */
+function contentDuringOutage<Content>(
+  error: unknown,
+  held: Held<Content> | undefined,
+  nothing: Content,
+): Content {
+  if (!(error instanceof NuvraError)) throw error;
+  if (error.status < 500) return nothing;
+  if (held) return held.content;
+  throw error;
+}
+
+function readRpcEndpoints(body: unknown): Record<string, string[]> {
+  const payload = isRecord(body) ? (body.data ?? body) : body;
+  const endpoints: Record<string, string[]> = {};
+  if (!isRecord(payload)) return endpoints;
+  for (const [chain, list] of Object.entries(payload)) {
+    if (!Array.isArray(list)) continue;
+    const addresses = list
+      .map((item: unknown) => readText(item)?.trim())
+      .filter((address): address is string => Boolean(address));
+    if (addresses.length > 0) endpoints[chain] = [...new Set(addresses)];
+  }
+  return endpoints;
+}

@@ -1,0 +1,36 @@
+import { renderHook } from '@testing-library/react';
+import type { ContextType, PropsWithChildren } from 'react';
+import { AuthContext } from '@/core/auth/AuthProvider';
+import { provideSignInPrompt, useGuestGuard } from './useGuestGuard';
+
+const openPrompt = jest.fn();
+beforeEach(() => {
+  openPrompt.mockReset();
+  provideSignInPrompt(openPrompt);
+});
+
+function guardFor(person: { isAuthenticated: boolean; isGuestMode: boolean }) {
+  // Only these two are read of the whole context.
+  const auth = person as NonNullable<ContextType<typeof AuthContext>>;
+  const wrapper = ({ children }: PropsWithChildren) => <AuthContext value={auth}>{children}</AuthContext>;
+  const options = { actionContext: 'Swap tokens', promptTitle: 'Join in' };
+  return renderHook(() => useGuestGuard(options), { wrapper }).result.current;
+}
+
+test.each([
+  ['a signed-in person', { isAuthenticated: true, isGuestMode: false }, 'ran', true, 0],
+  ['a guest', { isAuthenticated: false, isGuestMode: true }, undefined, false, 2],
+  ['somebody whose profile still loads', { isAuthenticated: false, isGuestMode: false }, 'ran', false, 0],
+])('%s', (_, person, result, mayAct, prompts) => {
+  const guard = guardFor(person);
+  const action = jest.fn((_amount: number) => 'ran');
+  expect(guard.guardAction(action)(5)).toBe(result);
+  expect(action.mock.calls).toEqual(result ? [[5]] : []);
+  expect(guard.requireAuth('Add funds')).toBe(mayAct);
+  expect(guard.canAct).toBe(mayAct);
+  expect(openPrompt).toHaveBeenCalledTimes(prompts);
+  if (prompts > 0) {
+    expect(openPrompt).toHaveBeenNthCalledWith(1, { actionContext: 'Swap tokens', title: 'Join in' });
+    expect(openPrompt).toHaveBeenNthCalledWith(2, { actionContext: 'Add funds', title: 'Join in' });
+  }
+});

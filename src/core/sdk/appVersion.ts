@@ -1,0 +1,65 @@
+import { type QueryClient, queryOptions, useQuery } from '@tanstack/react-query';
+import { isRecord, type UnknownRecord } from '@/core/records';
+import { BaseService } from './BaseService';
+import { createPersistedReadCache } from './caches/persistedReadCache';
+import { API_TIMEOUT, SERVER_URL } from './environment';
+
+/** What the backend says about versions of the app, and which features are on. */
+export interface AppVersionRecord extends UnknownRecord {
+  features?: Record<string, boolean | null>;
+  /** An over-the-air update is required. */
+  forceOTA?: boolean;
+  /** Lowest store version that may still run. */
+  minRequiredVersion?: string;
+  /** Newest version in the Android store. */
+  android?: string;
+  /** Shown with a forced update. */
+  message?: string;
+}
+
+export const appVersionQueryKey = ['app-versions'] as const;
+
+const cache = createPersistedReadCache({
+  storageKey: 'app-versions.v1',
+  maxAge: 7 * 24 * 3600000,
+  maxEntries: 1,
+});
+
+// The record is public and needed before anybody has signed in, so it is asked for without a token.
+const backend = new BaseService({
+  getConfig: () => ({ baseUrl: SERVER_URL, timeout: API_TIMEOUT }),
+  getAccessToken: async () => null,
+});
+
+/** The record, or null when the answer holds none. Read it through `appVersionQuery`, which keeps the last good one. */
+export async function fetchAppVersionData(): Promise<AppVersionRecord | null> {
+  const body = await backend.get('/app-versions');
+  return isRecord(body) && isRecord(body.data) ? body.data : null;
+}
+
+const saysSomething = (record: AppVersionRecord | null) => record !== null && Object.keys(record).length > 0;
+
+/**
+ * The one query for the record, also for whoever only wants its versions. An empty answer never replaces a good
+ * record, or every feature would go off at once.
+ */
+export const appVersionQuery = queryOptions<AppVersionRecord | null>({
+  queryKey: appVersionQueryKey,
+  ...cache.initialData<AppVersionRecord>(appVersionQueryKey),
+  async queryFn({ client }) {
+    const record = await cache.fetch(appVersionQueryKey, fetchAppVersionData, { usable: saysSomething });
+    const held = client.getQueryData<AppVersionRecord | null>(appVersionQueryKey);
+    if (held && !saysSomething(record)) throw new Error('CACHED_READ_REFRESH_UNAVAILABLE');
+    return record;
+  },
+  staleTime: 300000,
+  gcTime: 600000,
+});
+
+export function prefetchAppVersionData(client: QueryClient): Promise<void> {
+  return client.prefetchQuery(appVersionQuery);
+}
+
+export function useAppVersionData() {
+  return useQuery(appVersionQuery);
+}

@@ -1,0 +1,102 @@
+import { NuvraError } from '@/core/sdk/NuvraError';
+import { fastStore } from '@/platform/storage';
+import { createPersistedReadCache } from './persistedReadCache';
+import { clearDiscoveryCache, historyCache, marketFeedCacheFor } from './readCaches';
+
+const storageKey = 'test.reads';
+const hour = 3600000;
+const create = (options = {}) => createPersistedReadCache({ storageKey, maxAge: hour, ...options });
+const answering = (answer: unknown) => async () => answer;
+const storedKeys = () =>
+  (JSON.parse(fastStore.getString(storageKey) ?? '[]') as { key: string }[]).map(({ key }) => key);
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: 1700000000000 });
+  fastStore.remove(storageKey);
+});
+afterEach(() => jest.useRealTimers());
+
+test('an answer survives a restart until it is too old, whatever the order of the key’s members', async () => {
+  await create().fetch(['markets', { sort: 'volume', page: 1 }], answering({ total: 3 }));
+  const restarted = create();
+  const options = restarted.initialData(['markets', { page: 1, sort: 'volume' }]);
+  expect(options.initialData()).toEqual({ total: 3 });
+  expect(options.initialDataUpdatedAt()).toBe(1700000000000);
+  expect(restarted.firstPage(['markets', { page: 1, sort: 'volume' }], 0).initialData()).toEqual({
+    pages: [{ total: 3 }],
+    pageParams: [0],
+  });
+  jest.setSystemTime(1700000000000 + hour - 1);
+  expect(options.initialData()).toBeDefined();
+  jest.setSystemTime(1700000000000 + hour);
+  expect(options.initialData()).toBeUndefined();
+  jest.setSystemTime(1699999999999);
+  expect(options.initialData()).toBeUndefined();
+});
+
+test('the newest answers stay when there are too many, or they grow too long', async () => {
+  const few = create({ maxEntries: 2 });
+  for (const name of ['a', 'b', 'c', 'b']) await few.fetch([name], answering(name));
+  expect(storedKeys()).toEqual(['["b"]', '["c"]']);
+
+  const narrow = create({ maxLength: 200 });
+  await narrow.fetch(['long'], answering('x'.repeat(100)));
+  expect(storedKeys()).toEqual(['["long"]']);
+  await expect(narrow.fetch(['endless'], answering('x'.repeat(199)))).resolves.toHaveLength(199);
+  expect(storedKeys()).toEqual(['["long"]']);
+  expect((fastStore.getString(storageKey) ?? '').length).toBeLessThanOrEqual(200);
+});
+
+test('a damaged or oversized entry counts as empty and is replaced by the next answer', async () => {
+  for (const text of ['{not json', '{"a":1}', '[1,{"key":"[\\"a\\"]"}]', `[${'1,'.repeat(200)}1]`]) {
+    fastStore.set(storageKey, text);
+    const cache = create({ maxLength: 200 });
+    expect(cache.read(['a'])).toBeUndefined();
+    await cache.fetch(['a'], answering('good'));
+    expect(cache.read(['a'])?.data).toBe('good');
+  }
+});
+
+test.each([
+  [404, false],
+  [401, false],
+  [500, true],
+  [0, true],
+])('after a failure with status %p an older answer is kept: %p', async (status, kept) => {
+  const cache = create();
+  await cache.fetch(['a'], answering('old'));
+  const failure = new NuvraError('refused', 'UNKNOWN_ERROR', status);
+  await expect(cache.fetch(['a'], () => Promise.reject(failure))).rejects.toBe(failure);
+  expect(cache.read(['a']) !== undefined).toBe(kept);
+});
+
+test('an unusable answer never replaces a good one', async () => {
+  const cache = create();
+  const usable = (answer: unknown) => answer !== null;
+  await expect(cache.fetch(['a'], answering(null), { usable })).resolves.toBeNull();
+  await cache.fetch(['a'], answering('good'), { usable });
+  await expect(cache.fetch(['a'], answering(null), { usable })).rejects.toThrow(
+    'CACHED_READ_REFRESH_UNAVAILABLE',
+  );
+  expect(cache.read(['a'])?.data).toBe('good');
+});
+
+test('what was asked for before a sign-out is not kept after it', async () => {
+  const cache = create();
+  let arrive: (answer: string) => void = () => undefined;
+  const late = cache.fetch(['a'], () => new Promise<string>((resolve) => (arrive = resolve)));
+  cache.clear();
+  arrive('of the person before');
+  await expect(late).resolves.toBe('of the person before');
+  expect(fastStore.getString(storageKey)).toBeUndefined();
+});
+
+test('clearing the discovery caches also reaches feeds that this run never opened', async () => {
+  await marketFeedCacheFor('for-you').fetch(['feed'], answering(['mine']));
+  await historyCache.fetch(['history'], answering(['mine']));
+  fastStore.set('discovery.marketFeed.earlier.v2', '[]');
+  clearDiscoveryCache();
+  expect(
+    fastStore.keys().filter((key) => key.startsWith('discovery.') || key.startsWith('portfolio.')),
+  ).toEqual([]);
+});

@@ -1,0 +1,37 @@
+import { isRecord, parseJson } from '@/core/records';
+import { asyncStorage } from '@/platform/asyncStorage';
+
+export interface StoredSnapshot<Data> {
+  data: Data;
+  /** When it was written, in milliseconds since the epoch. */
+  timestamp: number;
+}
+
+/** Reads one kept answer; whatever is missing or damaged reads as null. */
+export async function loadSnapshot<Data>(storageKey: string): Promise<StoredSnapshot<Data> | null> {
+  try {
+    const record = parseJson((await asyncStorage.getItem(storageKey)) ?? '');
+    if (!isRecord(record) || !record.data || typeof record.timestamp !== 'number') return null;
+    return { data: record.data as Data, timestamp: record.timestamp };
+  } catch {
+    return null;
+  }
+}
+
+/** Writes an answer with the present time. A failure is ignored: it is only a copy. */
+export async function saveSnapshot(storageKey: string, data: unknown): Promise<void> {
+  try {
+    await asyncStorage.setItem(storageKey, JSON.stringify({ data, timestamp: Date.now() }));
+  } catch {
+    // The next save tries again.
+  }
+}
+
+export async function clearSnapshots(prefix: string): Promise<void> {
+  try {
+    const keys = await asyncStorage.getAllKeys();
+    await asyncStorage.multiRemove(keys.filter((key) => key.startsWith(prefix)));
+  } catch {
+    // Snapshots that stay behind belong to a scope that nobody else reads.
+  }
+}

@@ -1,0 +1,69 @@
+import { segment } from '@/core/backendPaths';
+import { BaseService } from '../BaseService';
+import { invalidParameter } from '../NuvraError';
+
+/** The bridge's own record of one request; `status` says how far it is. */
+export interface RelayStatus {
+  status: string;
+  [field: string]: unknown;
+}
+
+const SETTLED = ['success', 'failure', 'refund', 'refunded'];
+
+/** Moving value between chains over the Relay bridge. */
+export class BridgeService extends BaseService {
+  getQuote(request: object): Promise<unknown> {
+    return this.post('/relay/quote', request);
+  }
+
+  getChains(): Promise<unknown> {
+    return this.get('/relay/chains');
+  }
+
+  getCurrencies(request: object): Promise<unknown> {
+    return this.post('/relay/currencies', request);
+  }
+
+  async getDepositAddressQuote(request: { refundTo: string; [field: string]: unknown }): Promise<unknown> {
+    if (!request?.refundTo) throw invalidParameter('refundTo is required for deposit address quotes');
+    return this.post('/relay/deposit-address-quote', request);
+  }
+
+  async getStatus(requestId: string): Promise<RelayStatus> {
+    if (!requestId) throw invalidParameter('requestId is required to fetch Relay status');
+    return this.get(`/relay/status/${segment(requestId)}`);
+  }
+
+  /** Reads until the bridge has settled or the time is up; the last record read may be an unsettled one. */
+  async pollStatus(
+    requestId: string,
+    { intervalMs = 2500, timeoutMs = 120000 }: { intervalMs?: number; timeoutMs?: number } = {},
+  ): Promise<RelayStatus> {
+    if (!requestId) throw invalidParameter('requestId is required to poll Relay status');
+    const interval = Math.max(intervalMs, 1);
+    const deadline = Date.now() + Math.max(timeoutMs, 0);
+    for (;;) {
+      const record = await this.getStatus(requestId);
+      const remaining = deadline - Date.now();
+      if (SETTLED.includes(record.status) || remaining <= 0) return record;
+      await new Promise((resolve) => setTimeout(resolve, Math.min(interval, remaining)));
+      if (Date.now() >= deadline) return record;
+    }
+  }
+
+  async getAppFeeBalances(claimAddress: string): Promise<unknown> {
+    if (!claimAddress) throw invalidParameter('claimAddress is required to fetch app fee balances');
+    return this.get(`/relay/app-fees/${segment(claimAddress)}/balances`);
+  }
+
+  async claimAppFees(
+    claimAddress: string,
+    request: { chainId: number; currency: string; recipient: string; [field: string]: unknown },
+  ): Promise<unknown> {
+    if (!claimAddress) throw invalidParameter('claimAddress is required to claim app fees');
+    if (!request?.chainId || !request.currency || !request.recipient) {
+      throw invalidParameter('chainId, currency and recipient are required to claim app fees');
+    }
+    return this.post(`/relay/app-fees/${segment(claimAddress)}/claim`, request);
+  }
+}

@@ -1,0 +1,42 @@
+export type XPAction = 'swap' | 'onramp' | 'offramp';
+
+/** What each dollar earns, from `min` dollars up to, not including, `max`. */
+export interface XPTier {
+  min: number;
+  max?: number | null;
+  xpPerDollar: number;
+}
+
+export interface XPConfig {
+  /** The most that one action can earn. */
+  capPerActionXp: number;
+  tiers: Record<XPAction, XPTier[]>;
+}
+
+const sorted = (tiers: readonly XPTier[]) => [...tiers].sort((a, b) => a.min - b.min);
+
+/** Estimates on the device what a swap, purchase or sale will earn. */
+export class XPCalculator {
+  private readonly config: XPConfig;
+
+  /** Fails when one of the three tier lists is missing. */
+  constructor({ capPerActionXp, tiers }: XPConfig) {
+    const { swap, onramp, offramp } = tiers;
+    this.config = {
+      capPerActionXp,
+      tiers: { swap: sorted(swap), onramp: sorted(onramp), offramp: sorted(offramp) },
+    };
+  }
+
+  quote(action: XPAction, usdAmount: number): { xp: number; tier?: XPTier } {
+    const { tiers, capPerActionXp } = this.config;
+    if (!(usdAmount > 0) || !Object.hasOwn(tiers, action)) return { xp: 0 };
+    const tier = tiers[action].find(({ min, max }) => min <= usdAmount && (max == null || usdAmount < max));
+    if (!tier) return { xp: 0 };
+    return { xp: Math.min(Math.floor(usdAmount * tier.xpPerDollar), capPerActionXp), tier };
+  }
+
+  getConfig(): XPConfig {
+    return this.config;
+  }
+}

@@ -1,0 +1,66 @@
+import { ed25519 } from '@noble/curves/ed25519.js';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
+import { base58 } from '@scure/base';
+import type { SecureStorageAdapter } from '../secureStorage';
+import { deriveEd25519 } from './seedKeys';
+import { ERROR_MESSAGES, WalletService } from './WalletService';
+
+const phrase = `${'abandon '.repeat(11)}about`;
+const challenge = '00ff10';
+
+function createService() {
+  const stored = new Map<string, string>();
+  const storage: SecureStorageAdapter = {
+    storeSecureValue: async (key, value) => void stored.set(key, value),
+    getSecureValue: async (key) => stored.get(key) ?? null,
+    removeSecureValue: async (key) => void stored.delete(key),
+    getItemAsync: async (key) => stored.get(key) ?? null,
+    setItemAsync: async (key, value) => void stored.set(key, value),
+    deleteItemAsync: async (key) => void stored.delete(key),
+  };
+  const sdk = {
+    getConfig: () => ({ baseUrl: 'http://localhost:8787/api' }),
+    getAccessToken: async () => null,
+  };
+  return { service: new WalletService(sdk, storage), stored };
+}
+
+test('ed25519 keys follow the published test vector', () => {
+  const key = deriveEd25519(hexToBytes('000102030405060708090a0b0c0d0e0f'), "m/0'/1'/2'/2'/1000000000'");
+  expect(bytesToHex(key)).toBe('8f94d394a8e8fd6b1bc2f3f49f5c47e385281d5c17e65324b0f62483e37e8793');
+});
+
+test('a phrase opens the accounts that other wallets show for it, and signs the challenge', async () => {
+  const { service, stored } = createService();
+  const { solanaAccount, bnbAccount, ...proof } = await service.importWallets(phrase, false, challenge);
+  expect(solanaAccount.address).toBe('HAgk14JpMQLgt6rVgv7cBQFJWFto5Dqxi472uT3DKpqk');
+  expect(bnbAccount.address).toBe('0x9858EfFD232B4033E47d90003D41EC34EcaEda94');
+  const isSigned = ed25519.verify(
+    base58.decode(proof.signatureBase58),
+    hexToBytes(challenge),
+    base58.decode(proof.publicKeyBase58),
+  );
+  expect(isSigned).toBe(true);
+  expect(stored.get('mnemonic')).toBe(phrase);
+  expect((await service.restoreWallet({ challenge })).publicKeyBase58).toBe(proof.publicKeyBase58);
+});
+
+test('a mistyped phrase never replaces the one that is kept', async () => {
+  const { service, stored } = createService();
+  const { publicKeyBase58 } = await service.walletSetup({ challenge });
+  const kept = stored.get('mnemonic');
+  await expect(service.importWallets('abandon '.repeat(12).trim(), false, challenge)).rejects.toThrow(
+    ERROR_MESSAGES.IMPORT_FAILED,
+  );
+  await expect(service.importWallets('', false, challenge)).rejects.toThrow('No Mnemonic');
+  expect(stored.get('mnemonic')).toBe(kept);
+  expect((await service.restoreWallet({ challenge })).publicKeyBase58).toBe(publicKeyBase58);
+});
+
+test('without a stored phrase there is nothing to restore', async () => {
+  const { service } = createService();
+  const log = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  await expect(service.restoreWallet({ challenge })).rejects.toThrow(ERROR_MESSAGES.NO_WALLET);
+  expect(log).toHaveBeenCalledWith(`Wallet Restoration Failed: ${ERROR_MESSAGES.NO_WALLET}`);
+  log.mockRestore();
+});

@@ -1,0 +1,100 @@
+import { isRecord, parseJson, type UnknownRecord } from '@/core/records';
+import { env } from '@/core/sdk/environment';
+
+/** The identity service's answer. A refusal is an answer, too: `success` false with a text for the person. */
+export interface AuthEnvelope {
+  success?: boolean;
+  data?: UnknownRecord;
+  error?: string;
+}
+
+export type RefreshEnvelope = AuthEnvelope & { statusCode: number };
+export type SocialProvider = 'google' | 'apple';
+
+const REFRESH_TIMEOUT_MS = 20000;
+const REVOKE_TIMEOUT_MS = 10000;
+const JSON_BODY = { 'Content-Type': 'application/json' };
+const RENEWABLE = { 'X-Nuvra-Session-Protocol': 'renewable' };
+
+const endpoint = (name: string) => `${env.MPC_API_URL}/api/v1/auth/${name}`;
+
+function readEnvelope(answer: unknown): AuthEnvelope {
+  if (!isRecord(answer)) return {};
+  return {
+    success: answer.success === true,
+    data: isRecord(answer.data) ? answer.data : undefined,
+    error: typeof answer.error === 'string' ? answer.error : undefined,
+  };
+}
+
+async function open(name: string, body: UnknownRecord): Promise<AuthEnvelope> {
+  const response = await fetch(endpoint(name), {
+    method: 'POST',
+    headers: { ...JSON_BODY, ...RENEWABLE },
+    body: JSON.stringify(body),
+  });
+  return readEnvelope(await response.json());
+}
+
+/** Gives up after the time limit; the request then fails with the abort error. */
+async function withTimeLimit<Result>(
+  limitMs: number,
+  work: (signal: AbortSignal) => Promise<Result>,
+): Promise<Result> {
+  const controller = new AbortController();
+  const timer = setTimeout(() => controller.abort(), limitMs);
+  try {
+    return await work(controller.signal);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** Has a one-time code sent to this address. */
+export const requestOTP = (email: string) => open('otp/request', { email });
+
+export const verifyOTP = (email: string, code: string) => open('otp/verify', { email, code });
+
+export const verifySocialToken = (provider: SocialProvider, idToken: string) =>
+  open('social/verify', { provider, idToken });
+
+/** Renews the access token. An answer that can't be read counts as a refusal with its status. */
+export function refreshMPCToken(
+  accessToken: string | null,
+  refreshToken: string | null,
+  requestId?: string | null,
+): Promise<RefreshEnvelope> {
+  return withTimeLimit(REFRESH_TIMEOUT_MS, async (signal) => {
+    const response = await fetch(endpoint('refresh'), {
+      method: 'POST',
+      headers: {
+        ...JSON_BODY,
+        ...(accessToken ? { Authorization: `Bearer ${accessToken}` } : {}),
+        ...RENEWABLE,
+      },
+      body: refreshToken ? JSON.stringify({ refreshToken, requestId: requestId ?? undefined }) : undefined,
+      signal,
+    });
+    const answer = parseJson(await response.text());
+    const unreadable = { success: false, error: response.statusText || 'Failed to refresh MPC token' };
+    return { ...(answer === undefined ? unreadable : readEnvelope(answer)), statusCode: response.status };
+  });
+}
+
+export async function getMPCUser(accessToken: string): Promise<AuthEnvelope> {
+  const response = await fetch(endpoint('me'), { headers: { Authorization: `Bearer ${accessToken}` } });
+  return readEnvelope(await response.json());
+}
+
+/** Ends a session at the service. Fails unless the service says that it is done. */
+export function revokeMPCSession(refreshToken: string): Promise<void> {
+  return withTimeLimit(REVOKE_TIMEOUT_MS, async (signal) => {
+    const response = await fetch(endpoint('logout'), {
+      method: 'POST',
+      headers: JSON_BODY,
+      body: JSON.stringify({ refreshToken }),
+      signal,
+    });
+    if (!response.ok) throw new Error('Wallet session revocation unavailable');
+  });
+}

@@ -1,0 +1,336 @@
+import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
+import {
+  createGate,
+  createKeychain,
+  type Keychain,
+  type StartedApp,
+  settle,
+  startApp,
+} from './startedApp.fixture';
+
+const RECORD = 'nuvra_session_v1';
+const PENDING = 'nuvra_session_pending_revoke';
+const MINUTE = 60_000;
+
+let now: number;
+let sandbox: ConnectedSandbox;
+let keychain: Keychain;
+let app: StartedApp;
+/** What was asked of the identity service: the path's last part and the body. */
+let asked: { path: string; body: { refreshToken?: string; requestId?: string } }[];
+
+beforeEach(() => {
+  now = 1_800_000_000_000;
+  jest.spyOn(Date, 'now').mockImplementation(() => now);
+  localStorage.clear();
+  sandbox = connectSandbox({ now: () => now });
+  const reach = globalThis.fetch;
+  asked = [];
+  globalThis.fetch = (input, init) => {
+    const body: unknown = init?.body ? JSON.parse(String(init.body)) : {};
+    asked.push({ path: String(input).replace(/^.*\/auth\//, ''), body: body as { refreshToken?: string } });
+    return reach(input, init);
+  };
+  keychain = createKeychain();
+  app = startApp(keychain);
+});
+afterEach(() => {
+  sandbox.disconnect();
+  jest.restoreAllMocks();
+});
+
+async function codeFor(email: string): Promise<string> {
+  await app.requestOTP(email);
+  return sandbox.told.at(-1)?.slice(-6) ?? '';
+}
+const signIn = async (email = 'ada@example.com') => app.signInWithOtp(email, await codeFor(email));
+const stored = () => JSON.parse(keychain.items.get(RECORD) ?? 'null');
+const renewals = () => asked.filter(({ path }) => path === 'refresh');
+const isOpen = async (refreshToken: string) => {
+  const answer = await sandbox.fetch('http://localhost:8787/api/v1/auth/refresh', {
+    method: 'POST',
+    body: JSON.stringify({ refreshToken, requestId: 'test' }),
+  });
+  return answer.ok;
+};
+
+describe('signing in and staying signed in', () => {
+  test('a person stays signed in over restarts and renewals, whatever time has passed', async () => {
+    await app.restore();
+    expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'no_session' });
+    const result = await signIn();
+    expect(result).toMatchObject({ email: 'ada@example.com', isNewUser: true });
+    expect(app.events).toEqual([
+      {
+        name: 'auth_login_completed',
+        properties: { auth_method: 'email_otp', wallet_type: 'mpc', account_state: 'new' },
+      },
+    ]);
+
+    for (let day = 0; day < 3; day += 1) {
+      now += 24 * 60 * MINUTE;
+      app = startApp(keychain);
+      const tokens = await Promise.all(Array.from({ length: 10 }, () => app.getAccessToken()));
+      expect(app.getSessionState()).toMatchObject({ status: 'signed_in', subject: result.subject });
+      expect(new Set(tokens).size).toBe(1);
+      expect(renewals()).toHaveLength(day + 1);
+      expect(app.isRefusalFinal(tokens[0] ?? '')).toBe(true);
+    }
+    expect(keychain.calls.filter((call) => call === `get ${RECORD}`)).toHaveLength(4);
+  });
+
+  test('a token is renewed from one minute before its end', async () => {
+    await signIn();
+    now = stored().expiresAt - MINUTE - 1;
+    await app.getAccessToken();
+    expect(renewals()).toHaveLength(0);
+    now += 1;
+    await app.getAccessToken();
+    expect(renewals()).toHaveLength(1);
+  });
+
+  test('a wrong code, and an answer without a renewable session, sign nobody in', async () => {
+    await app.restore();
+    await codeFor('ada@example.com');
+    await expect(app.signInWithOtp('ada@example.com', 'wrong!')).rejects.toThrow(
+      'That code is wrong or has expired',
+    );
+    sandbox.faults.add({
+      kind: 'error',
+      path: '/api/v1/auth/otp/verify',
+      status: 400,
+      body: { success: false },
+    });
+    await expect(app.signInWithOtp('ada@example.com', '000000')).rejects.toThrow('Invalid verification code');
+    const data = { accessToken: 'two.parts', refreshToken: 'r', user: { id: 'ada' } };
+    sandbox.faults.add({
+      kind: 'error',
+      path: '/api/v1/auth/otp/verify',
+      status: 200,
+      body: { success: true, data },
+    });
+    await expect(app.signInWithOtp('ada@example.com', '000000')).rejects.toThrow('not a renewable session');
+    expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'no_session' });
+  });
+
+  test('a refused token is renewed once, for its own session only', async () => {
+    await signIn();
+    const adas = (await app.getAccessToken()) ?? '';
+    const [first, second] = await Promise.all([app.onUnauthorized(adas), app.onUnauthorized(adas)]);
+    expect(first).toBe(second);
+    expect(first).toBe(stored().access);
+    expect(renewals()).toHaveLength(1);
+    await expect(app.onUnauthorized(adas)).resolves.toBe(first);
+    await app.signOut();
+    await signIn('ben@example.com');
+    await expect(app.onUnauthorized(adas)).resolves.toBeNull();
+    expect(renewals()).toHaveLength(1);
+  });
+});
+
+describe('an outage of the identity service', () => {
+  test.each([
+    ['answers with an error', { kind: 'error', status: 500 }],
+    ['loses its answers', { kind: 'lose-answer' }],
+  ] as const)('a person stays signed in while it %s', async (_, fault) => {
+    await signIn();
+    const old = await app.getAccessToken();
+    now += 10 * MINUTE;
+    sandbox.faults.add({ ...fault, path: '/api/v1/auth/refresh', times: 2 });
+    await expect(app.getAccessToken()).resolves.toBe(old);
+    expect(app.isRefusalFinal(old ?? '')).toBe(false);
+    app = startApp(keychain);
+    await expect(app.getAccessToken()).resolves.toBe(old);
+
+    const renewed = await app.getAccessToken();
+    expect(renewed).not.toBe(old);
+    expect(new Set(renewals().map(({ body }) => body.requestId)).size).toBe(1);
+    expect(stored()).toMatchObject({ access: renewed, refreshRequestId: null });
+  });
+
+  test('a refusal ends the session, with all that belongs to it', async () => {
+    await signIn();
+    const { refresh } = stored();
+    const owner = app.noteOwner();
+    const clear = jest.fn();
+    app.onSignedOut('portfolio', clear);
+    now += 10 * MINUTE;
+    sandbox.faults.add({ kind: 'refuse-token', path: '/api/v1/auth/refresh' });
+    await expect(app.getAccessToken()).resolves.toBeNull();
+    expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'session_revoked' });
+    expect(clear).toHaveBeenCalledTimes(1);
+    expect(stored()).toBeNull();
+    await signIn();
+    expect(owner.isCurrent()).toBe(false);
+    expect(refresh).not.toBe(stored().refresh);
+  });
+});
+
+describe('signing out', () => {
+  test('everything is cleared once it is published, the session is ended last', async () => {
+    await signIn();
+    const { refresh } = stored();
+    const order: string[] = [];
+    app.subscribe((state) => order.push(state.status));
+    app.onSignedOut('profile', () => void order.push('cleared'));
+    await app.signOut('user_logout', async () => void order.push('keys removed'));
+    order.push(...asked.slice(-1).map(({ path }) => path));
+    expect(order).toEqual(['signed_out', 'cleared', 'keys removed', 'logout']);
+    expect(keychain.items.size).toBe(0);
+    await expect(isOpen(refresh)).resolves.toBe(false);
+    expect(app.events.at(-1)).toEqual({ name: 'auth_signed_out', properties: { reason: 'user_logout' } });
+
+    await app.signOut('session_revoked');
+    expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'session_revoked' });
+    expect(app.events).toHaveLength(2);
+  });
+
+  test('the next person comes in only when the first has been cleared away', async () => {
+    await signIn();
+    const clearing = createGate();
+    app.onSignedOut('cache', () => clearing.opened);
+    const leaving = app.signOut();
+    const coming = signIn('ben@example.com');
+    await settle();
+    expect(app.getSessionState().status).toBe('signed_out');
+    clearing.open();
+    await coming;
+    await leaving;
+    expect(app.getSessionState()).toMatchObject({ email: 'ben@example.com' });
+    expect(stored().email).toBe('ben@example.com');
+  });
+
+  test('whoever signs in over somebody else signs them out first', async () => {
+    await signIn();
+    const { refresh } = stored();
+    const seen: string[] = [];
+    app.onSignedOut('portfolio', () => void seen.push('cleared'));
+    app.subscribe((state) => seen.push(state.status));
+    await signIn('ben@example.com');
+    expect(seen).toEqual(['signed_out', 'cleared', 'signed_in']);
+    await settle();
+    await expect(isOpen(refresh)).resolves.toBe(false);
+  });
+
+  test('sessions that could not be ended are ended at the next start, all of them', async () => {
+    const left: string[] = [];
+    for (const email of ['ada@example.com', 'ben@example.com']) {
+      await signIn(email);
+      left.push(stored().refresh);
+      sandbox.faults.add({ kind: 'error', path: '/api/v1/auth/logout', status: 503 });
+      // Impatient people press twice.
+      await Promise.all([app.signOut(), app.signOut()]);
+    }
+    expect(keychain.items.get(PENDING)).toBe(left.join('\n'));
+    app = startApp(keychain);
+    await app.restore();
+    await settle();
+    expect(keychain.items.has(PENDING)).toBe(false);
+    for (const token of left) await expect(isOpen(token)).resolves.toBe(false);
+  });
+
+  test('a record that cannot be deleted signs nobody in again', async () => {
+    await signIn();
+    const { refresh } = stored();
+    keychain.broken = (operation) => operation === 'remove';
+    await app.signOut();
+    expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'user_logout' });
+    await expect(isOpen(refresh)).resolves.toBe(false);
+    expect(stored()).not.toBeNull();
+
+    keychain.broken = () => false;
+    app = startApp(keychain);
+    await app.restore();
+    expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'no_session' });
+    expect(stored()).toBeNull();
+    await signIn();
+    app = startApp(keychain);
+    await app.restore();
+    expect(app.getSessionState().status).toBe('signed_in');
+  });
+});
+
+describe('races', () => {
+  test('a sign-out wins over a sign-in whose code is being checked, and over one that is being stored', async () => {
+    await app.restore();
+    for (const where of ['checked', 'stored']) {
+      const code = await codeFor('ada@example.com');
+      const gate = createGate();
+      const reach = globalThis.fetch;
+      if (where === 'stored') keychain.delay = (operation) => (operation === 'set' ? gate.opened : undefined);
+      else
+        globalThis.fetch = async (...request) => {
+          const answer = await reach(...request);
+          await gate.opened;
+          return answer;
+        };
+      const signingIn = app.signInWithOtp('ada@example.com', code);
+      const failed = expect(signingIn).rejects.toBeInstanceOf(app.SessionSupersededError);
+      await settle();
+      const signingOut = app.signOut();
+      gate.open();
+      globalThis.fetch = reach;
+      await failed;
+      await signingOut;
+      await settle();
+      expect(app.getSessionState().status).toBe('signed_out');
+      expect(keychain.items.size).toBe(0);
+      const ended = asked.at(-1);
+      expect(ended?.path).toBe('logout');
+      await expect(isOpen(ended?.body.refreshToken ?? '')).resolves.toBe(false);
+    }
+  });
+
+  test('a sign-out drops a renewal under way, and the newer token does not stay open', async () => {
+    await signIn();
+    now += 10 * MINUTE;
+    sandbox.faults.add({ kind: 'late', path: '/api/v1/auth/refresh', delayMs: 60 });
+    const asking = app.getAccessToken();
+    await settle();
+    await app.signOut();
+    await expect(asking).resolves.toBeNull();
+    await settle();
+    expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'user_logout' });
+    expect(keychain.items.size).toBe(0);
+    expect(asked.filter(({ path }) => path === 'logout')).toHaveLength(2);
+  });
+
+  test.each([
+    ['somebody else', 'ben@example.com'],
+    ['the same person', 'ada@example.com'],
+  ])('a renewal does not write over a sign-in of %s', async (_, email) => {
+    await signIn();
+    now += 10 * MINUTE;
+    const code = await codeFor(email);
+    sandbox.faults.add({ kind: 'late', path: '/api/v1/auth/refresh', delayMs: 40 });
+    const asking = app.getAccessToken();
+    await settle();
+    const writing = createGate();
+    keychain.delay = (operation, key) => (operation === 'set' && key === RECORD ? writing.opened : undefined);
+    const coming = app.signInWithOtp(email, code);
+    await settle();
+    await settle();
+    writing.open();
+    await coming;
+    await asking;
+    await settle();
+    // The last word has the sign-in: its session is stored, shown and open.
+    expect(stored()).toMatchObject({ email, refreshRequestId: null });
+    expect(app.getSessionState()).toMatchObject({ email, sid: stored().sid });
+    now += 10 * MINUTE;
+    const renewed = await app.getAccessToken();
+    expect(renewed).toBe(stored().access);
+    expect(stored().expiresAt).toBeGreaterThan(now);
+  });
+
+  test('what the app starts while the session is restored belongs to the restored person', async () => {
+    await signIn();
+    app = startApp(keychain);
+    const owner = app.noteOwner();
+    await app.restore();
+    expect(owner.isCurrent()).toBe(true);
+    expect(owner.subject).toBe(stored().subject);
+    await app.signOut();
+    expect(owner.isCurrent()).toBe(false);
+  });
+});

@@ -1,0 +1,320 @@
+import { track } from '@/core/analytics';
+import { isRecord, readText } from '@/core/records';
+import { randomUUID } from '@/platform/crypto';
+import {
+  type AuthEnvelope,
+  refreshMPCToken,
+  type SocialProvider,
+  verifyOTP,
+  verifySocialToken,
+} from './authService';
+import {
+  clearPersonalData,
+  discardLeftBehind,
+  isRecordLeftBehind,
+  retryPendingRevoke,
+  revokeOrRemember,
+  setRecordLeftBehind,
+} from './departure';
+import { deleteLegacyAuthMaterial, isBeyondRenewal, readLegacyMpcCredential } from './legacyMigration';
+import { provideSessionIdentity, type SessionIdentity } from './owner';
+import { decodeMpcToken, type SessionRecord, subjectOf, toRecord } from './record';
+import { sessionStore } from './sessionStore';
+import { getSessionState, publish, type SessionState, signedIn } from './state';
+
+export interface SignInResult {
+  subject: string;
+  email: string;
+  isNewUser: boolean;
+}
+
+export class SessionSupersededError extends Error {
+  override name = 'SessionSupersededError';
+  constructor() {
+    super('Sign-in was superseded by a sign-out or another sign-in');
+  }
+}
+
+const REFRESH_MARGIN_MS = 60000;
+
+let current: SessionRecord | null = null;
+/**
+ * The record that was last handed to storage, `current` or its successor on the way. Work on a record ends when
+ * this is no longer it: a renewal must not write over somebody who has signed in meanwhile.
+ */
+let latest: SessionRecord | null = null;
+let generation = 0;
+let restoreFlight: Promise<void> | undefined;
+let refreshFlight: Promise<string | null> | undefined;
+/** Settles when everything that the people before left behind is gone. Nobody signs in before. */
+let departures: Promise<unknown> = Promise.resolve();
+
+const startUpIdentity: SessionIdentity = { subject: null, generation };
+provideSessionIdentity(() =>
+  getSessionState().status === 'restoring' && generation === startUpIdentity.generation
+    ? startUpIdentity
+    : { subject: current?.subject ?? null, generation },
+);
+
+/** Changes with every sign-out. Work that must not outlive the signed-in person compares it after every wait. */
+export const getSessionGeneration = (): number => generation;
+
+function settleOn(record: SessionRecord | null, state: SessionState): void {
+  current = record;
+  if (getSessionState().status === 'restoring') startUpIdentity.subject = record?.subject ?? null;
+  publish(state);
+}
+
+/** Stores and publishes the successor of `before`, unless the session has moved on. */
+async function commit(
+  g: number,
+  before: SessionRecord | null,
+  record: SessionRecord | null,
+  state: SessionState,
+): Promise<boolean> {
+  if (g !== generation || before !== latest) return false;
+  latest = record;
+  try {
+    // No wait between the check above and this call: a sign-out's delete then always comes after it.
+    await (record ? sessionStore.write(record) : sessionStore.clear());
+  } catch (error) {
+    if (latest === record) latest = current;
+    throw error;
+  }
+  if (g !== generation) return false;
+  setRecordLeftBehind(false);
+  settleOn(record, state);
+  return true;
+}
+
+/** Finds out who is signed in, once for the life of the app. Never fails. */
+export function restore(): Promise<void> {
+  restoreFlight ??= runRestore(generation);
+  return restoreFlight;
+}
+
+async function runRestore(g: number): Promise<void> {
+  const unavailable: SessionState = { status: 'signed_out', reason: 'storage_unavailable' };
+  try {
+    let record = await sessionStore.read();
+    if (record && g === generation && isRecordLeftBehind()) {
+      await discardLeftBehind(record);
+      record = null;
+    }
+    if (g !== generation) {
+      // Signed out before anybody knew of this session.
+      void revokeOrRemember(record?.refresh ?? null);
+      return;
+    }
+    if (record) {
+      latest = record;
+      settleOn(record, signedIn(record));
+    } else await migrateLegacy(g);
+  } catch {
+    if (g === generation) settleOn(null, unavailable);
+  }
+  if (g === generation) void retryPendingRevoke();
+}
+
+/** Turns the sign-in of an earlier version of the app into a renewable session. */
+async function migrateLegacy(g: number): Promise<void> {
+  const end = (reason: string) => commit(g, null, null, { status: 'signed_out', reason });
+  const credential = await readLegacyMpcCredential();
+  if (!credential) {
+    await end('no_session');
+    return;
+  }
+  if (isBeyondRenewal(credential)) {
+    await deleteLegacyAuthMaterial();
+    await end('legacy_expired');
+    return;
+  }
+  const { access, refresh, refreshRequestId, subject } = credential;
+  const answer = await refreshMPCToken(access, refresh, refreshRequestId).catch(() => null);
+  if (g !== generation) return;
+  const renewed = answer && readRenewal(answer, { refresh, subject });
+  if (renewed) {
+    if (await commit(g, null, renewed, signedIn(renewed))) await deleteLegacyAuthMaterial();
+  } else if (answer && isRefused(answer.statusCode)) {
+    await deleteLegacyAuthMaterial();
+    await end('legacy_expired');
+  } else await end('storage_unavailable');
+}
+
+const isRefused = (status: number) => status === 401 || status === 403;
+
+/** The record for a renewal's answer, which may leave out what stays the same. */
+function readRenewal(
+  { success, data }: AuthEnvelope,
+  before: { refresh: string | null; subject: string; email?: string },
+): SessionRecord | null {
+  const access = readText(data?.accessToken);
+  if (!success || !access) return null;
+  return toRecord(access, readText(data?.refreshToken) ?? before.refresh, data?.expiresIn, before);
+}
+
+/** Opens a session with a one-time code. */
+export async function signInWithOtp(email: string, code: string): Promise<SignInResult> {
+  const g = generation;
+  return completeSignIn(g, 'email_otp', await verifyOTP(email, code));
+}
+
+/** Opens a session with an identity token of Google or Apple. */
+export async function signInWithSocial(provider: SocialProvider, idToken: string): Promise<SignInResult> {
+  const g = generation;
+  return completeSignIn(g, provider, await verifySocialToken(provider, idToken));
+}
+
+async function completeSignIn(
+  g: number,
+  method: string,
+  { success, data, error }: AuthEnvelope,
+): Promise<SignInResult> {
+  if (!success || !data) throw new Error(error || 'Invalid verification code');
+  const access = readText(data.accessToken);
+  const user = isRecord(data.user) ? data.user : {};
+  const fallback = { subject: subjectOf({ sub: user.id }), email: readText(user.email) };
+  const record = access ? toRecord(access, readText(data.refreshToken), data.expiresIn, fallback) : null;
+  if (!record) throw new Error('The sign-in response was not a renewable session');
+  try {
+    if (!(await takeSeat(g, record))) throw new SessionSupersededError();
+  } catch (failure) {
+    // Nobody will use this session: it must not stay open.
+    void revokeOrRemember(record.refresh);
+    throw failure;
+  }
+  void deleteLegacyAuthMaterial();
+  const isNewUser = data.isNewUser === true;
+  void track('auth_login_completed', {
+    auth_method: method,
+    wallet_type: 'mpc',
+    account_state: isNewUser ? 'new' : 'returning',
+  });
+  return { subject: record.subject, email: record.email, isNewUser };
+}
+
+/** Makes this the session, once nothing is left of anybody else. */
+async function takeSeat(startedIn: number, record: SessionRecord): Promise<boolean> {
+  await restore();
+  await departures;
+  let g = startedIn;
+  while (g === generation && current && current.subject !== record.subject) {
+    // Somebody else was still signed in, or has just been.
+    void signOut();
+    g = generation;
+    await departures;
+  }
+  const before = current;
+  if (!(await commit(g, latest, record, signedIn(record)))) return false;
+  if (before && before.sid !== record.sid) void revokeOrRemember(before.refresh);
+  return true;
+}
+
+/**
+ * An access token for the next request, or null when nobody is signed in. While the identity service can't be
+ * reached it is the old one, even past its time: a 401 for it says nothing about the session (see
+ * `isRefusalFinal`).
+ */
+export async function getAccessToken(): Promise<string | null> {
+  const g = generation;
+  await restore();
+  const asked = current;
+  if (!asked || g !== generation) return null;
+  if (asked.expiresAt - Date.now() > REFRESH_MARGIN_MS) return asked.access;
+  const renewed = await refresh();
+  // Never hand one person's token to what another has started.
+  if (g !== generation || current?.subject !== asked.subject) return null;
+  return renewed ?? current.access;
+}
+
+/**
+ * Call it with the token that was refused with a 401. Gives another token to try once more with, or null when
+ * there is none: the session is over, can't be renewed now, or isn't the one that the refused request was for.
+ */
+export async function onUnauthorized(refusedToken: string): Promise<string | null> {
+  if (!current) return null;
+  const claims = decodeMpcToken(refusedToken);
+  const sid = readText(claims?.sid);
+  if ((subjectOf(claims) ?? current.subject) !== current.subject || (sid ?? current.sid) !== current.sid)
+    return null;
+  if (current.access !== refusedToken) return current.access;
+  return refresh();
+}
+
+/**
+ * Whether a 401 for this token means that the session is no longer accepted. A token that is past its time or has
+ * been replaced is refused with good reason; then it is a failure to try again, not the end of the session.
+ */
+export function isRefusalFinal(refusedToken: string): boolean {
+  return current?.access === refusedToken && Date.now() < current.expiresAt;
+}
+
+/** Renews the access token; everybody who asks meanwhile gets the same renewal. */
+function refresh(): Promise<string | null> {
+  if (refreshFlight) return refreshFlight;
+  if (!current) return Promise.resolve(null);
+  const flight = performRefresh(generation, current).finally(() => {
+    if (refreshFlight === flight) refreshFlight = undefined;
+  });
+  refreshFlight = flight;
+  return flight;
+}
+
+async function performRefresh(g: number, startedWith: SessionRecord): Promise<string | null> {
+  let record = startedWith;
+  if (record.refresh && !record.refreshRequestId) {
+    // Stored before it is sent: when the answer is lost, the same request gets it again.
+    record = { ...record, refreshRequestId: randomUUID().replaceAll('-', '') };
+    if (!(await commit(g, startedWith, record, signedIn(record)))) return null;
+  }
+  const answer = await refreshMPCToken(record.access, record.refresh, record.refreshRequestId).catch(
+    () => null,
+  );
+  const renewed = answer && readRenewal(answer, record);
+  if (g === generation && record === latest) {
+    if (renewed && (await commit(g, record, renewed, signedIn(renewed)))) return renewed.access;
+    if (!renewed && answer && isRefused(answer.statusCode))
+      await depart('session_revoked', { revoke: false });
+  }
+  // The sign-out ended the token that it knew; this one is newer.
+  if (g !== generation && renewed && renewed.refresh !== record.refresh)
+    void revokeOrRemember(renewed.refresh);
+  return null;
+}
+
+/**
+ * Signs out. Everything that was kept for the person is cleared as soon as "signed_out" is published, and the
+ * session is ended at the service last. `removeMore` is what else must be gone before somebody signs in.
+ * Settles when all of it is done or, for the service, remembered for the next start.
+ */
+export async function signOut(reason = 'user_logout', removeMore?: () => Promise<unknown>): Promise<void> {
+  if (current) void track('auth_signed_out', { reason });
+  await depart(reason, { removeMore });
+}
+
+async function depart(
+  reason: string,
+  { revoke = true, removeMore }: { revoke?: boolean; removeMore?: () => Promise<unknown> } = {},
+): Promise<void> {
+  const refreshToken = revoke ? (current?.refresh ?? null) : null;
+  generation += 1;
+  const g = generation;
+  current = null;
+  latest = null;
+  refreshFlight = undefined;
+  setRecordLeftBehind(true);
+  if (refreshToken) void sessionStore.writePendingRevoke(refreshToken).catch(() => undefined);
+  const deleted = sessionStore.clear().then(
+    () => {
+      if (g === generation) setRecordLeftBehind(false);
+    },
+    () => undefined, // The next start deletes it.
+  );
+  const cleared = deleted.then(async () => {
+    if (g === generation) publish({ status: 'signed_out', reason });
+    await Promise.allSettled([clearPersonalData(), removeMore?.()]);
+  });
+  departures = Promise.allSettled([departures, cleared]);
+  await cleared;
+  await revokeOrRemember(refreshToken);
+}

@@ -1,0 +1,51 @@
+/**
+ * What one person leaves behind is gone before the next signs in. Every room registers here how to clear
+ * what it keeps for a person: stores, caches, pending work.
+ */
+type Clear = () => unknown;
+
+const clears = new Map<string, Clear>();
+
+/**
+ * Runs on every sign-out, forced ones included. Registering a name again replaces its work. It must be local work
+ * that ends soon: nobody can sign in before. What is kept on the device between starts is registered by a file
+ * that is loaded with the app, or it stays there when its screen was never opened.
+ */
+export function onSignedOut(name: string, clear: Clear): void {
+  clears.set(name, clear);
+}
+
+/** Clears everything that is registered; one failure never stops the others. Returns the names that failed. */
+export function clearAfterSignOut(): Promise<string[]> {
+  // All synchronous clearing happens at once, before anybody else can sign in.
+  return runAll(clears, (clear) => clear());
+}
+
+type Remove = (evmAddress: string | null) => unknown;
+
+const removals = new Map<string, Remove>();
+
+/**
+ * What only a logout that the person asked for removes: wallet secrets and agent keys. A forced sign-out keeps
+ * them, because the same person is likely to come back. `evmAddress` is the address they had.
+ */
+export function onLogout(name: string, remove: Remove): void {
+  removals.set(name, remove);
+}
+
+/** Tries every removal and returns the names that failed. */
+export function removeAfterLogout(evmAddress: string | null): Promise<string[]> {
+  return runAll(removals, (remove) => remove(evmAddress));
+}
+
+async function runAll<Work>(registered: Map<string, Work>, run: (work: Work) => unknown): Promise<string[]> {
+  const running = [...registered].map(async ([name, work]) => {
+    try {
+      await run(work);
+      return undefined;
+    } catch {
+      return name;
+    }
+  });
+  return (await Promise.all(running)).filter((name) => name !== undefined);
+}

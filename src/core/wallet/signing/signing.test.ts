@@ -1,0 +1,176 @@
+import { createPublicKey, verify } from 'node:crypto';
+import { base58, base64 } from '@scure/base';
+import { PublicKey, SystemProgram, Transaction } from '@solana/web3.js';
+import { type Hex, parseTransaction, recoverAddress, verifyMessage, verifyTypedData } from 'viem';
+import { signOut } from '@/core/session';
+import { OwnerChangedError } from '@/core/session/owner';
+import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
+import { useMPCStore } from '../mpcStore';
+import { signInAs } from '../signedIn.fixture';
+import { syncManagedWallets } from '../syncManagedWallets';
+import {
+  signEVMTransactionWithMPC,
+  signSolanaMessageWithMPC,
+  signSolanaTransactionWithMPC,
+} from './chainSigning';
+import { getActiveEvmAccount } from './evmAccount';
+import type { PreparedEvmTransaction } from './preparedEvmRequest';
+import { signPreparedEvmTransaction } from './signPreparedEvmTransaction';
+import { signHashWithMPC, signSafeTxHashWithMPC, signTypedDataWithMPC } from './signWithMPC';
+
+let sandbox: ConnectedSandbox;
+let evm: Hex;
+let solana: string;
+
+beforeEach(async () => {
+  sandbox = connectSandbox();
+  await signInAs(sandbox, 'ada@example.com');
+  await syncManagedWallets('ada@example.com');
+  const { wallets } = useMPCStore.getState();
+  evm = wallets.evm?.address as Hex;
+  solana = wallets.solana?.address ?? '';
+});
+afterEach(async () => {
+  await signOut();
+  sandbox.disconnect();
+});
+
+const HALF_ORDER = 0x7fffffffffffffffffffffffffffffff5d576e7357a4501ddfe92f46681b20a0n;
+const expectCanonical = (signature: string) => {
+  expect(signature).toMatch(/^0x[\da-f]{128}(1b|1c)$/);
+  expect(BigInt(`0x${signature.slice(66, 130)}`) <= HALF_ORDER).toBe(true);
+};
+
+const domain = {
+  name: 'Ether Mail',
+  version: '1',
+  chainId: 137,
+  verifyingContract: `0x${'cc'.repeat(20)}`,
+} as const;
+const types = {
+  Person: [
+    { name: 'name', type: 'string' },
+    { name: 'wallets', type: 'address[]' },
+  ],
+  Mail: [
+    { name: 'from', type: 'Person' },
+    { name: 'to', type: 'Person[]' },
+    { name: 'amount', type: 'uint256' },
+  ],
+} as const;
+const message = {
+  from: { name: 'Cow', wallets: [`0x${'cd'.repeat(20)}`] },
+  to: [{ name: 'Bob', wallets: [] }],
+  amount: 2n ** 200n,
+} as const;
+
+// The service sends a high s about every second time: several signatures show both.
+test('hashes, messages and typed data are signed by the wallet, in the form that chains accept', async () => {
+  const account = await getActiveEvmAccount({ expectedAddress: evm.toLowerCase() });
+  for (let turn = 0; turn < 6; turn += 1) {
+    const hash: Hex = `0x${String(turn).padStart(64, '0')}`;
+    const ofHash = await signHashWithMPC(hash);
+    expect(await recoverAddress({ hash, signature: ofHash })).toBe(evm);
+    const ofSafeHash = await signSafeTxHashWithMPC(hash);
+    expect(await verifyMessage({ address: evm, message: { raw: hash }, signature: ofSafeHash })).toBe(true);
+    const ofMessage = await account.signMessage({ message: `Grüezi ${turn}` });
+    expect(await verifyMessage({ address: evm, message: `Grüezi ${turn}`, signature: ofMessage })).toBe(true);
+    const typed = { domain, types, primaryType: 'Mail', message } as const;
+    const ofTyped = await account.signTypedData(typed);
+    expect(await verifyTypedData({ address: evm, ...typed, signature: ofTyped })).toBe(true);
+    const ofRoot = await signTypedDataWithMPC({ ...typed, primaryType: 'Person' });
+    expect(await verifyTypedData({ address: evm, ...typed, signature: ofRoot })).toBe(true);
+    for (const signature of [ofHash, ofSafeHash, ofMessage, ofTyped, ofRoot]) expectCanonical(signature);
+  }
+  const twoRoots = { ...types, Other: [{ name: 'x', type: 'uint8' }] };
+  await expect(signTypedDataWithMPC({ domain, types: twoRoots, message })).rejects.toThrow('Mail, Other');
+});
+
+test('Solana messages and transactions are signed whole', async () => {
+  const der = Buffer.concat([Buffer.from('302a300506032b6570032100', 'hex'), base58.decode(solana)]);
+  const key = createPublicKey({ key: der, format: 'der', type: 'spki' });
+  const ofMessage = base64.decode(await signSolanaMessageWithMPC('Hello'));
+  expect(verify(null, Buffer.from('Hello'), key, ofMessage)).toBe(true);
+
+  const from = new PublicKey(solana);
+  const transaction = new Transaction({ feePayer: from, recentBlockhash: solana });
+  transaction.add(SystemProgram.transfer({ fromPubkey: from, toPubkey: PublicKey.default, lamports: 5 }));
+  const signature = await signSolanaTransactionWithMPC(transaction.serializeMessage());
+  transaction.addSignature(from, Buffer.from(base64.decode(signature)));
+  expect(transaction.verifySignatures()).toBe(true);
+});
+
+const prepared = (): PreparedEvmTransaction => ({
+  chainId: 56,
+  from: evm,
+  to: `0x${'ab'.repeat(20)}`,
+  data: '0x',
+  value: '0',
+  nonce: '9007199254740991',
+  gasLimit: '21000',
+  maxFeePerGas: '5000000000',
+  maxPriorityFeePerGas: '0',
+});
+const signPrepared = (changes: object = {}) =>
+  signPreparedEvmTransaction({
+    transaction: { ...prepared(), ...changes },
+    expectedSigner: evm.toLowerCase(),
+    expectedChainId: 56,
+  });
+
+test('a prepared transaction is signed exactly as it was checked', async () => {
+  const capped = await signPrepared();
+  expect(parseTransaction(capped.rawSignedTransaction)).toMatchObject({
+    chainId: 56,
+    nonce: 9007199254740991,
+    type: 'eip1559',
+  });
+  const fees = { type: 'legacy', gasPrice: '7', maxFeePerGas: undefined, maxPriorityFeePerGas: undefined };
+  const legacy = await signPrepared(fees);
+  expect(parseTransaction(legacy.rawSignedTransaction)).toMatchObject({
+    chainId: 56,
+    gasPrice: 7n,
+    type: 'legacy',
+  });
+  // The wallet client's own encoding gives the same transaction.
+  const { hash } = await signEVMTransactionWithMPC({ ...prepared(), to: prepared().to, chainId: 56 });
+  expect(hash).toBe(capped.transactionHash);
+  const account = await getActiveEvmAccount();
+  await expect(account.signTransaction(capped.rawSignedTransaction)).rejects.toThrow('already-signed');
+});
+
+test.each<[object, string]>([
+  [{ from: `0x${'ab'.repeat(20)}` }, 'signer does not match the operation'],
+  [{ chainId: '56' }, 'chain does not match the operation'],
+  [{ data: '0xabc' }, 'invalid identity or calldata'],
+  [{ to: '0x12' }, 'invalid identity or calldata'],
+  [{ value: '0x10' }, 'value is not an exact unsigned integer'],
+  [{ value: '01' }, 'value is not an exact unsigned integer'],
+  [{ value: '1.5' }, 'value is not an exact unsigned integer'],
+  [{ nonce: '-1' }, 'nonce is not an exact unsigned integer'],
+  [{ nonce: '9007199254740992' }, 'nonce is outside the supported signing range'],
+  [{ gasPrice: null }, 'EIP-1559 transaction has inconsistent fee fields'],
+  [{ maxFeePerGas: null }, 'maximum fee is not an exact unsigned integer'],
+  [
+    { type: 'legacy', gasPrice: '1', maxFeePerGas: undefined },
+    'legacy EVM transaction has inconsistent fee fields',
+  ],
+])('a prepared transaction with %j is refused before anything is signed', async (changes, reason) => {
+  const asked = jest.spyOn(globalThis, 'fetch');
+  await expect(signPrepared(changes)).rejects.toThrow(reason);
+  expect(asked).not.toHaveBeenCalled();
+  asked.mockRestore();
+});
+
+test('nobody else can be made to sign', async () => {
+  const stranger = `0x${'ab'.repeat(20)}`;
+  const before = useMPCStore.getState().wallets;
+  await expect(getActiveEvmAccount({ expectedAddress: stranger })).rejects.toThrow('No MPC EVM wallet found');
+  expect(useMPCStore.getState().wallets).toEqual(before);
+
+  const account = await getActiveEvmAccount();
+  await signOut();
+  await signInAs(sandbox, 'ben@example.com');
+  await syncManagedWallets('ben@example.com');
+  await expect(account.signMessage({ message: 'Send it all' })).rejects.toThrow(OwnerChangedError);
+});

@@ -1,0 +1,48 @@
+import { useAuthStore } from '@/core/auth/authStore';
+import { getAccessToken } from '@/core/session';
+import { noteOwner } from '@/core/session/owner';
+import { expireMPCSession } from './expireMPCSession';
+import { MPCWalletConnector } from './MPCWalletConnector';
+import { isMPCAuthExpiredError } from './mpcErrors';
+import { useMPCStore } from './mpcStore';
+import { withMPCAuthRetry } from './readiness';
+
+/**
+ * Loads the signed-in person's wallets, and makes them on the first sign-in. An answer that comes after
+ * somebody else has signed in is dropped: money sent to a wrong address would be lost.
+ */
+export async function syncManagedWallets(email: string | null): Promise<void> {
+  const owner = noteOwner();
+  const { setStatus, setProgress, setError, setWallets } = useMPCStore.getState().actions;
+  setStatus('connecting');
+  try {
+    const connector = MPCWalletConnector.getInstance();
+    const { evm, solana, areNew } = await owner.settle(
+      withMPCAuthRetry(async () => {
+        await owner.settle(connector.init(getAccessToken));
+        const found = await owner.settle(connector.syncWallets());
+        if (found.evm || found.solana) return { ...found, areNew: false };
+        setProgress('Setting up your wallet');
+        return { ...(await connector.createWallets(email ?? '')), areNew: true };
+      }),
+    );
+    setWallets({ evm, solana });
+    setProgress(null);
+    setError(null);
+    const profile = useAuthStore.getState();
+    if (profile.profileSubject === owner.subject) {
+      profile.applyWalletAddresses({
+        bnbWallet: evm?.address ?? null,
+        solWallet: solana?.address ?? null,
+      });
+    }
+    if (areNew) profile.requestProfileRefresh();
+  } catch (error) {
+    console.warn('DBG', error);
+    if (!owner.isCurrent()) return;
+    setProgress(null);
+    setStatus('error');
+    setError(error instanceof Error ? error.message : 'Wallet setup failed');
+    if (isMPCAuthExpiredError(error)) expireMPCSession();
+  }
+}

@@ -1,0 +1,2 @@
+/** A family of chains that share one wallet. */
+export type WalletChain = 'evm' | 'solana';

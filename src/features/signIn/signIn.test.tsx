@@ -1,0 +1,134 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { AuthProvider } from '@/core/auth/AuthProvider';
+import { useAuthStore } from '@/core/auth/authStore';
+import { NuvraSDKProvider } from '@/core/sdk/NuvraSDKProvider';
+import { getSessionState, restore, signOut } from '@/core/session';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
+import { AccountScreen } from './AccountScreen';
+import { EmailLoginPanel } from './EmailLoginPanel';
+import { SocialLoginButtonsCompact } from './SocialLoginButtonsCompact';
+
+const frame = { x: 0, y: 0, width: 390, height: 844 };
+const insets = { top: 47, right: 0, bottom: 34, left: 0 };
+let sandbox: ConnectedSandbox;
+beforeEach(async () => {
+  sandbox = connectSandbox();
+  await restore();
+});
+afterEach(async () => {
+  await act(() => signOut());
+  sandbox.disconnect();
+  jest.restoreAllMocks();
+});
+
+const type = (testID: string, value: string) =>
+  fireEvent.change(screen.getByTestId(testID), { target: { value } });
+const press = (testID: string) => act(async () => void fireEvent.click(screen.getByTestId(testID)));
+const codes = () => sandbox.told.filter((line) => line.includes('code for'));
+const newestCode = () => codes().at(-1)?.slice(-6) ?? '';
+const codeField = () => screen.getByLabelText('Verification code');
+
+describe('signing in by e-mail', () => {
+  test('an address that can’t be right is not sent anywhere', async () => {
+    await renderSettled(<EmailLoginPanel onSuccess={jest.fn()} />);
+    type('signIn.email', '   ');
+    await press('signIn.sendCode');
+    expect(screen.getByText('Enter your e-mail address')).toBeVisible();
+    type('signIn.email', 'ada@example');
+    await press('signIn.sendCode');
+    expect(screen.getByText('This e-mail address looks incomplete')).toBeVisible();
+    expect(codes()).toEqual([]);
+  });
+
+  test('the address goes out tidy, a wrong code empties the field, the right one signs in once', async () => {
+    const onSuccess = jest.fn();
+    await renderSettled(<EmailLoginPanel onSuccess={onSuccess} />);
+    type('signIn.email', '  Ada@Example.com ');
+    fireEvent.click(screen.getByTestId('signIn.sendCode'));
+    await press('signIn.sendCode');
+    await waitFor(() => expect(codeField()).toBeInTheDocument());
+    expect(codes()).toEqual([expect.stringContaining('ada@example.com')]);
+
+    await press('signIn.verify');
+    expect(screen.getByText('Enter all 6 digits of the code')).toBeVisible();
+    const wrong = newestCode() === '000000' ? '111111' : '000000';
+    fireEvent.change(codeField(), { target: { value: wrong } });
+    await waitFor(() => expect(screen.getByText('That code is wrong or has expired')).toBeVisible());
+    expect(codeField()).toHaveValue('');
+
+    fireEvent.change(codeField(), { target: { value: newestCode() } });
+    await press('signIn.verify');
+    await waitFor(() => expect(onSuccess).toHaveBeenCalledTimes(1));
+    expect(onSuccess).toHaveBeenCalledWith(
+      expect.objectContaining({ email: 'ada@example.com', isNewUser: true }),
+    );
+    expect(screen.queryByTestId('signIn.message')).toBeNull();
+  });
+});
+
+describe('Google and Apple', () => {
+  test.each(['google', 'apple'])(
+    '%s signs in; leaving the picker is no error, a refusal is',
+    async (provider) => {
+      const onSuccess = jest.fn();
+      const onError = jest.fn();
+      const picker = jest
+        .spyOn(window, 'prompt')
+        .mockReturnValueOnce(null)
+        .mockReturnValue('ada@example.com');
+      await renderSettled(
+        <SocialLoginButtonsCompact compactPresentation="stacked" onSuccess={onSuccess} onError={onError} />,
+      );
+      const button = `onboarding.${provider}`;
+      await press(button);
+      await waitFor(() => expect(screen.getByTestId(button)).toBeEnabled());
+      expect(onError).not.toHaveBeenCalled();
+
+      sandbox.faults.add({
+        kind: 'error',
+        path: '/api/v1/auth/social/verify',
+        status: 401,
+        body: { success: false, error: 'Unknown account' },
+      });
+      await press(button);
+      await waitFor(() => expect(onError).toHaveBeenCalledWith('Unknown account'));
+
+      sandbox.faults.add({
+        kind: 'error',
+        path: '/sandbox/identity-token',
+        status: 200,
+        body: { success: true },
+      });
+      await press(button);
+      await waitFor(() =>
+        expect(onError).toHaveBeenLastCalledWith(expect.stringContaining('did not confirm')),
+      );
+
+      await press(button);
+      await waitFor(() => expect(onSuccess).toHaveBeenCalledTimes(1));
+      expect(getSessionState()).toMatchObject({ status: 'signed_in', email: 'ada@example.com' });
+      expect(picker).toHaveBeenCalledTimes(4);
+    },
+  );
+});
+
+test('the account page shows who is signed in, and the way in when nobody is', async () => {
+  await renderSettled(
+    <SafeAreaProvider initialMetrics={{ frame, insets }}>
+      <NuvraSDKProvider>
+        <AuthProvider>
+          <AccountScreen />
+        </AuthProvider>
+      </NuvraSDKProvider>
+    </SafeAreaProvider>,
+  );
+  jest.spyOn(window, 'prompt').mockReturnValue('ada@example.com');
+  await press('onboarding.google');
+  await waitFor(() => expect(screen.getByTestId('account.name')).toHaveTextContent('ada@example.com'));
+  await press('account.signOut');
+  await waitFor(() => expect(screen.getByTestId('signIn.email')).toBeInTheDocument());
+  await press('signIn.guest');
+  expect(useAuthStore.getState().isGuestMode).toBe(true);
+});

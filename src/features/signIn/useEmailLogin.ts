@@ -1,0 +1,119 @@
+import { useEffect, useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import type { SignInResult } from '@/core/session';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
+import { useMPCAuth } from './useMPCAuth';
+
+export const CODE_LENGTH = 6;
+/** A code may take a moment to arrive; only then is another one offered. */
+const RESEND_AFTER_SECONDS = 30;
+const EMAIL_FORMAT = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/;
+
+export interface EmailLoginOptions {
+  onSuccess: (result: SignInResult) => void;
+  isActive: boolean;
+}
+
+/** Signing in with a code from an e-mail: first the address, then the code. */
+export function useEmailLogin({ onSuccess, isActive }: EmailLoginOptions) {
+  const { t } = useTranslation();
+  const { isLoading, error, clearError, sendOTP, verifyOTPCode } = useMPCAuth();
+  const [step, setStep] = useState<'email' | 'otp'>('email');
+  const [email, setEmail] = useState('');
+  const [code, setCode] = useState('');
+  const [validationMessage, setValidationMessage] = useState<string | null>(null);
+  const [secondsToResend, setSecondsToResend] = useState(0);
+  // A complete code and a press on the button can come in the same moment, before anything is drawn again.
+  const isRunning = useRef(false);
+
+  useEffect(() => {
+    if (secondsToResend === 0) return;
+    const timer = setTimeout(() => setSecondsToResend(secondsToResend - 1), 1000);
+    return () => clearTimeout(timer);
+  }, [secondsToResend]);
+
+  const clearMessages = () => {
+    setValidationMessage(null);
+    clearError();
+  };
+  const refuse = (message: string) => {
+    setValidationMessage(message);
+    haptics.error();
+  };
+  const address = email.trim().toLowerCase();
+
+  async function handleEmailSubmit(): Promise<void> {
+    if (isRunning.current || !isActive) return;
+    clearMessages();
+    if (!address) {
+      refuse(t('wallet.auth.email.errors.required', 'Enter your e-mail address'));
+      return;
+    }
+    if (!EMAIL_FORMAT.test(address)) {
+      refuse(t('wallet.auth.email.errors.invalid', 'This e-mail address looks incomplete'));
+      return;
+    }
+    isRunning.current = true;
+    try {
+      await sendOTP(address);
+      haptics.select();
+      setCode('');
+      setStep('otp');
+      setSecondsToResend(RESEND_AFTER_SECONDS);
+    } catch {
+      haptics.error();
+    } finally {
+      isRunning.current = false;
+    }
+  }
+
+  async function handleOTPSubmit(entered = code): Promise<void> {
+    if (isRunning.current) return;
+    Keyboard.dismiss();
+    clearMessages();
+    if (entered.length !== CODE_LENGTH) {
+      refuse(
+        t('wallet.auth.email.errors.otpLength', 'Enter all {{count}} digits of the code', {
+          count: CODE_LENGTH,
+        }),
+      );
+      return;
+    }
+    isRunning.current = true;
+    try {
+      const result = await verifyOTPCode(address, entered);
+      // Whatever took the focus while the code was on its way gives it up, too.
+      Keyboard.dismiss();
+      haptics.select();
+      onSuccess(result);
+    } catch {
+      haptics.error();
+      setCode('');
+    } finally {
+      isRunning.current = false;
+    }
+  }
+
+  return {
+    step,
+    email,
+    address,
+    code,
+    isLoading,
+    message: validationMessage ?? error,
+    secondsToResend,
+    setEmail,
+    setCode(typed: string) {
+      clearMessages();
+      setCode(typed);
+    },
+    handleEmailSubmit,
+    handleOTPSubmit,
+    /** Back to the address, which may have been mistyped. */
+    changeEmail() {
+      clearMessages();
+      setStep('email');
+    },
+  };
+}

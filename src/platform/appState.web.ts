@@ -1,0 +1,12 @@
+export type AppStateName = 'active' | 'background' | 'inactive';
+
+export function getAppState(): AppStateName {
+  return document.visibilityState === 'hidden' ? 'background' : 'active';
+}
+
+/** Hears every change, not the present state. */
+export function subscribeToAppState(listener: (state: AppStateName) => void): () => void {
+  const tell = () => listener(getAppState());
+  document.addEventListener('visibilitychange', tell);
+  return () => document.removeEventListener('visibilitychange', tell);
+}

@@ -1,0 +1,28 @@
+const opensOutside = new Set(['https:', 'http:', 'mailto:', 'tel:', 'sms:']);
+
+/** Opens an address outside the app. False when the browser refused. */
+export async function openLink(url: string): Promise<boolean> {
+  // Anything else could run as a script of this page.
+  if (!URL.canParse(url) || !opensOutside.has(new URL(url).protocol)) return false;
+  const opened = window.open(url, '_blank');
+  if (!opened) return false;
+  opened.opener = null;
+  return true;
+}
+
+/** The link that started the app, if one did. */
+export async function getInitialLink(): Promise<string | null> {
+  return window.location.href;
+}
+
+/** Hears every link that reaches the running app. A browser starts the page anew instead. */
+export function subscribeToLinks(_listener: (url: string) => void): () => void {
+  return () => undefined;
+}
+
+/** A link that opens this app at a path. */
+export function createAppLink(path: string, params?: Record<string, string>): string {
+  const link = new URL(path.replace(/^\/*/, '/'), window.location.origin);
+  for (const [name, value] of Object.entries(params ?? {})) link.searchParams.set(name, value);
+  return link.href;
+}

@@ -1,0 +1,2 @@
+/** The phone presses by keyboard on its own. */
+export const keyboardPresses: object = {};

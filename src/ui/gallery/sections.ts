@@ -1,0 +1,33 @@
+import type { ComponentType } from 'react';
+import { BrandPieces } from './pieces/BrandPieces';
+import { ButtonPieces } from './pieces/ButtonPieces';
+import { CardPieces } from './pieces/CardPieces';
+import { ChoicePieces } from './pieces/ChoicePieces';
+import { ColorPieces } from './pieces/ColorPieces';
+import { GlassPieces } from './pieces/GlassPieces';
+import { InputPieces } from './pieces/InputPieces';
+import { MotionPieces } from './pieces/MotionPieces';
+import { RowPieces } from './pieces/RowPieces';
+import { TokenPieces } from './pieces/TokenPieces';
+import { TypePieces } from './pieces/TypePieces';
+
+export interface GallerySection {
+  id: string;
+  title: string;
+  Pieces: ComponentType;
+}
+
+/** The gallery, top to bottom. A new piece of the kit gets a file in `pieces/` and its line here. */
+export const sections: readonly GallerySection[] = [
+  { id: 'type', title: 'Type', Pieces: TypePieces },
+  { id: 'colors', title: 'Colours', Pieces: ColorPieces },
+  { id: 'brand', title: 'Brand', Pieces: BrandPieces },
+  { id: 'buttons', title: 'Buttons', Pieces: ButtonPieces },
+  { id: 'glass', title: 'Glass', Pieces: GlassPieces },
+  { id: 'choices', title: 'Switches and segments', Pieces: ChoicePieces },
+  { id: 'inputs', title: 'Amounts, fields and badges', Pieces: InputPieces },
+  { id: 'tokens', title: 'Tokens and badges', Pieces: TokenPieces },
+  { id: 'cards', title: 'Cards', Pieces: CardPieces },
+  { id: 'rows', title: 'Sections and rows', Pieces: RowPieces },
+  { id: 'motion', title: 'Motion and loading', Pieces: MotionPieces },
+];

@@ -1,0 +1,107 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { getStringAsync } from 'expo-clipboard';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { Input, type InputProps } from './Input';
+import { cleanInput, findInputFault, type InputType } from './inputRules';
+
+jest.mock('expo-clipboard', () => ({ getStringAsync: jest.fn(), setStringAsync: jest.fn(async () => true) }));
+
+describe('cleanInput', () => {
+  it.each<[InputType, string, { decimals?: number; maxLength?: number }, string]>([
+    ['amount', '1.234', { decimals: 2 }, '1.23'],
+    ['amount', '1,234.567', { decimals: 2 }, '1234.56'],
+    ['amount', '1.2.345', { decimals: 2 }, '1.23'],
+    ['amount', '1.23.', { decimals: 2 }, '1.23'],
+    ['amount', '12.5', { decimals: 0 }, '12.'],
+    ['amount', '.5', {}, '.5'],
+    ['amount', '007', {}, '007'],
+    ['address', ' 0xAb\n-é9.', {}, '0xAb9'],
+    ['pin', '12-34-56', {}, '1234'],
+    ['otp', '1234 5678 9', { maxLength: 8 }, '12345678'],
+    ['text', ' a,b ', {}, ' a,b '],
+  ])('%s "%s" %o is "%s"', (type, typed, { decimals = 18, maxLength }, clean) => {
+    expect(cleanInput(type, typed, { decimals, maxLength })).toBe(clean);
+  });
+});
+
+describe('findInputFault', () => {
+  it('gives the first failing check its message', () => {
+    const rule = { required: true, minLength: 3 };
+    expect(findInputFault('', [rule])).toBe('This field is required');
+    expect(findInputFault('ab', [rule])).toBe('Minimum 3 characters required');
+    expect(findInputFault('ab', [{ ...rule, message: 'Too short' }])).toBe('Too short');
+    expect(findInputFault('abcd', [rule, { maxLength: 3 }])).toBe('Maximum 3 characters allowed');
+    expect(findInputFault('abc', [{ custom: () => 'Taken', message: 'No' }])).toBe('Taken');
+    expect(findInputFault('abc', [{ custom: () => false }])).toBe('Validation failed');
+  });
+
+  it('judges every text alike, whatever its pattern remembers', () => {
+    const rules = [{ pattern: /a/g }];
+    expect(['a', 'a', 'b'].map((text) => findInputFault(text, rules))).toEqual([
+      undefined,
+      undefined,
+      'Invalid format',
+    ]);
+  });
+});
+
+describe('Input', () => {
+  const field = () => screen.getByTestId<HTMLInputElement>('field');
+  const type = (text: string) => fireEvent.change(field(), { target: { value: text } });
+  const draw = (props: InputProps) => renderSettled(<Input testID="field" {...props} />);
+
+  it('validates on blur and keeps the message until the next blur', async () => {
+    await draw({
+      label: 'Name',
+      validation: [{ required: true }],
+      helperText: 'As on your card',
+      errorMessage: 'No',
+    });
+    expect(screen.getByLabelText('Name')).toBe(field());
+    expect(screen.getByText('No')).toBeInTheDocument();
+    fireEvent.blur(field());
+    expect(screen.getByText('This field is required')).toBeInTheDocument();
+    type('Ada');
+    expect(screen.getByText('This field is required')).toBeInTheDocument();
+    fireEvent.blur(field());
+    expect(screen.queryByText('This field is required')).toBeNull();
+  });
+
+  it('fills in the balance and clears it', async () => {
+    const onChangeText = jest.fn();
+    await draw({ type: 'amount', decimals: 2, balance: '1,204.119', showMaxButton: true, onChangeText });
+    fireEvent.click(screen.getByText('MAX'));
+    expect(field().value).toBe('1204.11');
+    fireEvent.click(screen.getByRole('button', { name: 'Clear' }));
+    expect(onChangeText.mock.calls).toEqual([['1204.11'], ['']]);
+    expect(screen.queryByRole('button', { name: 'Clear' })).toBeNull();
+  });
+
+  it('pastes through the rules of its kind, and leaves the clipboard to a caller that wants it', async () => {
+    jest.mocked(getStringAsync).mockResolvedValue('12-34-56');
+    const onPaste = jest.fn();
+    const { rerender } = await draw({ type: 'pin', maxLength: 6, showPasteButton: true });
+    fireEvent.click(screen.getByRole('button', { name: 'Paste' }));
+    await waitFor(() => expect(field().value).toBe('123456'));
+    rerender(<Input testID="field" type="pin" showPasteButton onPaste={onPaste} />);
+    fireEvent.click(screen.getByRole('button', { name: 'Paste' }));
+    expect(onPaste).toHaveBeenCalledTimes(1);
+    expect(getStringAsync).toHaveBeenCalledTimes(1);
+  });
+
+  it('hides a password until it is asked to show it', async () => {
+    await draw({ type: 'password' });
+    expect(field()).toHaveAttribute('type', 'password');
+    fireEvent.click(screen.getByRole('button', { name: 'Show' }));
+    expect(field()).not.toHaveAttribute('type', 'password');
+    expect(screen.getByRole('button', { name: 'Hide' })).toBeInTheDocument();
+  });
+
+  it('keeps showing the text of a caller that ignores changes, and takes none while loading', async () => {
+    const { rerender } = await draw({ value: 'fixed' });
+    type('other');
+    expect(field().value).toBe('fixed');
+    rerender(<Input testID="field" value="fixed" loading />);
+    expect(field()).toHaveAttribute('readonly');
+  });
+});

@@ -1,0 +1,62 @@
+import { t } from '@/ui/language';
+
+/** What a field takes: it decides the keyboard and which characters survive typing and pasting. */
+export type InputType = 'text' | 'email' | 'number' | 'amount' | 'address' | 'pin' | 'otp' | 'password';
+
+export interface InputRule {
+  required?: boolean;
+  pattern?: RegExp;
+  minLength?: number;
+  maxLength?: number;
+  /** True passes, false fails, a text fails with that message. */
+  custom?: (text: string) => boolean | string;
+  /** Replaces the usual message of the checks above. */
+  message?: string;
+}
+
+/** Keeps what a field of this type can hold. */
+export function cleanInput(
+  type: InputType,
+  text: string,
+  { decimals, maxLength }: { decimals: number; maxLength?: number },
+): string {
+  switch (type) {
+    case 'amount': {
+      const [whole = '', ...rest] = text.replace(/[^0-9.]/g, '').split('.');
+      return rest.length === 0 ? whole : `${whole}.${rest.join('').slice(0, Math.max(0, decimals))}`;
+    }
+    case 'address':
+      return text.replace(/[^0-9A-Za-z]/g, '');
+    case 'pin':
+      return text.replace(/[^0-9]/g, '').slice(0, maxLength ?? 4);
+    case 'otp':
+      return text.replace(/[^0-9]/g, '').slice(0, maxLength ?? 6);
+    default:
+      return text;
+  }
+}
+
+/** The message of the first check that fails, or undefined when the text passes them all. */
+export function findInputFault(text: string, rules: readonly InputRule[]): string | undefined {
+  for (const { required, pattern, minLength, maxLength, custom, message } of rules) {
+    if (required && text === '') return message ?? t('input.required', 'This field is required');
+    // A pattern may be sticky or global and remember its last match.
+    if (pattern && text.search(pattern) < 0) return message ?? t('input.pattern', 'Invalid format');
+    if (minLength && text.length < minLength) {
+      return (
+        message ??
+        t('input.minLength', 'Minimum {{minLength}} characters required', { minLength: String(minLength) })
+      );
+    }
+    if (maxLength && text.length > maxLength) {
+      return (
+        message ??
+        t('input.maxLength', 'Maximum {{maxLength}} characters allowed', { maxLength: String(maxLength) })
+      );
+    }
+    const answer = custom?.(text);
+    if (typeof answer === 'string') return answer;
+    if (answer === false) return message ?? t('input.custom', 'Validation failed');
+  }
+  return undefined;
+}

@@ -1,0 +1,44 @@
+import type { PressableProps, StyleProp, ViewStyle } from 'react-native';
+import { keyboardPresses } from '@/ui/controls/keyboardPresses';
+import { spokenState } from '@/ui/controls/spokenState';
+import { AnimatedPressable, type PressFeedback, type PressTone, usePressFeedback } from './pressFeedback';
+
+export interface MotionPressableProps extends Omit<PressableProps, 'style' | 'disabled'> {
+  /** How much it gives way under a finger: "control" unless said otherwise; "row" dims without shrinking. */
+  feedback?: PressFeedback;
+  tone?: PressTone;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Every tappable row, card, chip and tab. For actions with a label take `Button`. */
+export function MotionPressable({
+  feedback,
+  tone,
+  disabled = false,
+  onPressIn,
+  onPressOut,
+  style,
+  accessibilityState,
+  accessibilityValue,
+  ...rest
+}: MotionPressableProps) {
+  const press = usePressFeedback({
+    feedback,
+    tone,
+    disabled,
+    disabledOpacity: 0.5,
+    onPressIn,
+    onPressOut,
+  });
+  return (
+    <AnimatedPressable
+      {...keyboardPresses}
+      {...rest}
+      {...spokenState({ ...accessibilityState, disabled }, accessibilityValue)}
+      disabled={disabled}
+      {...press.handlers}
+      style={[style, press.style]}
+    />
+  );
+}

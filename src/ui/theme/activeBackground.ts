@@ -1,0 +1,2 @@
+/** The background colour to judge a theme by. */
+export const activeBackground = (background: string): string => background;

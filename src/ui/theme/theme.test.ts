@@ -1,0 +1,59 @@
+import { UnistylesRuntime } from 'react-native-unistyles';
+import { setString } from '@/platform/storage';
+import { applyThemePreference, getStoredThemePreference, setStoredThemePreference } from './preference';
+import { darkTheme, getBlurTint, isDarkTheme, lightTheme } from './theme';
+import { withAlpha } from './withAlpha';
+
+describe('themes', () => {
+  it('knows a dark ground', () => {
+    const dark = (background: string) => isDarkTheme({ colors: { background } });
+    expect([lightTheme, darkTheme].map(getBlurTint)).toEqual(['light', 'dark']);
+    expect(['#595959', ' #141414 ', '#5A5A5A', '#111', '#14141480', 'rgba(0,0,0,1)'].map(dark)).toEqual([
+      true,
+      true,
+      false,
+      false,
+      false,
+      false,
+    ]);
+  });
+});
+
+describe('withAlpha', () => {
+  it.each([
+    ['#FFF', 0.5, 'rgba(255,255,255,0.5)'],
+    ['#34305A', 0, 'rgba(52,48,90,0)'],
+    ['#34305A00', 1, 'rgba(52,48,90,1)'],
+    ['rgb(1, 2, 3)', 0.25, 'rgba(1,2,3,0.25)'],
+    [lightTheme.colors.border, 0.4, 'rgba(0,0,0,0.4)'],
+    [darkTheme.colors.glassSurface, 2, 'rgba(28,28,28,1)'],
+    ['var(--colors-border)', 0.4, 'rgb(from var(--colors-border) r g b / 0.4)'],
+    ['inherit', 0.4, 'inherit'],
+  ])('%s at %s is %s', (color, alpha, expected) => {
+    expect(withAlpha(color, alpha)).toBe(expected);
+  });
+});
+
+describe('theme preference', () => {
+  afterEach(() => applyThemePreference('system'));
+
+  it('reads anything but an exact choice as the system', () => {
+    expect(getStoredThemePreference()).toBe('system');
+    setString('app_theme_preference', 'Dark');
+    expect(getStoredThemePreference()).toBe('system');
+    setStoredThemePreference('dark');
+    expect(getStoredThemePreference()).toBe('dark');
+  });
+
+  it('forces a theme and gives it back to the device', () => {
+    applyThemePreference('dark');
+    expect(UnistylesRuntime.themeName).toBe('dark');
+    expect(document.documentElement).toHaveClass('dark');
+    applyThemePreference('light');
+    expect(UnistylesRuntime.themeName).toBe('light');
+    expect(document.documentElement).not.toHaveClass('dark');
+    applyThemePreference('system');
+    expect(UnistylesRuntime.hasAdaptiveThemes).toBe(true);
+    expect(document.documentElement).not.toHaveClass('light');
+  });
+});

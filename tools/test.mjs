@@ -1,0 +1,15 @@
+// `npm test`: types, lint, format, then all unit and component tests. Words after `--` go to Jest.
+import { spawnSync } from 'node:child_process';
+
+const steps = [
+  ['types', 'node_modules/typescript/bin/tsc', ['--noEmit']],
+  ['lint and format', 'node_modules/@biomejs/biome/bin/biome', ['check', '--error-on-warnings']],
+  ['tests', 'node_modules/jest/bin/jest.js', process.argv.slice(2)],
+];
+for (const [name, file, args] of steps) {
+  const { status } = spawnSync(process.execPath, [file, ...args], { stdio: 'inherit' });
+  if (status !== 0) {
+    console.error(`\nFailed: ${name}`);
+    process.exit(status ?? 1);
+  }
+}
