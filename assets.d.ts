@@ -1,3 +1,5 @@
+/// <reference types="expo/types" />
+
 /** Files that the bundler hands out as assets. */
 declare module '*.ttf' {
   const asset: number;

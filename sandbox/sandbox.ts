@@ -103,7 +103,10 @@ export function createSandbox(services: readonly Service[], options: SandboxOpti
     },
   };
 
-  app.use(cors({ origin: '*', exposeHeaders: ['*'] }));
+  // Some clients send cookies, for which a browser wants the page's own origin named.
+  app.use(
+    cors({ origin: (origin) => origin, credentials: true, exposeHeaders: ['ETag', 'Content-Disposition'] }),
+  );
   app.use(async (c, next) => {
     const fault = faults.take(c.req.method, c.req.path);
     if (fault?.kind === 'refuse-token') return c.json({ success: false, error: 'Unauthorized' }, 401);

@@ -2,8 +2,11 @@ import { account } from './account/account.ts';
 import { analytics } from './analytics.ts';
 import { appVersions } from './appVersions.ts';
 import { restServices } from './backend/restServices.ts';
+import { evmNodes } from './chains/evm/rpc.ts';
+import { solanaNode } from './chains/solana/solana.ts';
 import { controls } from './controls.ts';
 import { identity } from './identity/identity.ts';
+import { liveSocket } from './live/liveSocket.ts';
 import { markets } from './markets/markets.ts';
 import type { Service } from './sandbox.ts';
 import { mpcService } from './wallets/mpcService.ts';
@@ -17,5 +20,8 @@ export const services: readonly Service[] = [
   identity,
   mpcService,
   markets,
+  liveSocket,
   restServices,
+  evmNodes,
+  solanaNode,
 ];

@@ -3,7 +3,7 @@ import { type ChainKey, dayChange, LISTED_TOKENS, tokenPrice } from '../backend/
 import { requireCaller } from '../people.ts';
 import { defineState, type Sandbox } from '../sandbox.ts';
 
-/** Where the chains answer, by chain key. Whoever plays a chain adds its address. */
+/** Where the chains answer, by chain key. Whoever plays a chain adds its address; one without a host is ours. */
 export const rpcEndpoints = defineState(() => ({}) as Partial<Record<ChainKey | (string & {}), string[]>>);
 
 /** What people wrote to us, newest last. */
@@ -57,7 +57,14 @@ export function appContent(sandbox: Sandbox): void {
       return c.json({ success: true });
     });
 
-    routes.get('/config/rpc-endpoints', (c) => c.json({ success: true, data: rpcEndpoints(sandbox) }));
+    routes.get('/config/rpc-endpoints', (c) => {
+      const reachable = Object.entries(rpcEndpoints(sandbox)).map(([chain, addresses = []]) => [
+        chain,
+        // As the caller reaches us: a phone knows this machine by another name.
+        addresses.map((address) => (address.startsWith('/') ? new URL(address, c.req.url).href : address)),
+      ]);
+      return c.json({ success: true, data: Object.fromEntries(reachable) });
+    });
 
     routes.get('/banners', (c) =>
       c.json({

@@ -1,9 +1,28 @@
 import * as SplashScreen from 'expo-splash-screen';
+import { Suspense } from 'react';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { useSession } from '@/core/session';
 import { RootNavigatorContent } from './RootNavigatorContent';
+import { Loading } from './start/Loading';
 
 // The native splash stays until the first screen can be drawn; the root content hides it.
 SplashScreen.preventAutoHideAsync().catch(() => undefined);
 
+/**
+ * Chooses the tree that a signed-in person, a guest or a visitor gets. Another person, or another of the three,
+ * gets everything below built anew, so that no screen keeps what belongs to somebody else.
+ */
 export function RootNavigator() {
-  return <RootNavigatorContent />;
+  const { isRestoring, isSignedIn, subject } = useSession();
+  const { isGuestMode } = useAuth();
+  // The splash covers the moment in which nobody knows yet who is there.
+  if (isRestoring) return null;
+  if (isSignedIn) {
+    return (
+      <Suspense fallback={<Loading />}>
+        <RootNavigatorContent key={subject ?? 'mpc'} />
+      </Suspense>
+    );
+  }
+  return isGuestMode ? <RootNavigatorContent key="guest" /> : <RootNavigatorContent key="signed-out" />;
 }

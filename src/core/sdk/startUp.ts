@@ -1,3 +1,5 @@
+import { gasService } from '@/core/chains/gasService';
+import { initializeRpcConfig } from '@/core/chains/rpcConfig';
 import type { NuvraSDK } from './NuvraSDK';
 
 type Introduce = (sdk: NuvraSDK) => void;
@@ -9,10 +11,10 @@ type Start = (sdk: NuvraSDK) => undefined | (() => void);
  * Services outside the SDK that need it before any screen does, in this order. A failure here leaves the app
  * without an SDK.
  */
-export const introducedFirst: readonly Introduce[] = [];
+export const introducedFirst: readonly Introduce[] = [(sdk) => gasService.initialize(sdk)];
 
 /** What begins once the screens have the SDK, in this order. */
-export const startedWithScreens: readonly Start[] = [];
+export const startedWithScreens: readonly Start[] = [(sdk) => void initializeRpcConfig(sdk)];
 
 const RECONCILE_EVERY = 15000;
 

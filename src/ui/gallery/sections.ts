@@ -6,8 +6,10 @@ import { ChoicePieces } from './pieces/ChoicePieces';
 import { ColorPieces } from './pieces/ColorPieces';
 import { GlassPieces } from './pieces/GlassPieces';
 import { InputPieces } from './pieces/InputPieces';
+import { KeyboardPieces } from './pieces/KeyboardPieces';
 import { MotionPieces } from './pieces/MotionPieces';
 import { RowPieces } from './pieces/RowPieces';
+import { SlidePieces } from './pieces/SlidePieces';
 import { TokenPieces } from './pieces/TokenPieces';
 import { TypePieces } from './pieces/TypePieces';
 
@@ -29,5 +31,7 @@ export const sections: readonly GallerySection[] = [
   { id: 'tokens', title: 'Tokens and badges', Pieces: TokenPieces },
   { id: 'cards', title: 'Cards', Pieces: CardPieces },
   { id: 'rows', title: 'Sections and rows', Pieces: RowPieces },
+  { id: 'slides', title: 'Slides that confirm', Pieces: SlidePieces },
+  { id: 'keyboard', title: 'Number keyboard', Pieces: KeyboardPieces },
   { id: 'motion', title: 'Motion and loading', Pieces: MotionPieces },
 ];

@@ -4,7 +4,12 @@ import { EASE_SPRING_BOUNCY } from '@/ui/motion/easePresets';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 
-const DIGITS = ['0', '1', '2', '3', '4', '5', '6', '7', '8', '9'];
+/**
+ * The digits as one text of a line each. The roll swings past its digit before it settles; the lines beyond both ends
+ * let it do so without showing an empty place.
+ */
+const WHEEL = [...'89012345678901'].join('\n');
+const LINES_BEFORE_ZERO = 2;
 const popIn = { scale: 0, opacity: 0 };
 const shown = { scale: 1, opacity: 1 };
 
@@ -17,9 +22,9 @@ export interface AnimatedDigitProps {
 
 /** One character of an amount: a digit rolls to the next one like a counter, anything else pops in. */
 export function AnimatedDigit({ char, itemHeight, animated = true, textStyle }: AnimatedDigitProps) {
-  const row: TextStyle = { height: itemHeight, lineHeight: itemHeight, textAlign: 'center' };
   const isDigit = /^\d$/.test(char);
-  const style = [textStyle, row, isDigit && tabularFigures];
+  const line: TextStyle = { lineHeight: itemHeight, textAlign: 'center', ...(isDigit && tabularFigures) };
+  const style = [textStyle, line, { height: itemHeight }];
   if (!animated) return <Text style={style}>{char}</Text>;
   if (!isDigit) {
     return (
@@ -31,11 +36,7 @@ export function AnimatedDigit({ char, itemHeight, animated = true, textStyle }: 
   return (
     <View style={{ height: itemHeight, overflow: 'hidden' }}>
       <EaseView animate={{ translateY: -Number(char) * itemHeight }} transition={EASE_SPRING_BOUNCY}>
-        {DIGITS.map((digit) => (
-          <Text key={digit} style={style}>
-            {digit}
-          </Text>
-        ))}
+        <Text style={[textStyle, line, { marginTop: -LINES_BEFORE_ZERO * itemHeight }]}>{WHEEL}</Text>
       </EaseView>
     </View>
   );

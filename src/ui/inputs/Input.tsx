@@ -327,7 +327,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingVertical: theme.spacing.md,
     color: theme.colors.typography,
     // The box shows the focus.
-    outlineWidth: 0,
+    _web: { outlineStyle: 'none' },
   },
   afterToken: { paddingLeft: 0 },
   actions: {

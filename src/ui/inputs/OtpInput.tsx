@@ -148,6 +148,6 @@ const styles = StyleSheet.create({
     left: 0,
     opacity: 0.02,
     color: 'transparent',
-    outlineWidth: 0,
+    _web: { outlineStyle: 'none' },
   },
 });

@@ -49,15 +49,16 @@ export function EaseView({
       return first === undefined ? loop : withSequence(withTiming(first as Value, { duration: 0 }), loop);
     };
     const { opacity, translateX, translateY, scale, backgroundColor, borderColor } = animate;
+    const transform = [
+      ...(translateX === undefined ? [] : [{ translateX: move('translateX', translateX) }]),
+      ...(translateY === undefined ? [] : [{ translateY: move('translateY', translateY) }]),
+      ...(scale === undefined ? [] : [{ scale: move('scale', scale) }]),
+    ];
     return {
       ...(opacity !== undefined && { opacity: move('opacity', opacity) }),
       ...(backgroundColor !== undefined && { backgroundColor: move('backgroundColor', backgroundColor) }),
       ...(borderColor !== undefined && { borderColor: move('borderColor', borderColor) }),
-      transform: [
-        { translateX: move('translateX', translateX ?? 0) },
-        { translateY: move('translateY', translateY ?? 0) },
-        { scale: move('scale', scale ?? 1) },
-      ],
+      ...(transform.length > 0 && { transform }),
     };
   });
 

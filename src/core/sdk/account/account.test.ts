@@ -76,7 +76,7 @@ describe('the app’s content', () => {
 
   test('only usable RPC addresses are given, and none when the backend is away', async () => {
     rpcEndpoints(sandbox).solana = ['https://rpc.example'];
-    await expect(app.getRpcEndpoints()).resolves.toEqual({ solana: ['https://rpc.example'] });
+    await expect(app.getRpcEndpoints()).resolves.toMatchObject({ solana: ['https://rpc.example'] });
     const solana = [' https://a.example ', 'https://a.example', '', 7];
     answer('/config', 200, { data: { solana, base: 'https://b.example', bsc: [''] } });
     await expect(app.getRpcEndpoints()).resolves.toEqual({ solana: ['https://a.example'] });

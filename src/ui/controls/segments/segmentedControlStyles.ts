@@ -40,8 +40,8 @@ export const segmentedControlStyles = StyleSheet.create((theme) => {
       elevation: 2,
     },
     fitContent: { alignSelf: 'flex-start' },
-    row: { flexDirection: 'row', alignItems: 'stretch', minHeight: responsiveSize(46) },
-    rowSmall: { minHeight: responsiveSize(42) },
+    row: { flexDirection: 'row', alignItems: 'stretch', minHeight: responsiveSize(48) },
+    rowSmall: { minHeight: responsiveSize(44) },
 
     highlight: {
       position: 'absolute',

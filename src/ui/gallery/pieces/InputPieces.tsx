@@ -56,7 +56,7 @@ export function InputPieces() {
           errorMessage="This is no e-mail address"
           error
         />
-        <Input variant="soft" type="password" value="open sesame" />
+        <Input accessibilityLabel="Password" variant="soft" type="password" value="open sesame" />
         <Input
           variant="outlined"
           type="address"
@@ -67,6 +67,7 @@ export function InputPieces() {
           successMessage="Known address"
         />
         <Input
+          accessibilityLabel="Amount"
           type="amount"
           size="large"
           value="250"
@@ -78,7 +79,7 @@ export function InputPieces() {
         />
         <Input variant="filled" placeholder="Search" leftIconName="search" />
         <Input variant="underline" placeholder="Note" disabled />
-        <Input variant="custom" value="Saving" loading />
+        <Input accessibilityLabel="State" variant="custom" value="Saving" loading />
       </Specimen>
       <Specimen name="One-time code">
         <OtpInput value="4071" />

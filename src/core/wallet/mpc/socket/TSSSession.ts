@@ -140,6 +140,7 @@ export class TSSSession {
   }
 
   private failAll(client: WSClient, error: Error): void {
-    for (const operation of Object.values(this.pending)) if (operation.client === client) operation.fail(error);
+    for (const operation of Object.values(this.pending))
+      if (operation.client === client) operation.fail(error);
   }
 }

@@ -1,0 +1,69 @@
+import type { Page } from '@playwright/test';
+import { expect, openApp, type SandboxLevers, test } from './app.ts';
+
+/** Signs in with the one-time code, read where a person would read it. */
+async function signIn(page: Page, sandbox: SandboxLevers, email: string) {
+  await page.getByTestId('signIn').getByRole('textbox').first().fill(email);
+  await page
+    .getByTestId('signIn')
+    .getByRole('button', { name: /code|continue/i })
+    .first()
+    .click();
+  let code = '';
+  await expect(async () => {
+    const line = (await sandbox.told()).filter((told) => told.includes(email)).at(-1);
+    code = /(\w{6})$/.exec(line ?? '')?.[1] ?? '';
+    expect(code).not.toBe('');
+  }).toPass();
+  await page.getByRole('textbox').first().pressSequentially(code);
+  await expect(page.getByTestId('account')).toBeVisible();
+}
+
+async function addresses(page: Page) {
+  await expect(page.getByTestId('account.evm')).toContainText('0x');
+  return [
+    await page.getByTestId('account.evm').innerText(),
+    await page.getByTestId('account.solana').innerText(),
+  ];
+}
+
+test('a person stays signed in over reloads and outages, and leaves nothing to the next', async ({
+  page,
+  sandbox,
+  quietConsole,
+}) => {
+  quietConsole.allow(/Failed to load resource/);
+  await page.clock.install();
+  await openApp(page, '/account');
+  await signIn(page, sandbox, 'ada@example.com');
+  const first = await addresses(page);
+
+  await page.reload();
+  expect(await addresses(page)).toEqual(first);
+
+  // Access tokens live for two minutes: each of these steps needs another one.
+  for (let renewal = 0; renewal < 3; renewal += 1) {
+    await page.clock.fastForward(110_000);
+    await page.reload();
+    expect(await addresses(page)).toEqual(first);
+  }
+
+  // The identity service is gone for a while; nobody is signed out for that.
+  await sandbox.misbehave({ kind: 'error', path: '/api/v1/auth/refresh', status: 503, times: 20 });
+  await page.clock.fastForward(110_000);
+  await page.reload();
+  await expect(page.getByTestId('account')).toBeVisible();
+  await expect(page.getByTestId('signIn')).toHaveCount(0);
+  await sandbox.behave();
+  await page.reload();
+  expect(await addresses(page)).toEqual(first);
+
+  await page.getByTestId('account.signOut').click();
+  await expect(page.getByTestId('signIn')).toBeVisible();
+  expect(await page.locator('body').innerText()).not.toContain('ada');
+
+  await signIn(page, sandbox, 'ben@example.com');
+  const second = await addresses(page);
+  expect(second).not.toEqual(first);
+  expect(await page.locator('body').innerText()).not.toContain('ada');
+});

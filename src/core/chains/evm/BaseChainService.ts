@@ -1,0 +1,62 @@
+import { defaultNodes } from '../endpoints';
+import { gasService } from '../gasService';
+import { followRpcEndpoints } from '../rpcConfig';
+import { EvmChainService, type EvmTransactionRequest } from './EvmChainService';
+import type { GasOptions } from './gasStrategy';
+import { withHeadroom } from './withHeadroom';
+
+const GAS: GasOptions = {
+  pollingInterval: 1000,
+  gasBumpNumerator: 115n,
+  gasBumpDenominator: 100n,
+  maxAdditionalGas: 1_000_000_000n,
+  minGasPrice: 300_000_000n,
+  minPriorityFee: 150_000_000n,
+};
+
+/** Base. */
+export class BaseChainService extends EvmChainService {
+  constructor(rpcUrls?: string | readonly string[], gas: Partial<GasOptions> = {}) {
+    super(
+      {
+        chainId: 8453,
+        recipientName: 'Base',
+        defaultRpcUrl: defaultNodes.base,
+        gas: { ...GAS, ...gas },
+        defaultSpender: '0xcF77a3Ba9A5CA399B7c97c74d54e5b1Beb874E43',
+      },
+      rpcUrls,
+    );
+  }
+
+  sendNative(phrase: string, recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoin(phrase, recipient, amount);
+  }
+
+  /** The name under which callers know the native send of every trading chain. */
+  sendBNB(phrase: string, recipient: string, amount: string | number): Promise<string> {
+    return this.sendNative(phrase, recipient, amount);
+  }
+
+  sendNativeWithEOA(phrase: string, recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoinWithEOA(phrase, recipient, amount);
+  }
+
+  sendNativeWithMPC(recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoinWithMPC(recipient, amount);
+  }
+
+  /** Whole ETH. Fails when nobody knows what gas costs. */
+  async estimateTransactionFee(..._transfer: unknown[]): Promise<number> {
+    const gas = await gasService.getChainGas('base');
+    if (!gas) throw new Error('Failed to fetch gas data for Base');
+    return gas.recommendedReserve;
+  }
+
+  protected override async estimateCall(from: string, request: EvmTransactionRequest): Promise<bigint> {
+    return withHeadroom(await super.estimateCall(from, request));
+  }
+}
+
+export const baseChainService = new BaseChainService();
+followRpcEndpoints('base', (urls) => baseChainService.setRpcEndpoints(urls));

@@ -1,0 +1,72 @@
+import { defaultNodes } from '../endpoints';
+import { gasService } from '../gasService';
+import { followRpcEndpoints } from '../rpcConfig';
+import { EvmChainService, type EvmTransactionRequest } from './EvmChainService';
+import type { GasOptions } from './gasStrategy';
+import { withHeadroom } from './withHeadroom';
+
+export const GWEI = 1_000_000_000n;
+
+const GAS: GasOptions = {
+  pollingInterval: 1000,
+  gasBumpNumerator: 115n,
+  gasBumpDenominator: 100n,
+  maxAdditionalGas: 5n * GWEI,
+  minGasPrice: GWEI,
+  minPriorityFee: GWEI,
+};
+
+/** BNB Smart Chain. */
+export class BnbService extends EvmChainService {
+  constructor(rpcUrls?: string | readonly string[], gas: Partial<GasOptions> = {}) {
+    super(
+      {
+        chainId: 56,
+        recipientName: 'BNB',
+        defaultRpcUrl: defaultNodes.bsc,
+        gas: { ...GAS, ...gas },
+        defaultSpender: '0x10ED43C718714eb63d5aA57B78B54704E256024E',
+      },
+      rpcUrls,
+    );
+  }
+
+  sendBNB(phrase: string, recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoin(phrase, recipient, amount);
+  }
+
+  sendBNBWithEOA(phrase: string, recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoinWithEOA(phrase, recipient, amount);
+  }
+
+  sendBNBWithMPC(recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoinWithMPC(recipient, amount);
+  }
+
+  /** An amount in fixed form, with no more fraction digits than the token has. */
+  normalizeAmount(amount: number, decimals: number): string {
+    const text = amount.toFixed(Math.min(decimals, 18));
+    return text.includes('.') ? text.replace(/\.?0+$/, '') : text;
+  }
+
+  /** Whole BNB, for the send screen and for what stays behind when everything is sent. */
+  async estimateTransactionFee(
+    _sender: string,
+    _recipient: string,
+    _amount: unknown,
+    tokenAddress?: string | null,
+    _decimals?: number,
+    request?: Partial<EvmTransactionRequest> | null,
+  ): Promise<number> {
+    const gas = await gasService.getChainGas('bsc');
+    if (!gas) return 0.001;
+    return gas.recommendedReserve * (tokenAddress || request?.to ? 1.5 : 1);
+  }
+
+  protected override async estimateCall(from: string, request: EvmTransactionRequest): Promise<bigint> {
+    return withHeadroom(await super.estimateCall(from, request));
+  }
+}
+
+export const bnbService = new BnbService();
+followRpcEndpoints('bsc', (urls) => bnbService.setRpcEndpoints(urls));

@@ -1,0 +1,414 @@
+import { Turns } from '@/core/session/turns';
+import { getCurrentWalletType } from '@/core/wallet/walletType';
+import { normalizeDecimalString } from '../decimalAmounts';
+import { TransactionOutcomeError } from '../outcome';
+import { cleanUrls } from '../rpcConfig';
+import { encodeApprove, encodeTransfer, readTokenDecimals } from './abi';
+import { isEvmAddress } from './address';
+import { EvmProvider } from './EvmProvider';
+import {
+  buildGasStrategy,
+  bump,
+  type FeeData,
+  type GasOptions,
+  type GasStrategy,
+  larger,
+  parseQuantity,
+  type Quantity,
+  type RequestedFees,
+} from './gasStrategy';
+import {
+  createSeedWallet,
+  type EvmSigner,
+  InvalidPhraseError,
+  mpcSigner,
+  openSeedWallet,
+  type SeedEvmWallet,
+  seedSigner,
+  type UnsignedEvmTransaction,
+} from './signers';
+
+/** A call to send. What is absent the service fills in; what is there is signed as it is. */
+export interface EvmTransactionRequest extends RequestedFees {
+  to: string;
+  data?: string | null;
+  value?: Quantity;
+  nonce?: number | null;
+  chainId?: number | null;
+  gas?: Quantity;
+}
+
+export interface SentEvmTransaction {
+  hash: string;
+  from: string;
+  to: string;
+  nonce: number;
+  chainId: number;
+}
+
+export interface ApproveData {
+  to: string;
+  data: string;
+  value: '0x0';
+}
+
+export interface EvmChainTraits {
+  chainId: number;
+  /** As in "Invalid BNB recipient address". */
+  recipientName: string;
+  defaultRpcUrl: string;
+  gas: GasOptions;
+  /** Receives approvals that name no spender. */
+  defaultSpender: string;
+  /** The node is told which chain it serves, so that nobody asks it. */
+  isFixedNetwork?: boolean;
+}
+
+export interface CallPrice {
+  gasLimit: bigint;
+  fees: RequestedFees;
+}
+
+const PLAIN_SEND_GAS = 21_000n;
+
+/**
+ * One EVM chain: prices, builds, signs, sends and confirms transactions there. Every chain of the family follows
+ * these rules; its own class says what differs.
+ */
+export abstract class EvmChainService {
+  protected readonly traits: EvmChainTraits;
+  protected rpcUrls: string[];
+  protected currentRpcIndex = 0;
+  protected provider: EvmProvider;
+  /** Sends take turns from the reading of the nonce to the broadcast: two of them never get the same nonce. */
+  private readonly sends = new Turns();
+
+  constructor(traits: EvmChainTraits, rpcUrls?: string | readonly string[] | null) {
+    this.traits = traits;
+    const urls = cleanUrls(typeof rpcUrls === 'string' ? [rpcUrls] : rpcUrls);
+    this.rpcUrls = urls.length > 0 ? urls : [traits.defaultRpcUrl];
+    this.provider = this.connect();
+  }
+
+  setRpcEndpoints(urls: readonly string[] | null): void {
+    const usable = cleanUrls(urls);
+    if (usable.length === 0) return;
+    this.rpcUrls = usable;
+    this.currentRpcIndex = 0;
+    this.provider = this.connect();
+  }
+
+  getCurrentRpcUrl(): string {
+    return this.rpcUrls[this.currentRpcIndex] ?? this.traits.defaultRpcUrl;
+  }
+
+  getProvider(): EvmProvider {
+    return this.provider;
+  }
+
+  private connect(): EvmProvider {
+    const { chainId, isFixedNetwork, gas } = this.traits;
+    return new EvmProvider(this.getCurrentRpcUrl(), {
+      pollingInterval: gas.pollingInterval,
+      ...(isFixedNetwork && { chainId }),
+    });
+  }
+
+  validateAddress(text: string): boolean {
+    return isEvmAddress(text);
+  }
+
+  createWallet(): Promise<SeedEvmWallet> {
+    return createSeedWallet();
+  }
+
+  async restoreWalletFromPhrase(phrase: string): Promise<SeedEvmWallet> {
+    if (!phrase) throw new Error('Mnemonic phrase cannot be empty.');
+    return openSeedWallet(phrase).catch((error) => this.explainSeedFailure('restore wallet', error));
+  }
+
+  async derivePrivateKeyFromPhrase(phrase: string, path: string): Promise<string> {
+    if (!phrase) throw new Error('Empty mnemonic phrase');
+    const wallet = openSeedWallet(phrase, path);
+    return (await wallet.catch((error) => this.explainSeedFailure('derive wallet', error))).privateKey;
+  }
+
+  protected explainSeedFailure(what: string, error: unknown): never {
+    if (error instanceof InvalidPhraseError) throw error;
+    throw new Error(`Failed to ${what} from mnemonic: ${error instanceof Error ? error.message : error}`);
+  }
+
+  parseQuantity(value: unknown): bigint | null {
+    return parseQuantity(value);
+  }
+
+  bumpWithConstraints(value: bigint | null, floor: bigint): bigint {
+    return bump(value, floor, this.traits.gas);
+  }
+
+  async buildAdaptiveGasStrategy(request: RequestedFees = {}): Promise<GasStrategy> {
+    return buildGasStrategy(await this.readFeeData(), request, this.traits.gas);
+  }
+
+  /** Chains that can do without what the network says override this. */
+  protected readFeeData(): Promise<FeeData> {
+    return this.provider.getFeeData();
+  }
+
+  // Native coin
+
+  /** Returns once the node has the transaction; nobody waits for a block. */
+  protected sendCoin(phrase: string, recipient: string, amount: string | number): Promise<string> {
+    return getCurrentWalletType() === 'mpc'
+      ? this.sendCoinWithMPC(recipient, amount)
+      : this.sendCoinWithEOA(phrase, recipient, amount);
+  }
+
+  protected async sendCoinWithMPC(recipient: string, amount: string | number): Promise<string> {
+    this.checkRecipient(recipient);
+    return this.sendCoinFrom(mpcSigner(), recipient, amount);
+  }
+
+  protected async sendCoinWithEOA(
+    phrase: string,
+    recipient: string,
+    amount: string | number,
+  ): Promise<string> {
+    this.checkRecipient(recipient);
+    return this.sendCoinFrom(seedSigner(await this.restoreWalletFromPhrase(phrase)), recipient, amount);
+  }
+
+  private async sendCoinFrom(signer: EvmSigner, recipient: string, amount: string | number): Promise<string> {
+    const value = this.toBaseUnits(amount, 18);
+    const sent = await this.sends.run(async () => {
+      const { overrides } = await this.buildAdaptiveGasStrategy();
+      // An account with code of its own, or a chain that settles on another one, takes more than the usual gas.
+      const estimate = await this.provider.estimateGas({ from: signer.address, to: recipient, value });
+      const gasLimit = larger(PLAIN_SEND_GAS, estimate);
+      const call = { to: recipient, value: String(value), data: '0x' };
+      return this.signAndBroadcast(signer, { ...call, gasLimit: String(gasLimit), fees: overrides });
+    });
+    return sent.hash;
+  }
+
+  // Tokens
+
+  sendToken(
+    phrase: string,
+    recipient: string,
+    amount: string | number,
+    tokenAddress: string,
+  ): Promise<string> {
+    return getCurrentWalletType() === 'mpc'
+      ? this.sendTokenWithMPC(recipient, amount, tokenAddress)
+      : this.sendTokenWithEOA(phrase, recipient, amount, tokenAddress);
+  }
+
+  async sendTokenWithMPC(recipient: string, amount: string | number, tokenAddress: string): Promise<string> {
+    this.checkRecipient(recipient);
+    this.checkToken(tokenAddress);
+    return this.sendTokenFrom(mpcSigner(), recipient, amount, tokenAddress);
+  }
+
+  async sendTokenWithEOA(
+    phrase: string,
+    recipient: string,
+    amount: string | number,
+    tokenAddress: string,
+  ): Promise<string> {
+    this.checkRecipient(recipient);
+    this.checkToken(tokenAddress);
+    const signer = seedSigner(await this.restoreWalletFromPhrase(phrase));
+    return this.sendTokenFrom(signer, recipient, amount, tokenAddress);
+  }
+
+  private async sendTokenFrom(
+    signer: EvmSigner,
+    recipient: string,
+    amount: string | number,
+    token: string,
+  ): Promise<string> {
+    const units = this.toBaseUnits(amount, await this.resolveDecimals(token));
+    const data = await encodeTransfer(recipient, units);
+    const sent = await this.sends.run(async () => {
+      const { overrides } = await this.buildAdaptiveGasStrategy();
+      const gasLimit = await this.provider.estimateGas({ from: signer.address, to: token, data });
+      return this.signAndBroadcast(signer, {
+        to: token,
+        value: '0',
+        data,
+        gasLimit: String(gasLimit),
+        fees: overrides,
+      });
+    });
+    return sent.hash;
+  }
+
+  /** The token's decimals, from its contract. */
+  resolveDecimals(tokenAddress: string): Promise<number> {
+    return readTokenDecimals(this.provider, tokenAddress);
+  }
+
+  /** Base units of an entered amount. Text that does not fit exactly is refused, never rounded. */
+  protected toBaseUnits(amount: string | number, decimals: number): bigint {
+    const text = normalizeDecimalString(String(amount));
+    if (text === null || text.startsWith('-')) throw new Error('Amount must be a plain decimal number');
+    const [whole = '', fraction = ''] = text.split('.');
+    if (fraction.length > decimals) throw new Error(`Amount has more than ${decimals} decimal places`);
+    return BigInt(whole + fraction.padEnd(decimals, '0'));
+  }
+
+  // Any call
+
+  /** Waits for the receipt unless 0 confirmations are asked for. */
+  async sendTransaction(
+    wallet: SeedEvmWallet | null,
+    request: EvmTransactionRequest,
+    confirmations = 1,
+  ): Promise<SentEvmTransaction> {
+    if (getCurrentWalletType() === 'mpc') return this.sendTransactionWithMPC(request, confirmations);
+    if (!wallet) throw new Error('Wallet required for EOA transaction');
+    return this.sendTransactionWithEOA(wallet, request, confirmations);
+  }
+
+  async sendTransactionWithMPC(
+    request: EvmTransactionRequest,
+    confirmations = 1,
+  ): Promise<SentEvmTransaction> {
+    return this.sendCall(mpcSigner(), request, confirmations);
+  }
+
+  async sendTransactionWithEOA(
+    wallet: SeedEvmWallet,
+    request: EvmTransactionRequest,
+    confirmations = 1,
+  ): Promise<SentEvmTransaction> {
+    return this.sendCall(seedSigner(wallet), request, confirmations);
+  }
+
+  protected async sendCall(
+    signer: EvmSigner,
+    request: EvmTransactionRequest,
+    confirmations: number,
+    price = this.priceCall.bind(this),
+  ): Promise<SentEvmTransaction> {
+    const sent = await this.sends.run(async () => {
+      const { gasLimit, fees } = await price(signer.address, request);
+      return this.signAndBroadcast(signer, {
+        to: request.to,
+        value: String(request.value || '0'),
+        data: request.data || '0x',
+        nonce: request.nonce ?? undefined,
+        chainId: request.chainId ?? undefined,
+        gasLimit: String(gasLimit),
+        fees,
+      });
+    });
+    if (confirmations > 0) await this.requireSuccess(sent.hash, confirmations);
+    return sent;
+  }
+
+  private async priceCall(sender: string, request: EvmTransactionRequest): Promise<CallPrice> {
+    const strategy = await this.buildAdaptiveGasStrategy(request);
+    const gasLimit = parseQuantity(request.gas) || (await this.estimateCall(sender, request));
+    await this.checkFunds(sender, request, strategy, gasLimit);
+    return { gasLimit, fees: { ...strategy.overrides, ...ownFees(request) } };
+  }
+
+  protected estimateCall(from: string, { to, data, value }: EvmTransactionRequest): Promise<bigint> {
+    return this.provider.estimateGas({
+      from,
+      to,
+      data: data || '0x',
+      value: parseQuantity(value) ?? 0n,
+    });
+  }
+
+  /** Chains that look at the balance before they send override this. */
+  protected async checkFunds(
+    _sender: string,
+    _request: EvmTransactionRequest,
+    _strategy: GasStrategy,
+    _gasLimit: bigint,
+  ): Promise<void> {}
+
+  private async requireSuccess(txHash: string, confirmations: number): Promise<void> {
+    const { status } = await this.provider.waitForTransaction(txHash, confirmations);
+    if (status === 1) return;
+    throw new TransactionOutcomeError(`Transaction ${txHash} failed`, { txHash, outcome: 'reverted' });
+  }
+
+  async confirmTransaction(hash: string, confirmations = 1): Promise<boolean> {
+    return (await this.provider.waitForTransaction(hash, confirmations)).status === 1;
+  }
+
+  private async signAndBroadcast(
+    signer: EvmSigner,
+    {
+      fees,
+      nonce,
+      chainId = this.traits.chainId,
+      ...call
+    }: Pick<UnsignedEvmTransaction, 'to' | 'value' | 'data' | 'gasLimit'> & {
+      fees: RequestedFees;
+      nonce?: number;
+      chainId?: number;
+    },
+  ): Promise<SentEvmTransaction> {
+    const transaction = {
+      ...call,
+      nonce: nonce ?? (await this.provider.getTransactionCount(signer.address, 'pending')),
+      chainId,
+      ...describeFees(fees),
+    };
+    const hash = await this.provider.broadcastTransaction(await signer.sign(transaction));
+    return { hash, from: signer.address, to: call.to, nonce: transaction.nonce, chainId };
+  }
+
+  /** The call that lets a spender take a token. The chain's usual spender stands in only when none is named. */
+  async getApproveData(
+    tokenAddress: string,
+    amount: Quantity,
+    spender?: string | null,
+  ): Promise<ApproveData> {
+    const allowed = spender || this.traits.defaultSpender;
+    const units = typeof amount === 'number' && !Number.isInteger(amount) ? null : parseQuantity(amount);
+    if (!isEvmAddress(allowed) || !isEvmAddress(tokenAddress) || units === null || units < 0n) {
+      throw new Error('Failed to prepare approve data');
+    }
+    const data = await encodeApprove(allowed, units).catch((cause) => {
+      throw new Error('Failed to prepare approve data', { cause });
+    });
+    return { to: tokenAddress, data, value: '0x0' };
+  }
+
+  protected checkRecipient(recipient: string): void {
+    if (!this.validateAddress(recipient)) {
+      throw new Error(`Invalid ${this.traits.recipientName} recipient address`);
+    }
+  }
+
+  private checkToken(tokenAddress: string): void {
+    if (!this.validateAddress(tokenAddress)) throw new Error('Invalid token contract address');
+  }
+}
+
+/** A request's own fees, signed as they are. */
+function ownFees({ gasPrice, maxFeePerGas, maxPriorityFeePerGas }: RequestedFees): RequestedFees {
+  return {
+    ...(gasPrice && { gasPrice }),
+    ...(maxFeePerGas && { maxFeePerGas }),
+    ...(maxPriorityFeePerGas && { maxPriorityFeePerGas }),
+  };
+}
+
+function describeFees(fees: RequestedFees): Partial<UnsignedEvmTransaction> {
+  const given = Object.entries(fees).filter(([, fee]) => fee !== null && fee !== undefined);
+  return Object.fromEntries(given.map(([name, fee]) => [name, String(parseQuantity(fee) ?? fee)]));
+}
+
+/** The whole balance in fixed form, for messages. */
+export const inCoins = (wei: bigint): string => {
+  const micro = (wei + 500_000_000_000n) / 1_000_000_000_000n;
+  return `${micro / 1_000_000n}.${String(micro % 1_000_000n).padStart(6, '0')}`;
+};

@@ -1,0 +1,214 @@
+import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { TransactionOutcomeError } from '../outcome';
+import type { FeeData } from './gasStrategy';
+
+/** The node answered, and refused. Its own words are the message. */
+export class EvmNodeError extends Error {
+  override name = 'EvmNodeError';
+  readonly code: number | undefined;
+  /** What a reverted call returned. */
+  readonly data: string | undefined;
+
+  constructor({ message, code, data }: UnknownRecord) {
+    super(readText(message) ?? 'The network refused the request');
+    this.code = typeof code === 'number' ? code : undefined;
+    this.data = readText(data);
+  }
+}
+
+export interface EvmCall {
+  from?: string;
+  to: string;
+  data?: string;
+  value?: bigint;
+}
+
+export interface EvmReceipt {
+  hash: string;
+  blockNumber: number;
+  /** 1 for success, 0 for a transaction that was undone. */
+  status: number;
+  gasUsed: bigint;
+  logs: { address: string; topics: string[]; data: string }[];
+}
+
+interface ProviderOptions {
+  /** Known to belong to the node; without it the node is asked. */
+  chainId?: number;
+  /** Milliseconds between two looks for a receipt. */
+  pollingInterval?: number;
+}
+
+const ANSWER_TIME = 30_000;
+/** A transaction that no block has taken by then may still be taken: its outcome is unknown. */
+const RECEIPT_TIME = 300_000;
+/** How long after a lost answer the node is asked for the transaction. */
+const LOOK_UPS = [0, 700, 1500];
+const ONE_GWEI = 1_000_000_000n;
+
+/** Speaks to one node of an EVM chain. Every request is sent once. */
+export class EvmProvider {
+  readonly url: string;
+  private readonly pollingInterval: number;
+  private chainId: number | undefined;
+  private lastId = 0;
+
+  constructor(url: string, { chainId, pollingInterval = 1000 }: ProviderOptions = {}) {
+    this.url = url;
+    this.chainId = chainId;
+    this.pollingInterval = pollingInterval;
+  }
+
+  async send(method: string, params: readonly unknown[] = []): Promise<unknown> {
+    this.lastId += 1;
+    const timer = new AbortController();
+    const timeout = setTimeout(() => timer.abort(), ANSWER_TIME);
+    try {
+      const response = await fetch(this.url, {
+        method: 'POST',
+        headers: { 'content-type': 'application/json' },
+        body: JSON.stringify({ jsonrpc: '2.0', id: this.lastId, method, params }),
+        signal: timer.signal,
+      });
+      const answer: unknown = await response.json().catch(() => undefined);
+      if (isRecord(answer) && isRecord(answer.error)) throw new EvmNodeError(answer.error);
+      if (!response.ok || !isRecord(answer) || !('result' in answer)) {
+        throw new Error(`The network did not answer (${response.status})`);
+      }
+      return answer.result;
+    } finally {
+      clearTimeout(timeout);
+    }
+  }
+
+  async getChainId(): Promise<number> {
+    this.chainId ??= Number(readQuantity(await this.send('eth_chainId')));
+    return this.chainId;
+  }
+
+  async getBlockNumber(): Promise<number> {
+    return Number(readQuantity(await this.send('eth_blockNumber')));
+  }
+
+  async getBalance(address: string): Promise<bigint> {
+    return readQuantity(await this.send('eth_getBalance', [address, 'latest']));
+  }
+
+  async getTransactionCount(address: string, block: 'latest' | 'pending' = 'latest'): Promise<number> {
+    return Number(readQuantity(await this.send('eth_getTransactionCount', [address, block])));
+  }
+
+  async getFeeData(): Promise<FeeData> {
+    const [gasPrice, block, priority] = await Promise.all([
+      this.send('eth_gasPrice').then(readQuantity),
+      this.send('eth_getBlockByNumber', ['latest', false]),
+      // Chains without fee caps do not know this question.
+      this.send('eth_maxPriorityFeePerGas').then(readQuantity, () => null),
+    ]);
+    const baseFee = isRecord(block) ? readText(block.baseFeePerGas) : undefined;
+    if (!baseFee) return { gasPrice, maxFeePerGas: null, maxPriorityFeePerGas: null };
+    const maxPriorityFeePerGas = priority ?? ONE_GWEI;
+    // Twice the present base fee lasts through several full blocks.
+    return { gasPrice, maxPriorityFeePerGas, maxFeePerGas: BigInt(baseFee) * 2n + maxPriorityFeePerGas };
+  }
+
+  async estimateGas(call: EvmCall): Promise<bigint> {
+    return readQuantity(await this.send('eth_estimateGas', [describeCall(call)]));
+  }
+
+  /** Asks a contract without changing anything; gives its return data. */
+  async call(call: EvmCall): Promise<`0x${string}`> {
+    const data = await this.send('eth_call', [describeCall(call), 'latest']);
+    if (!isHex(data)) throw new Error('The network gave an unreadable answer');
+    return data;
+  }
+
+  /** Null while no block has taken the transaction. */
+  async getTransactionReceipt(hash: string): Promise<EvmReceipt | null> {
+    const receipt = await this.send('eth_getTransactionReceipt', [hash]);
+    if (receipt === null) return null;
+    if (!isRecord(receipt)) throw new Error('The network gave an unreadable receipt');
+    const logs = Array.isArray(receipt.logs) ? receipt.logs.filter(isRecord) : [];
+    return {
+      hash,
+      blockNumber: Number(readQuantity(receipt.blockNumber)),
+      status: Number(readQuantity(receipt.status)),
+      gasUsed: readQuantity(receipt.gasUsed),
+      logs: logs.map(({ address, topics, data }) => ({
+        address: String(address),
+        topics: Array.isArray(topics) ? topics.map(String) : [],
+        data: String(data),
+      })),
+    };
+  }
+
+  /** Whether the node has the transaction, mined or waiting. */
+  async hasTransaction(hash: string): Promise<boolean> {
+    return (await this.send('eth_getTransactionByHash', [hash])) !== null;
+  }
+
+  /**
+   * Hands over a signed transaction, once. When the answer is lost, the node is asked whether it has the
+   * transaction; without a clear yes its outcome is unknown.
+   */
+  async broadcastTransaction({
+    rawTransaction,
+    hash,
+  }: {
+    rawTransaction: string;
+    hash: string;
+  }): Promise<string> {
+    try {
+      await this.send('eth_sendRawTransaction', [rawTransaction]);
+      return hash;
+    } catch (error) {
+      if (error instanceof EvmNodeError) {
+        if (/already known|known transaction|already imported/i.test(error.message)) return hash;
+        throw error;
+      }
+      for (const wait of LOOK_UPS) {
+        await delay(wait);
+        if (await this.hasTransaction(hash).catch(() => false)) return hash;
+      }
+      throw new TransactionOutcomeError(
+        'The network did not confirm that it received your transaction. It may still go through: check Activity before sending again.',
+        { txHash: hash, outcome: 'unknown', cause: error },
+      );
+    }
+  }
+
+  /** Waits until enough blocks, the transaction's own included, have confirmed it. */
+  async waitForTransaction(hash: string, confirmations = 1): Promise<EvmReceipt> {
+    const startedAt = Date.now();
+    while (Date.now() - startedAt < RECEIPT_TIME) {
+      const receipt = await this.readConfirmedReceipt(hash, confirmations).catch(() => null);
+      if (receipt) return receipt;
+      await delay(this.pollingInterval);
+    }
+    throw new TransactionOutcomeError(
+      'Your transaction was sent and is still waiting for the network. Check Activity before sending again.',
+      { txHash: hash, outcome: 'unknown' },
+    );
+  }
+
+  private async readConfirmedReceipt(hash: string, confirmations: number): Promise<EvmReceipt | null> {
+    const receipt = await this.getTransactionReceipt(hash);
+    if (!receipt || confirmations <= 1) return receipt;
+    return (await this.getBlockNumber()) - receipt.blockNumber + 1 >= confirmations ? receipt : null;
+  }
+}
+
+export const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+
+const isHex = (value: unknown): value is `0x${string}` =>
+  typeof value === 'string' && /^0x[\da-f]*$/i.test(value);
+
+function readQuantity(value: unknown): bigint {
+  if (!isHex(value) || value === '0x') throw new Error('The network gave an unreadable answer');
+  return BigInt(value);
+}
+
+const describeCall = ({ value, ...call }: EvmCall) => ({
+  ...call,
+  ...(value && { value: `0x${value.toString(16)}` }),
+});

@@ -1,0 +1,166 @@
+import { followRpcEndpoints } from '../rpcConfig';
+import {
+  getWalletOnlyEvmChainConfig,
+  isWalletOnlyNativeToken,
+  WALLET_ONLY_EVM_CHAINS,
+  type WalletOnlyEvmChainConfig,
+} from '../walletOnlyChains';
+import { encodeApprove, readBalances, readTokenBalance } from './abi';
+import { EvmChainService, type EvmTransactionRequest } from './EvmChainService';
+import { type FeeData, NO_FEE_DATA, parseQuantity, type Quantity } from './gasStrategy';
+import { ROBINHOOD_CHAIN } from './robinhoodChain';
+
+export { isWalletOnlyNativeToken as isWalletOnlyEvmNativeToken };
+
+/** What an ordinary call on these chains takes at most. */
+const USUAL_GAS = 120_000n;
+
+export interface WalletOnlyBalances {
+  /** Wei. */
+  native: bigint;
+  /** Base units of every configured token, by its address in lower case. */
+  tokens: Record<string, bigint>;
+}
+
+/** Serves one chain that a configuration row describes. */
+export class EvmWalletOnlyService extends EvmChainService {
+  readonly config: WalletOnlyEvmChainConfig;
+
+  constructor(config: WalletOnlyEvmChainConfig) {
+    super(
+      {
+        chainId: config.chainId,
+        recipientName: config.name,
+        defaultRpcUrl: config.rpcUrls[0] ?? '',
+        gas: { pollingInterval: 1000, gasBumpNumerator: 115n, gasBumpDenominator: 100n, ...config.gas },
+        defaultSpender: '',
+        isFixedNetwork: true,
+      },
+      config.rpcUrls,
+    );
+    this.config = config;
+  }
+
+  get chain(): string {
+    return this.config.key;
+  }
+
+  get chainId(): number {
+    return this.config.chainId;
+  }
+
+  sendNative(phrase: string, recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoin(phrase, recipient, amount);
+  }
+
+  sendNativeWithEOA(phrase: string, recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoinWithEOA(phrase, recipient, amount);
+  }
+
+  sendNativeWithMPC(recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoinWithMPC(recipient, amount);
+  }
+
+  getBalance(address: string): Promise<bigint> {
+    return this.provider.getBalance(address);
+  }
+
+  /** 0 when it cannot be read. */
+  readTokenBalance(owner: string, token: string): Promise<bigint> {
+    return readTokenBalance(this.provider, owner, token).catch(() => 0n);
+  }
+
+  override async resolveDecimals(token: string): Promise<number> {
+    const known = this.config.tokens.find(({ address }) => address.toLowerCase() === token.toLowerCase());
+    return known?.decimals ?? super.resolveDecimals(token);
+  }
+
+  /** A balance that alone cannot be read counts as 0; when nothing can be read, nobody says "empty". */
+  async getAllBalances(address: string): Promise<WalletOnlyBalances> {
+    const contracts = this.config.tokens.map((token) => token.address);
+    const named = (native: bigint | null, tokens: readonly (bigint | null)[]): WalletOnlyBalances => ({
+      native: native ?? 0n,
+      tokens: Object.fromEntries(
+        contracts.map((contract, index) => [contract.toLowerCase(), tokens[index] ?? 0n]),
+      ),
+    });
+    try {
+      const { native, tokens } = await readBalances(this.provider, address, contracts);
+      return named(native, tokens);
+    } catch (batchError) {
+      const [native, ...tokens] = await Promise.all([
+        this.getBalance(address).catch(() => null),
+        ...contracts.map((token) => readTokenBalance(this.provider, address, token).catch(() => null)),
+      ]);
+      if (native === null && tokens.every((balance) => balance === null)) throw batchError;
+      return named(native ?? null, tokens);
+    }
+  }
+
+  /** Whole native coins; never less than the chain's reserve, and that when the price is unknown. */
+  async estimateTransactionFee(
+    _sender?: string,
+    _recipient?: string,
+    _amount?: unknown,
+    _tokenAddress?: string | null,
+    _decimals?: number,
+    request?: Partial<EvmTransactionRequest> | null,
+  ): Promise<number> {
+    const { minGasReserve } = this.config;
+    try {
+      const { effectiveGasPrice } = await this.buildAdaptiveGasStrategy(request ?? {});
+      const gas = parseQuantity(request?.gas) ?? USUAL_GAS;
+      return Math.max(Number(effectiveGasPrice * gas) / 1e18, minGasReserve);
+    } catch {
+      return minGasReserve;
+    }
+  }
+
+  override async getApproveData(token: string, amount: Quantity, spender?: string | null) {
+    const data = await encodeApprove(spender || token, BigInt(amount ?? ''));
+    return { to: token, data, value: '0x0' as const, chainId: this.chainId };
+  }
+
+  protected override readFeeData(): Promise<FeeData> {
+    return super.readFeeData().catch(() => NO_FEE_DATA);
+  }
+
+  protected override toBaseUnits(amount: string | number, decimals: number): bigint {
+    const [whole = '', fraction = ''] = normalizeAmount(amount, decimals).split('.');
+    return BigInt(whole + fraction.padEnd(decimals, '0'));
+  }
+
+  protected override explainSeedFailure(_what: string, error: unknown): never {
+    throw error;
+  }
+}
+
+/** A plain decimal within the token's decimals, of which at most 18 count. */
+export function normalizeAmount(amount: string | number, decimals: number): string {
+  const places = Math.min(decimals, 18);
+  const text = typeof amount === 'number' ? amount.toFixed(places) : amount.trim();
+  const match = /^(\d+)(?:\.(\d+))?$/.exec(text);
+  if (!match) throw new Error('Amount must be a plain decimal string');
+  const [, whole = '', fraction = ''] = match;
+  if (fraction.length > places) throw new Error(`Amount exceeds the token's ${places} decimals`);
+  const rest = fraction.replace(/0+$/, '');
+  return rest ? `${whole}.${rest}` : whole;
+}
+
+const services = new Map(
+  WALLET_ONLY_EVM_CHAINS.map((config) => [config.key, new EvmWalletOnlyService(config)]),
+);
+
+export function getWalletOnlyEvmService(key: string): EvmWalletOnlyService {
+  const service = services.get(key);
+  if (!service) throw new Error(`Unsupported wallet-only EVM chain: ${key}`);
+  return service;
+}
+
+export function getOptionalWalletOnlyEvmService(key: string | null | undefined): EvmWalletOnlyService | null {
+  return key && getWalletOnlyEvmChainConfig(key) ? getWalletOnlyEvmService(key) : null;
+}
+
+/** Robinhood Chain: traded on, so it has no place among the wallet-only chains, but served like them. */
+export const robinhoodService = new EvmWalletOnlyService(ROBINHOOD_CHAIN);
+followRpcEndpoints('robinhood', (urls) => robinhoodService.setRpcEndpoints(urls));

@@ -1,0 +1,170 @@
+import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { defaultNodes } from '../endpoints';
+import { followRpcEndpoints } from '../rpcConfig';
+import { readBalances, readTokenBalance } from './abi';
+import {
+  EvmChainService,
+  type EvmTransactionRequest,
+  inCoins,
+  type SentEvmTransaction,
+} from './EvmChainService';
+import { type FeeData, type GasOptions, type GasStrategy, NO_FEE_DATA, parseQuantity } from './gasStrategy';
+import { type SeedEvmWallet, seedSigner } from './signers';
+
+/** The bridged dollar that prediction cash is wrapped from and unwrapped to. */
+export const POLYGON_USDC_ADDRESS = '0x2791Bca1f2de4661ED88A30C99A7a9449Aa84174';
+/** Prediction cash. */
+export const POLYGON_PUSD_ADDRESS = '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB';
+const NATIVE_USDC = '0x3c499c542cef5e3811e1192ce70d8cc03d5c3359';
+
+const STABLECOINS = [NATIVE_USDC, POLYGON_USDC_ADDRESS, POLYGON_PUSD_ADDRESS] as const;
+const STABLECOIN_DECIMALS = 6;
+
+const GWEI = 1_000_000_000n;
+const GAS: GasOptions = {
+  pollingInterval: 1000,
+  gasBumpNumerator: 115n,
+  gasBumpDenominator: 100n,
+  maxAdditionalGas: 50n * GWEI,
+  // The network takes nothing below 25 gwei.
+  minGasPrice: 30n * GWEI,
+  minPriorityFee: 30n * GWEI,
+};
+
+/** A token transfer takes about this much; a plain send takes less. */
+const TRANSFER_GAS = 65_000n;
+
+export interface PolygonBalances {
+  /** Wei; the others are base units with 6 decimals. */
+  pol: bigint;
+  usdc: bigint;
+  usdce: bigint;
+  pusd: bigint;
+}
+
+/** Polygon, where people's prediction cash lives. */
+export class PolygonService extends EvmChainService {
+  constructor(rpcUrls?: string | readonly string[], gas: Partial<GasOptions> = {}) {
+    super(
+      {
+        chainId: 137,
+        recipientName: 'Polygon',
+        defaultRpcUrl: defaultNodes.polygon,
+        gas: { ...GAS, ...gas },
+        // Takes prediction cash's collateral to wrap it; approving the token itself moves nothing.
+        defaultSpender: POLYGON_PUSD_ADDRESS,
+      },
+      rpcUrls,
+    );
+  }
+
+  sendMATIC(phrase: string, recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoin(phrase, recipient, amount);
+  }
+
+  sendMATICWithEOA(phrase: string, recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoinWithEOA(phrase, recipient, amount);
+  }
+
+  sendMATICWithMPC(recipient: string, amount: string | number): Promise<string> {
+    return this.sendCoinWithMPC(recipient, amount);
+  }
+
+  getBalance(address: string): Promise<bigint> {
+    return this.provider.getBalance(address);
+  }
+
+  override async resolveDecimals(tokenAddress: string): Promise<number> {
+    const isKnown = STABLECOINS.some((token) => token.toLowerCase() === tokenAddress.toLowerCase());
+    return isKnown ? STABLECOIN_DECIMALS : super.resolveDecimals(tokenAddress);
+  }
+
+  /** POL and the three dollars of an address. Fails when not even one of the dollars could be read. */
+  async getAllBalances(address: string): Promise<PolygonBalances> {
+    try {
+      const { native, tokens } = await readBalances(this.provider, address, STABLECOINS);
+      if (tokens.every((balance) => balance === null)) {
+        throw new Error('Polygon token balance multicall failed');
+      }
+      return named(native, tokens);
+    } catch (batchError) {
+      const [native, ...tokens] = await Promise.all([
+        this.getBalance(address).catch(() => 0n),
+        ...STABLECOINS.map((token) => readTokenBalance(this.provider, address, token).catch(() => null)),
+      ]);
+      if (tokens.every((balance) => balance === null)) throw batchError;
+      return named(native ?? 0n, tokens);
+    }
+  }
+
+  /** Whole POL, with the price that a send would now be signed for. */
+  async estimateTransactionFee(
+    _sender: string,
+    _recipient: string,
+    _amount: unknown,
+    _tokenAddress?: string | null,
+    _decimals?: number,
+    request?: Partial<EvmTransactionRequest> | null,
+  ): Promise<number> {
+    const { effectiveGasPrice } = await this.buildAdaptiveGasStrategy(request ?? {});
+    return Number(effectiveGasPrice * (parseQuantity(request?.gas) || TRANSFER_GAS)) / 1e18;
+  }
+
+  /** A phrase's own account: the call is tried out first, so that a hopeless one costs nothing. */
+  override async sendTransactionWithEOA(
+    wallet: SeedEvmWallet,
+    request: EvmTransactionRequest,
+    confirmations = 1,
+  ): Promise<SentEvmTransaction> {
+    return this.sendCall(seedSigner(wallet), request, confirmations, async (sender) => {
+      const balance = await this.getBalance(sender);
+      const { overrides: fees, effectiveGasPrice } = await this.buildAdaptiveGasStrategy(request);
+      const gasLimit = await this.estimateCall(sender, request).catch((error) => {
+        const required = effectiveGasPrice * 21_000n;
+        if (balance < required) {
+          const available = Number(balance) / 1e18;
+          throw new Error(
+            `Insufficient MATIC for gas. Required: ~${inCoins(required)} MATIC, Available: ${available} MATIC`,
+          );
+        }
+        throw new Error(
+          `Transaction simulation failed: ${reasonOf(error)}. This usually means the contract call is invalid or you don't have the required permissions/balance.`,
+        );
+      });
+      requireFunds(balance, effectiveGasPrice * gasLimit, request);
+      return { gasLimit, fees };
+    });
+  }
+
+  protected override readFeeData(): Promise<FeeData> {
+    return super.readFeeData().catch(() => NO_FEE_DATA);
+  }
+
+  protected override async checkFunds(
+    sender: string,
+    request: EvmTransactionRequest,
+    { effectiveGasPrice }: GasStrategy,
+    gasLimit: bigint,
+  ): Promise<void> {
+    requireFunds(await this.getBalance(sender), effectiveGasPrice * gasLimit, request);
+  }
+}
+
+function requireFunds(balance: bigint, gasCost: bigint, { value }: EvmTransactionRequest): void {
+  if (balance >= gasCost + (parseQuantity(value) ?? 0n)) return;
+  throw new Error(
+    `Insufficient MATIC balance. Estimated gas cost: ~${inCoins(gasCost)} MATIC, Available: ${inCoins(balance)} MATIC`,
+  );
+}
+
+function reasonOf(error: unknown): string {
+  const { reason, message } = isRecord(error) || error instanceof Error ? (error as UnknownRecord) : {};
+  return readText(reason) ?? readText(message) ?? 'Transaction would fail';
+}
+
+function named(pol: bigint, [usdc, usdce, pusd]: readonly (bigint | null)[]): PolygonBalances {
+  return { pol, usdc: usdc ?? 0n, usdce: usdce ?? 0n, pusd: pusd ?? 0n };
+}
+
+export const polygonService = new PolygonService();
+followRpcEndpoints('polygon', (urls) => polygonService.setRpcEndpoints(urls));

@@ -1,0 +1,137 @@
+import type { Abi, Hex } from 'viem';
+import type { EvmProvider } from './EvmProvider';
+
+/** The contract calls that wallets make. The ABI library is loaded with the first of them. */
+const loadAbi = () => import('viem/utils');
+
+/** Checksums have been checked by now; the library would refuse addresses in capital letters. */
+const plain = (address: string) => address.toLowerCase() as Hex;
+
+const uint = { type: 'uint256' } as const;
+const address = { type: 'address' } as const;
+const view = { type: 'function', stateMutability: 'view' } as const;
+const write = { type: 'function', stateMutability: 'nonpayable' } as const;
+
+export const ERC20_ABI = [
+  { ...view, name: 'balanceOf', inputs: [{ ...address, name: 'owner' }], outputs: [uint] },
+  { ...view, name: 'symbol', inputs: [], outputs: [{ type: 'string' }] },
+  { ...view, name: 'decimals', inputs: [], outputs: [{ type: 'uint8' }] },
+  {
+    ...view,
+    name: 'allowance',
+    inputs: [
+      { ...address, name: 'owner' },
+      { ...address, name: 'spender' },
+    ],
+    outputs: [uint],
+  },
+  {
+    ...write,
+    name: 'transfer',
+    inputs: [
+      { ...address, name: 'to' },
+      { ...uint, name: 'amount' },
+    ],
+    outputs: [{ type: 'bool' }],
+  },
+  {
+    ...write,
+    name: 'approve',
+    inputs: [
+      { ...address, name: 'spender' },
+      { ...uint, name: 'amount' },
+    ],
+    outputs: [{ type: 'bool' }],
+  },
+] as const satisfies Abi;
+
+/** The batching contract, at the same address on every chain. */
+export const MULTICALL3 = '0xcA11bde05977b3631167028862bE2a173976CA11';
+
+const MULTICALL3_ABI = [
+  {
+    ...view,
+    name: 'aggregate3',
+    inputs: [
+      {
+        name: 'calls',
+        type: 'tuple[]',
+        components: [
+          { ...address, name: 'target' },
+          { name: 'allowFailure', type: 'bool' },
+          { name: 'callData', type: 'bytes' },
+        ],
+      },
+    ],
+    outputs: [
+      {
+        name: 'returnData',
+        type: 'tuple[]',
+        components: [
+          { name: 'success', type: 'bool' },
+          { name: 'returnData', type: 'bytes' },
+        ],
+      },
+    ],
+  },
+  { ...view, name: 'getEthBalance', inputs: [{ ...address, name: 'addr' }], outputs: [uint] },
+] as const satisfies Abi;
+
+export async function encodeTransfer(recipient: string, amount: bigint): Promise<Hex> {
+  const { encodeFunctionData } = await loadAbi();
+  return encodeFunctionData({ abi: ERC20_ABI, functionName: 'transfer', args: [plain(recipient), amount] });
+}
+
+export async function encodeApprove(spender: string, amount: bigint): Promise<Hex> {
+  const { encodeFunctionData } = await loadAbi();
+  return encodeFunctionData({ abi: ERC20_ABI, functionName: 'approve', args: [plain(spender), amount] });
+}
+
+export async function readTokenBalance(provider: EvmProvider, owner: string, token: string): Promise<bigint> {
+  const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
+  const data = encodeFunctionData({ abi: ERC20_ABI, functionName: 'balanceOf', args: [plain(owner)] });
+  const answer = await provider.call({ to: token, data });
+  return decodeFunctionResult({ abi: ERC20_ABI, functionName: 'balanceOf', data: answer });
+}
+
+export async function readTokenDecimals(provider: EvmProvider, token: string): Promise<number> {
+  const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
+  const data = encodeFunctionData({ abi: ERC20_ABI, functionName: 'decimals' });
+  const answer = await provider.call({ to: token, data });
+  return decodeFunctionResult({ abi: ERC20_ABI, functionName: 'decimals', data: answer });
+}
+
+export interface BatchedBalances {
+  native: bigint;
+  /** In the order of the tokens asked for; null for a token whose call failed. */
+  tokens: (bigint | null)[];
+}
+
+/** The native balance and those of several tokens, in one call to the node. */
+export async function readBalances(
+  provider: EvmProvider,
+  owner: string,
+  tokens: readonly string[],
+): Promise<BatchedBalances> {
+  const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
+  const account = plain(owner);
+  const ofToken = encodeFunctionData({ abi: ERC20_ABI, functionName: 'balanceOf', args: [account] });
+  const ofCoin = encodeFunctionData({
+    abi: MULTICALL3_ABI,
+    functionName: 'getEthBalance',
+    args: [account],
+  });
+  const calls = [
+    { target: MULTICALL3, allowFailure: false, callData: ofCoin } as const,
+    ...tokens.map((token) => ({ target: plain(token), allowFailure: true, callData: ofToken })),
+  ];
+  const data = encodeFunctionData({ abi: MULTICALL3_ABI, functionName: 'aggregate3', args: [calls] });
+  const answer = await provider.call({ to: MULTICALL3, data });
+  const results = decodeFunctionResult({ abi: MULTICALL3_ABI, functionName: 'aggregate3', data: answer });
+  if (results.length !== calls.length) throw new Error('The batch of balances came back incomplete');
+  const [native, ...ofTokens] = results.map(({ success, returnData }) => {
+    if (!success) return null;
+    return returnData === '0x' ? 0n : BigInt(returnData.slice(0, 66));
+  });
+  return { native: native ?? 0n, tokens: ofTokens };
+}

@@ -1,0 +1,189 @@
+import { findTransaction, holdBlocks, isMined } from '@sandbox/chains/evm/chain.ts';
+import { deploy, Revert } from '@sandbox/chains/evm/contracts.ts';
+import { type EvmChainName, NETWORKS } from '@sandbox/chains/evm/networks.ts';
+import { balanceOf, mint } from '@sandbox/chains/ledger.ts';
+import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
+import { signOut } from '@/core/session';
+import { useMPCStore } from '@/core/wallet/mpcStore';
+import { signInAs } from '@/core/wallet/signedIn.fixture';
+import { syncManagedWallets } from '@/core/wallet/syncManagedWallets';
+import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
+import { TransactionOutcomeError } from '../outcome';
+import { baseChainService } from './BaseChainService';
+import { bnbService } from './BnbService';
+import type { EvmChainService } from './EvmChainService';
+import { getWalletOnlyEvmService, robinhoodService } from './EvmWalletOnlyService';
+import { polygonService } from './PolygonService';
+
+const FRIEND = '0x1111111111111111111111111111111111111111';
+const arbitrum = getWalletOnlyEvmService('arbitrum');
+
+let sandbox: ConnectedSandbox;
+let me: string;
+
+beforeEach(async () => {
+  sandbox = connectSandbox();
+  await signInAs(sandbox, 'ada@example.com');
+  await syncManagedWallets('ada@example.com');
+  me = useMPCStore.getState().wallets.evm?.address ?? '';
+});
+afterEach(async () => {
+  await signOut();
+  sandbox.disconnect();
+});
+
+/** What the network took for a transaction. */
+function feeOf(chain: EvmChainName, hash: string): bigint {
+  const found = findTransaction(sandbox, NETWORKS[chain], hash);
+  if (!found || !isMined(found)) throw new Error(`${hash} is not mined`);
+  expect(found.status).toBe(1);
+  return found.gasUsed * found.gasPrice;
+}
+
+const CHAINS: [
+  chain: EvmChainName,
+  service: EvmChainService,
+  send: (to: string, amount: string) => Promise<string>,
+  token: string,
+  amount: string,
+  units: bigint,
+][] = [
+  ['bsc', bnbService, (to, amount) => bnbService.sendBNB('', to, amount), 'USDT', '1.5', 15n * 10n ** 17n],
+  [
+    'base',
+    baseChainService,
+    (to, amount) => baseChainService.sendNative('', to, amount),
+    'USDC',
+    '1.5',
+    1500000n,
+  ],
+  [
+    'polygon',
+    polygonService,
+    (to, amount) => polygonService.sendMATIC('', to, amount),
+    'USDC.e',
+    '0.000001',
+    1n,
+  ],
+  [
+    'robinhood',
+    robinhoodService,
+    (to, amount) => robinhoodService.sendNative('', to, amount),
+    'USDG',
+    '2',
+    2n * 10n ** 18n,
+  ],
+  ['arbitrum', arbitrum, (to, amount) => arbitrum.sendNative('', to, amount), 'USDC', '1.5', 1500000n],
+];
+
+test.each(CHAINS)('coins and tokens move on %s, by exactly the amount and the fee', async (...row) => {
+  const [chain, service, send, symbol, amount, units] = row;
+  const { asset } = tokenBySymbol(chain, symbol);
+  mint(sandbox, chain, me, asset, 5n * 10n ** 18n);
+  const coins = balanceOf(sandbox, chain, me);
+  const tokens = balanceOf(sandbox, chain, me, asset);
+
+  const coinFee = feeOf(chain, await send(FRIEND, '0.001'));
+  expect(balanceOf(sandbox, chain, FRIEND)).toBe(10n ** 15n);
+  expect(balanceOf(sandbox, chain, me)).toBe(coins - 10n ** 15n - coinFee);
+
+  const tokenFee = feeOf(chain, await service.sendToken('', FRIEND, amount, asset));
+  expect(balanceOf(sandbox, chain, FRIEND, asset)).toBe(units);
+  expect(balanceOf(sandbox, chain, me, asset)).toBe(tokens - units);
+  expect(balanceOf(sandbox, chain, me)).toBe(coins - 10n ** 15n - coinFee - tokenFee);
+});
+
+test('two sends at once get a nonce each', async () => {
+  const hashes = await Promise.all([
+    bnbService.sendBNB('', FRIEND, '0.001'),
+    bnbService.sendBNB('', FRIEND, '0.002'),
+  ]);
+  expect(new Set(hashes).size).toBe(2);
+  expect(balanceOf(sandbox, 'bsc', FRIEND)).toBe(3n * 10n ** 15n);
+});
+
+test('a coin reaches an account that has code of its own', async () => {
+  deploy(sandbox, 'base', FRIEND, (frame) => {
+    frame.spendGas(6000n);
+    return '0x';
+  });
+  feeOf('base', await baseChainService.sendNative('', FRIEND, '0.001'));
+  expect(balanceOf(sandbox, 'base', FRIEND)).toBe(10n ** 15n);
+});
+
+describe('when the answer to a broadcast is lost', () => {
+  const loseBroadcast = (times = 1) => {
+    const send = globalThis.fetch;
+    let left = times;
+    globalThis.fetch = async (input, init) => {
+      const answer = await send(input, init);
+      if (String(init?.body).includes('eth_sendRawTransaction') && left-- > 0) throw new TypeError('Lost');
+      return answer;
+    };
+  };
+
+  test('a transaction that the node has is a sent one', async () => {
+    loseBroadcast();
+    feeOf('base', await baseChainService.sendNative('', FRIEND, '0.001'));
+    expect(balanceOf(sandbox, 'base', FRIEND)).toBe(10n ** 15n);
+  });
+
+  test('one that nobody can find is neither failed nor sent again, and keeps its hash', async () => {
+    const send = globalThis.fetch;
+    const seen: string[] = [];
+    globalThis.fetch = async (input, init) => {
+      const { method } = JSON.parse(String(init?.body ?? '{}'));
+      seen.push(method);
+      if (method === 'eth_sendRawTransaction' || method === 'eth_getTransactionByHash')
+        throw new TypeError('Lost');
+      return send(input, init);
+    };
+    const error = await baseChainService.sendNative('', FRIEND, '0.001').catch((thrown) => thrown);
+    expect(error).toBeInstanceOf(TransactionOutcomeError);
+    expect(error).toMatchObject({ outcome: 'unknown', txHash: expect.stringMatching(/^0x[\da-f]{64}$/) });
+    expect(seen.filter((method) => method === 'eth_sendRawTransaction')).toHaveLength(1);
+  });
+});
+
+describe('any call', () => {
+  const call = { to: FRIEND, data: '0x12345678', value: '0x0' };
+
+  test('is sent with its own fees as they are, and waits for its receipt', async () => {
+    const fees = { maxFeePerGas: '3000000000', maxPriorityFeePerGas: '0x3b9aca00' };
+    const { hash } = await bnbService.sendTransaction(null, { ...call, ...fees });
+    expect(findTransaction(sandbox, NETWORKS.bsc, hash)).toMatchObject({
+      status: 1,
+      maxFee: 3000000000n,
+      maxPriorityFee: 1000000000n,
+      // 21000 and four bytes of data, with a fifth on top.
+      gasLimit: ((21000n + 64n) * 120n) / 100n,
+    });
+  });
+
+  test('that the chain undoes fails with its hash', async () => {
+    let isRunning = false;
+    deploy(sandbox, 'polygon', FRIEND, () => {
+      if (isRunning) throw new Revert('no');
+      return '0x';
+    });
+    holdBlocks(sandbox, NETWORKS.polygon, true);
+    const { hash } = await polygonService.sendTransaction(null, call, 0);
+    isRunning = true;
+    holdBlocks(sandbox, NETWORKS.polygon, false);
+    await expect(polygonService.confirmTransaction(hash)).resolves.toBe(false);
+
+    isRunning = false;
+    const send = polygonService.sendTransaction(null, { ...call, gas: 21500 });
+    isRunning = true;
+    const error = await send.catch((thrown) => thrown);
+    expect(error).toMatchObject({ outcome: 'reverted', message: `Transaction ${error.txHash} failed` });
+  });
+
+  test('is not signed when there is too little POL for it', async () => {
+    const all = balanceOf(sandbox, 'polygon', me);
+    mint(sandbox, 'polygon', me, 'native', 10n ** 15n - all);
+    await expect(polygonService.sendTransaction(null, call)).rejects.toThrow(
+      /^Insufficient MATIC balance\. Estimated gas cost: ~0\.\d{6} MATIC, Available: 0\.001000 MATIC$/,
+    );
+  });
+});

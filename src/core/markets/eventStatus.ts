@@ -1,0 +1,58 @@
+import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
+
+export type EventStatus = 'resolved' | 'closed' | 'awaiting_resolution' | 'closing_soon' | 'open';
+
+export interface EventStatusInfo {
+  status: EventStatus;
+  timeLabel?: string;
+  isClosingSoon: boolean;
+}
+
+type DateLike = string | number | Date | null | undefined;
+
+const MINUTE_MS = 60_000;
+
+/** "59m", "23h", "6d", "2w"; closing soon means within a day. None once the date has passed. */
+export function getTimeRemaining(endDate: DateLike): { label: string; isClosingSoon: boolean } | undefined {
+  const left = timeOf(endDate) - Date.now();
+  if (!(left > 0)) return undefined;
+  const minutes = Math.floor(left / MINUTE_MS);
+  const hours = Math.floor(minutes / 60);
+  const days = Math.floor(hours / 24);
+  const isClosingSoon = hours < 24;
+  if (minutes < 60) return { label: `${minutes}m`, isClosingSoon };
+  if (hours < 24) return { label: `${hours}h`, isClosingSoon };
+  return { label: days < 7 ? `${days}d` : `${Math.floor(days / 7)}w`, isClosingSoon };
+}
+
+/** What the event's badge says. `market` is normally the event's primary one. */
+export function getEventStatusInfo(event: UnifiedEvent, market?: UnifiedMarket): EventStatusInfo {
+  if (event.status !== 'active') return { status: 'resolved', isClosingSoon: false };
+  if (market && (market.tradingActive === false || market.status !== 'open')) {
+    return { status: 'closed', timeLabel: 'Closed', isClosingSoon: false };
+  }
+  const endDate = extractClosureDate(event, market);
+  if (timeOf(endDate) < Date.now()) {
+    return { status: 'awaiting_resolution', timeLabel: 'Awaiting Resolution', isClosingSoon: false };
+  }
+  const remaining = getTimeRemaining(endDate);
+  if (!remaining) return { status: 'open', isClosingSoon: false };
+  const { label, isClosingSoon } = remaining;
+  return { status: isClosingSoon ? 'closing_soon' : 'open', timeLabel: label, isClosingSoon };
+}
+
+/** The short form for filters: it looks neither at the market's trading nor at an end date that has passed. */
+export function resolveEventStatus(
+  event: UnifiedEvent,
+  market?: UnifiedMarket,
+): 'resolved' | 'closing_soon' | 'open' {
+  if (event.status !== 'active') return 'resolved';
+  return getTimeRemaining(extractClosureDate(event, market))?.isClosingSoon ? 'closing_soon' : 'open';
+}
+
+export function extractClosureDate(event: UnifiedEvent, market?: UnifiedMarket): string | undefined {
+  return event.endDate ?? market?.endDate ?? undefined;
+}
+
+/** NaN for a date that is absent or unreadable: it is neither before nor after anything. */
+const timeOf = (date: DateLike): number => (date ? new Date(date).getTime() : Number.NaN);

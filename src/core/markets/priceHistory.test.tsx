@@ -1,0 +1,77 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { discoveryClient, getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { queryClient } from '@/core/query';
+import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
+import {
+  unifiedEventQueryKey,
+  usePolymarketMultiPriceHistory,
+  usePolymarketPriceHistory,
+  usePrefetchPredictionDetail,
+} from './priceHistory';
+
+let sandbox: ConnectedSandbox;
+beforeEach(() => {
+  sandbox = connectSandbox();
+  queryClient.clear();
+});
+afterEach(() => sandbox.disconnect());
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+);
+
+async function someTokens(count: number): Promise<string[]> {
+  const { data } = await discoveryClient.listEvents({ limit: 60, platform: ['polymarket'] });
+  const tokens = data.flatMap(({ markets }) => markets.map(({ outcomes }) => outcomes[0]?.tokenId ?? ''));
+  return [...new Set(tokens)].slice(0, count);
+}
+
+test('many outcomes are asked for in batches and come back in their order', async () => {
+  const tokens = await someTokens(45);
+  expect(tokens).toHaveLength(45);
+  const batches = jest.spyOn(getPredictionsClient(), 'getBatchPriceHistory');
+  const outcomes = [{ id: 'no such token' }, {}, ...tokens.map((tokenId) => ({ tokenId }))];
+  const { result, rerender } = renderHook((order) => usePolymarketMultiPriceHistory(order, '1d'), {
+    wrapper,
+    initialProps: outcomes,
+  });
+  await waitFor(() => expect(result.current.hasData).toBe(true));
+  const sizes = batches.mock.calls.map(([{ tokenIds }]) => tokenIds.length);
+  expect(sizes).toEqual([20, 20, 6]);
+  const { outcomesWithHistory } = result.current;
+  expect(outcomesWithHistory.map(({ outcome }) => outcome)).toEqual(outcomes);
+  expect(outcomesWithHistory.map(({ history }) => history.length > 0)).toEqual([
+    false,
+    false,
+    ...tokens.map(() => true),
+  ]);
+  rerender([...outcomes].reverse());
+  expect(result.current.hasData).toBe(true);
+  expect(batches).toHaveBeenCalledTimes(3);
+});
+
+test('without a token nothing is asked for', () => {
+  const { result } = renderHook(
+    () => [usePolymarketPriceHistory(undefined, '1d'), usePolymarketMultiPriceHistory([{}], '1d')] as const,
+    { wrapper },
+  );
+  expect(result.current[0].fetchStatus).toBe('idle');
+  expect(result.current[1]).toMatchObject({ hasData: false, isLoading: false });
+});
+
+test('an event is warmed once, by its slug or its id', async () => {
+  const { data } = await discoveryClient.listEvents({ limit: 1, platform: ['polymarket'] });
+  const slug = data[0]?.slug ?? '';
+  const reads = jest.spyOn(discoveryClient, 'getEvent');
+  const { result } = renderHook(usePrefetchPredictionDetail, { wrapper });
+  const key = unifiedEventQueryKey(`polymarket:${slug}`);
+  act(() => result.current(slug));
+  await waitFor(() => expect(queryClient.getQueryData(key)).toMatchObject({ slug }));
+  act(() => {
+    result.current(`polymarket:${slug}`);
+    result.current('');
+  });
+  expect(reads).toHaveBeenCalledTimes(1);
+});

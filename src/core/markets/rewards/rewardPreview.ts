@@ -1,0 +1,104 @@
+import { formatCompactCurrency } from '../formatting';
+import { type RewardQueryOptions, usePolymarketRewards } from './rewardQueries';
+import { type PolymarketRewardConfig, selectPolymarketRewardConfig } from './rewardRecords';
+
+/** The order as it stands on the trade screen. Prices are 0 to 1, of the outcome that is traded. */
+export interface RewardedOrder {
+  side: 'BUY' | 'SELL';
+  price?: number;
+  /** Shares. */
+  size?: number;
+  bestBid?: number | null;
+  bestAsk?: number | null;
+}
+
+export type RewardPreviewStatus =
+  'not_rewarded' | 'needs_price' | 'needs_size' | 'would_cross' | 'outside_spread' | 'potentially_scoring';
+
+/** Whether the order being entered can earn the market's rewards, and if not, why. */
+export interface PolymarketRewardPreview {
+  config?: PolymarketRewardConfig;
+  isLoading: boolean;
+  isRewardMarket: boolean;
+  status: RewardPreviewStatus;
+  tone: 'success' | 'warning' | 'info';
+  label?: string;
+  detail?: string;
+  notice?: string;
+  /** "50 shares". */
+  minSizeLabel?: string;
+  /** "±3.5¢". */
+  maxSpreadLabel?: string;
+  /** "$25/day". */
+  dailyRateLabel?: string;
+  isPotentiallyScoring: boolean;
+}
+
+export function usePolymarketRewardPreview(
+  conditionId: string | null | undefined,
+  order: RewardedOrder,
+  { enabled = true }: RewardQueryOptions = {},
+): PolymarketRewardPreview {
+  const { data, isLoading } = usePolymarketRewards({ enabled: enabled && Boolean(conditionId) });
+  return { ...previewReward(selectPolymarketRewardConfig(data, conditionId), order), isLoading };
+}
+
+export function previewReward(
+  config: PolymarketRewardConfig | undefined,
+  order: RewardedOrder,
+): Omit<PolymarketRewardPreview, 'isLoading'> {
+  const paysNothing = config?.totalDailyRate !== undefined && config.totalDailyRate <= 0;
+  if (!config || paysNothing) {
+    return {
+      config,
+      isRewardMarket: false,
+      status: 'not_rewarded',
+      tone: 'info',
+      isPotentiallyScoring: false,
+    };
+  }
+  const { rewardsMinSize, rewardsMaxSpreadCents, totalDailyRate } = config;
+  const minSizeLabel = rewardsMinSize === undefined ? undefined : `${plain(rewardsMinSize)} shares`;
+  const maxSpreadLabel =
+    rewardsMaxSpreadCents === undefined ? undefined : `±${plain(rewardsMaxSpreadCents)}¢`;
+  const status = judge(config, order);
+  const isPotentiallyScoring = status === 'potentially_scoring';
+  const detail = {
+    needs_price: 'Resting limit orders near the middle of the book earn rewards',
+    needs_size: `Rewards start at ${minSizeLabel}`,
+    would_cross: 'An order that fills at once earns no rewards',
+    outside_spread: `Rewards need a price within ${maxSpreadLabel} of the middle of the book`,
+    potentially_scoring: 'This order may earn rewards while it rests in the book',
+  }[status];
+  return {
+    config,
+    isRewardMarket: true,
+    status,
+    tone: isPotentiallyScoring ? 'success' : status === 'needs_price' ? 'info' : 'warning',
+    label: isPotentiallyScoring ? 'May earn rewards' : 'Reward market',
+    detail,
+    notice: status === 'needs_price' || isPotentiallyScoring ? undefined : detail,
+    minSizeLabel,
+    maxSpreadLabel,
+    dailyRateLabel: totalDailyRate === undefined ? undefined : `${formatCompactCurrency(totalDailyRate)}/day`,
+    isPotentiallyScoring,
+  };
+}
+
+function judge(
+  { rewardsMinSize = 0, rewardsMaxSpreadCents }: PolymarketRewardConfig,
+  { side, price, size = 0, bestBid, bestAsk }: RewardedOrder,
+): Exclude<RewardPreviewStatus, 'not_rewarded'> {
+  if (!price || !(price > 0 && price < 1)) return 'needs_price';
+  if (!(size > 0) || size < rewardsMinSize) return 'needs_size';
+  const opposite = side === 'BUY' ? bestAsk : bestBid;
+  if (opposite != null && (side === 'BUY' ? price >= opposite : price <= opposite)) return 'would_cross';
+  if (rewardsMaxSpreadCents !== undefined && bestBid != null && bestAsk != null) {
+    const centsAway = Math.abs(price - (bestBid + bestAsk) / 2) * 100;
+    // A hundredth of a cent is less than any tick: it only forgives what binary fractions lose.
+    if (centsAway > rewardsMaxSpreadCents + 0.01) return 'outside_spread';
+  }
+  return 'potentially_scoring';
+}
+
+const plain = (value: number): string => String(Number(value.toFixed(2)));

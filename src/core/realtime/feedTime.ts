@@ -1,0 +1,19 @@
+import { parseNumeric } from '@/core/markets/numbers';
+
+/** Times above this are milliseconds; as seconds they would lie beyond the year 33000. */
+const MOST_SECONDS = 1_000_000_000_000;
+
+/** The time that a feed gives, in milliseconds: it writes seconds, milliseconds or a date, as number or text. */
+export function readFeedTime(value: unknown): number | undefined {
+  if (typeof value === 'string' && value.trim() === '') return undefined;
+  const number = parseNumeric(value);
+  if (number !== undefined) {
+    if (!Number.isFinite(number)) return undefined;
+    return number > MOST_SECONDS ? number : number * 1000;
+  }
+  const date = typeof value === 'string' ? Date.parse(value) : Number.NaN;
+  return Number.isNaN(date) ? undefined : date;
+}
+
+/** The same, where news without a readable time counts as of now. */
+export const getTimestamp = (value: unknown): number => readFeedTime(value) ?? Date.now();

@@ -1,0 +1,154 @@
+import { createStore } from 'zustand/vanilla';
+import { isRecord, type UnknownRecord } from '@/core/records';
+import { createFrameTask } from '../frameTask';
+import { bestPrice, type FeedLevel, readLevels } from './bookLevels';
+import { isPolymarketWsConnected, subscribeToPolymarketWs } from './polymarketWs';
+
+/** The books and prices of a few tokens for one screen. Values stay as they were received. */
+
+export interface MarketOrderBook {
+  bids: FeedLevel[];
+  asks: FeedLevel[];
+  timestamp: unknown;
+  /** The same as long as the book is the same. */
+  hash: unknown;
+}
+
+type Received = string | number;
+
+export interface MarketPriceData {
+  assetId: string;
+  /** "0" for a side without offers. */
+  bestBid: Received;
+  bestAsk: Received;
+  spread?: Received;
+  tickSize?: Received;
+  lastTradePrice?: Received;
+  lastTradeSide?: string;
+  lastTradeSize?: Received;
+  lastTradeTimestamp?: Received;
+}
+
+export interface MarketEvents {
+  onBookUpdate?: (book: MarketOrderBook, assetId: string) => void;
+  /** Once per frame with changes, with the last price that changed. */
+  onPriceChange?: (priceData: MarketPriceData) => void;
+  onTrade?: (data: UnknownRecord) => void;
+  onBestBidAsk?: (data: UnknownRecord) => void;
+  onTickSizeChange?: (data: UnknownRecord) => void;
+  onMarketResolved?: (data: UnknownRecord) => void;
+  onNewMarket?: (data: UnknownRecord) => void;
+}
+
+export interface MarketBoard {
+  isConnected: boolean;
+  orderBooks: ReadonlyMap<string, MarketOrderBook>;
+  priceData: ReadonlyMap<string, MarketPriceData>;
+}
+
+export const createMarketBoard = () =>
+  createStore<MarketBoard>(() => ({
+    isConnected: isPolymarketWsConnected(),
+    orderBooks: new Map(),
+    priceData: new Map(),
+  }));
+
+/** What makes a price another one for the screen. */
+const COMPARED = [
+  'bestBid',
+  'bestAsk',
+  'spread',
+  'tickSize',
+  'lastTradePrice',
+  'lastTradeTimestamp',
+] as const;
+
+/**
+ * Keeps the board up to date until the returned function is called. Books are stored as they come, prices at
+ * most once per display frame. `tell` hands over the latest callbacks.
+ */
+export function followMarkets(
+  board: ReturnType<typeof createMarketBoard>,
+  assetIds: readonly string[],
+  tell: (use: (events: MarketEvents) => void) => void,
+): () => void {
+  const followed = new Set(assetIds);
+  const pending = new Map<string, MarketPriceData>();
+
+  const publishing = createFrameTask(() => {
+    const { priceData } = board.getState();
+    const changed = [...pending.values()].filter((record) => {
+      const before = priceData.get(record.assetId);
+      return !before || COMPARED.some((field) => before[field] !== record[field]);
+    });
+    pending.clear();
+    const last = changed.at(-1);
+    if (!last) return;
+    const entries = changed.map((record) => [record.assetId, record] as const);
+    board.setState({ priceData: new Map([...priceData, ...entries]) });
+    tell((events) => events.onPriceChange?.(last));
+  });
+
+  /** The values come from the feed as they are. */
+  function put(assetId: string, patch: Partial<Record<keyof MarketPriceData, unknown>>): void {
+    const before = pending.get(assetId) ?? board.getState().priceData.get(assetId);
+    pending.set(assetId, { bestBid: '0', bestAsk: '0', ...before, ...patch, assetId } as MarketPriceData);
+    publishing.request();
+  }
+
+  function receiveBook(assetId: string, { bids, asks, timestamp, hash }: UnknownRecord): void {
+    const book = { bids: readLevels(bids), asks: readLevels(asks), timestamp, hash };
+    const { orderBooks } = board.getState();
+    const isKnown = hash !== undefined && orderBooks.get(assetId)?.hash === hash;
+    if (!isKnown) board.setState({ orderBooks: new Map([...orderBooks, [assetId, book]]) });
+    put(assetId, { bestBid: bestPrice('bids', bids) ?? '0', bestAsk: bestPrice('asks', asks) ?? '0' });
+    tell((events) => events.onBookUpdate?.(book, assetId));
+  }
+
+  board.setState({ isConnected: isPolymarketWsConnected() });
+  const unsubscribe = subscribeToPolymarketWs(assetIds, (event, data) => {
+    const assetId = String(data.asset_id ?? '');
+    switch (event) {
+      case 'connected':
+      case 'disconnected':
+        board.setState({ isConnected: event === 'connected' });
+        break;
+      case 'book':
+        receiveBook(assetId, data);
+        break;
+      case 'price_change':
+        for (const change of Array.isArray(data.price_changes) ? data.price_changes : []) {
+          if (!isRecord(change) || !followed.has(String(change.asset_id))) continue;
+          put(String(change.asset_id), { bestBid: change.best_bid, bestAsk: change.best_ask });
+        }
+        break;
+      case 'best_bid_ask':
+        put(assetId, { bestBid: data.best_bid, bestAsk: data.best_ask, spread: data.spread });
+        tell((events) => events.onBestBidAsk?.(data));
+        break;
+      case 'tick_size_change':
+        put(assetId, { tickSize: data.new_tick_size });
+        tell((events) => events.onTickSizeChange?.(data));
+        break;
+      case 'last_trade':
+        put(assetId, {
+          lastTradePrice: data.price,
+          lastTradeSide: data.side,
+          lastTradeSize: data.size,
+          lastTradeTimestamp: data.timestamp,
+        });
+        tell((events) => events.onTrade?.(data));
+        break;
+      case 'market_resolved':
+        tell((events) => events.onMarketResolved?.(data));
+        break;
+      case 'new_market':
+        tell((events) => events.onNewMarket?.(data));
+    }
+  });
+  return () => {
+    unsubscribe();
+    publishing.cancel();
+    pending.clear();
+  };
+}

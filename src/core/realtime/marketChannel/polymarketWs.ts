@@ -1,0 +1,202 @@
+import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { nuvraTransport, type TransportMessage } from '../NuvraTransport';
+import { type CommentEntityType, groupCommentKeys, toCommentKey } from './commentKeys';
+import { Followers } from './Followers';
+
+/**
+ * The venue's public feeds over the app's socket: outcome tokens and comment threads. Everybody who follows
+ * the same token or thread shares one server subscription.
+ */
+
+export type PolymarketWsEvent =
+  | 'connected'
+  | 'disconnected'
+  | 'error'
+  | 'book'
+  | 'price_change'
+  | 'last_trade'
+  | 'tick_size_change'
+  | 'best_bid_ask'
+  | 'market_resolved'
+  | 'new_market'
+  | 'comment';
+
+/** Connection events come without data (an empty record). */
+export type PolymarketWsListener = (event: PolymarketWsEvent, data: UnknownRecord) => void;
+
+/** One call of a subscribe function: the same listener may stand in several. */
+interface Subscription {
+  listener: PolymarketWsListener;
+}
+
+/** Takes the place of a listener that has left, also in the middle of an event. */
+const hearNothing = () => {};
+
+const EVENTS: Record<string, PolymarketWsEvent> = {
+  POLYMARKET_BOOK: 'book',
+  POLYMARKET_PRICE_CHANGE: 'price_change',
+  POLYMARKET_LAST_TRADE: 'last_trade',
+  POLYMARKET_TICK_SIZE_CHANGE: 'tick_size_change',
+  POLYMARKET_BEST_BID_ASK: 'best_bid_ask',
+  POLYMARKET_MARKET_RESOLVED: 'market_resolved',
+  POLYMARKET_NEW_MARKET: 'new_market',
+  POLYMARKET_COMMENT: 'comment',
+};
+const MARKET_STATUS = 'POLYMARKET_MARKET_STATUS';
+
+const marketSubscriptions = new Set<Subscription>();
+const tokens = new Followers<Subscription>();
+const threads = new Followers<Subscription>();
+let unregisterTransport: (() => void) | undefined;
+/** What the backend last said of its own connection to the venue. */
+let marketStatus: boolean | undefined;
+
+/** Token ids as the feed knows them: trimmed texts, each once. */
+export function cleanTokenIds(tokenIds: readonly unknown[]): string[] {
+  return [...new Set(tokenIds.map((id) => String(id ?? '').trim()))].filter(Boolean);
+}
+
+/** Follows outcome tokens. The returned function ends it. */
+export function subscribeToPolymarketWs(
+  tokenIds: readonly (string | number)[],
+  listener: PolymarketWsListener,
+): () => void {
+  const followed = cleanTokenIds(tokenIds);
+  if (followed.length === 0) return () => {};
+  const subscription: Subscription = { listener };
+  marketSubscriptions.add(subscription);
+  const hasNew = tokens.add(subscription, followed);
+  registerTransport();
+  if (hasNew) sendSubscription();
+  return () => {
+    subscription.listener = hearNothing;
+    marketSubscriptions.delete(subscription);
+    sendTokens('UNSUBSCRIBE', tokens.remove(subscription, followed));
+    unregisterUnusedTransport();
+  };
+}
+
+/** Follows the comments on events or markets; such a listener hears only of comments. */
+export function subscribeToPolymarketCommentsWs(
+  entityIds: readonly (string | number)[],
+  listener: PolymarketWsListener,
+  entityType: CommentEntityType = 'Event',
+): () => void {
+  const keys = entityIds.map((id) => toCommentKey(entityType, id)).filter((key) => key !== undefined);
+  const followed = [...new Set(keys)];
+  if (followed.length === 0) return () => {};
+  const subscription: Subscription = { listener };
+  const hasNew = threads.add(subscription, followed);
+  registerTransport();
+  if (hasNew) sendCommentSubscriptions();
+  return () => {
+    subscription.listener = hearNothing;
+    sendThreads('UNSUBSCRIBE', threads.remove(subscription, followed));
+    unregisterUnusedTransport();
+  };
+}
+
+/** True while prices can arrive: the socket is open, and the backend has not lost the venue. */
+export function isPolymarketWsConnected(): boolean {
+  return nuvraTransport.isConnected() && marketStatus !== false;
+}
+
+/** Sends every subscription again, on the socket that is there. */
+export function reconnectPolymarketWs(): void {
+  sendSubscription();
+  sendCommentSubscriptions();
+}
+
+function sendTokens(verb: 'SUBSCRIBE' | 'UNSUBSCRIBE', tokenIds: readonly string[]): void {
+  if (tokenIds.length === 0 || !nuvraTransport.isConnected()) return;
+  nuvraTransport.send({ type: `${verb}_POLYMARKET_ORDERBOOK`, tokenIds });
+  nuvraTransport.send({ type: `${verb}_POLYMARKET_TRADES`, tokenIds });
+}
+
+function sendThreads(verb: 'SUBSCRIBE' | 'UNSUBSCRIBE', keys: readonly string[]): void {
+  if (keys.length === 0 || !nuvraTransport.isConnected()) return;
+  for (const [entityType, entityIds] of groupCommentKeys(keys)) {
+    nuvraTransport.send({ type: `${verb}_POLYMARKET_COMMENTS`, entityType, entityIds });
+  }
+}
+
+/** The server takes each subscription as the whole set. */
+const sendSubscription = () => sendTokens('SUBSCRIBE', tokens.keys);
+const sendCommentSubscriptions = () => sendThreads('SUBSCRIBE', threads.keys);
+
+function registerTransport(): void {
+  if (unregisterTransport) return;
+  const releases = [
+    nuvraTransport.onMessage([MARKET_STATUS, ...Object.keys(EVENTS)], receive),
+    nuvraTransport.onConnected(() => {
+      marketStatus = undefined;
+      tell(marketSubscriptions, 'connected');
+      reconnectPolymarketWs();
+    }),
+    nuvraTransport.onDisconnected(() => {
+      marketStatus = false;
+      tell(marketSubscriptions, 'disconnected');
+    }),
+  ];
+  unregisterTransport = () => {
+    for (const release of releases) release();
+  };
+}
+
+function unregisterUnusedTransport(): void {
+  if (!tokens.isEmpty || !threads.isEmpty) return;
+  unregisterTransport?.();
+  unregisterTransport = undefined;
+  marketStatus = undefined;
+}
+
+function receive({ type, connected, data }: TransportMessage): void {
+  if (type === MARKET_STATUS) {
+    marketStatus = connected === true;
+    tell(marketSubscriptions, marketStatus ? 'connected' : 'disconnected');
+    return;
+  }
+  const event = EVENTS[type];
+  if (event && isRecord(data)) tell(concerned(event, data), event, data);
+}
+
+/** Whom a message is for; nobody when it does not name what it is about. */
+function concerned(event: PolymarketWsEvent, data: UnknownRecord): Iterable<Subscription> {
+  switch (event) {
+    case 'new_market':
+      return marketSubscriptions;
+    case 'price_change':
+      return tokens.of(
+        listOf(data.price_changes).flatMap((change) => idOf(isRecord(change) && change.asset_id)),
+      );
+    case 'market_resolved':
+      return tokens.of(listOf(data.assets_ids).flatMap(idOf));
+    case 'comment': {
+      const about = isRecord(data.payload) ? data.payload : {};
+      const key = toCommentKey(about.parentEntityType, about.parentEntityID);
+      return threads.of(key ? [key] : []);
+    }
+    default:
+      return tokens.of(idOf(data.asset_id));
+  }
+}
+
+const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+const idOf = (value: unknown): string[] => {
+  const id = typeof value === 'number' ? String(value) : readText(value);
+  return id === undefined ? [] : [id];
+};
+
+function tell(
+  subscriptions: Iterable<Subscription>,
+  event: PolymarketWsEvent,
+  data: UnknownRecord = {},
+): void {
+  for (const { listener } of [...subscriptions]) {
+    try {
+      listener(event, data);
+    } catch {
+      // One faulty listener must not keep the others, or the resubscription, from their turn.
+    }
+  }
+}

@@ -1,0 +1,83 @@
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import { useUnistyles } from 'react-native-unistyles';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { spokenState } from '@/ui/controls/spokenState';
+import { useTranslation } from '@/ui/language';
+import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { Text } from '@/ui/text/Text';
+import type { NumberKey } from './amountKeys';
+import { numberKeyboardStyles as styles } from './numberKeyboardStyles';
+
+export interface NumberKeyboardKeyProps {
+  value: NumberKey;
+  onPress: (key: NumberKey) => void;
+  disabled?: boolean;
+  compact?: boolean;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+}
+
+/** Between two deletions while the delete key is held. */
+const REPEAT_INTERVAL = 90;
+
+/** One key of a number keyboard. Holding the delete key goes on deleting. */
+export function NumberKeyboardKey({
+  value,
+  onPress,
+  disabled = false,
+  compact = false,
+  style,
+  testID,
+}: NumberKeyboardKeyProps) {
+  const { colors } = useUnistyles().theme;
+  const { t } = useTranslation();
+  const [isPressed, setPressed] = useState(false);
+  const [isHeld, setHeld] = useState(false);
+  const isDelete = value === 'back';
+
+  const latest = useRef(onPress);
+  useEffect(() => {
+    latest.current = onPress;
+  });
+  const repeats = isHeld && !disabled;
+  useEffect(() => {
+    if (!repeats) return;
+    const timer = setInterval(() => latest.current('back'), REPEAT_INTERVAL);
+    return () => clearInterval(timer);
+  }, [repeats]);
+
+  const label = isDelete
+    ? t('numberKeyboard.delete', 'Delete')
+    : value === '.'
+      ? t('numberKeyboard.point', 'Decimal point')
+      : value;
+  return (
+    <Pressable
+      {...spokenState({ disabled })}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={disabled}
+      onPress={() => onPress(value)}
+      onPressIn={() => setPressed(true)}
+      onPressOut={() => {
+        setPressed(false);
+        setHeld(false);
+      }}
+      onLongPress={isDelete ? () => setHeld(true) : undefined}
+      testID={testID}
+      style={[styles.key, compact && styles.keyCompact, isPressed && !disabled && styles.keyPressed, style]}
+    >
+      {isDelete ? (
+        <NativeIcon name="backspace-outline" size={responsiveSize(24)} color={colors.typography} />
+      ) : (
+        <Text style={styles.keyLabel}>{value}</Text>
+      )}
+    </Pressable>
+  );
+}
+
+/** Holds a key's place where the keyboard has none. */
+export function NumberKeyboardGap({ compact = false }: { compact?: boolean }) {
+  return <View style={[styles.key, compact && styles.keyCompact]} />;
+}

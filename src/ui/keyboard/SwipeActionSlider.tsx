@@ -1,0 +1,146 @@
+import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { SwipeSlider } from '@/ui/gestures/SwipeSlider';
+import { useSingleRun } from '@/ui/gestures/useSingleRun';
+import { useTranslation } from '@/ui/language';
+import { useBottomSafeArea } from '@/ui/layout/safeArea';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import { pickContrastingText } from './contrast';
+
+export interface SwipeActionConfig {
+  title: string;
+  subtitle?: string;
+  disabled?: boolean;
+  /**
+   * What a completed slide does, once per slide. When it returns a promise, the slider is held until that settles;
+   * then it is ready again, after a failure as well.
+   */
+  onConfirm?: () => unknown;
+  /** What a press does in the "action" presentation. Without it the bar only tells something. */
+  onPress?: () => void;
+  /** "swipe" is confirmed by a slide, "action" is a plain bar to press. */
+  presentation?: 'swipe' | 'action';
+  accent?: string;
+  textColor?: string;
+  testID?: string;
+}
+
+export interface SwipeActionSliderProps {
+  action: SwipeActionConfig;
+  /** "primary" has the theme's action colour whatever the action's accent is. */
+  variant?: 'primary';
+  /** False where the surroundings keep the bottom inset free. */
+  useSafeArea?: boolean;
+  /** 0 for as many as the title needs. */
+  textNumberOfLines?: number;
+  sliderTrackHeight?: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The last step of everything that moves money: a slide that cannot happen by accident. */
+export function SwipeActionSlider({
+  action,
+  variant,
+  useSafeArea = true,
+  textNumberOfLines = 1,
+  sliderTrackHeight,
+  style,
+}: SwipeActionSliderProps) {
+  const { colors } = useUnistyles().theme;
+  const bottomInset = useBottomSafeArea();
+  const accent = (variant === 'primary' ? undefined : action.accent) ?? colors.primary;
+  return (
+    <View style={[styles.container, { paddingBottom: useSafeArea ? bottomInset : 0 }, style]}>
+      {action.presentation === 'action' ? (
+        <ActionBar action={action} accent={accent} numberOfLines={textNumberOfLines} />
+      ) : (
+        <ConfirmingSlider
+          action={action}
+          accent={accent}
+          numberOfLines={textNumberOfLines}
+          trackHeight={sliderTrackHeight}
+        />
+      )}
+    </View>
+  );
+}
+
+interface PresentedAction {
+  action: SwipeActionConfig;
+  accent: string;
+  numberOfLines: number;
+}
+
+function ConfirmingSlider({ action, trackHeight, ...look }: PresentedAction & { trackHeight?: number }) {
+  const { t } = useTranslation();
+  const { title, subtitle, disabled = false, onConfirm, textColor, testID } = action;
+  const { isRunning, run } = useSingleRun(onConfirm, !disabled);
+  return (
+    <SwipeSlider
+      {...look}
+      label={title}
+      subtitle={subtitle}
+      // Not "done": only the work itself knows that.
+      completedLabel={t('slide.running', 'One moment…')}
+      completed={isRunning}
+      disabled={disabled}
+      onCommit={run}
+      textColor={textColor}
+      trackHeight={trackHeight}
+      testID={testID}
+    />
+  );
+}
+
+function ActionBar({ action, accent, numberOfLines }: PresentedAction) {
+  const { colors } = useUnistyles().theme;
+  const { title, subtitle, disabled = false, onPress, testID } = action;
+  const color = action.textColor ?? pickContrastingText(accent, colors.blackText, colors.whiteText);
+  const texts = (
+    <>
+      <Text variant="button" numberOfLines={numberOfLines} align="center" style={{ color }}>
+        {title}
+      </Text>
+      {subtitle ? (
+        <Text variant="small" numberOfLines={1} align="center" style={[styles.subtitle, { color }]}>
+          {subtitle}
+        </Text>
+      ) : null}
+    </>
+  );
+  const look = [styles.bar, { backgroundColor: accent }];
+  if (!onPress) {
+    return (
+      <View testID={testID} style={[look, disabled && styles.disabled]}>
+        {texts}
+      </View>
+    );
+  }
+  return (
+    <MotionPressable
+      accessibilityRole="button"
+      accessibilityLabel={subtitle ? `${title}, ${subtitle}` : title}
+      disabled={disabled}
+      onPress={onPress}
+      testID={testID}
+      style={look}
+    >
+      {texts}
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  container: { width: '100%' },
+  bar: {
+    minHeight: theme.layout.primaryActionHeight,
+    paddingHorizontal: theme.spacing.xxl,
+    paddingVertical: theme.spacing.sm,
+    borderRadius: theme.radius.full,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  subtitle: { opacity: 0.8 },
+  disabled: { opacity: 0.56 },
+}));

@@ -1,0 +1,46 @@
+import { useEffect, useRef } from 'react';
+import type { PhysicalKeys } from './physicalKeys';
+
+type Listener = { current: PhysicalKeys };
+
+/** The keyboards that listen. Only the newest one hears: an older one lies on a covered screen. */
+const listeners: Listener[] = [];
+
+function isTyping(event: Event): boolean {
+  return (
+    event.target instanceof Element && event.target.closest('input, textarea, [contenteditable]') !== null
+  );
+}
+
+function hearKey(event: KeyboardEvent): void {
+  if (event.ctrlKey || event.metaKey || event.altKey || isTyping(event)) return;
+  const key = event.key === ',' ? '.' : event.key === 'Backspace' ? 'back' : event.key;
+  if (/^(?:[0-9.]|back)$/.test(key)) listeners.at(-1)?.current.onKey(key);
+}
+
+function hearPaste(event: ClipboardEvent): void {
+  if (!isTyping(event)) listeners.at(-1)?.current.onPaste(event.clipboardData?.getData('text') ?? '');
+}
+
+/** In the browser the number keyboard on the screen also hears the computer's keys, and what is pasted. */
+export function usePhysicalKeys(keys: PhysicalKeys): void {
+  const latest = useRef(keys);
+  useEffect(() => {
+    latest.current = keys;
+  });
+  const { isListening } = keys;
+  useEffect(() => {
+    if (!isListening) return;
+    listeners.push(latest);
+    if (listeners.length === 1) {
+      window.addEventListener('keydown', hearKey);
+      window.addEventListener('paste', hearPaste);
+    }
+    return () => {
+      listeners.splice(listeners.indexOf(latest), 1);
+      if (listeners.length > 0) return;
+      window.removeEventListener('keydown', hearKey);
+      window.removeEventListener('paste', hearPaste);
+    };
+  }, [isListening]);
+}
