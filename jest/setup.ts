@@ -37,3 +37,4 @@ Object.defineProperty(window.screen, 'orientation', {
 
 // Stylesheets need the themes; they load last, when the browser is complete.
 require('@/ui/theme/unistyles');
+require('./assets');

@@ -4,6 +4,7 @@ import { appVersions } from './appVersions.ts';
 import { restServices } from './backend/restServices.ts';
 import { evmNodes } from './chains/evm/rpc.ts';
 import { solanaNode } from './chains/solana/solana.ts';
+import { walletTransactions } from './chains/venue/walletTransactions.ts';
 import { controls } from './controls.ts';
 import { identity } from './identity/identity.ts';
 import { liveSocket } from './live/liveSocket.ts';
@@ -24,4 +25,5 @@ export const services: readonly Service[] = [
   restServices,
   evmNodes,
   solanaNode,
+  walletTransactions,
 ];

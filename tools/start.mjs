@@ -26,6 +26,7 @@ const env = {
   SANDBOX_PORT: String(sandboxPort),
   EXPO_NO_TELEMETRY: '1',
   EXPO_NO_DEPENDENCY_VALIDATION: '1',
+  EXPO_NO_TYPESCRIPT_SETUP: '1',
   // What `npm start` was not told to use otherwise plays in the sandbox.
   EXPO_PUBLIC_API_URL: process.env.EXPO_PUBLIC_API_URL ?? `${origin}/api`,
   EXPO_PUBLIC_MPC_API_URL: process.env.EXPO_PUBLIC_MPC_API_URL ?? origin,

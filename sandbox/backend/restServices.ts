@@ -1,6 +1,7 @@
 import type { Sandbox, Service } from '../sandbox.ts';
 import { chainPlatform } from './chains/chainPlatform.ts';
 import { relay } from './chains/relay.ts';
+import { solanaSponsorship } from './chains/solanaSponsorship.ts';
 import { sponsorship } from './chains/sponsorship.ts';
 import { swaps } from './chains/swaps.ts';
 import { depositOptions } from './money/deposits.ts';
@@ -22,6 +23,7 @@ const families: readonly Service[] = [
   chainPlatform,
   relay,
   sponsorship,
+  solanaSponsorship,
   swaps,
   depositOptions,
   ramp,

@@ -1,7 +1,7 @@
 import { stableId } from '../backend/api.ts';
 import { chanceAt, hashText } from '../markets/noise.ts';
 import { traderAt } from '../markets/world/crowd.ts';
-import { type LiveFamily, textsOf } from './liveSocket.ts';
+import { type LiveFamily, textsOf } from './liveFamily.ts';
 
 /** A thread gets a comment about this often. */
 const COMMENT_SLOT_MS = 9000;

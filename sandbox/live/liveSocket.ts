@@ -1,23 +1,10 @@
 import type { Json } from '../backend/api.ts';
 import { defineState, type Sandbox } from '../sandbox.ts';
 import { commentFeed } from './commentFeed.ts';
+import type { LiveConnection, LiveFamily } from './liveFamily.ts';
 import { marketFeed } from './marketFeed.ts';
 import { moneyFeed } from './moneyFeed.ts';
 import { userFeed } from './userFeed.ts';
-
-/** One app on the other end. */
-export interface LiveConnection {
-  send(message: Json & { type: string }): void;
-  /** Runs twice a second while the socket is open. */
-  onTick(work: () => void): void;
-  onClose(work: () => void): void;
-}
-
-/** What a family of messages does for one connection: its answers to what the app sends, by type. */
-export type LiveFamily = (
-  sandbox: Sandbox,
-  connection: LiveConnection,
-) => Record<string, (message: Json) => void>;
 
 const families: readonly LiveFamily[] = [marketFeed, commentFeed, userFeed, moneyFeed];
 
@@ -29,16 +16,20 @@ export function liveSocket(sandbox: Sandbox): void {
     for (const work of [...works(sandbox)]) work();
   });
   sandbox.onSocket('/api/v1/ws', ({ socket }) => {
+    const closing: (() => void)[] = [];
     const connection: LiveConnection = {
       send(message) {
         if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
       },
       onTick(work) {
         works(sandbox).add(work);
-        socket.on('close', () => works(sandbox).delete(work));
+        closing.push(() => works(sandbox).delete(work));
       },
-      onClose: (work) => void socket.on('close', work),
+      onClose: (work) => void closing.push(work),
     };
+    socket.on('close', () => {
+      for (const work of closing) work();
+    });
     const answers: Record<string, ((message: Json) => void) | undefined> = Object.assign(
       Object.create(null),
       ...families.map((family) => family(sandbox, connection)),
@@ -64,7 +55,3 @@ function readMessage(text: string): Json | undefined {
     return undefined;
   }
 }
-
-/** The texts of a list; a wrong or missing list is an empty one. */
-export const textsOf = (value: unknown): string[] =>
-  Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];

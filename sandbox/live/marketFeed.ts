@@ -3,7 +3,7 @@ import { bookSides } from '../markets/events/marketDetail.ts';
 import type { Quote, Resolution, Trade } from '../markets/world/quotes.ts';
 import { findToken, type MarketChange, quoteOf, subscribeToMarkets } from '../markets/world/world.ts';
 import type { WorldMarket } from '../markets/world/worldModel.ts';
-import { type LiveFamily, textsOf } from './liveSocket.ts';
+import { type LiveFamily, textsOf } from './liveFamily.ts';
 
 /** How often a followed book is looked at; a large part of its levels has changed by then. */
 const BOOK_PERIOD_MS = 2500;

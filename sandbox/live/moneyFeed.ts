@@ -1,6 +1,6 @@
 import { subscribeToMoney } from '../markets/money/steering.ts';
 import { readAccessToken } from '../people.ts';
-import type { LiveFamily } from './liveSocket.ts';
+import type { LiveFamily } from './liveFamily.ts';
 
 /** The person's private news: every new revision of a purchase or cash-out. One subscription for a connection. */
 export const moneyFeed: LiveFamily = (sandbox, { send, onClose }) => {

@@ -4,7 +4,7 @@ import { profileOf } from '../identity/profiles.ts';
 import { findToken } from '../markets/world/world.ts';
 import { readAccessToken } from '../people.ts';
 import type { Sandbox } from '../sandbox.ts';
-import { type LiveFamily, textsOf } from './liveSocket.ts';
+import { type LiveFamily, textsOf } from './liveFamily.ts';
 
 /** A trade is matched at once, then put on the chain, then final. */
 const STAGES = [

@@ -11,6 +11,7 @@ import { cashOutService } from './money/cashOuts.ts';
 import { cashReads } from './money/cashReads.ts';
 import { combos } from './money/combos.ts';
 import { purchaseService } from './money/purchases.ts';
+import { rewards } from './money/rewards.ts';
 import { moneyControls } from './money/steering.ts';
 import { sports } from './sports/sports.ts';
 import { movingMarkets } from './world/world.ts';
@@ -25,6 +26,7 @@ const families: readonly Service[] = [
   sports,
   forYou,
   cashReads,
+  rewards,
   purchaseService,
   cashOutService,
   combos,

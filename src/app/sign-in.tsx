@@ -1,1 +1,1 @@
-export { SignInScreen as default } from '@/features/signIn/SignInScreen';
+export { SignInRoute as default } from '@/shell/SignInRoute';

@@ -11,8 +11,10 @@ import { initializeMPCCrypto } from '@/core/wallet/initializeMPCCrypto';
 import { MPCWalletProvider } from '@/core/wallet/MPCWalletProvider';
 import { provideAssetMarks } from '@/ui/display/assetMarks';
 import { AppShell } from './AppShell';
+import { PolymarketNotificationsProvider } from './notifications/PolymarketNotificationsProvider';
 import { installQueryLifecycle } from './queryLifecycle';
 import { RootNavigator } from './RootNavigator';
+import { SheetScope } from './sheets/SheetFrame';
 
 // The feature flags are asked for before the first screen wants one.
 void prefetchAppVersionData(queryClient);
@@ -42,7 +44,11 @@ export function AppRuntimeProviders() {
     <NuvraSDKProvider>
       <AuthProvider>
         <MPCWalletProvider>
-          <RootNavigator />
+          <PolymarketNotificationsProvider>
+            <SheetScope>
+              <RootNavigator />
+            </SheetScope>
+          </PolymarketNotificationsProvider>
         </MPCWalletProvider>
       </AuthProvider>
     </NuvraSDKProvider>

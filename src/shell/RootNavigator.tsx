@@ -3,6 +3,7 @@ import { Suspense } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useSession } from '@/core/session';
 import { RootNavigatorContent } from './RootNavigatorContent';
+import { SheetFrame } from './sheets/SheetFrame';
 import { Loading } from './start/Loading';
 
 // The native splash stays until the first screen can be drawn; the root content hides it.
@@ -20,9 +21,16 @@ export function RootNavigator() {
   if (isSignedIn) {
     return (
       <Suspense fallback={<Loading />}>
-        <RootNavigatorContent key={subject ?? 'mpc'} />
+        <SheetFrame key={subject ?? 'mpc'}>
+          <RootNavigatorContent />
+        </SheetFrame>
       </Suspense>
     );
   }
-  return isGuestMode ? <RootNavigatorContent key="guest" /> : <RootNavigatorContent key="signed-out" />;
+  if (!isGuestMode) return <RootNavigatorContent key="signed-out" />;
+  return (
+    <SheetFrame key="guest">
+      <RootNavigatorContent />
+    </SheetFrame>
+  );
 }

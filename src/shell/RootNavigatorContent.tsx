@@ -6,10 +6,16 @@ import { startCrashReporting } from '@/core/analytics/errors/crashReporter';
 import { useAppSessionAnalytics } from '@/core/analytics/visits/useAppSessionAnalytics';
 import { useScreenAnalytics } from '@/core/analytics/visits/useScreenAnalytics';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { useLaunchFlowEnvironmentStore } from '@/features/frame/launchFlowEnvironment';
+import { getRootScreenOptions } from './rootScreenOptions';
 import { markAppReady, markFirstScreenPainted } from './start/splashStore';
 import { useCriticalAssetsLoaded } from './start/useCriticalAssetsLoaded';
 
-const plain = { headerShown: false } as const;
+const { setNavigationBusy } = useLaunchFlowEnvironmentStore.getState();
+const screenListeners = {
+  transitionStart: () => setNavigationBusy(true),
+  transitionEnd: () => setNavigationBusy(false),
+};
 
 /** The root route stack, and the end of the start-up: the splash goes once the first screen can be drawn. */
 export function RootNavigatorContent() {
@@ -19,6 +25,11 @@ export function RootNavigatorContent() {
   useScreenAnalytics();
   useEffect(() => {
     void initAnalytics();
+  }, []);
+  useEffect(() => {
+    // A transition that this stack doesn't see the end of is over with it.
+    setNavigationBusy(false);
+    return () => setNavigationBusy(false);
   }, []);
   useEffect(() => {
     if (!fontsReady) return;
@@ -31,5 +42,10 @@ export function RootNavigatorContent() {
     return () => cancelAnimationFrame(frame);
   }, [fontsReady]);
   if (!fontsReady) return null;
-  return <Stack screenOptions={plain} />;
+  return (
+    <Stack
+      screenOptions={({ route }) => getRootScreenOptions(route.name)}
+      screenListeners={screenListeners}
+    />
+  );
 }

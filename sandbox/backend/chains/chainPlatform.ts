@@ -1,5 +1,8 @@
+import { base58 } from '@scure/base';
 import type { Context } from 'hono';
-import { formatUnits } from 'viem';
+import { accountsOf } from '../../chains/accounts.ts';
+import { mint } from '../../chains/ledger.ts';
+import { solanaState } from '../../chains/solana/chain.ts';
 import { type Person, requireCaller } from '../../people.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import {
@@ -18,25 +21,17 @@ import {
   CHAINS,
   type ChainKey,
   findToken,
-  isChainKey,
-  LISTED_TOKENS,
   type ListedToken,
   nativeToken,
   tokenPrice,
 } from '../tokens/catalogue.ts';
-import {
-  assetKeyOf,
-  assetOf,
-  credit,
-  debit,
-  holdingsOf,
-  needFunds,
-  tokenOfAsset,
-  transactionHash,
-} from './holdings.ts';
+import { assetOf, credit, debit, holdingOf, needFunds, tokenOfAsset, transactionHash } from './holdings.ts';
+import { needKey } from './needKey.ts';
+import { manifest, portfolioOf, quantityOf } from './portfolio.ts';
+import { completeAndSend, platformAccount, prepareMoves, type SolanaMove } from './solanaTransactions.ts';
 
-/** Prepared writes have this long to be signed and submitted. */
-const LIFETIME = 90_000;
+/** Prepared writes have this long to be signed and submitted; no Solana transaction lives longer. */
+const LIFETIME = 55_000;
 const CONFIRMED_AFTER = 2000;
 const FINALIZED_AFTER = 8000;
 /** What swaps and bridges keep of the value, in ten-thousandths. */
@@ -107,13 +102,16 @@ export function chainPlatform(sandbox: Sandbox): void {
   });
 }
 
-function needKey(c: Context): string {
-  const key = c.req.header('idempotency-key');
-  if (key && /^[A-Za-z0-9._:-]{1,128}$/.test(key)) return key;
-  throw new Refusal(400, 'INVALID_REQUEST', 'A valid Idempotency-Key header is required.');
-}
-
 type Plan = Pick<Operation, 'kind' | 'chain' | 'gives' | 'gets' | 'recipient' | 'requestId'>;
+
+/** What a Solana transaction has to do for the plan. What a bridge gives arrives on its own chain later. */
+function movesOf(sandbox: Sandbox, { kind, gives, gets, recipient }: Plan, personId: string): SolanaMove[] {
+  const { solana: from } = accountsOf(sandbox, personId);
+  const platform = platformAccount.address;
+  const moves = [{ ...gives, from, to: kind === 'transfer' && recipient ? recipient : platform }];
+  if (kind === 'swap' && gets) moves.push({ ...gets, from: platform, to: from });
+  return moves;
+}
 
 /** The same key gives the operation that was already prepared for it, however far it is by now. */
 async function prepare(
@@ -135,7 +133,10 @@ async function prepare(
       ownerId: person.id,
       createdAt: sandbox.now(),
       expiresAt: sandbox.now() + LIFETIME,
-      base64: Buffer.from(JSON.stringify({ operation: id, ...body })).toString('base64'),
+      base64:
+        planned.chain === 'solana'
+          ? prepareMoves(sandbox, movesOf(sandbox, planned, person.id), id)
+          : Buffer.from(JSON.stringify({ operation: id, ...body })).toString('base64'),
       fingerprint: digest('quote', id),
     };
     operations.set(id, operation);
@@ -147,10 +148,10 @@ async function prepare(
 function transfer(sandbox: Sandbox, body: Json, _chain: string, person: Person): Plan {
   const token = tokenOfAsset(body.asset);
   const recipient = needText(body, 'recipient');
-  const held = holdingsOf(sandbox, person.id).get(token) ?? 0n;
-  // The whole balance of the coin leaves enough to pay for its own way.
-  const whole = token.is_native ? held - 5000n : held;
-  const amount = body.sendMax === true ? whole : needAmount(body, 'amountRaw');
+  if (!isSolanaAddress(recipient)) {
+    throw new Refusal(400, 'RECIPIENT_INVALID', 'The recipient is not a Solana address.');
+  }
+  const amount = body.sendMax === true ? holdingOf(sandbox, person.id, token) : needAmount(body, 'amountRaw');
   if (amount <= 0n) throw new Refusal(422, 'INSUFFICIENT_BALANCE', `There is no ${token.symbol} to send.`);
   return { kind: 'transfer', chain: 'solana', gives: { token, amount }, recipient };
 }
@@ -214,14 +215,44 @@ function submit(sandbox: Sandbox, operation: Operation, body: Json): void {
   if (body.quoteFingerprint !== undefined && body.quoteFingerprint !== operation.fingerprint) {
     throw new Refusal(409, 'QUOTE_MISMATCH', 'The signed transaction belongs to another quote.');
   }
-  debit(sandbox, operation.ownerId, operation.gives.token, operation.gives.amount);
-  if (operation.gets) credit(sandbox, operation.ownerId, operation.gets.token, operation.gets.amount);
-  const hash = transactionHash(operation.chain, operation.id, transaction);
+  const { chain, id, ownerId, kind, gives, gets, recipient } = operation;
+  const hash =
+    chain === 'solana'
+      ? completeAndSend(sandbox, transaction, [platformAccount], operation.base64)
+      : transactionHash(chain, id, transaction);
+  if (chain !== 'solana') debit(sandbox, ownerId, gives.token, gives.amount);
+  if (kind === 'bridge' && gets && recipient && (chain !== 'solana' || hasSucceeded(sandbox, hash))) {
+    mint(
+      sandbox,
+      gets.token.chainID,
+      recipient,
+      gets.token.is_native ? 'native' : gets.token.address,
+      gets.amount,
+    );
+  }
+  if (kind === 'swap' && gets && chain !== 'solana') credit(sandbox, ownerId, gets.token, gets.amount);
   operation.submitted = { at: sandbox.now(), transaction, hash };
 }
 
-function stateOf(sandbox: Sandbox, { submitted, expiresAt }: Operation): string {
+function isSolanaAddress(text: string): boolean {
+  try {
+    return base58.decode(text).length === 32;
+  } catch {
+    return false;
+  }
+}
+
+const hasSucceeded = (sandbox: Sandbox, hash: string): boolean =>
+  solanaState(sandbox).landed.get(hash)?.error === null;
+
+function stateOf(sandbox: Sandbox, { chain, submitted, expiresAt }: Operation): string {
   if (!submitted) return sandbox.now() < expiresAt ? 'PREPARED' : 'EXPIRED';
+  if (chain === 'solana') {
+    // A transaction that the network has lost can land for as long as it lives.
+    const isLost = !solanaState(sandbox).landed.has(submitted.hash);
+    if (isLost) return sandbox.now() < expiresAt + LIFETIME ? 'SUBMITTED' : 'EXPIRED';
+    if (!hasSucceeded(sandbox, submitted.hash)) return 'FAILED';
+  }
   const age = sandbox.now() - submitted.at;
   if (age < CONFIRMED_AFTER) return 'SUBMITTED';
   return age < FINALIZED_AFTER ? 'CONFIRMED' : 'FINALIZED';
@@ -275,90 +306,4 @@ function activityOf(sandbox: Sandbox, operation: Operation): Json {
     transactionHash: operation.submitted?.hash,
     occurredAt: new Date(operation.submitted?.at ?? operation.createdAt).toISOString(),
   };
-}
-
-const quantityOf = (token: ListedToken, amount: bigint) => ({
-  raw: String(amount),
-  decimals: token.decimals,
-  formatted: formatUnits(amount, token.decimals),
-});
-
-function portfolioOf(sandbox: Sandbox, personId: string, chain: string | undefined): Json {
-  if (chain !== undefined && !isChainKey(chain)) {
-    throw new Refusal(400, 'CHAIN_NOT_SUPPORTED', 'This chain is not supported.');
-  }
-  const now = sandbox.now();
-  const held = [...holdingsOf(sandbox, personId)].filter(([, amount]) => amount > 0n);
-  const valueAt = (token: ListedToken, amount: bigint, at: number) =>
-    Number(formatUnits(amount, token.decimals)) * tokenPrice(token, at);
-  const totalAt = (at: number) => held.reduce((sum, [token, amount]) => sum + valueAt(token, amount, at), 0);
-  const chains = (['solana', 'bsc', 'base', 'robinhood'] as const).filter((key) => !chain || key === chain);
-  const total = totalAt(now);
-  const gain = total - totalAt(now - 86_400_000);
-  return {
-    snapshots: chains.map((key) => ({
-      chain: key,
-      holdings: held
-        .filter(([token]) => token.chainID === key)
-        .map(([token, amount]) => ({
-          asset: assetOf(token),
-          assetKey: assetKeyOf(token),
-          quantity: quantityOf(token, amount),
-          name: token.name,
-          symbol: token.symbol,
-          logoUrl: token.logoURI,
-          price: {
-            priceUsd: String(tokenPrice(token, now)),
-            valueUsd: valueAt(token, amount, now).toFixed(2),
-            observedAt: new Date(now).toISOString(),
-          },
-          visibility: 'visible',
-          visibilityReason: null,
-          tokenProgram: key === 'solana' && !token.is_native ? 'spl-token' : null,
-          capabilities: { send: true, swap: true },
-        })),
-    })),
-    totals: { visibleUsd: total.toFixed(2), allPricedUsd: total.toFixed(2) },
-    pnl: { totalUsd: gain.toFixed(2), percentage: ((gain / (total - gain || 1)) * 100).toFixed(2) },
-  };
-}
-
-const EXPLORERS: Record<ChainKey, [name: string, site: string, account: string]> = {
-  solana: ['Solscan', 'https://solscan.io', 'account'],
-  bsc: ['BscScan', 'https://bscscan.com', 'address'],
-  base: ['BaseScan', 'https://basescan.org', 'address'],
-  polygon: ['PolygonScan', 'https://polygonscan.com', 'address'],
-  robinhood: ['Robinhood Chain Blockscout', 'https://robinhoodchain.blockscout.com', 'address'],
-};
-
-function manifest(): Json {
-  const chains = (Object.keys(CHAINS) as ChainKey[]).map((key) => {
-    const { networkId, relayId, name } = CHAINS[key];
-    const [explorer, site, account] = EXPLORERS[key];
-    const coin = LISTED_TOKENS.find((token) => token.chainID === key && token.is_native);
-    return {
-      key,
-      family: key === 'solana' ? 'solana' : 'eip155',
-      networkId,
-      relayNetworkId: relayId,
-      name,
-      shortName: { bsc: 'BNB Chain', robinhood: 'Robinhood' }[key as string] ?? name,
-      nativeAsset: {
-        kind: 'native',
-        symbol: coin?.symbol,
-        name: coin?.name,
-        decimals: coin?.decimals,
-        icon: { url: coin?.logoURI, fallback: coin?.symbol },
-      },
-      explorer: {
-        name: explorer,
-        baseUrl: site,
-        addressTemplate: `${site}/${account}/{address}`,
-        transactionTemplate: `${site}/tx/{transaction}`,
-        tokenTemplate: `${site}/token/{token}`,
-      },
-      icon: { url: coin?.logoURI, fallback: key === 'base' ? 'BASE' : coin?.symbol },
-    };
-  });
-  return { schemaVersion: 3, chains };
 }

@@ -1,52 +1,37 @@
 import { base58 } from '@scure/base';
 import { formatUnits, hexToBytes } from 'viem';
-import { profileOf } from '../../identity/profiles.ts';
-import { personById } from '../../people.ts';
-import { defineState, type Sandbox } from '../../sandbox.ts';
-import { addressesOf as walletAddresses } from '../../wallets/wallets.ts';
+import { accountsOf } from '../../chains/accounts.ts';
+import { fund } from '../../chains/faucet.ts';
+import { balanceOf, mint } from '../../chains/ledger.ts';
+import type { Sandbox } from '../../sandbox.ts';
 import { digest, Refusal } from '../api.ts';
-import {
-  type ChainKey,
-  findToken,
-  LISTED_TOKENS,
-  type ListedToken,
-  PREDICTION_CASH,
-} from '../tokens/catalogue.ts';
+import { findToken, LISTED_TOKENS, type ListedToken, PREDICTION_CASH } from '../tokens/catalogue.ts';
 
-/** What people hold on each chain, and what the backend did there for them. */
+/** What people hold, as the chains have it. Whatever the backend moves for them moves there. */
 
-/** Everybody begins with a little of everything. */
-const STARTING: readonly [chain: ChainKey, symbol: string, amount: string][] = [
-  ['solana', 'SOL', '2500000000'],
-  ['solana', 'USDC', '250000000'],
-  ['solana', 'BONK', '120000000000'],
-  ['base', 'ETH', '20000000000000000'],
-  ['base', 'USDC', '120000000'],
-  ['bsc', 'BNB', '150000000000000000'],
-  ['bsc', 'USDT', '40000000000000000000'],
-  ['polygon', 'pUSD', '75000000'],
-  ['robinhood', 'ETH', '10000000000000000'],
-];
+/** Where a person keeps a token: in their own wallet, and cash for bets in their wallet on the venue. */
+function ownerAddress(sandbox: Sandbox, personId: string, token: ListedToken): string {
+  const { evm, solana, venue } = accountsOf(sandbox, personId);
+  if (token.address === PREDICTION_CASH) return venue;
+  return token.chainID === 'solana' ? solana : evm;
+}
 
-type Balances = Map<ListedToken, bigint>;
+const assetNameOf = (token: ListedToken) => (token.is_native ? 'native' : token.address);
 
-const ledger = defineState(() => new Map<string, Balances>());
+export function holdingOf(sandbox: Sandbox, personId: string, token: ListedToken): bigint {
+  fund(sandbox, personId);
+  return balanceOf(sandbox, token.chainID, ownerAddress(sandbox, personId, token), assetNameOf(token));
+}
 
-export function holdingsOf(sandbox: Sandbox, personId: string): Balances {
-  const known = ledger(sandbox).get(personId);
-  if (known) return known;
-  const balances: Balances = new Map();
-  for (const [chain, symbol, amount] of STARTING) {
-    const token = LISTED_TOKENS.find((listed) => listed.chainID === chain && listed.symbol === symbol);
-    if (token) balances.set(token, BigInt(amount));
-  }
-  ledger(sandbox).set(personId, balances);
-  return balances;
+/** Every listed token that the person has any of. */
+export function holdingsOf(sandbox: Sandbox, personId: string): Map<ListedToken, bigint> {
+  const holdings = LISTED_TOKENS.map((token) => [token, holdingOf(sandbox, personId, token)] as const);
+  return new Map(holdings.filter(([, amount]) => amount > 0n));
 }
 
 export function credit(sandbox: Sandbox, personId: string, token: ListedToken, amount: bigint): void {
-  const balances = holdingsOf(sandbox, personId);
-  balances.set(token, (balances.get(token) ?? 0n) + amount);
+  fund(sandbox, personId);
+  mint(sandbox, token.chainID, ownerAddress(sandbox, personId, token), assetNameOf(token), amount);
 }
 
 /** Takes an amount away; refused when there is less. */
@@ -56,7 +41,7 @@ export function debit(sandbox: Sandbox, personId: string, token: ListedToken, am
 }
 
 export function needFunds(sandbox: Sandbox, personId: string, token: ListedToken, amount: bigint): void {
-  const held = holdingsOf(sandbox, personId).get(token) ?? 0n;
+  const held = holdingOf(sandbox, personId, token);
   if (held >= amount) return;
   const message = `Not enough ${token.symbol}: ${formatUnits(held, token.decimals)} available.`;
   throw new Refusal(422, 'INSUFFICIENT_BALANCE', message);
@@ -89,18 +74,8 @@ export function predictionCash(): ListedToken {
   return token;
 }
 
-/** The addresses of a person: their own wallets, once they have some, and their wallet on the venue. */
-export function addressesOf(sandbox: Sandbox, personId: string) {
-  const own = walletAddresses(sandbox, personId);
-  const person = personById(sandbox, personId);
-  const venue = person && profileOf(sandbox, person).polymarketProxyAddress;
-  return {
-    evm: own?.evm ?? `0x${digest('wallet', personId).slice(0, 40)}`,
-    solana: own?.solana ?? solanaAddress('wallet', personId),
-    /** It holds the cash for bets. */
-    venue: typeof venue === 'string' ? venue : `0x${digest('venue', personId).slice(0, 40)}`,
-  };
-}
+/** The addresses of a person: their own wallets, and their wallet on the venue. */
+export { accountsOf as addressesOf };
 
 /** An address on Solana that follows from the texts. */
 export const solanaAddress = (...seed: string[]): string =>

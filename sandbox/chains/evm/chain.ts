@@ -129,8 +129,8 @@ function mine(sandbox: Sandbox, network: Network): void {
 
 function execute(sandbox: Sandbox, network: Network, transaction: Transaction): MinedTransaction {
   const { from, gasLimit, maxFee, maxPriorityFee } = transaction;
-  const asked = network.baseFee + maxPriorityFee;
-  const gasPrice = asked < maxFee ? asked : maxFee;
+  let gasPrice = network.baseFee + maxPriorityFee;
+  if (gasPrice > maxFee) gasPrice = maxFee;
   // The gas is bought first, so that no call can spend it.
   mint(sandbox, network.name, from, 'native', -gasLimit * gasPrice);
   setNonce(sandbox, network, from, transaction.nonce + 1);

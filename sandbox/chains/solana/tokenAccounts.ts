@@ -4,7 +4,7 @@ import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base58 } from '@scure/base';
 import type { Sandbox } from '../../sandbox.ts';
 import { balanceOf, mint as create, storageOf } from '../ledger.ts';
-import { CHAIN_TOKENS, tokenAt } from '../tokens.ts';
+import { CHAIN_TOKENS } from '../tokens.ts';
 
 export const TOKEN_PROGRAM = 'TokenkegQfeZyiNwAJbNbGKPFXCWuBvf9Ss623VQ5DA';
 export const TOKEN_2022_PROGRAM = 'TokenzQdBNbLqP5VEhdkAS6EPFLC1PHnBqCXEpPxuEb';
@@ -29,13 +29,14 @@ export interface TokenAccount {
 /** A dollar made with the newer token program. */
 export const PYUSD = '2b1kV6DkPAnxd5ixfnxCpjxmKwqjjaYmCZfHsFu24GXo';
 
-export function mintAt(address: string): Mint | undefined {
-  if (address === PYUSD) return { address, decimals: 6, program: TOKEN_2022_PROGRAM };
-  const token = tokenAt('solana', address);
-  return token && token.asset !== 'native'
-    ? { address, decimals: token.decimals, program: TOKEN_PROGRAM }
-    : undefined;
-}
+const MINTS: readonly Mint[] = [
+  ...CHAIN_TOKENS.filter(({ chain, asset }) => chain === 'solana' && asset !== 'native').map(
+    ({ asset, decimals }) => ({ address: asset, decimals, program: TOKEN_PROGRAM }),
+  ),
+  { address: PYUSD, decimals: 6, program: TOKEN_2022_PROGRAM },
+];
+
+export const mintAt = (address: string): Mint | undefined => MINTS.find((mint) => mint.address === address);
 
 const associated = new Map<string, string>();
 
@@ -97,9 +98,8 @@ export function tokenAccountsOf(sandbox: Sandbox, owner: string): TokenAccount[]
 /** Tokens that people got outside a transaction lie in accounts, too: whoever looks finds them. */
 export function openHoldings(sandbox: Sandbox, owners: Iterable<string>): void {
   for (const owner of owners) {
-    for (const { chain, asset } of CHAIN_TOKENS) {
-      const mint = chain === 'solana' ? mintAt(asset) : undefined;
-      if (!mint || balanceOf(sandbox, 'solana', owner, asset) === 0n) continue;
+    for (const mint of MINTS) {
+      if (balanceOf(sandbox, 'solana', owner, mint.address) === 0n) continue;
       const address = associatedAddress(owner, mint);
       if (tokenAccountAt(sandbox, address)) continue;
       openTokenAccount(sandbox, { address, owner, mint });

@@ -6,8 +6,9 @@ import { positionsOf, venueAccountOf } from '../../backend/predictions/venueAcco
 import { requireCaller } from '../../people.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { bookOf } from '../world/quotes.ts';
-import { findMarket, findToken, isTrading, quoteOf } from '../world/world.ts';
+import { findMarket, isTrading, quoteOf } from '../world/world.ts';
 import { cashOf, decimalText } from './pockets.ts';
+import { scoringMarket } from './rewards.ts';
 
 /** Balances and the reads of a person's own account on the venue that trading itself does not need. */
 export function cashReads(sandbox: Sandbox): void {
@@ -96,12 +97,7 @@ export function cashReads(sandbox: Sandbox): void {
     routes.get('/v1/predictions/orders/:id/scoring', (c) => {
       const { orders } = venueAccountOf(sandbox, requireCaller(sandbox, c).id);
       const order = orders.find(({ id }) => id === c.req.param('id'));
-      const place = order && findToken(sandbox, order.tokenId);
-      if (!place) return c.json({ scoring: false });
-      const { price } = quoteOf(sandbox, place.market);
-      const middle = place.outcome === 0 ? price : 1 - price;
-      // Orders near the middle of the book earn rewards.
-      return c.json({ scoring: order.status === 'LIVE' && Math.abs(order.price - middle) <= 0.03 });
+      return c.json({ scoring: order !== undefined && scoringMarket(sandbox, order) !== undefined });
     });
 
     routes.get('/v1/predictions/polymarket/markets/positions', (c) => {
@@ -130,7 +126,7 @@ export function cashReads(sandbox: Sandbox): void {
     });
 
     /** Lists of the venue that only a maker with a history would fill. */
-    const accountLists = ['rewards', 'rebates/current', 'notifications', 'relayer/transactions', 'api-keys'];
+    const accountLists = ['rebates/current', 'notifications', 'relayer/transactions', 'api-keys'];
     for (const list of accountLists) {
       routes.get(`/v1/predictions/polymarket/${list}`, (c) => {
         const { fills } = venueAccountOf(sandbox, requireCaller(sandbox, c).id);

@@ -13,8 +13,11 @@ type DateLike = string | number | Date | null | undefined;
 const MINUTE_MS = 60_000;
 
 /** "59m", "23h", "6d", "2w"; closing soon means within a day. None once the date has passed. */
-export function getTimeRemaining(endDate: DateLike): { label: string; isClosingSoon: boolean } | undefined {
-  const left = timeOf(endDate) - Date.now();
+export function getTimeRemaining(
+  endDate: DateLike,
+  now = Date.now(),
+): { label: string; isClosingSoon: boolean } | undefined {
+  const left = timeOf(endDate) - now;
   if (!(left > 0)) return undefined;
   const minutes = Math.floor(left / MINUTE_MS);
   const hours = Math.floor(minutes / 60);
@@ -25,17 +28,24 @@ export function getTimeRemaining(endDate: DateLike): { label: string; isClosingS
   return { label: days < 7 ? `${days}d` : `${Math.floor(days / 7)}w`, isClosingSoon };
 }
 
-/** What the event's badge says. `market` is normally the event's primary one. */
-export function getEventStatusInfo(event: UnifiedEvent, market?: UnifiedMarket): EventStatusInfo {
+/**
+ * What the event's badge says. `market` is normally the event's primary one. What stays on screen gives the time
+ * itself (`useMinute`), or it would stand still.
+ */
+export function getEventStatusInfo(
+  event: UnifiedEvent,
+  market?: UnifiedMarket,
+  now = Date.now(),
+): EventStatusInfo {
   if (event.status !== 'active') return { status: 'resolved', isClosingSoon: false };
   if (market && (market.tradingActive === false || market.status !== 'open')) {
     return { status: 'closed', timeLabel: 'Closed', isClosingSoon: false };
   }
   const endDate = extractClosureDate(event, market);
-  if (timeOf(endDate) < Date.now()) {
+  if (timeOf(endDate) < now) {
     return { status: 'awaiting_resolution', timeLabel: 'Awaiting Resolution', isClosingSoon: false };
   }
-  const remaining = getTimeRemaining(endDate);
+  const remaining = getTimeRemaining(endDate, now);
   if (!remaining) return { status: 'open', isClosingSoon: false };
   const { label, isClosingSoon } = remaining;
   return { status: isClosingSoon ? 'closing_soon' : 'open', timeLabel: label, isClosingSoon };

@@ -1,7 +1,7 @@
-import { getAccessToken } from '@/core/session';
+import { getAccessToken, onUnauthorized } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
-import { nuvraTransport } from './NuvraTransport';
+import { nuvraTransport, type TransportMessage } from './NuvraTransport';
 
 /**
  * The signed-in person's private news: purchases, cash-outs and bridges. The server keeps one subscription for
@@ -10,17 +10,29 @@ import { nuvraTransport } from './NuvraTransport';
  */
 
 const AUTH_REQUIRED = 'PREDICTION_PURCHASE_AUTH_REQUIRED';
+const SUBSCRIBED = 'PREDICTION_PURCHASE_SUBSCRIBED';
 
 let holders = 0;
 let releases: (() => void)[] = [];
+let sentToken = '';
+/** A token that was renewed and refused all the same will not get better by asking at once again. */
+let hasRenewed = false;
 
-async function subscribe(): Promise<void> {
+async function subscribe(
+  askForToken: () => Promise<string | null | undefined> = getAccessToken,
+): Promise<void> {
   const owner = noteOwner();
   // Without a token nothing is sent; the next connection tries again.
-  const token = await getAccessToken().catch(() => null);
-  if (holders > 0 && token && owner.isCurrent()) {
-    nuvraTransport.send({ type: 'SUBSCRIBE_PREDICTION_PURCHASES', token });
-  }
+  const token = await askForToken().catch(() => null);
+  if (holders === 0 || !token || !owner.isCurrent()) return;
+  sentToken = token;
+  nuvraTransport.send({ type: 'SUBSCRIBE_PREDICTION_PURCHASES', token });
+}
+
+function receive({ type }: TransportMessage): void {
+  const isRefused = type === AUTH_REQUIRED;
+  if (isRefused && !hasRenewed) void subscribe(() => onUnauthorized(sentToken));
+  hasRenewed = isRefused;
 }
 
 const unsubscribe = () => nuvraTransport.send({ type: 'UNSUBSCRIBE_PREDICTION_PURCHASES' });
@@ -34,8 +46,11 @@ export function holdPrivateSubscription(): () => void {
   holders += 1;
   if (holders === 1) {
     releases = [
-      nuvraTransport.onMessage([AUTH_REQUIRED], () => void subscribe()),
-      nuvraTransport.onConnected(() => void subscribe()),
+      nuvraTransport.onMessage([AUTH_REQUIRED, SUBSCRIBED], receive),
+      nuvraTransport.onConnected(() => {
+        hasRenewed = false;
+        void subscribe();
+      }),
     ];
   }
   void subscribe();

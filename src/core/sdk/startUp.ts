@@ -1,5 +1,7 @@
 import { gasService } from '@/core/chains/gasService';
 import { initializeRpcConfig } from '@/core/chains/rpcConfig';
+import { reconcilePendingChainOperations } from '@/core/wallet/operations/pendingOperations';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import type { NuvraSDK } from './NuvraSDK';
 
 type Introduce = (sdk: NuvraSDK) => void;
@@ -14,7 +16,11 @@ type Start = (sdk: NuvraSDK) => undefined | (() => void);
 export const introducedFirst: readonly Introduce[] = [(sdk) => gasService.initialize(sdk)];
 
 /** What begins once the screens have the SDK, in this order. */
-export const startedWithScreens: readonly Start[] = [(sdk) => void initializeRpcConfig(sdk)];
+export const startedWithScreens: readonly Start[] = [
+  (sdk) => keepReconciling(() => reconcilePendingChainOperations(sdk.chainPlatform)),
+  (sdk) => void initializeRpcConfig(sdk),
+  (sdk) => secureCoreService.initialize(sdk),
+];
 
 const RECONCILE_EVERY = 15000;
 

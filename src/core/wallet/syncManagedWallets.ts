@@ -38,7 +38,6 @@ export async function syncManagedWallets(email: string | null): Promise<void> {
     }
     if (areNew) profile.requestProfileRefresh();
   } catch (error) {
-    console.warn('DBG', error);
     if (!owner.isCurrent()) return;
     setProgress(null);
     setStatus('error');

@@ -1,7 +1,10 @@
-import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { act, renderHook, screen, waitFor } from '@testing-library/react';
 import { loadAsync } from 'expo-font';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { AnimatedSplash } from './AnimatedSplash';
 import { NuvraApertureLoader } from './NuvraApertureLoader';
 import { GHOST_OPACITY, SPLASH_TIMELINE, splashLook } from './splashMotion';
+import { markAppReady } from './splashStore';
 import { useCriticalAssetsLoaded } from './useCriticalAssetsLoaded';
 
 jest.mock('expo-font', () => ({
@@ -42,6 +45,14 @@ describe('the splash', () => {
     expect(end.glow).toBeCloseTo(0.14);
   });
 
+  it('stays until the app is ready, and is then gone for good', async () => {
+    await renderSettled(<AnimatedSplash />);
+    await act(() => new Promise((resolve) => setTimeout(resolve, SPLASH_TIMELINE.total + 400)));
+    expect(screen.getByTestId('app.splash')).toBeInTheDocument();
+    act(markAppReady);
+    await waitFor(() => expect(screen.queryByTestId('app.splash')).toBeNull(), { timeout: 2000 });
+  });
+
   it('keeps the lights in the dark theme, breathes, and leaves no glow behind', () => {
     expect([0, T.drainEnd, T.total].map((progress) => at(progress, { isDark: true }).lights)).toEqual([
       1, 1, 1,
@@ -51,7 +62,7 @@ describe('the splash', () => {
   });
 });
 
-it('says that the app is loading', () => {
-  render(<NuvraApertureLoader />);
+it('says that the app is loading', async () => {
+  await renderSettled(<NuvraApertureLoader />);
   expect(screen.getByRole('progressbar', { name: 'Loading' })).toHaveAttribute('aria-busy', 'true');
 });

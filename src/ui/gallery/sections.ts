@@ -8,7 +8,10 @@ import { GlassPieces } from './pieces/GlassPieces';
 import { InputPieces } from './pieces/InputPieces';
 import { KeyboardPieces } from './pieces/KeyboardPieces';
 import { MotionPieces } from './pieces/MotionPieces';
+import { NoticePieces } from './pieces/NoticePieces';
+import { PricePieces } from './pieces/PricePieces';
 import { RowPieces } from './pieces/RowPieces';
+import { SheetPieces } from './pieces/SheetPieces';
 import { SlidePieces } from './pieces/SlidePieces';
 import { TokenPieces } from './pieces/TokenPieces';
 import { TypePieces } from './pieces/TypePieces';
@@ -33,5 +36,8 @@ export const sections: readonly GallerySection[] = [
   { id: 'rows', title: 'Sections and rows', Pieces: RowPieces },
   { id: 'slides', title: 'Slides that confirm', Pieces: SlidePieces },
   { id: 'keyboard', title: 'Number keyboard', Pieces: KeyboardPieces },
+  { id: 'notices', title: 'Notices', Pieces: NoticePieces },
+  { id: 'sheets', title: 'Headers, tabs and menus', Pieces: SheetPieces },
+  { id: 'prices', title: 'Prices and venues', Pieces: PricePieces },
   { id: 'motion', title: 'Motion and loading', Pieces: MotionPieces },
 ];

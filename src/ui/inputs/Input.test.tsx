@@ -46,6 +46,8 @@ describe('findInputFault', () => {
 });
 
 describe('Input', () => {
+  // The first icon loads its font.
+  beforeAll(() => renderSettled(<Input value="text" />));
   const field = () => screen.getByTestId<HTMLInputElement>('field');
   const type = (text: string) => fireEvent.change(field(), { target: { value: text } });
   const draw = (props: InputProps) => renderSettled(<Input testID="field" {...props} />);

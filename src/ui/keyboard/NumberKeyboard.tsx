@@ -187,7 +187,7 @@ export function NumberKeyboard({
         useSafeArea && bottomInset > 0 && { paddingBottom: bottomInset },
         containerStyle,
         isOverlay && slide.style,
-        !visible && { pointerEvents: 'none' },
+        { pointerEvents: visible ? 'auto' : 'none' },
       ]}
     >
       {(left || right) && (

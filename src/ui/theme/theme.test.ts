@@ -1,5 +1,6 @@
 import { UnistylesRuntime } from 'react-native-unistyles';
 import { setString } from '@/platform/storage';
+import { getOnboardingColors, UndertowPalettes } from './onboardingColors';
 import { applyThemePreference, getStoredThemePreference, setStoredThemePreference } from './preference';
 import { darkTheme, getBlurTint, isDarkTheme, lightTheme } from './theme';
 import { withAlpha } from './withAlpha';
@@ -16,6 +17,17 @@ describe('themes', () => {
       false,
       false,
     ]);
+  });
+});
+
+it('mixes the onboarding palettes', () => {
+  expect([true, false].map((isDark) => getOnboardingColors(isDark).headlineAccent)).toEqual([
+    '#C5F66F',
+    '#46651F',
+  ]);
+  expect(UndertowPalettes.crypto).toMatchObject({
+    skyRule: 'rgba(220,210,255,0.5)',
+    liquidSupporting: 'rgba(27,20,80,0.74)',
   });
 });
 

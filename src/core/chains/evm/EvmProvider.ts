@@ -1,4 +1,5 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { delay } from '../delay';
 import { TransactionOutcomeError } from '../outcome';
 import type { FeeData } from './gasStrategy';
 
@@ -197,8 +198,6 @@ export class EvmProvider {
     return (await this.getBlockNumber()) - receipt.blockNumber + 1 >= confirmations ? receipt : null;
   }
 }
-
-export const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
 const isHex = (value: unknown): value is `0x${string}` =>
   typeof value === 'string' && /^0x[\da-f]*$/i.test(value);

@@ -2,7 +2,6 @@ import {
   type Connection,
   Keypair,
   PublicKey,
-  SystemProgram,
   TransactionMessage,
   VersionedTransaction,
 } from '@solana/web3.js';
@@ -23,6 +22,8 @@ import { buildTokenTransfer, SOL_TRANSFER_UNITS, solTransferInstructions } from 
 const LAMPORTS_PER_SOL = 1_000_000_000;
 const BASE_FEE = 5000;
 const RENT_EXEMPT = 890_880;
+/** Where a mint account's data says it. */
+const MINT_DECIMALS_AT = 44;
 const CONFIRMED = { commitment: 'confirmed' };
 
 /** The app's one way to the Solana chain: balances, fees, transfers, and what became of a transaction. */
@@ -71,6 +72,14 @@ export class SolanaService extends StatusTracker {
 
   async accountExistsKit(address: string): Promise<boolean> {
     return (await this.read('getAccountInfo', [address, { ...CONFIRMED, encoding: 'base64' }])) !== null;
+  }
+
+  /** How many decimals a token has, as its mint says. */
+  async getTokenDecimals(mint: string): Promise<number> {
+    const account = await this.connection.getAccountInfo(new PublicKey(mint));
+    const decimals = account?.data[MINT_DECIMALS_AT];
+    if (decimals === undefined) throw new Error(`Mint account not found: ${mint}`);
+    return decimals;
   }
 
   /** The key that a recovery phrase of earlier versions gives. */
@@ -181,18 +190,23 @@ export class SolanaService extends StatusTracker {
       const { recommendedReserve } = (await gasService.getChainGas('solana')) ?? {};
       const reserve = BigInt(Math.round((recommendedReserve ?? 0) * LAMPORTS_PER_SOL) || BASE_FEE);
       if (balance < reserve) return '0';
-      const sender = new PublicKey(from);
-      const transfer = { fromPubkey: sender, toPubkey: new PublicKey(to), lamports: balance - reserve };
+      // The very instructions of a transfer: without its priority fee, the result would be more than can be sent.
+      const transfer = {
+        sender: new PublicKey(from),
+        recipient: new PublicKey(to),
+        lamports: balance - reserve,
+      };
       const message = new TransactionMessage({
-        payerKey: sender,
+        payerKey: transfer.sender,
         recentBlockhash: (await this.getLatestBlockhashKit()).blockhash,
-        instructions: [SystemProgram.transfer(transfer)],
+        instructions: solTransferInstructions({ ...transfer, priorityFee: await getPriorityFee('Medium') }),
       }).compileToLegacyMessage();
       const { value: fee } = await this.connection.getFeeForMessage(message, 'confirmed');
       const rent = await this.connection.getMinimumBalanceForRentExemption(0);
       return largestAmount(balance, fee ? BigInt(fee) : reserve, BigInt(rent));
     } catch {
-      return largestAmount(await this.getBalanceKit(from), BigInt(BASE_FEE), BigInt(RENT_EXEMPT));
+      const fee = BigInt(await this.calculateTransactionFee());
+      return largestAmount(await this.getBalanceKit(from), fee, BigInt(RENT_EXEMPT));
     }
   }
 

@@ -132,8 +132,8 @@ export class SolanaSigningService {
   }
 
   /**
-   * Signs and sends, and waits until the transaction is processed. A `TransactionStatusTimeoutError` says that it may
-   * still land.
+   * Signs and sends, and waits until the transaction is processed. A `TransactionOutcomeError` says what became of one
+   * that has left the device.
    */
   async signAndSendTransaction({
     transaction,

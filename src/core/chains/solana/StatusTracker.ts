@@ -1,4 +1,5 @@
 import type { Connection } from '@solana/web3.js';
+import { TransactionOutcomeError } from '../outcome';
 import { formatSolanaError } from './solanaError';
 
 const COMMITMENTS = ['processed', 'confirmed', 'finalized'] as const;
@@ -12,17 +13,6 @@ export interface StatusDetails {
 export type StatusListener = (status: TransactionStatus, details?: StatusDetails) => void;
 
 const DEFAULT_LIMIT = 20_000;
-
-/** Nobody knows yet what became of the transaction: it may still land. Sending it anew could send it twice. */
-export class TransactionStatusTimeoutError extends Error {
-  override name = 'TransactionStatusTimeoutError';
-  readonly signature: string;
-
-  constructor(signature: string, awaited: TransactionStatus) {
-    super(`Timed out waiting for transaction status: ${awaited}`);
-    this.signature = signature;
-  }
-}
 
 /** What is finalized has been confirmed, and what is confirmed has been processed. */
 const includes = (status: TransactionStatus, awaited: TransactionStatus): boolean =>
@@ -83,8 +73,8 @@ export abstract class StatusTracker {
   }
 
   /**
-   * Done as soon as the transaction is at least as certain as asked for. Fails with the chain's own error, or with a
-   * `TransactionStatusTimeoutError` when even a last look shows nothing; a limit of 0 waits for ever.
+   * Done as soon as the transaction is at least as certain as asked for. Fails with the chain's own error, or with an
+   * unknown outcome when even a last look shows nothing; a limit of 0 waits for ever.
    */
   async waitForStatus(
     signature: string,
@@ -105,15 +95,17 @@ export abstract class StatusTracker {
         stopListening?.();
         finish();
       };
+      const fail = (message: string, outcome: 'reverted' | 'unknown') =>
+        settle(() => reject(new TransactionOutcomeError(message, { txHash: signature, outcome })));
       const hear: StatusListener = (status, details) => {
-        if (status === 'error') settle(() => reject(new Error(formatSolanaError(details?.err))));
+        if (status === 'error') fail(formatSolanaError(details?.err), 'reverted');
         else if (includes(status, awaited)) settle(resolve);
       };
       const lookOnceMore = async () => {
         const found = await this.lookUp(signature);
         // Others may have stopped hearing because the nodes changed meanwhile.
         if (found) hear(found.status, found.details);
-        settle(() => reject(new TransactionStatusTimeoutError(signature, awaited)));
+        fail(`Timed out waiting for transaction status: ${awaited}`, 'unknown');
         if (!this.statusListeners.has(signature)) this.cleanupWatchers(signature);
       };
       stopListening = this.onTransactionStatus(signature, hear);

@@ -21,6 +21,8 @@ export async function connectChain() {
     if (mishap === 'answer lost') throw new TypeError('Network request failed');
     return answer;
   };
+  // The library tells of every lost socket, and losing them is part of the tests.
+  jest.spyOn(console, 'error').mockImplementation(() => undefined);
   solanaService.setRpcEndpoints([`${origin}/rpc/solana`]);
   return {
     sandbox: sandbox as ConnectedSandbox,
@@ -33,8 +35,7 @@ export async function connectChain() {
     skipTime: (milliseconds: number) => {
       ahead += milliseconds;
     },
-    give: (owner: string, amount: bigint, asset = 'native') =>
-      mint(sandbox, 'solana', owner, asset, amount),
+    give: (owner: string, amount: bigint, asset = 'native') => mint(sandbox, 'solana', owner, asset, amount),
     async disconnect() {
       globalThis.fetch = realFetch;
       await stop();

@@ -7,12 +7,34 @@ import {
 } from '@solana/web3.js';
 
 /** A connection whose subscriptions use the same address as its requests, as hosted nodes have it. */
-export const openConnection = (url: string): Connection =>
-  new Connection(url, {
+export function openConnection(url: string): Connection {
+  const connection = new Connection(url, {
     commitment: 'confirmed',
     wsEndpoint: url.replace(/^http/, 'ws'),
     fetch: (input, init) => fetch(input, init),
   });
+  calmRepeats(connection);
+  return connection;
+}
+
+const BEFORE_REPEAT = 500;
+
+/**
+ * A socket that is just closing refuses every call at once, and the library repeats a refused call at once: neither
+ * would ever stop, and the app would freeze. So a refusal takes a moment, in which the socket can close and reopen.
+ */
+function calmRepeats(connection: Connection): void {
+  const socket: { call(...request: unknown[]): Promise<unknown> } = Reflect.get(connection, '_rpcWebSocket');
+  const call = socket.call.bind(socket);
+  socket.call = async (...request) => {
+    try {
+      return await call(...request);
+    } catch (error) {
+      await new Promise((resolve) => setTimeout(resolve, BEFORE_REPEAT));
+      throw error;
+    }
+  };
+}
 
 /** When a transaction ends to be valid. */
 export interface Lifetime {

@@ -35,6 +35,33 @@ export function solTransferInstructions({
   ];
 }
 
+/** A transfer of lamports that nobody has signed yet. */
+export async function buildSolTransfer(
+  source: TransferSource,
+  {
+    sender,
+    recipient,
+    lamports,
+    feePayer,
+  }: Record<'sender' | 'recipient' | 'feePayer', string> & { lamports: bigint },
+): Promise<{ transaction: VersionedTransaction; lifetime: Lifetime }> {
+  const [lifetime, priorityFee] = await Promise.all([
+    source.getLatestBlockhashKit(),
+    source.priorityFees.getPriorityFee(),
+  ]);
+  const message = new TransactionMessage({
+    payerKey: new PublicKey(feePayer),
+    recentBlockhash: lifetime.blockhash,
+    instructions: solTransferInstructions({
+      sender: new PublicKey(sender),
+      recipient: new PublicKey(recipient),
+      lamports,
+      priorityFee,
+    }),
+  });
+  return { transaction: new VersionedTransaction(message.compileToV0Message()), lifetime };
+}
+
 export interface TokenTransfer {
   sender: string;
   recipient: string;

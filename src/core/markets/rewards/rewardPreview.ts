@@ -65,7 +65,9 @@ export function previewReward(
   const isPotentiallyScoring = status === 'potentially_scoring';
   const detail = {
     needs_price: 'Resting limit orders near the middle of the book earn rewards',
-    needs_size: `Rewards start at ${minSizeLabel}`,
+    needs_size: minSizeLabel
+      ? `Rewards start at ${minSizeLabel}`
+      : 'Enter a size to see whether it earns rewards',
     would_cross: 'An order that fills at once earns no rewards',
     outside_spread: `Rewards need a price within ${maxSpreadLabel} of the middle of the book`,
     potentially_scoring: 'This order may earn rewards while it rests in the book',

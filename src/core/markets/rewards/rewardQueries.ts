@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useSyncExternalStore } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { normalizeRewardsResponse, normalizeUserRewardMarketsResponse } from './rewardRecords';
@@ -31,7 +32,26 @@ export interface RewardDate {
   date?: string;
 }
 
-const utcToday = () => new Date().toISOString().slice(0, 10);
+const DAY_MS = 24 * 60 * MINUTE_MS;
+
+/** The day in UTC; a screen that stays open past midnight moves on with it. */
+const useUtcToday = () => useSyncExternalStore(subscribeToMidnight, readUtcToday);
+const readUtcToday = () => new Date().toISOString().slice(0, 10);
+
+function subscribeToMidnight(onChange: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout>;
+  const wait = () => {
+    timer = setTimeout(
+      () => {
+        onChange();
+        wait();
+      },
+      DAY_MS - (Date.now() % DAY_MS),
+    );
+  };
+  wait();
+  return () => clearTimeout(timer);
+}
 
 /** The person's own data on the venue: asked for only while somebody is signed in. */
 function useAccountQuery<Answer>(
@@ -61,10 +81,9 @@ export function usePolymarketRewardPercentages(options: RewardQueryOptions = {})
   return useAccountQuery(key, read, options, { staleTime: 30 * SECOND_MS });
 }
 
-export function usePolymarketUserRewardMarkets(
-  { date = utcToday() }: RewardDate = {},
-  options: RewardQueryOptions = {},
-) {
+export function usePolymarketUserRewardMarkets(params: RewardDate = {}, options: RewardQueryOptions = {}) {
+  const today = useUtcToday();
+  const { date = today } = params;
   const path = '/predictions/rewards/earnings/markets';
   const read = async () =>
     normalizeUserRewardMarketsResponse(
@@ -74,10 +93,9 @@ export function usePolymarketUserRewardMarkets(
   return useAccountQuery(key, read, options, { staleTime: MINUTE_MS });
 }
 
-export function usePolymarketRewardEarnings(
-  { date = utcToday() }: RewardDate = {},
-  options: RewardQueryOptions = {},
-) {
+export function usePolymarketRewardEarnings(params: RewardDate = {}, options: RewardQueryOptions = {}) {
+  const today = useUtcToday();
+  const { date = today } = params;
   const read = () =>
     getPredictionsClient().request<unknown>('GET', '/predictions/rewards/earnings', { query: { date } });
   const key = polymarketRewardsQueryKeys.rewardEarnings(date);
@@ -85,9 +103,11 @@ export function usePolymarketRewardEarnings(
 }
 
 export function usePolymarketCurrentRebates(
-  { date = utcToday(), makerAddress }: RewardDate & { makerAddress?: string } = {},
+  params: RewardDate & { makerAddress?: string } = {},
   options: RewardQueryOptions = {},
 ) {
+  const today = useUtcToday();
+  const { date = today, makerAddress } = params;
   const read = () => getPredictionsClient().getCurrentRebates({ date, makerAddress });
   const key = polymarketRewardsQueryKeys.rebates(date, makerAddress);
   return useAccountQuery(key, read, options, { staleTime: MINUTE_MS });

@@ -179,7 +179,6 @@ test('a combo is quoted, signed and confirmed', async () => {
 test('the reads of the venue account answer', async () => {
   const { client } = trader;
   const reads = [
-    client.getRewards(),
     client.getCurrentRebates({ date: '2026-03-02' }),
     client.getPolymarketNotifications(),
     client.getRelayerTransactions(),

@@ -33,12 +33,22 @@ function put(patch: PricePatch): void {
   applying.request();
 }
 
-let wakeUp: ReturnType<typeof setTimeout> | undefined;
+let lastLossAt = 0;
+let isWakingLater = false;
 
 /** Prices that the feed no longer vouches for grow too old in silence: readers have to look again by then. */
 function wakeReadersWhenStale(): void {
-  clearTimeout(wakeUp);
-  wakeUp = setTimeout(() => useLiveOddsStore.setState({}), LIVE_ODDS_MAX_AGE_MS + 1);
+  lastLossAt = Date.now();
+  if (isWakingLater) return;
+  isWakingLater = true;
+  setTimeout(wakeReaders, LIVE_ODDS_MAX_AGE_MS + 1);
+}
+
+function wakeReaders(): void {
+  useLiveOddsStore.setState({});
+  const stillYoungFor = lastLossAt + LIVE_ODDS_MAX_AGE_MS - Date.now();
+  isWakingLater = stillYoungFor >= 0;
+  if (isWakingLater) setTimeout(wakeReaders, stillYoungFor + 1);
 }
 
 function setConnected(isConnected: boolean): void {

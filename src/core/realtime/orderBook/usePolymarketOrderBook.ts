@@ -28,7 +28,7 @@ export const toOrderbookLevel = ({ price, size }: FeedLevel): OrderbookLevel => 
   size: Number(size),
 });
 
-/** The backend knows the token, or not, but has no book for it. */
+/** The backend has no book for this token. */
 export const isMissingOrderBook = (error: unknown): boolean =>
   error instanceof PredictionsApiError && error.status === 404;
 
@@ -40,9 +40,14 @@ function readBook(book: { bids?: unknown; asks?: unknown; timestamp?: unknown })
   return { bids: read(book.bids), asks: read(book.asks), timestamp: readFeedTime(book.timestamp) };
 }
 
-/** Answers and live books overtake each other; the older one never stands over the newer. */
+const secondOf = ({ timestamp = 0 }: PolymarketOrderBook) => Math.floor(timestamp / 1000);
+
+/**
+ * Answers and live books overtake each other; an older one never stands over a newer. Some times come in whole
+ * seconds, so within a second the later arrival counts.
+ */
 function newerBook(known: PolymarketOrderBook | undefined, next: PolymarketOrderBook): PolymarketOrderBook {
-  return known?.timestamp && next.timestamp && known.timestamp > next.timestamp ? known : next;
+  return known && next.timestamp && secondOf(known) > secondOf(next) ? known : next;
 }
 
 const NO_LEVELS: OrderbookLevel[] = [];
@@ -67,7 +72,7 @@ export function usePolymarketOrderBook(tokenId: string | null | undefined) {
       return newerBook(queryClient.getQueryData(queryKey), readBook(answer));
     },
   });
-  usePolymarketMarketWebSocket({
+  const { isConnected } = usePolymarketMarketWebSocket({
     assetIds: tokenId ? [tokenId] : [],
     onBookUpdate: (book) =>
       queryClient.setQueryData<PolymarketOrderBook>(queryKey, (known) => newerBook(known, readBook(book))),
@@ -77,6 +82,8 @@ export function usePolymarketOrderBook(tokenId: string | null | undefined) {
     bids: query.data?.bids ?? NO_LEVELS,
     asks: query.data?.asks ?? NO_LEVELS,
     timestamp: query.data?.timestamp,
+    /** Whether live books can arrive. */
+    isConnected,
     isLoading: query.isLoading,
     /** There is no book to trade against. */
     isMissing: isMissingOrderBook(query.error),

@@ -1,5 +1,7 @@
 import { connectSdk } from '@sandbox/backend/connectedSdk';
+import { signHashAs, signSolanaAs } from '@sandbox/chains/signAs.ts';
 import type { NuvraSDK } from '../NuvraSDK';
+import type { ChainOperation } from './ChainPlatformService';
 import { isCanonicalSolanaSignatureBase64 } from './GaslessService';
 import type { SwapRequest } from './operationRequests';
 
@@ -27,7 +29,11 @@ const baseSwap: SwapRequest = {
   inputAmountRaw: '5000000',
   transport: 'sponsored',
 };
-const transfer = { asset: USDC, recipient: 'friend', amountRaw: '5000000' };
+const transfer = {
+  asset: USDC,
+  recipient: 'US517G5965aydkZ46HS38QLi7UQiSojurfbQfKCELFx',
+  amountRaw: '5000000',
+};
 const bridge = {
   originChainId: 8453,
   destinationChainId: 137,
@@ -44,10 +50,17 @@ const SOLANA_SIGNATURE = `${'A'.repeat(85)}Q==`;
 const signed = { signedTransaction: 'AQ==' };
 
 test('every operation of the chain platform reaches its route', async () => {
-  const { sdk, expectRequests } = await connectSdk();
+  const { sdk, sandbox, person, expectRequests } = await connectSdk();
   const { chainPlatform } = sdk;
-  const { operationId: first } = await chainPlatform.prepareSolanaSwap(swap, 'first');
-  const { operationId: second } = await chainPlatform.prepareSolanaTransfer(transfer, 'second');
+  const sign = ({ transaction }: ChainOperation) => ({
+    signedTransaction: signSolanaAs(sandbox, person.id, transaction?.base64 ?? '').signedTransactionBase64,
+  });
+  const preparedSwap = await chainPlatform.prepareSolanaSwap(swap, 'first');
+  const preparedTransfer = await chainPlatform.prepareSolanaTransfer(transfer, 'second');
+  const { operationId: first } = preparedSwap;
+  const { operationId: second } = preparedTransfer;
+  const signedSwap = sign(preparedSwap);
+  const signedTransfer = sign(preparedTransfer);
   const steps = (id: string) => `POST /v2/operations/${id}/steps/transaction/submissions`;
   await expectRequests([
     [() => chainPlatform.getChains(), 'GET /v2/chains'],
@@ -83,11 +96,11 @@ test('every operation of the chain platform reaches its route', async () => {
       bridge,
       'Idempotency-Key: d',
     ],
-    [() => chainPlatform.submitSwap(first, signed, 'e'), steps(first), signed, 'Idempotency-Key: e'],
+    [() => chainPlatform.submitSwap(first, signedSwap, 'e'), steps(first), signedSwap, 'Idempotency-Key: e'],
     [
-      () => chainPlatform.submitOperationStep(second, 'transaction', signed, 'f'),
+      () => chainPlatform.submitOperationStep(second, 'transaction', signedTransfer, 'f'),
       steps(second),
-      signed,
+      signedTransfer,
       'Idempotency-Key: f',
     ],
   ]);
@@ -131,8 +144,11 @@ test('every operation of bridge, refund and swap reaches its route', async () =>
 });
 
 test('every operation of sponsorship reaches its route', async () => {
-  const { sdk, expectRequests } = await connectSdk();
+  const { sdk, sandbox, person, expectRequests } = await connectSdk();
   const { gasless } = sdk;
+  const sign = (hash: unknown) => signHashAs(sandbox, person.id, String(hash) as `0x${string}`);
+  const transaction = await sdk.chainPlatform.prepareSolanaTransfer(transfer, 'transfer');
+  const { signedTransactionBase64 } = signSolanaAs(sandbox, person.id, transaction.transaction?.base64 ?? '');
   const evm = await gasless.createEvmSponsorshipIntent(8453, calls, 'token_send', 'first');
   const solana = await gasless.createSolanaSponsorshipIntent({ kind: 'transfer' }, 'first');
   const { chainId, contractAddress, nonce } = evm.authorizationData ?? {
@@ -140,11 +156,18 @@ test('every operation of sponsorship reaches its route', async () => {
     contractAddress: '',
     nonce: 0,
   };
-  const [r, s] = [`0x${'1'.repeat(64)}`, `0x${'2'.repeat(64)}`];
-  const authorization = { chainId, contractAddress, nonce, r, s, yParity: 1 } as const;
+  const leave = sign(evm.authHash);
+  const authorization = {
+    chainId,
+    contractAddress,
+    nonce,
+    r: leave.slice(0, 66),
+    s: `0x${leave.slice(66, 130)}`,
+    yParity: leave.endsWith('1b') ? 0 : 1,
+  } as const;
   const evmPath = `/v2/evm-sponsorship/intents/${evm.intentId}`;
   const solanaPath = `/v2/solana-sponsorship/intents/${solana.intentId}`;
-  const innerSignature = SIGNATURE;
+  const innerSignature = sign(evm.ethSignedHash);
   const request = { chainId: 8453, calls, txType: 'swap' };
   await expectRequests([
     [() => gasless.getEvmSponsorshipCapabilities(), 'GET /v2/evm-sponsorship/capabilities'],
@@ -184,17 +207,21 @@ test('every operation of sponsorship reaches its route', async () => {
       'POST /gasless/prepare',
       { userAddress: FRIEND, ...request },
     ],
-    [
-      () => gasless.relay(FRIEND, 8453, calls, innerSignature, 'swap', authorization),
-      'POST /gasless/relay',
-      { userAddress: FRIEND, ...request, innerSignature, authorization },
-    ],
     [() => gasless.getEvmConfig(), 'GET /gasless/evm/config'],
     [() => gasless.getMoonPaySolanaConfig(), 'GET /gasless/solana/moonpay/config'],
     [
-      () => gasless.relayMoonPaySolana('AQ==', 'order'),
+      () => gasless.relayMoonPaySolana(signedTransactionBase64, 'order'),
       'POST /gasless/solana/moonpay/relay',
-      { transactionBase64: 'AQ==', transactionId: 'order' },
+      { transactionBase64: signedTransactionBase64, transactionId: 'order' },
+    ],
+  ]);
+  const old = (await gasless.prepare(FRIEND, 8453, calls, 'swap')) as { ethSignedHash: string };
+  const signature = sign(old.ethSignedHash);
+  await expectRequests([
+    [
+      () => gasless.relay(FRIEND, 8453, calls, signature, 'swap', authorization),
+      'POST /gasless/relay',
+      { userAddress: FRIEND, ...request, innerSignature: signature, authorization },
     ],
   ]);
 });
@@ -202,7 +229,7 @@ test('every operation of sponsorship reaches its route', async () => {
 test('a prepared write moves the balances once, whatever is repeated', async () => {
   let now = Date.UTC(2026, 0, 1);
   jest.spyOn(Date, 'now').mockImplementation(() => now);
-  const { sdk } = await connectSdk();
+  const { sdk, sandbox, person } = await connectSdk();
   const { chainPlatform } = sdk;
   const usdc = async () => {
     const { snapshots } = (await chainPlatform.getPortfolio({ chain: 'solana' })) as {
@@ -213,7 +240,9 @@ test('a prepared write moves the balances once, whatever is repeated', async () 
   const before = Number(await usdc());
   const prepared = await chainPlatform.prepareSolanaTransfer(transfer, 'key');
   expect(prepared).toMatchObject({ state: 'PREPARED', transaction: { base64: expect.any(String) } });
-  const body = { ...signed, quoteFingerprint: prepared.transaction?.quoteFingerprint };
+  const { base64 = '', quoteFingerprint } = prepared.transaction ?? {};
+  const signedTransaction = signSolanaAs(sandbox, person.id, base64).signedTransactionBase64;
+  const body = { signedTransaction, quoteFingerprint };
   for (let time = 0; time < 2; time++) {
     expect(await chainPlatform.submitSwap(prepared.operationId, body, 'key:submit')).toMatchObject({
       state: 'SUBMITTED',

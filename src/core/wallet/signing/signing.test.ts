@@ -1,6 +1,5 @@
 import { createPublicKey, verify } from 'node:crypto';
 import { base58, base64 } from '@scure/base';
-import { PublicKey, SystemProgram, Transaction } from '@solana/web3.js';
 import { type Hex, parseTransaction, recoverAddress, verifyMessage, verifyTypedData } from 'viem';
 import { signOut } from '@/core/session';
 import { OwnerChangedError } from '@/core/session/owner';
@@ -14,7 +13,8 @@ import {
   signSolanaTransactionWithMPC,
 } from './chainSigning';
 import { getActiveEvmAccount } from './evmAccount';
-import type { PreparedEvmTransaction } from './preparedEvmRequest';
+import { base64ToHex } from './evmSignature';
+import { buildPreparedEvmRequest, type PreparedEvmTransaction } from './preparedEvmRequest';
 import { signPreparedEvmTransaction } from './signPreparedEvmTransaction';
 import { signHashWithMPC, signSafeTxHashWithMPC, signTypedDataWithMPC } from './signWithMPC';
 
@@ -86,18 +86,82 @@ test('hashes, messages and typed data are signed by the wallet, in the form that
   await expect(signTypedDataWithMPC({ domain, types: twoRoots, message })).rejects.toThrow('Mail, Other');
 });
 
+test('typed data has the published hash, and addresses their published checksums', async () => {
+  const person = (name: string, wallet: string) => ({ name, wallet: `0x${wallet}` });
+  const asked = jest.spyOn(globalThis, 'fetch');
+  await signTypedDataWithMPC({
+    domain: { ...domain, chainId: 1, verifyingContract: '0xCcCCccccCCCCcCCCCCCcCcCccCcCCCcCcccccccC' },
+    types: {
+      EIP712Domain: [{ name: 'name', type: 'string' }],
+      Person: [
+        { name: 'name', type: 'string' },
+        { name: 'wallet', type: 'address' },
+      ],
+      Mail: [
+        { name: 'from', type: 'Person' },
+        { name: 'to', type: 'Person' },
+        { name: 'contents', type: 'string' },
+      ],
+    },
+    message: {
+      from: person('Cow', 'CD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826'),
+      to: person('Bob', 'bBbBBBBbbBBBbbbBbbBbbbbBBbBbbbbBbBbbBBbB'),
+      contents: 'Hello, Bob!',
+    },
+  });
+  const { messageHash } = JSON.parse(String(asked.mock.lastCall?.[1]?.body));
+  asked.mockRestore();
+  expect(base64ToHex(messageHash)).toBe('0xbe609aee343fb3c4b28e1df9e632fca64fcfaede20f02e86244efddf30957bd2');
+
+  for (const address of [
+    '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed',
+    '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359',
+    '0xdbF03B407c01E7cD3CBea99509d93f8DDDC8C6FB',
+    '0xD1220A0cf47c7B9Be7A2E6BA89F429762e7b9aDb',
+  ]) {
+    expect(buildPreparedEvmRequest({ ...prepared(), to: address.toLowerCase() }).to).toBe(address);
+    const mistyped = address.replace('B', 'b');
+    expect(() => buildPreparedEvmRequest({ ...prepared(), to: mistyped })).toThrow('invalid identity');
+  }
+});
+
 test('Solana messages and transactions are signed whole', async () => {
   const der = Buffer.concat([Buffer.from('302a300506032b6570032100', 'hex'), base58.decode(solana)]);
   const key = createPublicKey({ key: der, format: 'der', type: 'spki' });
   const ofMessage = base64.decode(await signSolanaMessageWithMPC('Hello'));
   expect(verify(null, Buffer.from('Hello'), key, ofMessage)).toBe(true);
 
-  const from = new PublicKey(solana);
-  const transaction = new Transaction({ feePayer: from, recentBlockhash: solana });
-  transaction.add(SystemProgram.transfer({ fromPubkey: from, toPubkey: PublicKey.default, lamports: 5 }));
-  const signature = await signSolanaTransactionWithMPC(transaction.serializeMessage());
-  transaction.addSignature(from, Buffer.from(base64.decode(signature)));
-  expect(transaction.verifySignatures()).toBe(true);
+  // A transfer of 5 lamports, as a serialised transaction message.
+  const key32 = [...base58.decode(solana)];
+  const message = Uint8Array.from([
+    1,
+    0,
+    1,
+    2,
+    ...key32,
+    ...Array(32).fill(0),
+    ...key32,
+    1,
+    1,
+    2,
+    0,
+    0,
+    12,
+    2,
+    0,
+    0,
+    0,
+    5,
+    0,
+    0,
+    0,
+    0,
+    0,
+    0,
+    0,
+  ]);
+  const ofTransaction = base64.decode(await signSolanaTransactionWithMPC(message));
+  expect(verify(null, message, key, ofTransaction)).toBe(true);
 });
 
 const prepared = (): PreparedEvmTransaction => ({

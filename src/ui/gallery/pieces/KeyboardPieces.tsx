@@ -78,13 +78,16 @@ function Borrower() {
   });
   const label = `${size || '0'} shares`;
   return (
-    <Button variant="secondary" onPress={() => keyboard.showKeyboard(config(size))}>
-      {label}
-    </Button>
+    <View style={styles.borrower}>
+      <Button variant="secondary" onPress={() => keyboard.showKeyboard(config(size))}>
+        {label}
+      </Button>
+    </View>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
+  borrower: { padding: theme.spacing.xl },
   screen: {
     height: 400,
     overflow: 'hidden',

@@ -26,7 +26,7 @@ export function SlidePieces() {
             accent: colors.buy,
             onConfirm: () => {
               setSlides((count) => count + 1);
-              return pause(300);
+              return pause(1500);
             },
             testID: 'gallery.slide',
           }}

@@ -1,0 +1,1 @@
+export { FeedTabScreen as default } from '@/shell/tabs/tabScreens';

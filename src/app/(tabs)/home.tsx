@@ -1,0 +1,1 @@
+export { PortfolioTabScreen as default } from '@/shell/tabs/tabScreens';

@@ -1,0 +1,1 @@
+export { InputActionModalRoute as default } from '@/shell/modals/InputActionModalRoute';

@@ -1,0 +1,1 @@
+export { PredictionBuyInputActionRoute as default } from '@/shell/modals/PredictionBuyInputActionRoute';

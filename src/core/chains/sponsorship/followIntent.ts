@@ -1,0 +1,124 @@
+import type { EvmSponsorshipIntent } from '@/core/sdk/chainPlatform/GaslessService';
+import type { WorkOwner } from '@/core/session/owner';
+import { delay } from '../delay';
+import { codeOf, GaslessExecutionError, StaleGaslessIntentError } from './gaslessErrors';
+import {
+  getEvmSponsorshipIntent,
+  passOwnerChange,
+  type SignedIntent,
+  type SponsorshipSdk,
+  submitEvmSponsorshipIntent,
+} from './intents';
+
+const REFRESHES = 80;
+const REFRESH_EVERY = 750;
+const RESUBMIT_EVERY = 4;
+const READ_BACKS = 3;
+
+/** Refusals after which the backend has certainly not sent anything. */
+const REFUSED_BEFORE_BROADCAST = new Set([
+  'INVALID_REQUEST',
+  'EVM_SPONSORSHIP_DISABLED',
+  'WALLET_NOT_BOUND',
+  'USER_NOT_ELIGIBLE',
+  'CHAIN_NOT_SUPPORTED',
+  'POLICY_REJECTED',
+  'IDEMPOTENCY_CONFLICT',
+  'INTENT_EXPIRED',
+  'SIGNATURE_INVALID',
+  'AUTHORIZATION_INVALID',
+]);
+
+/** In these the backend may not have taken the submission yet. */
+const MAY_WAIT_FOR_SUBMISSION = new Set(['PREPARED', 'SIGNING', 'SIGNED', 'SUBMISSION_UNKNOWN']);
+
+type KnownState = EvmSponsorshipIntent | undefined;
+
+/** Hands over the signatures and follows the intent to its end; gives the hash of the confirmed transaction. */
+export async function submitAndConfirm(
+  sdk: SponsorshipSdk,
+  signed: SignedIntent,
+  owner: WorkOwner,
+): Promise<string> {
+  const { intentId, innerSignature, authorization } = signed;
+  const submit = () => submitEvmSponsorshipIntent(sdk, intentId, innerSignature, authorization);
+  const read = () => getEvmSponsorshipIntent(sdk, intentId);
+
+  owner.assertCurrent();
+  let state: KnownState = await owner.settle(
+    submit().catch((error) => stateAfterFailure(error, signed, read)),
+  );
+  for (let refresh = 1; refresh <= REFRESHES; refresh += 1) {
+    const hash = evaluateIntentState(state, intentId);
+    if (hash) return hash;
+    await owner.settle(delay(REFRESH_EVERY));
+    const isDue = refresh % RESUBMIT_EVERY === 0 && state && MAY_WAIT_FOR_SUBMISSION.has(state.status);
+    const answer = (isDue ? submit() : read()).catch((error) => {
+      passOwnerChange(error);
+      // An earlier submission may have been taken: only the intent itself can say that nothing was sent.
+      return codeOf(error) === 'STALE_INTENT' ? read().catch(() => undefined) : undefined;
+    });
+    state = (await owner.settle(answer)) ?? state;
+  }
+  throw new GaslessExecutionError(
+    state?.txHash
+      ? 'The sponsored transaction is still confirming.'
+      : 'The sponsorship submission result is still being reconciled.',
+    {
+      code: state?.errorCode ?? undefined,
+      safeToFallback: false,
+      intentId,
+      txHash: state?.txHash ?? undefined,
+    },
+  );
+}
+
+/** What a failed submission means: a refusal ends the work, anything else leaves open whether it was taken. */
+async function stateAfterFailure(
+  error: unknown,
+  { intentId }: SignedIntent,
+  read: () => Promise<EvmSponsorshipIntent>,
+): Promise<KnownState> {
+  passOwnerChange(error);
+  const code = codeOf(error);
+  if (code === 'STALE_INTENT') throw new StaleGaslessIntentError();
+  if (code && REFUSED_BEFORE_BROADCAST.has(code)) {
+    const message = error instanceof Error && error.message;
+    throw new GaslessExecutionError(message || 'The sponsorship request was rejected.', {
+      code,
+      safeToFallback: true,
+      intentId,
+      cause: error,
+    });
+  }
+  for (let attempt = 1; attempt <= READ_BACKS; attempt += 1) {
+    try {
+      return await read();
+    } catch (readError) {
+      passOwnerChange(readError);
+      await delay(350 * attempt);
+    }
+  }
+  return undefined;
+}
+
+/** The hash of a confirmed transaction; nothing while it is under way; throws when the intent has ended otherwise. */
+function evaluateIntentState(state: KnownState, intentId: string): string | undefined {
+  if (!state) return undefined;
+  const { status, errorCode, failureReason } = state;
+  const txHash = state.txHash ?? undefined;
+  const end = (message: string, code: string | undefined, safeToFallback: boolean) =>
+    new GaslessExecutionError(message, { code, safeToFallback, intentId, txHash });
+  if (status === 'CONFIRMED') {
+    if (txHash) return txHash;
+    throw end('The backend confirmed sponsorship without a transaction hash.', 'INTENT_DATA_INVALID', false);
+  }
+  if (status === 'EXPIRED') {
+    throw end('The sponsorship request expired before it was submitted.', 'INTENT_EXPIRED', !txHash);
+  }
+  if (status === 'FAILED') {
+    if (errorCode === 'STALE_INTENT' && !txHash) throw new StaleGaslessIntentError();
+    throw end(failureReason || 'The sponsored transaction failed.', errorCode ?? undefined, !txHash);
+  }
+  return undefined;
+}

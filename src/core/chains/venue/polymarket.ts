@@ -1,0 +1,109 @@
+/** What the prediction venue Polymarket fixes: its contracts, the form of its orders, and its prices. */
+
+/** Polygon. */
+export const POLYMARKET_CHAIN_ID = 137;
+
+export const POLYMARKET_CONTRACTS = {
+  CTF_EXCHANGE: '0xE111180000d2663C0091e4f400237545B87B996B',
+  /** Settles markets of which only one outcome can win. */
+  NEG_RISK_EXCHANGE: '0xe2222d279d744050d28e00520010520000310F59',
+  NEG_RISK_ADAPTER: '0xd91E80cF2E7be2e162c6513ceD06f1dD0dA35296',
+  CTF_COLLATERAL_ADAPTER: '0xADa100874d00e3331D00F2007a9c336a65009718',
+  NEG_RISK_CTF_COLLATERAL_ADAPTER: '0xAdA200001000ef00D07553cEE7006808F895c6F1',
+  /** The venue's cash. */
+  PUSD: '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB',
+  USDCE: '0x2791Bca1f2de4661ED88A30C99A7a9449Aa84174',
+  USDC: '0x2791Bca1f2de4661ED88A30C99A7a9449Aa84174',
+  CONDITIONAL_TOKENS: '0x4D97DCd97eC945f40cF65F87097ACe5EA0476045',
+  /** Makes venue cash out of USDC.e. */
+  COLLATERAL_ONRAMP: '0x93070a847efEf7F70739046A929D47a521F5B8ee',
+  COLLATERAL_OFFRAMP: '0x2957922Eb93258b93368531d39fAcCA3B4dC5854',
+} as const;
+
+export const POLYMARKET_RELAYER_URL = process.env.EXPO_PUBLIC_POLYMARKET_RELAYER_URL ?? '';
+
+export const POLYMARKET_ORDER_DOMAIN = {
+  name: 'Polymarket CTF Exchange',
+  version: '2',
+  chainId: POLYMARKET_CHAIN_ID,
+  verifyingContract: POLYMARKET_CONTRACTS.CTF_EXCHANGE,
+} as const;
+
+export const getPolymarketOrderDomain = (negRisk?: boolean) =>
+  negRisk
+    ? { ...POLYMARKET_ORDER_DOMAIN, verifyingContract: POLYMARKET_CONTRACTS.NEG_RISK_EXCHANGE }
+    : POLYMARKET_ORDER_DOMAIN;
+
+export const POLYMARKET_ORDER_TYPES = {
+  Order: [
+    { name: 'salt', type: 'uint256' },
+    { name: 'maker', type: 'address' },
+    { name: 'signer', type: 'address' },
+    { name: 'tokenId', type: 'uint256' },
+    { name: 'makerAmount', type: 'uint256' },
+    { name: 'takerAmount', type: 'uint256' },
+    { name: 'side', type: 'uint8' },
+    { name: 'signatureType', type: 'uint8' },
+    { name: 'timestamp', type: 'uint256' },
+    { name: 'metadata', type: 'bytes32' },
+    { name: 'builder', type: 'bytes32' },
+  ],
+} as const;
+
+export const POLYMARKET_ZERO_BYTES32 = `0x${'0'.repeat(64)}`;
+export const POLYMARKET_DEPOSIT_WALLET_DOMAIN_NAME = 'DepositWallet';
+export const POLYMARKET_DEPOSIT_WALLET_DOMAIN_VERSION = '1';
+
+/** How the owner of a contract wallet signs an order on the wallet's behalf (ERC-7739). */
+export const POLYMARKET_POLY_1271_TYPED_DATA_SIGN_TYPES = {
+  TypedDataSign: [
+    { name: 'contents', type: 'Order' },
+    { name: 'name', type: 'string' },
+    { name: 'version', type: 'string' },
+    { name: 'chainId', type: 'uint256' },
+    { name: 'verifyingContract', type: 'address' },
+    { name: 'salt', type: 'bytes32' },
+  ],
+  ...POLYMARKET_ORDER_TYPES,
+} as const;
+
+export enum OrderSide {
+  BUY = 0,
+  SELL = 1,
+}
+
+/** What kind of wallet an order is signed for. */
+export enum SignatureType {
+  EOA = 0,
+  POLY_PROXY = 1,
+  POLY_GNOSIS_SAFE = 2,
+  /** A contract wallet that checks signatures itself. */
+  POLY_1271 = 3,
+}
+
+export const DEFAULT_ORDER_EXPIRATION_DAYS = 7;
+export const DEFAULT_TICK_SIZE = 0.01;
+const TICK_SIZES: readonly number[] = [0.1, 0.01, 0.001, 0.0001];
+
+/** The smallest price step of a market. */
+export function parseTickSize(text?: string | null): number {
+  const tick = Number.parseFloat(text ?? '');
+  return TICK_SIZES.includes(tick) ? tick : DEFAULT_TICK_SIZE;
+}
+
+/** How many decimals prices have. */
+export function getTickSizePrecision(tick: number): number {
+  if (tick >= 0.1) return 1;
+  if (tick >= 0.01) return 2;
+  return tick >= 0.001 ? 3 : 4;
+}
+
+export function roundToTickSize(price: number, tick: number = DEFAULT_TICK_SIZE): number {
+  const scale = 10 ** getTickSizePrecision(tick);
+  return Math.round(price * scale) / scale;
+}
+
+export const isPriceAlignedToTickSize = (price: number, tick: number = DEFAULT_TICK_SIZE): boolean =>
+  Math.abs(price - roundToTickSize(price, tick)) < 1e-7;
+
+export const getPriceRange = (min: number = DEFAULT_TICK_SIZE) => ({ min, max: 1 - min });

@@ -1,0 +1,345 @@
+import type { SignableMessage } from 'viem';
+import { useAuthStore } from '@/core/auth/authStore';
+import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { noteOwner } from '@/core/session/owner';
+import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { toBaseUnits } from '@/core/wallet/secure/enteredAmount';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { sendPolygonTransaction } from '@/core/wallet/secure/sends/sendPaidEvm';
+import type { EvmAccount, SignerContext } from '@/core/wallet/signing/evmAccount';
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
+import { polygonService } from '../evm/PolygonService';
+import { TransactionOutcomeError } from '../outcome';
+import { type DepositWalletTypedData, normalizeDepositWalletTypedData } from './depositWallet';
+import { buildPolymarketOrderTypedData, type PolymarketOrderToSign } from './orderTypedData';
+import { POLYMARKET_CHAIN_ID, POLYMARKET_CONTRACTS } from './polymarket';
+import { checkSessionKeyApproval, type SessionKeyApproval } from './sessionKeyApproval';
+import { isRefusal, postWalletTransaction } from './venueBackend';
+import {
+  buildPusdTransfer,
+  buildPusdUnwrapAndUsdceTransferTransactions,
+  type VenueWalletCall,
+} from './walletCalls';
+
+/** What became of moving money. With the outcome "unknown" it may have happened: nobody may send it again. */
+export type VenueTransferResult =
+  { success: true; txHash: string } | { success: false; error: string; outcome?: 'unknown' };
+
+export interface WalletTransactionRequest extends Partial<VenueWalletCall> {
+  /** Several calls in one transaction, in place of one call. */
+  transactions?: readonly VenueWalletCall[];
+  /** The wallet that makes the calls; the person's usual one unless given. */
+  proxyAddress?: string;
+}
+
+const CONTEXT: SignerContext = { reason: 'transaction' };
+const MAX_ALLOWANCE = 2n ** 256n - 1n;
+const NO_SDK = 'SDK not initialized';
+const NO_MARKETS = 'Prediction markets unavailable';
+const STILL_PROCESSING = 'Submitted and still processing—do not resend';
+
+/** Every signature that the person's wallet gives to the prediction venue, and money out of their wallet there. */
+class SecurePolymarketService {
+  async signPolymarketOrder(
+    order: PolymarketOrderToSign,
+    { account: given }: { account?: EvmAccount } = {},
+  ): Promise<string> {
+    needSdk();
+    const expected = getExpectedSigner();
+    const account = given ?? (await getAccount());
+    if (expected && !sameEvmAddress(account.address, expected)) {
+      throw new Error('Polymarket signer does not match your active EVM wallet.');
+    }
+    return account.signTypedData(buildPolymarketOrderTypedData(order));
+  }
+
+  async signPolymarketCancellation(message: SignableMessage): Promise<string> {
+    needSdk();
+    return (await getAccount()).signMessage({ message });
+  }
+
+  /** Makes sure of who signs; what is signed has been reviewed by the caller. */
+  async signDepositWalletTypedData(typedData: DepositWalletTypedData, owner: string): Promise<string> {
+    if (!sameEvmAddress(getExpectedSigner(), owner)) {
+      throw new Error('Withdrawal signing owner does not match the active account');
+    }
+    const account = await getAccount();
+    if (!sameEvmAddress(account.address, owner)) {
+      throw new Error('Withdrawal signer does not match the reviewed owner');
+    }
+    return account.signTypedData(normalizeDepositWalletTypedData(typedData));
+  }
+
+  async signCopySessionOwnerApproval(approval: SessionKeyApproval): Promise<string> {
+    await checkSessionKeyApproval(approval);
+    return this.signDepositWalletTypedData(approval.typedData, approval.ownerAddress);
+  }
+
+  async signPredictionAccountTransfer({
+    signatureMode,
+    typedData,
+    hashToSign,
+  }: {
+    signatureMode: string;
+    typedData?: DepositWalletTypedData | null;
+    hashToSign?: string | null;
+  }): Promise<string> {
+    const expected = getExpectedSigner();
+    if (!expected) throw new Error('Managed prediction signer is unavailable');
+    if (signatureMode === 'typed_data' && typedData) {
+      return this.signDepositWalletTypedData(typedData, expected);
+    }
+    if (signatureMode !== 'message' || !hashToSign) {
+      throw new Error('This managed account action is not supported');
+    }
+    const account = await getAccount();
+    if (!sameEvmAddress(account.address, expected)) {
+      throw new Error('Managed prediction signer changed after review');
+    }
+    return signHash(account, hashToSign);
+  }
+
+  /** Gives the person a wallet on the venue, and its address. */
+  async deployPolymarketProxy(): Promise<string> {
+    const markets = needSdk().predictionMarkets;
+    if (!markets) throw new Error(NO_MARKETS);
+    const owner = noteOwner();
+    try {
+      const account = await owner.settle(getAccount());
+      const { address } = account;
+      const prepared = await owner.settle(
+        markets.getProxyDeploymentTypedData({ address, chainId: POLYMARKET_CHAIN_ID }),
+      );
+      const { domain, types, message } = prepared;
+      const signature = await owner.settle(
+        account.signTypedData({
+          domain: {
+            name: domain.name,
+            chainId: prepared.chainId ?? POLYMARKET_CHAIN_ID,
+            verifyingContract: domain.verifyingContract as `0x${string}`,
+          },
+          types,
+          primaryType: 'CreateProxy',
+          message: {
+            paymentToken: message.paymentToken,
+            payment: BigInt(message.payment),
+            paymentReceiver: message.paymentReceiver,
+          },
+        }),
+      );
+      const deployed = await markets.submitProxyDeployment({
+        address,
+        signature,
+        chainId: POLYMARKET_CHAIN_ID,
+      });
+      const proxyAddress = deployed.proxyAddress ?? prepared.proxyAddress;
+      if (!proxyAddress) throw new Error('Failed to deploy proxy wallet - no proxy address returned');
+      return proxyAddress;
+    } catch (error) {
+      throw error instanceof Error ? error : new Error('Failed to enable trading.');
+    }
+  }
+
+  /** Lets the venue's contracts trade for the person's wallet there, once and for all. */
+  async approveBatchedForPolymarket(): Promise<VenueTransferResult> {
+    const sdk = secureCoreService.getSDK();
+    if (!sdk) return failed(NO_SDK);
+    const owner = noteOwner();
+    try {
+      const prepared = await owner.settle(sdk.predictionMarkets.getBatchedApprovalTypedData());
+      const { hashToSign, nonce } = readSafeTransaction(
+        prepared,
+        'Batched approval request missing hash or nonce',
+      );
+      const account = await owner.settle(getAccount());
+      const signature = await owner.settle(signHash(account, hashToSign));
+      const { hash } = await sdk.predictionMarkets.executeBatchedApproval(signature, nonce);
+      return hash ? { success: true, txHash: hash } : failed('Batched approval failed - no transaction hash');
+    } catch (error) {
+      return failedBy(error, 'Failed to approve for Polymarket');
+    }
+  }
+
+  /** Lets a contract take USDC.e from the person's own wallet. */
+  async approveUsdcOnPolygon(spender: string): Promise<VenueTransferResult> {
+    const sdk = secureCoreService.getSDK();
+    if (!sdk) return failed(NO_SDK);
+    try {
+      const { to, data, value } = await polygonService.getApproveData(
+        POLYMARKET_CONTRACTS.USDCE,
+        String(MAX_ALLOWANCE),
+        spender,
+      );
+      const payload = { to, data, value };
+      const txHash = await sendPolygonTransaction({ sdk, payload, context: CONTEXT });
+      return { success: true, txHash };
+    } catch (error) {
+      return failedBy(error, 'Failed to approve USDC');
+    }
+  }
+
+  /** Makes calls from the person's wallet on the venue. The backend submits them; nobody waits for the chain. */
+  async bridgeFromProxy({
+    to,
+    data,
+    value,
+    transactions,
+    proxyAddress,
+  }: WalletTransactionRequest): Promise<VenueTransferResult> {
+    const unavailable = whyUnavailable();
+    if (unavailable) return failed(unavailable);
+    const owner = noteOwner();
+    const request = { to, data, value, transactions, proxyAddress };
+    let hasLeft = false;
+    try {
+      const prepared = await owner.settle(
+        this.postWalletTransaction('/polymarket/wallet-tx/typed-data', request),
+      );
+      const account = await owner.settle(getAccount());
+      const signed = await owner.settle(signPrepared(account, prepared));
+      hasLeft = true;
+      const { hash } = await this.postWalletTransaction('/polymarket/wallet-tx/execute', {
+        ...request,
+        ...signed,
+        walletType: prepared.walletType,
+      });
+      const txHash = readText(hash);
+      return txHash
+        ? { success: true, txHash }
+        : { success: false, error: STILL_PROCESSING, outcome: 'unknown' };
+    } catch (error) {
+      if (hasLeft && !isRefusal(error))
+        return { success: false, error: STILL_PROCESSING, outcome: 'unknown' };
+      return failedBy(error, 'Failed to bridge from proxy');
+    }
+  }
+
+  /** Sends venue cash, given in base units. */
+  async transferPusdRawFromProxy(
+    to: string,
+    amountRaw: string | number | bigint,
+    proxyAddress?: string,
+  ): Promise<VenueTransferResult> {
+    const unavailable = whyUnavailable();
+    if (unavailable) return failed(unavailable);
+    try {
+      const call = await buildPusdTransfer(to, amountRaw);
+      const result = await this.bridgeFromProxy({ ...call, proxyAddress });
+      return named(result, 'Transfer transaction failed - no transaction hash');
+    } catch (error) {
+      return failedBy(error, 'Failed to transfer pUSD from proxy');
+    }
+  }
+
+  /** Sends venue cash, given in dollars. */
+  async transferPusdFromProxy(to: string, amount: string | number): Promise<VenueTransferResult> {
+    return this.transferPusdRawFromProxy(to, toPusdUnits(amount));
+  }
+
+  /** The older name of the same. */
+  transferUsdcFromProxy(to: string, amount: string | number): Promise<VenueTransferResult> {
+    return this.transferPusdFromProxy(to, amount);
+  }
+
+  /** Turns venue cash into USDC.e and sends it to somebody who takes only that. */
+  async unwrapPusdAndTransferUsdceFromProxy(
+    recipientAddress: string,
+    amountRaw: string | number | bigint,
+    proxyAddress: string | null | undefined,
+  ): Promise<VenueTransferResult> {
+    const unavailable = whyUnavailable();
+    if (unavailable) return failed(unavailable);
+    if (!proxyAddress) return failed('Missing proxy address');
+    try {
+      const request = { proxyAddress, recipientAddress, amountRaw };
+      const transactions = await buildPusdUnwrapAndUsdceTransferTransactions(request);
+      const result = await this.bridgeFromProxy({ proxyAddress, transactions });
+      return named(result, 'Unwrap and transfer transaction failed - no transaction hash');
+    } catch (error) {
+      return failedBy(error, 'Failed to prepare pUSD withdrawal');
+    }
+  }
+
+  async postWalletTransaction(path: string, body: object): Promise<UnknownRecord> {
+    return postWalletTransaction(needSdk().getConfig().baseUrl, path, body);
+  }
+}
+
+export const securePolymarketService = new SecurePolymarketService();
+
+function needSdk(): NuvraSDK {
+  const sdk = secureCoreService.getSDK();
+  if (!sdk) throw new Error(NO_SDK);
+  return sdk;
+}
+
+function whyUnavailable(): string | undefined {
+  const sdk = secureCoreService.getSDK();
+  if (!sdk) return NO_SDK;
+  return sdk.predictionMarkets ? undefined : NO_MARKETS;
+}
+
+const getAccount = (): Promise<EvmAccount> =>
+  secureCoreService.getEvmAccountForSigning(CONTEXT, getExpectedSigner());
+
+/** The wallet in the signed-in person's profile: nobody else may sign for them. */
+const getExpectedSigner = (): string | undefined => useAuthStore.getState().user?.bnbWallet || undefined;
+
+const signHash = (account: EvmAccount, hash: string): Promise<string> =>
+  account.signMessage({ message: { raw: hash as `0x${string}` } });
+
+/** 0 is a nonce like any other. */
+const isPresent = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
+
+function readSafeTransaction(prepared: object, complaint: string): { hashToSign: string; nonce: string } {
+  const { hashToSign, safeTransaction } = prepared as UnknownRecord;
+  const nonce = isRecord(safeTransaction) ? safeTransaction.nonce : undefined;
+  const hash = readText(hashToSign);
+  if (!hash || !isPresent(nonce)) throw new Error(complaint);
+  return { hashToSign: hash, nonce: String(nonce) };
+}
+
+/** Signs in the way of the wallet's kind. */
+async function signPrepared(
+  account: EvmAccount,
+  prepared: UnknownRecord,
+): Promise<{ signature: string; nonce: string; deadline?: string }> {
+  const { walletType, typedData, nonce, deadline } = prepared;
+  if (walletType !== 'deposit' && !isPresent(typedData)) {
+    const safe = readSafeTransaction(prepared, 'Safe transaction request missing hash or nonce');
+    return { signature: await signHash(account, safe.hashToSign), nonce: safe.nonce };
+  }
+  if (!isRecord(typedData) || !isPresent(nonce) || !isPresent(deadline)) {
+    throw new Error('Deposit wallet transaction request missing typed data, nonce, or deadline');
+  }
+  const batch = normalizeDepositWalletTypedData(typedData as unknown as DepositWalletTypedData);
+  return {
+    signature: await account.signTypedData(batch),
+    nonce: String(nonce),
+    deadline: String(deadline),
+  };
+}
+
+/** Dollars in base units; 0, which nobody can send, for what is no amount. */
+function toPusdUnits(amount: string | number): bigint {
+  try {
+    return toBaseUnits(amount, 6);
+  } catch {
+    return 0n;
+  }
+}
+
+const failed = (error: string): VenueTransferResult => ({ success: false, error });
+
+/** Whose session is over has to sign in again, whatever they were doing. */
+function failedBy(error: unknown, otherwise: string): VenueTransferResult {
+  if (error instanceof MPCAuthExpiredError) throw error;
+  const result = { success: false, error: (error instanceof Error && error.message) || otherwise } as const;
+  const mayHappen = error instanceof TransactionOutcomeError && error.outcome === 'unknown';
+  return mayHappen ? { ...result, outcome: 'unknown' } : result;
+}
+
+/** A failure under the name of what was wanted; what may have happened is not called one. */
+const named = (result: VenueTransferResult, failure: string): VenueTransferResult =>
+  result.success || result.outcome === 'unknown' ? result : failed(failure);

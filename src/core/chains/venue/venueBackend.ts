@@ -1,0 +1,34 @@
+import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { NuvraError } from '@/core/sdk/NuvraError';
+import { getAccessToken } from '@/core/session';
+
+/** Asks the backend to prepare or execute a transaction of the person's wallet on the venue. */
+export async function postWalletTransaction(
+  baseUrl: string,
+  path: string,
+  body: object,
+): Promise<UnknownRecord> {
+  const token = await getAccessToken();
+  const response = await fetch(baseUrl + path, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) },
+    body: JSON.stringify(body),
+  });
+  const read: unknown = await response.json().catch(() => undefined);
+  const answer = isRecord(read) ? read : {};
+  if (response.ok) return answer;
+  const message =
+    messageOf(answer.error) ??
+    readText(answer.message) ??
+    (isRecord(answer.details) ? readText(answer.details.error) : undefined) ??
+    `Polymarket wallet transaction failed (${response.status})`;
+  throw new NuvraError(message, 'WALLET_TRANSACTION_FAILED', response.status, answer.details, answer);
+}
+
+/** The backend names an error by a text, or by a record with a code and a message. */
+const messageOf = (error: unknown): string | undefined =>
+  readText(error) ?? (isRecord(error) ? readText(error.message) : undefined);
+
+/** Whether the backend surely did nothing. Without an answer, or after a failure of its own, nobody knows. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof NuvraError && error.status >= 400 && error.status < 500 && error.status !== 408;

@@ -1,0 +1,67 @@
+import type { Query, QueryClient } from '@tanstack/react-query';
+
+/** First elements of the keys under which data of one prediction account is cached. */
+const accountFamilies = new Set<unknown>([
+  'prediction-combos',
+  'prediction-positions',
+  'polymarket-orders',
+  'polymarket-trades',
+  'polymarket-activity',
+  'polymarket-closed-positions',
+  'polymarket-balance',
+  'unified-setup',
+  'unified-platform-balance',
+  'linked-prediction-account-balance',
+  'linked-prediction-accounts-balance',
+]);
+
+const MIN_INTERVAL_MS = 750;
+/** The venue's own reads lag behind what its channel has already told. */
+const FOLLOW_UP_MS = 3000;
+
+export function isPredictionAccountQuery({ queryKey }: Pick<Query, 'queryKey'>, address: string): boolean {
+  const wanted = address.toLowerCase();
+  return (
+    accountFamilies.has(queryKey[0]) &&
+    queryKey.some((element) => typeof element === 'string' && element.toLowerCase() === wanted)
+  );
+}
+
+export interface PredictionAccountReconciler {
+  /** Reads everything of the account again, and once more a little later unless `followUps` is false. */
+  refresh(address: string, options?: { followUps?: boolean }): void;
+  dispose(): void;
+}
+
+/** Keeps the caches of prediction accounts in step with what happens at the venue. */
+export function createPredictionAccountReconciler(cache: QueryClient): PredictionAccountReconciler {
+  const refreshedAt = new Map<string, number>();
+  const followUps = new Map<string, ReturnType<typeof setTimeout>>();
+  const invalidate = (address: string) =>
+    void cache.invalidateQueries(
+      { predicate: (query) => isPredictionAccountQuery(query, address) },
+      { cancelRefetch: false },
+    );
+  return {
+    refresh(anyCase, options = {}) {
+      const address = anyCase.toLowerCase();
+      const now = Date.now();
+      if (now - (refreshedAt.get(address) ?? Number.NEGATIVE_INFINITY) < MIN_INTERVAL_MS) return;
+      refreshedAt.set(address, now);
+      clearTimeout(followUps.get(address));
+      followUps.delete(address);
+      invalidate(address);
+      if (options.followUps === false) return;
+      const followUp = () => {
+        followUps.delete(address);
+        invalidate(address);
+      };
+      followUps.set(address, setTimeout(followUp, FOLLOW_UP_MS));
+    },
+    dispose() {
+      for (const timer of followUps.values()) clearTimeout(timer);
+      followUps.clear();
+      refreshedAt.clear();
+    },
+  };
+}

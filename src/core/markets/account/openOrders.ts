@@ -1,0 +1,106 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { isPredictionAccountQuery } from './accountReconciler';
+
+/** One row of an open-order list, whatever the venue. */
+export interface PredictionOrder {
+  id: string;
+  platform: string;
+  marketId: string;
+  marketTitle: string | null;
+  imageUrl: string | null;
+  side: string;
+  outcome: string;
+  outcomeIndex?: number;
+  price: number;
+  size: number;
+  filledSize: number;
+  status: string;
+  orderType: string;
+  createdAt: string;
+  filledAt: string | null;
+  expiresAt?: string;
+}
+
+/** A change of an order in the venue's own words. */
+export interface PolymarketOrderUpdate {
+  event_type: 'order';
+  id: string;
+  asset_id: string;
+  market: string;
+  side: string;
+  price: string;
+  original_size: string;
+  size_matched: string;
+  outcome: string;
+  owner: string;
+  order_owner: string;
+  timestamp: string | number;
+  /** "PLACEMENT", "UPDATE" or "CANCELLATION". */
+  type: string;
+  associate_trades: unknown;
+}
+
+/** Puts an order's change into the account's cached lists at once; lists that were never loaded stay so. */
+export function applyPredictionOrderUpdate(
+  cache: QueryClient,
+  address: string,
+  update: PolymarketOrderUpdate,
+): void {
+  const isOpenOrders = (query: Parameters<typeof isPredictionAccountQuery>[0]) =>
+    query.queryKey[0] === 'polymarket-orders' && isPredictionAccountQuery(query, address);
+  cache.setQueriesData<PredictionOrder[]>({ predicate: isOpenOrders }, (orders) => {
+    if (!orders) return undefined;
+    if (update.type === 'CANCELLATION') return orders.filter(({ id }) => id !== update.id);
+    if (update.type === 'UPDATE') return updateOrderFill(orders, update);
+    if (orders.some(({ id }) => id === update.id)) return orders;
+    return [{ ...placedOrder, ...transformWebSocketOrder(update) }, ...orders];
+  });
+}
+
+const placedOrder = {
+  platform: 'polymarket',
+  marketTitle: null,
+  imageUrl: null,
+  orderType: 'unknown',
+  filledAt: null,
+} as const;
+
+/** Messages can come out of order, so the filled size only ever grows. */
+export function updateOrderFill(
+  orders: PredictionOrder[],
+  update: Pick<PolymarketOrderUpdate, 'id' | 'original_size' | 'size_matched'>,
+): PredictionOrder[] {
+  const matched = Number.parseFloat(update.size_matched);
+  const isFilled = matched >= Number.parseFloat(update.original_size);
+  return orders.map((order) => {
+    if (order.id !== update.id) return order;
+    const filledSize = Math.max(order.filledSize, matched || 0);
+    return { ...order, filledSize, status: isFilled ? 'filled' : order.status };
+  });
+}
+
+export function transformWebSocketOrder(update: PolymarketOrderUpdate) {
+  const size = Number.parseFloat(update.original_size);
+  const filledSize = Number.parseFloat(update.size_matched);
+  const isFilled = filledSize >= size;
+  return {
+    id: update.id,
+    status: update.type === 'CANCELLATION' ? 'cancelled' : isFilled ? 'filled' : 'open',
+    marketId: `polymarket:${update.market}`,
+    side: update.side?.toLowerCase() ?? '',
+    size: size || 0,
+    filledSize: filledSize || 0,
+    price: Number.parseFloat(update.price) || 0,
+    outcome: update.outcome,
+    createdAt: new Date(readTime(update.timestamp) ?? Date.now()).toISOString(),
+  };
+}
+
+function readTime(timestamp: string | number | null | undefined): number | undefined {
+  if (!timestamp) return undefined;
+  const isNumber = typeof timestamp === 'number' || /^\d+$/.test(timestamp);
+  const time = isNumber ? Number(timestamp) : Date.parse(timestamp);
+  // The venue also writes seconds; as milliseconds they would all lie in January 1970.
+  const milliseconds = isNumber && time < 1e11 ? time * 1000 : time;
+  return Number.isNaN(new Date(milliseconds).getTime()) || milliseconds === 0 ? undefined : milliseconds;
+}

@@ -1,0 +1,173 @@
+import { useAuthStore } from '@/core/auth/authStore';
+import { queryClient } from '@/core/query';
+import { isRecord, parseJson, readText } from '@/core/records';
+import { formatAccountScope, type ScopedAccount } from '@/core/sdk/caches/accountScope';
+import type { ChainOperation, ChainOperationState } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import { noteOwner } from '@/core/session/owner';
+import { Turns } from '@/core/session/turns';
+import { asyncStorage } from '@/platform/asyncStorage';
+import { endChainWriteAttempt } from './writeAttempts';
+
+/** A write that may be on its way to a chain, remembered across restarts. */
+export interface PendingChainOperation {
+  accountScope: string;
+  operationId: string;
+  chain?: string;
+  clientQuoteFingerprint?: string;
+  expiresAt: string;
+  lastState: ChainOperationState;
+  safeToRetry?: boolean;
+  updatedAt: string;
+}
+
+const STORAGE_KEY = '@nuvra/chain-platform/pending-operations-v2';
+const MOST_RECORDS = 100;
+const STATES: ReadonlySet<unknown> = new Set<ChainOperationState>([
+  'PREPARED',
+  'SUBMITTED',
+  'CONFIRMED',
+  'FINALIZED',
+  'FAILED',
+  'EXPIRED',
+  'UNKNOWN',
+]);
+
+/** All changes, of all accounts, one after another: none is lost to another. */
+const changes = new Turns();
+
+export const createPendingChainOperationScope = (account: ScopedAccount): string =>
+  formatAccountScope(account);
+
+/** Names the signed-in person and their wallets. */
+export function getCurrentPendingChainOperationScope(): string {
+  const { user } = useAuthStore.getState();
+  return formatAccountScope({
+    userId: user?.id,
+    username: user?.userName,
+    solanaAddress: user?.solWallet,
+    evmAddress: user?.bnbWallet,
+  });
+}
+
+export const pendingChainOperationStorageKey = (scope = getCurrentPendingChainOperationScope()): string =>
+  `${STORAGE_KEY}:${encodeURIComponent(scope)}`;
+
+export async function loadPendingChainOperations(
+  scope = getCurrentPendingChainOperationScope(),
+): Promise<PendingChainOperation[]> {
+  const stored = parseJson((await asyncStorage.getItem(pendingChainOperationStorageKey(scope))) ?? '');
+  if (!Array.isArray(stored)) return [];
+  return stored.filter((record) => isPendingOperation(record, scope)).slice(-MOST_RECORDS);
+}
+
+export async function findPendingChainOperation({
+  accountScope,
+  chain,
+}: {
+  accountScope: string;
+  chain: string;
+}): Promise<PendingChainOperation | undefined> {
+  return (await loadPendingChainOperations(accountScope)).find((record) => record.chain === chain);
+}
+
+export function rememberPendingChainOperation(
+  {
+    state,
+    ...operation
+  }: Omit<PendingChainOperation, 'accountScope' | 'lastState' | 'updatedAt'> & {
+    state: ChainOperationState;
+  },
+  scope = getCurrentPendingChainOperationScope(),
+): Promise<void> {
+  return change(scope, (records) => [
+    ...records.filter(({ operationId }) => operationId !== operation.operationId),
+    { ...operation, accountScope: scope, lastState: state, updatedAt: new Date().toISOString() },
+  ]);
+}
+
+export function forgetPendingChainOperation(
+  operationId: string,
+  scope = getCurrentPendingChainOperationScope(),
+): Promise<void> {
+  return change(scope, (records) => records.filter((record) => record.operationId !== operationId));
+}
+
+/** Asks the chain platform what became of every remembered write, and forgets those that have ended. */
+export async function reconcilePendingChainOperations(
+  reader: { getOperation(operationId: string): Promise<ChainOperation> },
+  scope = getCurrentPendingChainOperationScope(),
+): Promise<void> {
+  const owner = noteOwner();
+  const snapshot = await loadPendingChainOperations(scope);
+  /** What became of each record; null when its operation has ended. */
+  const outcome = new Map<string, PendingChainOperation | null>();
+  for (const record of snapshot) {
+    const operation = await reader.getOperation(record.operationId).catch(() => undefined);
+    // The next run finds everything as it was.
+    if (!owner.isCurrent()) return;
+    if (!operation) {
+      outcome.set(record.operationId, record);
+      continue;
+    }
+    const { state } = operation;
+    queryClient.setQueryData(['chain-platform', 'operations', record.operationId], operation);
+    endChainWriteAttempt(operation);
+    if (state !== record.lastState && isVerified(state)) await refreshChainOperationEffects();
+    const hasEnded = state === 'FINALIZED' || state === 'FAILED' || state === 'EXPIRED';
+    const updated = {
+      ...record,
+      lastState: state,
+      safeToRetry: operation.safeToRetry === true,
+      updatedAt: new Date().toISOString(),
+    };
+    outcome.set(record.operationId, hasEnded ? null : updated);
+  }
+  if (outcome.size === 0) return;
+  // Records that were written meanwhile stay; those that were forgotten meanwhile do not come back.
+  await change(scope, (records) =>
+    records
+      .map((record) => {
+        const result = outcome.get(record.operationId);
+        return result === undefined ? record : result;
+      })
+      .filter((record) => record !== null),
+  );
+}
+
+export const isVerified = (state: ChainOperationState): boolean =>
+  state === 'CONFIRMED' || state === 'FINALIZED';
+
+/** A verified write changes what the person has and what they did: both are read anew. */
+export async function refreshChainOperationEffects(): Promise<void> {
+  const families = [['portfolio'], ['chain-platform', 'portfolio'], ['chain-platform', 'activity']];
+  await Promise.all(families.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
+}
+
+/** Fails, and changes nothing, when the present records cannot be read: they may be readable again later. */
+function change(
+  scope: string,
+  apply: (records: PendingChainOperation[]) => PendingChainOperation[],
+): Promise<void> {
+  return changes.run(async () => {
+    const records = apply(await loadPendingChainOperations(scope)).slice(-MOST_RECORDS);
+    await asyncStorage.setItem(pendingChainOperationStorageKey(scope), JSON.stringify(records));
+  });
+}
+
+const isTime = (value: unknown) => typeof value === 'string' && !Number.isNaN(Date.parse(value));
+const isAbsentOr = (type: 'string' | 'boolean', value: unknown) =>
+  value === undefined || typeof value === type;
+
+function isPendingOperation(record: unknown, scope: string): record is PendingChainOperation {
+  return (
+    isRecord(record) &&
+    readText(record.operationId) !== undefined &&
+    record.accountScope === scope &&
+    isTime(record.expiresAt) &&
+    isTime(record.updatedAt) &&
+    STATES.has(record.lastState) &&
+    isAbsentOr('string', record.chain) &&
+    isAbsentOr('string', record.clientQuoteFingerprint) &&
+    isAbsentOr('boolean', record.safeToRetry)
+  );
+}

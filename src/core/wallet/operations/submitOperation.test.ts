@@ -1,0 +1,172 @@
+import { connectSdk } from '@sandbox/backend/connectedSdk';
+import { signSolanaAs } from '@sandbox/chains/signAs.ts';
+import type { ChainOperation } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import { asyncStorage } from '@/platform/asyncStorage';
+import type { ChainOperationWriteError } from './ChainOperationWriteError';
+import { loadPendingChainOperations, reconcilePendingChainOperations } from './pendingOperations';
+import { submitPreparedSolanaOperation } from './submitOperation';
+import {
+  getOrCreateChainWriteAttempt,
+  releaseChainWriteAttempt,
+  rememberChainWriteExpiry,
+} from './writeAttempts';
+
+const BEN = 'US517G5965aydkZ46HS38QLi7UQiSojurfbQfKCELFx';
+const SCOPE = 'solana-transfer-v2|ada|native||ben|5';
+/** After this long a prepared write can no longer be submitted. */
+const PREPARATION_LIFETIME = 90_000;
+
+let connected: Awaited<ReturnType<typeof connectSdk>>;
+let now: number;
+let signatures: number;
+
+beforeEach(async () => {
+  localStorage.clear();
+  now = 1_800_000_000_000;
+  signatures = 0;
+  jest.spyOn(Date, 'now').mockImplementation(() => now);
+  connected = await connectSdk();
+  const send = globalThis.fetch;
+  globalThis.fetch = (input, init) => {
+    now += 1000; // Every request takes a second.
+    return send(input, init);
+  };
+});
+afterEach(() => {
+  releaseChainWriteAttempt(SCOPE);
+  connected.sandbox.disconnect();
+  jest.restoreAllMocks();
+});
+
+/** The whole road of one transfer, as a caller goes it. */
+async function transfer({ pollAttempts = 20 } = {}) {
+  const { sdk } = connected;
+  const keys = getOrCreateChainWriteAttempt(SCOPE, 'solana-transfer-v2');
+  const prepared = await sdk.chainPlatform.prepareSolanaTransfer(
+    { asset: { chain: 'solana', kind: 'native' }, recipient: BEN, amountRaw: '1000000' },
+    keys.idempotencyKey,
+  );
+  rememberChainWriteExpiry(SCOPE, prepared.expiresAt);
+  return submitPreparedSolanaOperation({
+    sdk,
+    prepared,
+    expectedSigner: 'ada',
+    submitIdempotencyKey: keys.submitIdempotencyKey,
+    context: { reason: 'transaction' },
+    pollAttempts,
+    pollIntervalMs: 1,
+    signTransaction: async ({ transactionBase64 }) => {
+      signatures += 1;
+      return signSolanaAs(connected.sandbox, connected.person.id, transactionBase64);
+    },
+  });
+}
+const failureOf = (work: Promise<unknown>): Promise<ChainOperationWriteError> =>
+  work.then(
+    () => Promise.reject(new Error('It did not fail')),
+    (error) => error,
+  );
+const landed = async () => {
+  const { activities } = (await connected.sdk.chainPlatform.getActivity()) as { activities: unknown[] };
+  return activities.length;
+};
+const pendingStates = async () => (await loadPendingChainOperations()).map(({ lastState }) => lastState);
+
+test('a write is verified, and stays remembered until it is final', async () => {
+  const result = await transfer();
+  expect(result).toMatchObject({ operationState: 'CONFIRMED', settling: true, safeToRetry: false });
+  expect(result.transactionHash).toBe(result.operation.transactionHash);
+  expect(await pendingStates()).toEqual(['CONFIRMED']);
+  now += 10_000;
+  await reconcilePendingChainOperations(connected.sdk.chainPlatform);
+  expect(await pendingStates()).toEqual([]);
+  // The next transfer like it is another one.
+  await transfer();
+  expect(await landed()).toBe(2);
+});
+
+const operations = '/api/v2/operations';
+test.each([
+  ['the preparation', `${operations}/solana/transfers`, 'POST', 1],
+  ['the submission', /submissions$/, 'POST', 1],
+  ['a status', /operations\/[^/]+$/, 'GET', 1],
+  ['the submission and every status after it', /operations\/[^/]+(\/steps.*)?$/, undefined, 2],
+])('when the answer to %s is lost, the money still moves exactly once', async (_, path, method, times) => {
+  connected.sandbox.faults.add({ kind: 'lose-answer', path, method, times });
+  const first = await transfer().catch((error) => error);
+  if (first instanceof Error && 'isPending' in first) {
+    expect(first).toMatchObject({ isPending: true, safeToRetry: false });
+    expect(first.message).toMatch(/do not resend$/);
+    now += PREPARATION_LIFETIME;
+  }
+  // The person tries again, even when the preparation has expired since the submission.
+  if (first instanceof Error) await transfer();
+  expect(await landed()).toBe(1);
+  expect(signatures).toBe(1);
+});
+
+test('a write that takes too long is not called failed, and its keys last until it has ended', async () => {
+  const slow = await failureOf(transfer({ pollAttempts: 0 }));
+  expect(slow).toMatchObject({
+    message: 'Submitted and still processing—do not resend',
+    isPending: true,
+    operationState: 'SUBMITTED',
+  });
+  const before = getOrCreateChainWriteAttempt(SCOPE, 'solana-transfer-v2');
+  now += PREPARATION_LIFETIME;
+  expect(getOrCreateChainWriteAttempt(SCOPE, 'solana-transfer-v2')).toEqual(before);
+  await reconcilePendingChainOperations(connected.sdk.chainPlatform);
+  expect(getOrCreateChainWriteAttempt(SCOPE, 'solana-transfer-v2')).not.toEqual(before);
+});
+
+test('a device that cannot store anything more does not make a sent write look failed', async () => {
+  const store = asyncStorage.setItem;
+  let writes = 0;
+  jest.spyOn(asyncStorage, 'setItem').mockImplementation(async (key, text) => {
+    writes += 1;
+    if (writes > 2) throw new Error('The disk is full');
+    await store(key, text);
+  });
+  expect(await transfer()).toMatchObject({ operationState: 'CONFIRMED' });
+});
+
+test.each<[Partial<ChainOperation>, object, string[]]>([
+  [
+    { state: 'FAILED', failureReason: 'Slippage', safeToRetry: true },
+    { message: 'Slippage', safeToRetry: true },
+    [],
+  ],
+  [{ state: 'FAILED' }, { message: 'The transaction failed.', safeToRetry: false }, ['FAILED']],
+  [{ state: 'EXPIRED' }, { message: 'The prepared transaction expired.', isPending: false }, ['EXPIRED']],
+])('an operation that comes to %j ends with that', async (end, failure, pending) => {
+  const submit = jest.spyOn(connected.sdk.chainPlatform, 'submitOperationStep');
+  submit.mockImplementation(async (operationId) => ({
+    operationId,
+    state: 'FAILED',
+    expiresAt: new Date(now).toISOString(),
+    safeToRetry: false,
+    ...end,
+  }));
+  expect(await failureOf(transfer())).toMatchObject({ ...failure, isPending: false });
+  expect(await pendingStates()).toEqual(pending);
+});
+
+test('keys belong to one write, until it is released, has expired, or 256 others came after it', () => {
+  const keysOf = (scope: string) => getOrCreateChainWriteAttempt(scope, 'p').idempotencyKey;
+  const first = keysOf('a');
+  expect(first).toMatch(/^p:[\da-f-]{36}$/);
+  rememberChainWriteExpiry('a', 'not a time');
+  expect(keysOf('a')).toBe(first);
+  releaseChainWriteAttempt('a');
+  const second = keysOf('a');
+  expect(second).not.toBe(first);
+  rememberChainWriteExpiry('a', new Date(now + 5).toISOString());
+  now += 5;
+  const third = keysOf('a');
+  expect(third).not.toBe(second);
+  for (let n = 0; n <= 256; n += 1) {
+    now += 1;
+    keysOf(`other ${n}`);
+  }
+  expect(keysOf('a')).not.toBe(third);
+});

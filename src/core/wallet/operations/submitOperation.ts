@@ -1,0 +1,190 @@
+import { delay } from '@/core/chains/delay';
+import type {
+  ChainOperation,
+  ChainOperationState,
+  ChainPlatformService,
+} from '@/core/sdk/chainPlatform/ChainPlatformService';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { noteOwner } from '@/core/session/owner';
+import type { SignerContext } from '../signing/evmAccount';
+import { signPreparedSolanaTransaction } from '../signing/signPreparedSolanaTransaction';
+import { ChainOperationWriteError } from './ChainOperationWriteError';
+import {
+  forgetPendingChainOperation,
+  getCurrentPendingChainOperationScope,
+  isVerified,
+  refreshChainOperationEffects,
+  rememberPendingChainOperation,
+} from './pendingOperations';
+import { endChainWriteAttempt, holdChainWriteAttempt } from './writeAttempts';
+
+/** The part of the SDK that a write needs. */
+type ChainWriter = Pick<NuvraSDK, 'chainPlatform'>;
+
+export interface VerifiedChainWrite {
+  operationId: string;
+  operationState: 'CONFIRMED' | 'FINALIZED';
+  transactionHash: string;
+  safeToRetry: false;
+  /** Verified on chain, but not final yet. */
+  settling: boolean;
+  operation: ChainOperation;
+}
+
+interface Polling {
+  /** How often an unsettled operation is read again before the person is told that it takes longer. */
+  pollAttempts?: number;
+  pollIntervalMs?: number;
+}
+
+/** "legacy" for an SDK without a chain platform: callers then take their older, local way. */
+export async function resolveChainWriteMode(sdk: {
+  chainPlatform?: ChainPlatformService;
+}): Promise<'v2' | 'legacy'> {
+  return sdk.chainPlatform ? 'v2' : 'legacy';
+}
+
+/**
+ * Signs and submits a prepared Solana operation and waits until it is verified on chain. Everything else is a
+ * `ChainOperationWriteError`, which says whether the write may still land; only a failure to sign comes as it is.
+ */
+export async function submitPreparedSolanaOperation({
+  sdk,
+  prepared,
+  expectedSigner,
+  submitIdempotencyKey,
+  context,
+  pollAttempts,
+  pollIntervalMs,
+  signTransaction = signPreparedSolanaTransaction,
+}: Polling & {
+  sdk: NuvraSDK;
+  prepared: ChainOperation;
+  expectedSigner: string;
+  submitIdempotencyKey: string;
+  context: SignerContext;
+  signTransaction?: typeof signPreparedSolanaTransaction;
+}): Promise<VerifiedChainWrite> {
+  const owner = noteOwner();
+  const accountScope = getCurrentPendingChainOperationScope();
+  const { operationId, expiresAt, state, transaction } = prepared;
+  const pending = { operationId, chain: 'solana', expiresAt };
+  const waiting = { sdk, expiresAt, pollAttempts, pollIntervalMs, accountScope, chain: 'solana' };
+  await rememberPendingChainOperation({ ...pending, state }, accountScope);
+
+  if (state !== 'PREPARED') {
+    // The same attempt was made before and got further: it is followed, never signed again.
+    holdChainWriteAttempt(submitIdempotencyKey, operationId);
+    const operation = await readOperation(sdk, operationId).catch(() => {
+      const mayLand = state === 'SUBMITTED' || state === 'UNKNOWN';
+      throw new ChainOperationWriteError(messageFor(state), { operationId, state }, mayLand);
+    });
+    return waitForVerifiedChainOperation({ ...waiting, operation });
+  }
+
+  let signed: Awaited<ReturnType<typeof signTransaction>>;
+  try {
+    const transactionBase64 = transaction?.base64 ?? '';
+    signed = await owner.settle(signTransaction({ sdk, transactionBase64, expectedSigner, context }));
+  } catch (error) {
+    await forget(operationId, accountScope);
+    throw error;
+  }
+  const submission = {
+    signedTransaction: signed.signedTransactionBase64,
+    ...(transaction?.quoteFingerprint && { quoteFingerprint: transaction.quoteFingerprint }),
+  };
+  // From here on the write may land, whatever is heard of it.
+  await rememberPendingChainOperation({ ...pending, state: 'UNKNOWN' }, accountScope);
+  owner.assertCurrent();
+  holdChainWriteAttempt(submitIdempotencyKey, operationId);
+  const operation = await sdk.chainPlatform
+    .submitOperationStep(operationId, 'transaction', submission, submitIdempotencyKey)
+    .then(needOperation)
+    .catch(() => readOperation(sdk, operationId))
+    .catch(() => {
+      throw new ChainOperationWriteError(messageFor('UNKNOWN'), { operationId, state: 'UNKNOWN' }, true);
+    });
+  return waitForVerifiedChainOperation({ ...waiting, operation, fallbackSignature: signed.signature });
+}
+
+/** Follows an operation until it is verified on chain. */
+export async function waitForVerifiedChainOperation({
+  sdk,
+  operation: first,
+  expiresAt,
+  fallbackSignature,
+  pollAttempts = 20,
+  pollIntervalMs = 1500,
+  accountScope,
+  chain,
+  clientQuoteFingerprint,
+}: Polling & {
+  sdk: ChainWriter;
+  operation: ChainOperation;
+  expiresAt: string;
+  /** The transaction's signature as this device made it, for records that do not name it. */
+  fallbackSignature?: string;
+  accountScope: string;
+  chain: string;
+  clientQuoteFingerprint?: string;
+}): Promise<VerifiedChainWrite> {
+  let operation = first;
+  for (let polls = 0; ; polls += 1) {
+    const { operationId, state, safeToRetry } = operation;
+    // The operation is remembered already: a full device must not make a write look failed that may land.
+    await rememberPendingChainOperation(
+      { operationId, chain, clientQuoteFingerprint, expiresAt, state, safeToRetry: safeToRetry === true },
+      accountScope,
+    ).catch(() => undefined);
+    endChainWriteAttempt(operation);
+    if (isVerified(state)) break;
+    if (state === 'FAILED' || state === 'EXPIRED') {
+      if (safeToRetry === true) await forget(operationId, accountScope);
+      throw new ChainOperationWriteError(operation.failureReason || messageFor(state), operation, false);
+    }
+    const stillPending = new ChainOperationWriteError(messageFor(state), operation, true);
+    if (polls >= pollAttempts) throw stillPending;
+    await delay(pollIntervalMs);
+    operation = await readOperation(sdk, operationId).catch(() => {
+      throw stillPending;
+    });
+  }
+  const { operationId, state } = operation;
+  const transactionHash = operation.transactionHash || fallbackSignature;
+  if (!transactionHash) {
+    const message = 'The transaction is verified but its signature is unavailable.';
+    throw new ChainOperationWriteError(message, operation, false);
+  }
+  await refreshChainOperationEffects();
+  if (state === 'FINALIZED') await forget(operationId, accountScope);
+  return {
+    operationId,
+    operationState: state === 'FINALIZED' ? 'FINALIZED' : 'CONFIRMED',
+    transactionHash,
+    safeToRetry: false,
+    settling: state === 'CONFIRMED',
+    operation,
+  };
+}
+
+const readOperation = async (sdk: ChainWriter, operationId: string) =>
+  needOperation(await sdk.chainPlatform.getOperation(operationId));
+
+/** An answer that names no operation says nothing about it. */
+function needOperation(answer: ChainOperation | undefined): ChainOperation {
+  if (!answer?.operationId) throw new Error('The answer holds no operation');
+  return answer;
+}
+
+/** What is not forgotten now is forgotten by the next reconciliation. */
+const forget = (operationId: string, accountScope: string) =>
+  forgetPendingChainOperation(operationId, accountScope).catch(() => undefined);
+
+function messageFor(state: ChainOperationState): string {
+  if (state === 'FAILED') return 'The transaction failed.';
+  if (state === 'EXPIRED') return 'The prepared transaction expired.';
+  return state === 'UNKNOWN'
+    ? 'Still processing—do not resend'
+    : 'Submitted and still processing—do not resend';
+}

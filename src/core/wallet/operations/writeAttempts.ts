@@ -1,0 +1,84 @@
+import type { ChainOperation } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import { randomUUID } from '@/platform/crypto';
+
+/** One thing that a person wants done once, however often it is tried. */
+interface WriteAttempt {
+  idempotencyKey: string;
+  touchedAt: number;
+  expiresAtMs?: number;
+  /** Set once its transaction may be with the chain. From then on nothing makes the keys be forgotten. */
+  operationId?: string;
+}
+
+export interface WriteAttemptKeys {
+  idempotencyKey: string;
+  submitIdempotencyKey: string;
+}
+
+const MOST_ATTEMPTS = 256;
+const attempts = new Map<string, WriteAttempt>();
+
+const keysOf = ({ idempotencyKey }: WriteAttempt): WriteAttemptKeys => ({
+  idempotencyKey,
+  submitIdempotencyKey: `${idempotencyKey}:submit`,
+});
+
+/**
+ * The keys under which a write is prepared and submitted. `scope` names everything that makes two writes the
+ * same; until it is released, trying again finds the same operation and never makes a second one.
+ */
+export function getOrCreateChainWriteAttempt(scope: string, prefix: string): WriteAttemptKeys {
+  const now = Date.now();
+  prune(now);
+  const present = attempts.get(scope);
+  if (present) {
+    present.touchedAt = now;
+    return keysOf(present);
+  }
+  const created = { idempotencyKey: `${prefix}:${randomUUID()}`, touchedAt: now };
+  attempts.set(scope, created);
+  return keysOf(created);
+}
+
+/** After its expiry the prepared operation can no longer be submitted, and a new attempt gets new keys. */
+export function rememberChainWriteExpiry(scope: string, expiresAt: string): void {
+  const attempt = attempts.get(scope);
+  const expiresAtMs = Date.parse(expiresAt);
+  if (!attempt || Number.isNaN(expiresAtMs)) return;
+  attempt.expiresAtMs = expiresAtMs;
+  attempt.touchedAt = Date.now();
+}
+
+export function releaseChainWriteAttempt(scope: string): void {
+  attempts.delete(scope);
+}
+
+/** Keeps an attempt, whatever expires meanwhile, until its operation has ended. */
+export function holdChainWriteAttempt(submitIdempotencyKey: string, operationId: string): void {
+  for (const attempt of attempts.values()) {
+    if (keysOf(attempt).submitIdempotencyKey === submitIdempotencyKey) attempt.operationId = operationId;
+  }
+}
+
+/** Lets go of the attempt behind an operation that has ended: the same write is a new one from now on. */
+export function endChainWriteAttempt({
+  operationId,
+  state,
+  safeToRetry,
+}: Pick<ChainOperation, 'operationId' | 'state' | 'safeToRetry'>): void {
+  for (const [scope, attempt] of attempts) {
+    if (attempt.operationId !== operationId) continue;
+    if (state === 'CONFIRMED' || state === 'FINALIZED' || safeToRetry === true) attempts.delete(scope);
+    else if (state === 'FAILED' || state === 'EXPIRED') delete attempt.operationId;
+  }
+}
+
+function prune(now: number): void {
+  for (const [scope, { expiresAtMs, operationId }] of attempts) {
+    if (!operationId && expiresAtMs !== undefined && expiresAtMs <= now) attempts.delete(scope);
+  }
+  if (attempts.size <= MOST_ATTEMPTS) return;
+  const droppable = [...attempts].filter(([, { operationId }]) => !operationId);
+  droppable.sort(([, a], [, b]) => a.touchedAt - b.touchedAt);
+  for (const [scope] of droppable.slice(0, attempts.size - MOST_ATTEMPTS)) attempts.delete(scope);
+}

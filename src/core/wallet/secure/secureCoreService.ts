@@ -1,0 +1,87 @@
+import { isNativeGasToken, type TokenIdentity } from '@/core/chains/nativeTokens';
+import { initializeRpcConfig } from '@/core/chains/rpcConfig';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { getSessionState } from '@/core/session';
+import { useMPCStore } from '../mpcStore';
+import {
+  type EvmAccount,
+  getActiveEvmAccount,
+  SEED_PHRASE_UNSUPPORTED_MESSAGE,
+  type SignerContext,
+} from '../signing/evmAccount';
+import { getCurrentWalletType, type WalletType } from '../walletType';
+import { getEvmService } from './evmServices';
+import { MPCPinRequiredError, resolveSecurityError } from './securityErrors';
+
+/** What all services that sign or send for the person share. */
+class SecureCoreService {
+  private sdk: NuvraSDK | null = null;
+
+  /** The nodes' addresses arrive when they do; until then each chain uses its built-in node. */
+  initialize(sdk: NuvraSDK): void {
+    this.sdk = sdk;
+    void initializeRpcConfig(sdk);
+  }
+
+  getSDK(): NuvraSDK | null {
+    return this.sdk;
+  }
+
+  isInitialized(): boolean {
+    return this.sdk !== null;
+  }
+
+  /** Recovery phrases are served no longer. */
+  async getUnlockedMnemonic(_context?: SignerContext): Promise<string> {
+    throw new Error(SEED_PHRASE_UNSUPPORTED_MESSAGE);
+  }
+
+  readonly getEvmService = getEvmService;
+
+  /** What a token's record says of itself counts more than its address. */
+  isNativeEvmToken(token: TokenIdentity): boolean {
+    return typeof token.is_native === 'boolean' ? token.is_native : isNativeGasToken(token);
+  }
+
+  async isWalletAccessible(): Promise<boolean> {
+    if (!this.sdk || getCurrentWalletType() !== 'mpc') return false;
+    return useMPCStore.getState().wallets.evm !== null && isSignedIn();
+  }
+
+  async getEvmAccountForSigning(context: SignerContext, expectedAddress?: string): Promise<EvmAccount> {
+    if (getCurrentWalletType() === 'none') throw new Error('No wallet available');
+    const { sdk } = this;
+    if (!sdk) throw new Error('SDK not initialized');
+    try {
+      return await getActiveEvmAccount({ sdk, context, expectedAddress });
+    } catch (error) {
+      const message = resolveSecurityError(error);
+      // An error that says it in these words already stays what it is: callers end the session for some of them.
+      throw error instanceof Error && error.message === message
+        ? error
+        : new Error(message, { cause: error });
+    }
+  }
+
+  readonly resolveSecurityError = resolveSecurityError;
+
+  isMPCPinRequiredError(error: unknown): boolean {
+    return error instanceof MPCPinRequiredError;
+  }
+
+  /** Nothing is kept here that could be cleared. */
+  clearCache(): void {}
+
+  /** Wallets on the service have no lock of their own: a living session opens them. */
+  isMPCWalletUnlocked(): boolean {
+    return getCurrentWalletType() !== 'mpc' || isSignedIn();
+  }
+
+  getWalletType(): WalletType {
+    return getCurrentWalletType();
+  }
+}
+
+const isSignedIn = () => getSessionState().status === 'signed_in';
+
+export const secureCoreService = new SecureCoreService();

@@ -1,0 +1,118 @@
+import { useAuthStore } from '@/core/auth/authStore';
+import { polygonService } from '@/core/chains/evm/PolygonService';
+import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
+import { isRecord, readText } from '@/core/records';
+import { APP_CHAIN } from '@/core/sdk/chains';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { noteOwner } from '@/core/session/owner';
+import { MPCAuthExpiredError } from '../mpcErrors';
+import { ensureMPCReadyForAction } from '../readiness';
+import type { SignerContext } from '../signing/evmAccount';
+import type { WalletChain } from '../walletChain';
+import { type FailureRecord, failureRecord, notSent } from './failureRecord';
+import { buildSolanaStep, type RelayStepItem, readEvmStep } from './relaySteps';
+import { secureCoreService } from './secureCoreService';
+import { sendEvmTransaction } from './sends/sendEvm';
+import { sendPolygonTransaction, sendWalletOnlyEvmTransaction } from './sends/sendPaidEvm';
+import { signAndSendSolanaTransaction } from './sends/signAndSendSolana';
+
+export type RelayStepResult = { success: true; txHash: string } | FailureRecord;
+
+type Execute = (sdk: NuvraSDK, item: RelayStepItem) => Promise<string>;
+
+/** A step on Hyperliquid is an action of the exchange, which is signed in its own way. */
+export type HyperliquidStepExecutor = (
+  item: RelayStepItem,
+) => Promise<{ success: boolean; txHash?: string; error?: string }>;
+
+let executeHyperliquidStep: HyperliquidStepExecutor | undefined;
+
+/** The exchange's signing service registers itself here. */
+export function provideHyperliquidSteps(execute: HyperliquidStepExecutor): void {
+  executeHyperliquidStep = execute;
+}
+
+const CONTEXT: SignerContext = { reason: 'transaction' };
+const SOLANA = 792703809;
+const HYPERLIQUID = 1337;
+/** 0.05 POL: with less, a transaction may not be able to pay its gas. */
+const LEAST_POL = 50_000_000_000_000_000n;
+
+/** The executors by the bridge's own number for each chain. */
+const executors: Readonly<Partial<Record<number, Execute>>> = {
+  56: sponsored(APP_CHAIN.BSC),
+  8453: sponsored(APP_CHAIN.BASE),
+  4663: sponsored(APP_CHAIN.ROBINHOOD),
+  137: async (sdk, item) => {
+    const call = callOf(sdk, item);
+    await needPol();
+    return sendPolygonTransaction(call);
+  },
+  42161: async (sdk, item) =>
+    sendWalletOnlyEvmTransaction({ ...callOf(sdk, item), chain: ARBITRUM_CHAIN_KEY }),
+  [SOLANA]: async (sdk, { data }) => {
+    if (!isRecord(data) || !data.instructions) {
+      throw new Error('Invalid Solana step data: missing "instructions" field');
+    }
+    const owner = noteOwner();
+    const payer = await owner.settle(findAddress('solana'));
+    if (!payer) throw new Error('Solana wallet address unavailable');
+    const base64Tx = await owner.settle(buildSolanaStep(data, payer));
+    return signAndSendSolanaTransaction({ sdk, base64Tx, context: CONTEXT });
+  },
+};
+
+/** Does one thing that a bridge's quote asks of the person's wallet. Nobody waits until it is mined. */
+async function executeRelayStep(item: RelayStepItem, chainId: number): Promise<RelayStepResult> {
+  const sdk = secureCoreService.getSDK();
+  if (!sdk) return notSent('SDK not initialized');
+  if (chainId === HYPERLIQUID && executeHyperliquidStep) {
+    const { success, txHash = '', error = 'Transaction failed' } = await executeHyperliquidStep(item);
+    // The exchange may have got what it then did not answer.
+    return success ? { success, txHash } : { success: false, error, broadcast: true };
+  }
+  const execute = executors[chainId];
+  if (!execute) return notSent(`Unsupported chain ID for Relay execution: ${chainId}`);
+  try {
+    return { success: true, txHash: await execute(sdk, item) };
+  } catch (error) {
+    if (error instanceof MPCAuthExpiredError) throw error;
+    const otherwise = chainId === SOLANA ? 'Solana transaction failed' : 'Transaction failed';
+    return failureRecord(error, reasonOf(error) ?? otherwise);
+  }
+}
+
+function sponsored(chain: string): Execute {
+  return async (sdk, item) => sendEvmTransaction({ ...callOf(sdk, item), chain, gaslessTxType: 'bridge' });
+}
+
+function callOf(sdk: NuvraSDK, item: RelayStepItem) {
+  const payload = readEvmStep(item);
+  if (!payload) throw new Error('Invalid step data: missing "to" or "data" fields');
+  return { sdk, payload, confirmations: 0, context: CONTEXT };
+}
+
+async function needPol(): Promise<void> {
+  const address = await findAddress('evm');
+  if (!address) throw new Error('Wallet address unavailable');
+  const balance = await polygonService.getBalance(address);
+  if (balance >= LEAST_POL) return;
+  const pol = (Number(balance) / 1e18).toFixed(6);
+  throw new Error(`Insufficient POL for gas. You need at least 0.05 POL. Current balance: ${pol} POL`);
+}
+
+/** The wallet that will sign, or the profile's for people without one on the service. */
+async function findAddress(chain: WalletChain): Promise<string | undefined> {
+  const readiness = await ensureMPCReadyForAction({ chain });
+  if (readiness.type === 'ready') return readiness.wallet.address;
+  const { user } = useAuthStore.getState();
+  return (chain === 'evm' ? user?.bnbWallet : user?.solWallet) || undefined;
+}
+
+function reasonOf(error: unknown): string | undefined {
+  if (typeof error !== 'object' || error === null) return undefined;
+  const { message, reason } = error as Partial<Record<string, unknown>>;
+  return readText(message) ?? readText(reason);
+}
+
+export const secureRelayService = { executeRelayStep };

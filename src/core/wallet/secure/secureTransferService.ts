@@ -1,0 +1,127 @@
+import { isNativeGasToken } from '@/core/chains/nativeTokens';
+import { isWalletOnlyEvmChain, isWalletOnlyNativeToken } from '@/core/chains/walletOnlyChains';
+import { APP_CHAIN } from '@/core/sdk/chains';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { SEED_PHRASE_UNSUPPORTED_MESSAGE, type SignerContext } from '../signing/evmAccount';
+import { getCurrentWalletType } from '../walletType';
+import { toBaseUnits } from './enteredAmount';
+import { notSent, securityFailure } from './failureRecord';
+import { secureCoreService } from './secureCoreService';
+import { sendEvmAsset } from './sends/sendEvm';
+import { sendPolygonAsset, sendWalletOnlyEvmAsset } from './sends/sendPaidEvm';
+import { signAndSendSolanaTransaction } from './sends/signAndSendSolana';
+import {
+  buildSolTransferTransaction,
+  buildSplTokenTransferTransaction,
+  executePreparedSolanaTransfer,
+  prepareSolanaTransfer,
+} from './solanaTransfers';
+import { executeEvmProviderApproval, executeEvmTokenApproval } from './tokenApprovals';
+import type { SolanaTransferReview, TransferRequest, TransferResult } from './transferRecords';
+
+const CONTEXT: SignerContext = { reason: 'transaction' };
+const NO_SDK = 'SDK not initialized';
+
+/** Sends money from the person's wallet to an address, on any chain. */
+async function executeSecureTransfer(request: TransferRequest): Promise<TransferResult> {
+  const sdk = secureCoreService.getSDK();
+  if (!sdk) return notSent(NO_SDK);
+  const { token, amount, senderAddress, recipientAddress } = request;
+  if (!token || !senderAddress || !recipientAddress || !isAmount(amount, token.decimals)) {
+    return notSent('Invalid transfer parameters');
+  }
+  if (token.chainID === APP_CHAIN.SOLANA && !request.moonPayTransactionId) {
+    let review = request.preparedSolanaTransfer;
+    try {
+      review ??= await prepareSolanaTransfer(sdk, request, { sendMax: false });
+    } catch (error) {
+      return securityFailure(error);
+    }
+    if (review) return executePreparedSolanaTransfer(sdk, review, senderAddress);
+  }
+  try {
+    const txHash = await send(sdk, request);
+    if (txHash) return { success: true, txHash };
+    return { success: false, error: 'Transaction failed with no error', broadcast: true };
+  } catch (error) {
+    return securityFailure(error);
+  }
+}
+
+/** Decimals that nobody knows yet are asked for later; until then any positive amount will do. */
+function isAmount(amount: string | number, decimals: number | null | undefined): boolean {
+  try {
+    return toBaseUnits(amount, decimals ?? 255) > 0n;
+  } catch {
+    return false;
+  }
+}
+
+async function send(sdk: NuvraSDK, request: TransferRequest): Promise<string> {
+  const { token, amount, recipientAddress: recipient, gaslessFeeTreatment } = request;
+  const { chainID: chain, address } = token;
+  const asset = { sdk, recipient, amount, context: CONTEXT };
+  switch (chain) {
+    case APP_CHAIN.SOLANA:
+      return executeSolanaTransferWithMPC(request);
+    case APP_CHAIN.BSC:
+    case APP_CHAIN.BASE:
+    case APP_CHAIN.ROBINHOOD: {
+      const tokenAddress = secureCoreService.isNativeEvmToken(token) ? undefined : address;
+      const decimals = token.decimals ?? undefined;
+      return sendEvmAsset({ ...asset, chain, tokenAddress, decimals, gaslessFeeTreatment });
+    }
+    case APP_CHAIN.POLYGON: {
+      const tokenAddress = isNativeGasToken(token, chain) ? undefined : address;
+      return sendPolygonAsset({ ...asset, tokenAddress });
+    }
+    default: {
+      if (!isWalletOnlyEvmChain(chain)) throw new Error(`Unsupported chain: ${chain}`);
+      const tokenAddress = isWalletOnlyNativeToken(token) ? undefined : address;
+      return sendWalletOnlyEvmAsset({ ...asset, chain, tokenAddress });
+    }
+  }
+}
+
+/** Builds, signs and sends a transfer on the device; gives its signature. */
+async function executeSolanaTransferWithMPC(request: TransferRequest): Promise<string> {
+  const sdk = needSdk();
+  if (getCurrentWalletType() !== 'mpc') throw new Error(SEED_PHRASE_UNSUPPORTED_MESSAGE);
+  const { token, amount, senderAddress, recipientAddress, moonPayTransactionId } = request;
+  let feePayer: string | undefined;
+  if (moonPayTransactionId) {
+    feePayer = (await sdk.gasless.getMoonPaySolanaConfig()).publicKey;
+    if (!feePayer) throw new Error('The fee payer of this transfer is unavailable.');
+  }
+  const bytes = isNativeGasToken(token, APP_CHAIN.SOLANA)
+    ? await buildSolTransferTransaction(senderAddress, recipientAddress, amount, feePayer)
+    : await buildSplTokenTransferTransaction(senderAddress, recipientAddress, amount, token, feePayer);
+  const { base64 } = await import('@scure/base');
+  const base64Tx = base64.encode(bytes);
+  return signAndSendSolanaTransaction({ sdk, base64Tx, moonPayTransactionId, context: CONTEXT });
+}
+
+function needSdk(): NuvraSDK {
+  const sdk = secureCoreService.getSDK();
+  if (!sdk) throw new Error(NO_SDK);
+  return sdk;
+}
+
+export const secureTransferService = {
+  executeSecureTransfer,
+  /** What the person reviews before they say yes; null when the transfer will be built on the device. */
+  prepareSolanaTransferForReview: async (
+    request: TransferRequest,
+    options: { sendMax: boolean },
+  ): Promise<SolanaTransferReview | null> => prepareSolanaTransfer(needSdk(), request, options),
+  executePreparedSolanaTransfer: (
+    review: SolanaTransferReview,
+    expectedSigner: string,
+  ): Promise<TransferResult> =>
+    executePreparedSolanaTransfer(secureCoreService.getSDK(), review, expectedSigner),
+  executeSolanaTransferWithMPC,
+  buildSolTransferTransaction,
+  buildSplTokenTransferTransaction,
+  executeEvmProviderApproval,
+  executeEvmTokenApproval,
+};

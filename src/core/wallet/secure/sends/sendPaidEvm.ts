@@ -1,0 +1,62 @@
+import type { EvmTransactionRequest } from '@/core/chains/evm/EvmChainService';
+import { getWalletOnlyEvmService } from '@/core/chains/evm/EvmWalletOnlyService';
+import { polygonService } from '@/core/chains/evm/PolygonService';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import type { SignerContext } from '../../signing/evmAccount';
+import { openWallet } from './openWallet';
+
+/** Sends on chains where people always pay for their transactions. Each gives the transaction's hash. */
+
+interface Send {
+  sdk?: NuvraSDK;
+  context?: SignerContext;
+}
+
+interface CallSend extends Send {
+  payload: EvmTransactionRequest;
+  /** 0 does not wait for the transaction; one block unless given. */
+  confirmations?: number;
+}
+
+interface AssetSend extends Send {
+  recipient: string;
+  /** Whole coins or tokens. */
+  amount: string | number;
+  /** Absent for the chain's coin. */
+  tokenAddress?: string;
+}
+
+export async function sendPolygonTransaction({ payload, confirmations }: CallSend): Promise<string> {
+  await openWallet('evm');
+  return (await polygonService.sendTransaction(null, payload, confirmations)).hash;
+}
+
+export async function sendPolygonAsset({ recipient, amount, tokenAddress }: AssetSend): Promise<string> {
+  await openWallet('evm');
+  return tokenAddress
+    ? polygonService.sendToken('', recipient, amount, tokenAddress)
+    : polygonService.sendMATIC('', recipient, amount);
+}
+
+export async function sendWalletOnlyEvmTransaction({
+  chain,
+  payload,
+  confirmations,
+}: CallSend & { chain: string }): Promise<string> {
+  const service = getWalletOnlyEvmService(chain);
+  await openWallet('evm');
+  return (await service.sendTransaction(null, payload, confirmations)).hash;
+}
+
+export async function sendWalletOnlyEvmAsset({
+  chain,
+  recipient,
+  amount,
+  tokenAddress,
+}: AssetSend & { chain: string }): Promise<string> {
+  const service = getWalletOnlyEvmService(chain);
+  await openWallet('evm');
+  return tokenAddress
+    ? service.sendToken('', recipient, amount, tokenAddress)
+    : service.sendNative('', recipient, amount);
+}

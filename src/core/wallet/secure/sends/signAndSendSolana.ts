@@ -1,0 +1,51 @@
+import { GaslessExecutionError } from '@/core/chains/sponsorship/gaslessErrors';
+import { isRefusal } from '@/core/chains/venue/venueBackend';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { noteOwner } from '@/core/session/owner';
+import type { SignerContext } from '../../signing/evmAccount';
+import { openWallet } from './openWallet';
+
+/** Signs a transaction that was built on this device, and sends it; gives its signature in base58. */
+export async function signAndSendSolanaTransaction({
+  sdk,
+  base64Tx,
+  moonPayTransactionId,
+}: {
+  sdk: NuvraSDK;
+  base64Tx: string;
+  /** With it the backend's fee payer signs, too, and the backend sends. */
+  moonPayTransactionId?: string;
+  context?: SignerContext;
+}): Promise<string> {
+  const owner = noteOwner();
+  const readiness = await openWallet('solana');
+  if (readiness.type !== 'ready') throw new Error('MPC Solana wallet is not available');
+  const [{ base58, base64 }, { BlockchainServiceFactory, DEFAULT_CONNECTIONS }] = await owner.settle(
+    Promise.all([import('@scure/base'), import('@/core/chains/solana/BlockchainServiceFactory')]),
+  );
+  const transaction = base64.decode(base64Tx);
+  const service = BlockchainServiceFactory.getSolanaService(DEFAULT_CONNECTIONS.solana, sdk);
+  // The service is shared: it notes the address before it first waits, so nothing may come between these two.
+  service.setWalletAddress(readiness.wallet.address);
+  if (!moonPayTransactionId) {
+    return base58.encode((await service.signAndSendTransaction({ transaction })).signature);
+  }
+  const { signedTransaction } = await owner.settle(service.signSerializedTransaction(transaction));
+  return relay(sdk, base64.encode(signedTransaction), moonPayTransactionId);
+}
+
+/** The transaction's id is the fee payer's signature: when the answer is lost, nobody here knows it. */
+async function relay(sdk: NuvraSDK, signedTransaction: string, transactionId: string): Promise<string> {
+  let cause: unknown;
+  try {
+    const { signature } = await sdk.gasless.relayMoonPaySolana(signedTransaction, transactionId);
+    if (signature) return signature;
+  } catch (error) {
+    if (isRefusal(error)) throw error;
+    cause = error;
+  }
+  throw new GaslessExecutionError('Submitted and still processing—do not resend', {
+    safeToFallback: false,
+    cause,
+  });
+}

@@ -1,0 +1,104 @@
+import { addressesOf } from '@sandbox/wallets/wallets.ts';
+import { useAuthStore } from '@/core/auth/authStore';
+import { signOut } from '@/core/session';
+import { secrets } from '@/platform/secrets';
+import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
+import { MPCWalletConnector } from './MPCWalletConnector';
+import { useMPCStore } from './mpcStore';
+import { signInAs } from './signedIn.fixture';
+import { syncManagedWallets } from './syncManagedWallets';
+
+let sandbox: ConnectedSandbox;
+beforeEach(() => {
+  sandbox = connectSandbox();
+});
+afterEach(async () => {
+  await signOut();
+  sandbox.disconnect();
+});
+
+const shown = () => {
+  const { wallets, session, ui } = useMPCStore.getState();
+  return { evm: wallets.evm?.address, solana: wallets.solana?.address, status: session.status, ...ui };
+};
+const profileOf = (id: string) => ({ id, userName: id, bnbWallet: null, solWallet: null });
+const storedIds = async () => JSON.parse((await secrets.get('nuvra_mpc_wallet_ids')) ?? 'null');
+
+test('the first sign-in makes the wallets; the next one finds the same', async () => {
+  const ada = await signInAs(sandbox, 'ada@example.com');
+  useAuthStore.getState().setProfile(profileOf(ada.subject), ada.subject);
+  const progress: unknown[] = [];
+  const stop = useMPCStore.subscribe(({ ui }) => progress.push(ui.progress));
+  await syncManagedWallets(ada.email);
+  stop();
+  const { evm, solana } = addressesOf(sandbox, ada.subject) ?? {};
+  expect(evm).toMatch(/^0x[\dA-Fa-f]{40}$/);
+  expect(shown()).toEqual({ evm, solana, status: 'connected', error: null, progress: null });
+  expect(progress).toContain('Setting up your wallet');
+  expect(useAuthStore.getState()).toMatchObject({
+    user: { bnbWallet: evm, solWallet: solana },
+    profileRefreshRequests: 1,
+  });
+
+  await signOut();
+  expect(shown()).toMatchObject({ evm: undefined, solana: undefined, status: 'disconnected' });
+  expect(await storedIds()).toBeNull();
+
+  await signInAs(sandbox, ada.email);
+  await syncManagedWallets(ada.email);
+  expect(shown()).toMatchObject({ evm, solana, status: 'connected' });
+  expect(useAuthStore.getState().profileRefreshRequests).toBe(0);
+});
+
+// The answer on the way when Ada leaves: of the list, of the creation, of both.
+test.each(['GET', 'POST'])(
+  "a late answer to %s never gives one person another one's address",
+  async (method) => {
+    const ada = await signInAs(sandbox, 'ada@example.com');
+    const late = { kind: 'late', path: '/api/v1/wallets', delayMs: 100 } as const;
+    sandbox.faults.add({ ...late, method });
+    const sync = syncManagedWallets(ada.email);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    await signOut();
+    const ben = await signInAs(sandbox, 'ben@example.com');
+    useAuthStore.getState().setProfile(profileOf(ben.subject), ben.subject);
+    await sync;
+    expect(useAuthStore.getState().user).toEqual(profileOf(ben.subject));
+    expect(shown()).toEqual({ status: 'disconnected', error: null, progress: null });
+    expect(await storedIds()).toBeNull();
+
+    await syncManagedWallets(ben.email);
+    const { evm, solana } = addressesOf(sandbox, ben.subject) ?? {};
+    expect(useAuthStore.getState().user).toMatchObject({ bnbWallet: evm, solWallet: solana });
+    expect(await storedIds()).toEqual({ evm: `${ben.subject}-evm`, solana: `${ben.subject}-sol` });
+  },
+);
+
+test('a profile that was loaded for somebody else gets no address', async () => {
+  const ada = await signInAs(sandbox, 'ada@example.com');
+  useAuthStore.getState().setProfile(profileOf('ben'), 'ben');
+  await syncManagedWallets(ada.email);
+  expect(useAuthStore.getState().user).toEqual(profileOf('ben'));
+});
+
+test('a refused token is renewed once; a session refused for good ends', async () => {
+  const ada = await signInAs(sandbox, 'ada@example.com');
+  sandbox.faults.add({ kind: 'refuse-token', path: '/api/v1/wallets' });
+  await syncManagedWallets(ada.email);
+  expect(shown()).toMatchObject({ status: 'connected', error: null });
+
+  sandbox.faults.add({ kind: 'refuse-token', path: '/api/v1/wallets', times: 2 });
+  await syncManagedWallets(ada.email);
+  expect(MPCWalletConnector.getInstance().isInitialized()).toBe(false);
+  expect(shown()).toMatchObject({ evm: undefined, status: 'disconnected' });
+});
+
+test('a service that cannot be reached leaves the person signed in, with the reason', async () => {
+  const ada = await signInAs(sandbox, 'ada@example.com');
+  sandbox.faults.add({ kind: 'lose-answer', method: 'POST', path: '/api/v1/wallets' });
+  await syncManagedWallets(ada.email);
+  expect(shown()).toMatchObject({ status: 'error', error: 'Network request failed', progress: null });
+  // The wallets were made all the same; the next try finds them and makes no others.
+  await syncManagedWallets(ada.email);
+  expect(shown()).toMatchObject({ status: 'connected', error: null, ...addressesOf(sandbox, ada.subject) });
+});

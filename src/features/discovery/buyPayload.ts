@@ -1,0 +1,78 @@
+import { extractImageUrl } from '@/core/markets/eventFacts';
+import { findMarketByConditionId, selectPrimaryMarket } from '@/core/markets/outcomes/eventOutcomes';
+import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { decimalOdds } from '@/core/markets/outcomes/odds';
+import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import {
+  openPredictionBuyInputAction,
+  type PredictionBuyInputActionPayload,
+} from '@/features/trade/predictionBuy';
+import { t } from '@/ui/language';
+
+/** What the buy modal needs to know of an outcome that was pressed on a card. */
+export function buildPredictionBuySheetPayload(
+  event: UnifiedEvent,
+  outcome: ParsedOutcome,
+  fallbackTitle: string,
+): PredictionBuyInputActionPayload {
+  const market = resolveMarket(event, outcome);
+  const conditionId = outcome.conditionId ?? market?.chain.conditionId;
+  const sourceId = event.slug ?? event.id;
+  return {
+    eventTitle: event.title || market?.question || fallbackTitle,
+    outcome: copyOutcome(outcome, market),
+    // "No" is bought by its own token: the pressed outcome is always the side that is meant.
+    side: 'YES',
+    tokenId: outcome.tokenId ?? '',
+    negRisk: market?.isNegRisk ?? event.markets?.some(({ isNegRisk }) => isNegRisk) ?? false,
+    eventImageUrl: extractImageUrl(event, market),
+    platform: 'polymarket',
+    ...(conditionId && { conditionId }),
+    comboSourceSurface: 'predict',
+    ...(sourceId && { comboSourceId: sourceId }),
+  };
+}
+
+function resolveMarket(event: UnifiedEvent, outcome: ParsedOutcome): UnifiedMarket | undefined {
+  return (
+    findMarketByConditionId(event, outcome.conditionId) ??
+    event.markets?.find(({ id }) => id === outcome.marketId) ??
+    selectPrimaryMarket(event)
+  );
+}
+
+const carried = [
+  'oppositeLabel',
+  'conditionId',
+  'comboPositionId',
+  'comboSide',
+  'comboOppositePositionId',
+  'comboOppositeSide',
+  'comboCatalogRevision',
+  'comboCheckedAt',
+] as const;
+
+/** The odds follow from the chance handed in, which may be a live one. */
+function copyOutcome(outcome: ParsedOutcome, market: UnifiedMarket | undefined): ParsedOutcome {
+  const { id, label, probability, tokenId, noTokenId, marketId } = outcome;
+  const known = Object.fromEntries(
+    carried.map((field) => [field, outcome[field]]).filter(([, value]) => value),
+  );
+  const price = decimalOdds(probability);
+  const outcomeIndex = trueIndex(outcome, market);
+  return { id, label, probability, price, tokenId, noTokenId, marketId, outcomeIndex, ...known };
+}
+
+/** Orders name the side by its place in the market's own order, not by its place on the card. */
+function trueIndex({ tokenId, outcomeIndex }: ParsedOutcome, market: UnifiedMarket | undefined) {
+  const index = tokenId ? market?.outcomes.findIndex((outcome) => outcome.tokenId === tokenId) : undefined;
+  return index === undefined || index < 0 ? outcomeIndex : index;
+}
+
+/** Starts the purchase of an outcome that was pressed in a feed. */
+export function onOutcomePress(event: UnifiedEvent, outcome: ParsedOutcome): void {
+  const fallbackTitle = t('prediction.discovery.eventTitleFallback', 'Prediction market');
+  const payload = buildPredictionBuySheetPayload(event, outcome, fallbackTitle);
+  const platform = event.platform === 'hyperliquid' ? 'hyperliquid' : payload.platform;
+  openPredictionBuyInputAction({ ...payload, platform });
+}

@@ -1,0 +1,40 @@
+import { type Ref, useImperativeHandle, useState } from 'react';
+import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { getEventsLiveOddsTokenIds } from '@/core/realtime/liveOdds/liveOddsTokens';
+import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
+
+/** What a screenful of cards needs, with some to spare. */
+const MOST_TOKENS = 48;
+/** A list in full flight follows nothing. */
+const SETTLE_MS = 100;
+
+export interface VisibleEvents {
+  setVisibleEvents(events: readonly UnifiedEvent[]): void;
+}
+
+/** Keeps the prices of the cards on screen live. Apart from the list, so that scrolling never draws the list anew. */
+export function PredictionMarketFeedLiveOdds({
+  isActive,
+  ref,
+}: {
+  isActive: boolean;
+  ref: Ref<VisibleEvents>;
+}) {
+  const [events, setEvents] = useState<readonly UnifiedEvent[]>([]);
+  useImperativeHandle(
+    ref,
+    () => ({
+      setVisibleEvents: (next) => setEvents((known) => (isSameList(known, next) ? known : next)),
+    }),
+    [],
+  );
+  usePolymarketLiveOddsSubscription(getEventsLiveOddsTokenIds(events, MOST_TOKENS), {
+    enabled: isActive && events.length > 0,
+    debounceMs: SETTLE_MS,
+    maxTokenIds: MOST_TOKENS,
+  });
+  return null;
+}
+
+const isSameList = (one: readonly UnifiedEvent[], other: readonly UnifiedEvent[]): boolean =>
+  one.length === other.length && one.every((event, index) => event === other[index]);

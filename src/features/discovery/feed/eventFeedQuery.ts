@@ -1,0 +1,103 @@
+import { infiniteQueryOptions, useInfiniteQuery } from '@tanstack/react-query';
+import type { EventsPage } from '@/core/predictions/discovery/DiscoveryClient';
+import { discoveryClient } from '@/core/predictions/predictionsClient';
+import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { marketFeedCacheFor } from '@/core/sdk/caches/readCaches';
+import { filterEventsByPredictionTheme, type PredictionTheme } from '../themes';
+import { dedupePredictionEvents } from './dedupePredictionEvents';
+import {
+  buildPredictionEventFeedQueryConfig,
+  FEED_PAGE_SIZE,
+  getFeedCacheId,
+  isExpiringToday,
+  type PredictionFeedSource,
+} from './feedSource';
+
+const MINUTE_MS = 60_000;
+/** Server pages that are searched for one page of a theme. */
+const MOST_THEME_REQUESTS = 5;
+
+export interface PredictionEventFeedPage {
+  cursor: string | null;
+  events: UnifiedEvent[];
+  hasMore: boolean;
+}
+
+type Cursor = string | null;
+
+/**
+ * One feed of events, page by page. Its first page is kept on the device, so that the feed shows at once on the
+ * next start while it is being refreshed.
+ */
+export function getPredictionEventFeedInfiniteQueryOptions(
+  source: PredictionFeedSource,
+  pageSize = FEED_PAGE_SIZE,
+  includeCombos = false,
+) {
+  const queryKey = [
+    'prediction',
+    'eventFeed',
+    source,
+    pageSize,
+    { includeCombos },
+    // Another day is another feed.
+    ...(isExpiringToday(source) ? [new Date().toISOString().slice(0, 10)] : []),
+  ];
+  const cache = marketFeedCacheFor(getFeedCacheId(source));
+  const askFor = (cursor: Cursor) => {
+    const config = buildPredictionEventFeedQueryConfig(source, pageSize, new Date(), cursor, includeCombos);
+    return { ...config, answer: discoveryClient.listEvents(config.listParams) };
+  };
+  const fetchPage = (cursor: Cursor): Promise<PredictionEventFeedPage> =>
+    source.type === 'theme'
+      ? gatherThemePage(source.theme, pageSize, cursor, (next) => askFor(next).answer)
+      : askFor(cursor).answer.then(toPage);
+  return infiniteQueryOptions({
+    queryKey,
+    queryFn: ({ pageParam }) =>
+      pageParam === null ? cache.fetch(queryKey, () => fetchPage(null)) : fetchPage(pageParam),
+    initialPageParam: null as Cursor,
+    getNextPageParam: ({ hasMore, cursor }) => (hasMore && cursor ? cursor : undefined),
+    staleTime: 2 * MINUTE_MS,
+    gcTime: 10 * MINUTE_MS,
+    ...cache.firstPage<PredictionEventFeedPage, Cursor>(queryKey, null),
+  });
+}
+
+const toPage = ({ data, cursor = null, hasMore }: EventsPage): PredictionEventFeedPage => ({
+  cursor,
+  events: dedupePredictionEvents(data),
+  hasMore,
+});
+
+async function gatherThemePage(
+  theme: PredictionTheme,
+  pageSize: number,
+  start: Cursor,
+  ask: (cursor: Cursor) => Promise<EventsPage>,
+): Promise<PredictionEventFeedPage> {
+  const found: UnifiedEvent[] = [];
+  let cursor = start;
+  let hasMore = true;
+  for (let asked = 0; found.length < pageSize && hasMore && asked < MOST_THEME_REQUESTS; asked += 1) {
+    const answer = await ask(cursor);
+    found.push(...filterEventsByPredictionTheme(answer.data, theme));
+    cursor = answer.cursor ?? null;
+    hasMore = answer.hasMore && Boolean(cursor);
+  }
+  return { cursor, events: dedupePredictionEvents(found), hasMore };
+}
+
+export interface PredictionEventFeedOptions {
+  source: PredictionFeedSource;
+  pageSize?: number;
+  enabled?: boolean;
+}
+
+export function usePredictionEventFeed({
+  source,
+  pageSize = FEED_PAGE_SIZE,
+  enabled = true,
+}: PredictionEventFeedOptions) {
+  return useInfiniteQuery({ ...getPredictionEventFeedInfiniteQueryOptions(source, pageSize, true), enabled });
+}

@@ -1,0 +1,46 @@
+import { type Href, useRouter } from 'expo-router';
+
+/** One lock for the whole app: two screens can't both open something for one double tap. */
+let isLocked = false;
+let release: ReturnType<typeof setTimeout> | undefined;
+
+function lockNavigation(): void {
+  isLocked = true;
+}
+
+function unlockNavigation(): void {
+  clearTimeout(release);
+  isLocked = false;
+}
+
+function runGuarded(lockDuration: number, navigate: () => unknown): void {
+  if (isLocked) return;
+  lockNavigation();
+  clearTimeout(release);
+  try {
+    navigate();
+  } catch {
+    // A screen that can't be opened leaves the person where they are.
+  }
+  release = setTimeout(unlockNavigation, lockDuration);
+}
+
+/** Navigation that a double tap can't run twice. */
+export function useSimpleNavigationGuard({ lockDuration = 1000 }: { lockDuration?: number } = {}) {
+  const router = useRouter();
+  const run = (navigate: () => unknown) => runGuarded(lockDuration, navigate);
+  return {
+    push: (href: Href) => run(() => router.push(href)),
+    replace: (href: Href) => run(() => router.replace(href)),
+    navigate: (href: Href) => run(() => router.navigate(href)),
+    back: () => run(() => router.back()),
+    /** The guarded form of a function of one's own. */
+    withNavigationGuard:
+      <Args extends unknown[]>(callback: (...args: Args) => unknown) =>
+      (...args: Args): void =>
+        run(() => callback(...args)),
+    lockNavigation,
+    unlockNavigation,
+    isNavigating: () => isLocked,
+  };
+}

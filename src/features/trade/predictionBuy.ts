@@ -1,0 +1,60 @@
+import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { getSessionState } from '@/core/session';
+import { presentSheet } from '@/features/frame/sheets/presentSheet';
+import { SHEET_IDS } from '@/features/frame/sheets/sheetIds';
+import { haptics } from '@/ui/haptics';
+import { t } from '@/ui/language';
+import { createInputActionStore } from './inputActionStore';
+
+/** What a card, a search result or a market page hands over when somebody presses an outcome. */
+export interface PredictionBuyInputActionPayload {
+  eventTitle: string;
+  /** The outcome that was pressed. Its `outcomeIndex` is its place in the market's own order. */
+  outcome: ParsedOutcome;
+  /** The side of the outcome that the entry starts on. */
+  side: 'YES' | 'NO';
+  /** The token that is bought; empty when whoever opens the modal has none. */
+  tokenId: string;
+  negRisk?: boolean;
+  eventImageUrl?: string;
+  /** The venue: Polymarket unless said otherwise. */
+  platform?: string;
+  conditionId?: string;
+  marketId?: number;
+  initialAmount?: string;
+  initialLimitPrice?: number;
+  shareRoute?: { type: 'prediction'; slug: string };
+  shareProductLabel?: string;
+  socialAttribution?: { sourcePostId: string; sourceProfileId: string; action: string };
+  socialSource?: { authorName: string; authorHandle: string; entryPrice: number };
+  /** Where the purchase began, and the item there. */
+  comboSourceSurface?: string;
+  comboSourceId?: string;
+  onClose?: () => void;
+}
+
+const buys = createInputActionStore<PredictionBuyInputActionPayload>(
+  'prediction-buy',
+  '/input-action/prediction-buy/[modalId]',
+);
+
+export const usePredictionBuyInputActionStore = buys.useStore;
+export const presentPredictionBuyInputActionPayload = buys.present;
+export const clearPredictionBuyInputActionPayload = buys.clearPayload;
+export const usePredictionBuyInputActionPayload = buys.usePayload;
+
+/** Opens the buy modal and returns its id. Whoever isn't signed in is asked to do so instead. */
+export function openPredictionBuyInputAction(
+  payload: PredictionBuyInputActionPayload,
+  modalId?: string,
+): string | null {
+  if (getSessionState().status !== 'signed_in') {
+    // The sheet gives the feedback itself.
+    void presentSheet(SHEET_IDS.AUTH_PROMPT, {
+      actionContext: t('trade.signInToBuy', 'Trade predictions'),
+    });
+    return null;
+  }
+  haptics.sheet();
+  return buys.open(payload, modalId);
+}

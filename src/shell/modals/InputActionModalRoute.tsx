@@ -1,0 +1,24 @@
+import { closeActionModalRoute } from '@/features/trade/closeActionModalRoute';
+import { InputActionModal, inputActionModalStyles } from '@/features/trade/InputActionModal';
+import { clearInputActionModal, useInputActionModalConfig } from '@/features/trade/inputActionModals';
+import { ActionModalExpiredState, useRouteModal } from './actionModalRoute';
+
+/** An amount modal that some screen has described. */
+export function InputActionModalRoute() {
+  const config = useInputActionModalConfig(useRouteModal(clearInputActionModal));
+  return config ? (
+    <InputActionModal
+      {...config}
+      onClose={() => {
+        config.onClose?.();
+        closeActionModalRoute();
+      }}
+    />
+  ) : (
+    <ActionModalExpiredState
+      title="This trade modal expired"
+      message="Reopen the buy or sell action to continue."
+      style={inputActionModalStyles.missingState}
+    />
+  );
+}

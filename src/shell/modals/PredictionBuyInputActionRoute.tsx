@@ -1,0 +1,22 @@
+import { closeActionModalRoute } from '@/features/trade/closeActionModalRoute';
+import { inputActionModalStyles } from '@/features/trade/InputActionModal';
+import { PredictionBuyInputActionModal } from '@/features/trade/PredictionBuyInputActionModal';
+import {
+  clearPredictionBuyInputActionPayload,
+  usePredictionBuyInputActionPayload,
+} from '@/features/trade/predictionBuy';
+import { ActionModalExpiredState, useRouteModal } from './actionModalRoute';
+
+/** Buying the outcome that was pressed. */
+export function PredictionBuyInputActionRoute() {
+  const payload = usePredictionBuyInputActionPayload(useRouteModal(clearPredictionBuyInputActionPayload));
+  return payload ? (
+    <PredictionBuyInputActionModal {...payload} closeSurface={() => closeActionModalRoute()} />
+  ) : (
+    <ActionModalExpiredState
+      title="This buy modal expired"
+      message="Reopen the buy action to continue."
+      style={inputActionModalStyles.missingState}
+    />
+  );
+}

@@ -1,0 +1,68 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { closeActionModalRoute } from '@/features/trade/closeActionModalRoute';
+import { Button } from '@/ui/controls/Button';
+import { useTranslation } from '@/ui/language';
+import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { Text } from '@/ui/text/Text';
+
+/** An address can name a parameter twice; the first one counts. */
+export function getRouteModalId(param: string | string[] | undefined): string | undefined {
+  return Array.isArray(param) ? param[0] : param;
+}
+
+/** The id of the modal that the route shows. Its payload goes when the route does, or shows another one. */
+export function useRouteModal(clearPayload: (modalId: string) => void): string | undefined {
+  const modalId = getRouteModalId(useLocalSearchParams<{ modalId?: string | string[] }>().modalId);
+  const shown = useRef<string>(undefined);
+  useEffect(() => {
+    if (!modalId) return;
+    shown.current = modalId;
+    return () => {
+      shown.current = undefined;
+      // Development takes every view away once and brings it right back: that keeps the payload.
+      setTimeout(() => {
+        if (shown.current !== modalId) clearPayload(modalId);
+      });
+    };
+  }, [modalId, clearPayload]);
+  return modalId;
+}
+
+export interface ActionModalExpiredStateProps {
+  title: string;
+  message: string;
+  buttonLabel?: string;
+  onClose?: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Stands where a modal would be whose payload is gone, such as after a restart. */
+export function ActionModalExpiredState({
+  title,
+  message,
+  buttonLabel,
+  onClose,
+  style,
+}: ActionModalExpiredStateProps) {
+  const { t } = useTranslation();
+  return (
+    <ScreenWrapper contentStyle={style} testID="actionModal.expired">
+      <Text variant="h2" fontWeight="bold" align="center" role="heading" aria-level={2}>
+        {title}
+      </Text>
+      <Text variant="body" color="secondary" align="center">
+        {message}
+      </Text>
+      <Button
+        variant="secondary"
+        size="large"
+        onPress={() => (onClose ? onClose() : closeActionModalRoute())}
+        testID="actionModal.expired.close"
+      >
+        {buttonLabel ?? t('common.close', 'Close')}
+      </Button>
+    </ScreenWrapper>
+  );
+}

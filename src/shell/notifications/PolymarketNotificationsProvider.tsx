@@ -1,0 +1,153 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
+import { useAuth } from '@/core/auth/AuthProvider';
+import {
+  createPredictionAccountReconciler,
+  type PredictionAccountReconciler,
+} from '@/core/markets/account/accountReconciler';
+import { applyPredictionOrderUpdate, type PolymarketOrderUpdate } from '@/core/markets/account/openOrders';
+import {
+  type PolymarketUserWebSocket,
+  usePolymarketUserWebSocket,
+} from '@/core/realtime/userChannel/usePolymarketUserWebSocket';
+import type { PolymarketUserOrder } from '@/core/realtime/userChannel/userRecords';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { accountRooms, type LinkedAccount } from './accountRooms';
+import { showOrderToast, showTradeToast } from './accountToasts';
+
+const NotificationsContext = createContext<PolymarketUserWebSocket | null>(null);
+
+/** The live channel of the person's own prediction account: whether it is connected, and what it last told. */
+export function usePolymarketNotifications(): PolymarketUserWebSocket {
+  const channel = useContext(NotificationsContext);
+  if (!channel) {
+    throw new Error('usePolymarketNotifications must be used within PolymarketNotificationsProvider');
+  }
+  return channel;
+}
+
+const allConditions: readonly string[] = [];
+/** Trade states that change what the account holds. */
+const movesHoldings = new Set(['MATCHED', 'CONFIRMED', 'FAILED']);
+
+/**
+ * Tells the person what happens to their orders, and keeps what the app shows of their accounts in step with the
+ * venue. Idle for guests.
+ */
+export function PolymarketNotificationsProvider({ children }: { children: ReactNode }) {
+  const { user } = useAuth();
+  const isAppActive = useIsAppActive();
+  const linked = accountRooms.useLinkedAccounts();
+  const queryClient = useQueryClient();
+  const personId = user ? String(user.id) : '';
+  const account = useReconciler(personId);
+  const isNew = useRecentEvents();
+  const address = user?.polymarketProxyAddress;
+  const person = { id: personId, wallet: user?.bnbWallet ?? '' };
+
+  const channel = usePolymarketUserWebSocket({
+    conditionIds: allConditions,
+    enabled: Boolean(address) && isAppActive,
+    onTradeUpdate(trade) {
+      if (!isNew(`trade-${trade.id}-${trade.status}`)) return;
+      if (address && movesHoldings.has(trade.status)) account.current?.refresh(address);
+      if (!accountRooms.isPurchaseOrder(trade.takerOrderId, person)) showTradeToast(trade);
+    },
+    onOrderUpdate(order) {
+      if (!isNew(`order-${order.id}-${order.type}-${order.timestamp}`)) return;
+      if (address) {
+        applyPredictionOrderUpdate(queryClient, address, orderUpdateOf(order));
+        account.current?.refresh(address);
+      }
+      if (!accountRooms.isPurchaseOrder(order.id, person)) showOrderToast(order);
+    },
+    onAccountSync() {
+      if (address) account.current?.refresh(address, { followUps: false });
+    },
+  });
+
+  const { RedemptionRecovery } = accountRooms;
+  const isLinkedToPerson = (linked.userId ?? '') === personId;
+  const listeners = isAppActive && isLinkedToPerson ? linked.accounts.filter(({ canSign }) => canSign) : [];
+  return (
+    <NotificationsContext value={channel}>
+      {listeners.map((linkedAccount) => (
+        <LinkedAccountRealtime key={linkedAccount.accountId} account={linkedAccount} />
+      ))}
+      {RedemptionRecovery && <RedemptionRecovery enabled={isAppActive} />}
+      {children}
+    </NotificationsContext>
+  );
+}
+
+/** Keeps a linked account's data in step, without a word. */
+export function LinkedAccountRealtime({ account }: { account: LinkedAccount }) {
+  const { accountAddress } = account;
+  const queryClient = useQueryClient();
+  const reconciler = useReconciler(accountAddress);
+  const refresh = () => reconciler.current?.refresh(accountAddress);
+  usePolymarketUserWebSocket({
+    account,
+    conditionIds: allConditions,
+    onTradeUpdate: refresh,
+    onOrderUpdate(order) {
+      applyPredictionOrderUpdate(queryClient, accountAddress, orderUpdateOf(order));
+      refresh();
+    },
+    onAccountSync: () => reconciler.current?.refresh(accountAddress, { followUps: false }),
+  });
+  return null;
+}
+
+/** A reconciler for one owner; it ends, with its pending work, when another comes. */
+function useReconciler(owner: string) {
+  const queryClient = useQueryClient();
+  const current = useRef<PredictionAccountReconciler | null>(null);
+  useEffect(() => {
+    if (!owner) return;
+    const reconciler = createPredictionAccountReconciler(queryClient);
+    current.current = reconciler;
+    return () => reconciler.dispose();
+  }, [queryClient, owner]);
+  return current;
+}
+
+const REPEAT_WINDOW_MS = 30_000;
+
+/** The channel can tell the same thing twice. Returns whether a key is new in the last 30 seconds. */
+function useRecentEvents(): (key: string) => boolean {
+  const timers = useRef(new Map<string, ReturnType<typeof setTimeout>>());
+  useEffect(() => {
+    const recent = timers.current;
+    return () => {
+      for (const timer of recent.values()) clearTimeout(timer);
+      recent.clear();
+    };
+  }, []);
+  return (key) => {
+    const recent = timers.current;
+    if (recent.has(key)) return false;
+    recent.set(
+      key,
+      setTimeout(() => recent.delete(key), REPEAT_WINDOW_MS),
+    );
+    return true;
+  };
+}
+
+const orderUpdateOf = (order: PolymarketUserOrder): PolymarketOrderUpdate => ({
+  event_type: 'order',
+  id: order.id,
+  asset_id: order.assetId,
+  market: order.market,
+  side: order.side,
+  price: order.price,
+  original_size: order.originalSize,
+  size_matched: order.sizeMatched,
+  outcome: order.outcome,
+  owner: order.owner,
+  order_owner: order.orderOwner,
+  timestamp: order.timestamp,
+  type: order.type,
+  associate_trades: order.associateTrades,
+});

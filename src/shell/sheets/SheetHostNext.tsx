@@ -1,0 +1,51 @@
+import { useEffect } from 'react';
+import { dismissSheet, finalizeSheetDismissal } from '@/features/frame/sheets/presentSheet';
+import { useSheetPayloadStore } from '@/features/frame/sheets/sheetStore';
+import { subscribeToBackButton } from '@/platform/backButton';
+import { GlobalSheet } from './GlobalSheet';
+import { GLOBAL_SHEET_REGISTRY, isSheetDismissBlocked } from './registry';
+
+/** Draws the app's shared sheets that are open. */
+export function SheetHostNext({ enabled = true }: { enabled?: boolean }) {
+  const openings = useSheetPayloadStore((state) => state.openings);
+  const openSheets = useSheetPayloadStore((state) => state.openSheets);
+
+  useEffect(() => (enabled ? subscribeToBackButton(closeTopmostSheet) : undefined), [enabled]);
+
+  // A sheet without content could never be closed by hand.
+  useEffect(() => {
+    if (!enabled) return;
+    for (const id of openSheets) if (!GLOBAL_SHEET_REGISTRY.has(id)) finalizeSheetDismissal(id);
+  }, [enabled, openSheets]);
+
+  if (!enabled) return null;
+  const topmost = [...openSheets].at(-1);
+  return [...openSheets].map((id) => {
+    const opening = openings.get(id);
+    const entry = GLOBAL_SHEET_REGISTRY.get(id);
+    return (
+      opening &&
+      entry && (
+        <GlobalSheet
+          key={opening.key}
+          sheetId={id}
+          opening={opening}
+          entry={entry}
+          isTopmost={id === topmost}
+        />
+      )
+    );
+  });
+}
+
+/** The back button closes one sheet at a time. Nothing else hears it while a sheet is open. */
+export function closeTopmostSheet(): boolean {
+  const { openSheets, payloads } = useSheetPayloadStore.getState();
+  const id = [...openSheets].at(-1);
+  if (!id) return false;
+  const isDismissible = GLOBAL_SHEET_REGISTRY.get(id)?.sheetProps.dismissible !== false;
+  if (isDismissible && !isSheetDismissBlocked(id, payloads.get(id))) {
+    dismissSheet(id).catch(() => undefined);
+  }
+  return true;
+}

@@ -1,0 +1,49 @@
+import { useTranslation } from '@/ui/language';
+import { TabPlaceholder } from './TabPlaceholder';
+
+export function UpOrDownTabScreen() {
+  const { t } = useTranslation();
+  return (
+    <TabPlaceholder
+      destination="up-down"
+      title={t('tabs.upDown', 'Up/Down')}
+      line={t(
+        'tabs.upDown.soon',
+        'Quick rounds are on their way: will it go up or down in the next minutes?',
+      )}
+    />
+  );
+}
+
+export function SportsTabScreen() {
+  const { t } = useTranslation();
+  return (
+    <TabPlaceholder
+      destination="sports"
+      title={t('tabs.sports', 'Sports')}
+      line={t('tabs.sports.soon', 'Live games and their odds will play here.')}
+    />
+  );
+}
+
+export function FeedTabScreen() {
+  const { t } = useTranslation();
+  return (
+    <TabPlaceholder
+      destination="feed"
+      title={t('tabs.feed', 'Social')}
+      line={t('tabs.feed.soon', 'Soon you’ll see here what the traders you follow think comes next.')}
+    />
+  );
+}
+
+export function PortfolioTabScreen() {
+  const { t } = useTranslation();
+  return (
+    <TabPlaceholder
+      destination="portfolio"
+      title={t('tabs.portfolio', 'Portfolio')}
+      line={t('tabs.portfolio.soon', 'Your cash and your positions will have their home here.')}
+    />
+  );
+}

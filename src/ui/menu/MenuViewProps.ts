@@ -1,0 +1,18 @@
+import type { ReactNode, Ref } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
+import type { MenuAction, MenuHandle, MenuPressEvent } from './menuActions';
+
+export interface MenuViewProps {
+  actions: readonly MenuAction[];
+  onPressAction?: (event: MenuPressEvent) => void;
+  onOpenMenu?: () => void;
+  onCloseMenu?: () => void;
+  shouldOpenOnLongPress?: boolean;
+  /** Not shown: menus have no title here. */
+  title?: string;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  /** The trigger. It brings its own role and label. */
+  children: ReactNode;
+  ref?: Ref<MenuHandle>;
+}
