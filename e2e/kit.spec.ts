@@ -23,6 +23,22 @@ async function slide(page: Page, slider: Locator, share: number, steps = 12): Pr
   await page.mouse.up();
 }
 
+/** The same with a finger on the glass. */
+async function slideByFinger(page: Page, slider: Locator): Promise<void> {
+  const { x, y, width, height } = await boxOf(slider);
+  const glass = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: number) =>
+    glass.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: at === undefined ? [] : [{ x: at, y: y + height / 2 }],
+    });
+  await touch('touchStart', x + height / 2);
+  for (let step = 1; step <= 10; step += 1) {
+    await touch('touchMove', x + height / 2 + ((width - height) * step) / 10);
+  }
+  await touch('touchEnd');
+}
+
 test.describe('a slide that confirms', () => {
   test.beforeEach(({ page }) => openGallery(page, 'slides'));
 
@@ -36,8 +52,8 @@ test.describe('a slide that confirms', () => {
     // Once the work is over the slider is ready for the next person's wish, and for one more only.
     await expect(slider).not.toHaveAttribute('aria-busy', 'true');
     await expect(count).toHaveText('Confirmed 1×');
-    await slide(page, slider, 1);
-    await slide(page, slider, 1, 2);
+    await slideByFinger(page, slider);
+    await slideByFinger(page, slider);
     await expect(slider).not.toHaveAttribute('aria-busy', 'true');
     await expect(count).toHaveText('Confirmed 2×');
   });
@@ -125,4 +141,59 @@ test('an amount can be typed, pasted, capped and slid', async ({ page }) => {
   await track.focus();
   await page.keyboard.press('ArrowLeft');
   await expect(amount).toHaveText(/^1192\.07 of/);
+});
+
+test('a menu works by keyboard and gives the focus back', async ({ page }) => {
+  await openGallery(page, 'sheets');
+  const trigger = page.getByTestId('gallery.menu');
+  await trigger.focus();
+  await expect(trigger).toHaveAttribute('aria-haspopup', 'menu');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('menuitem')).toHaveCount(5);
+  await expect(page.getByRole('menuitem', { name: 'Day' })).toBeFocused();
+  await page.keyboard.press('ArrowDown');
+  await expect(page.getByRole('menuitem', { name: 'Week' })).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('menu')).toHaveCount(0);
+  await expect(trigger).toHaveAccessibleName('week');
+  await expect(trigger).toBeFocused();
+
+  await trigger.click();
+  await page.getByRole('menuitem', { name: 'More' }).press('ArrowRight');
+  await page.getByRole('menuitem', { name: 'All time' }).press('Enter');
+  await expect(page.getByRole('menu')).toHaveCount(0);
+  await expect(trigger).toHaveAccessibleName('all');
+});
+
+test('a swiped row shows its actions and closes when one is pressed', async ({ page }) => {
+  await openGallery(page, 'sheets');
+  const row = page.getByTestId('gallery.row');
+  const archive = page.getByTestId('gallery.row.archive');
+  const { x, y, width } = await boxOf(row);
+  await page.mouse.move(x + width - 40, y + 30);
+  await page.mouse.down();
+  await page.mouse.move(x + 60, y + 30, { steps: 12 });
+  await page.mouse.up();
+  await archive.click();
+  await expect(page.getByTestId('gallery.menu')).toHaveAccessibleName('archived');
+  // The row is back over its buttons: they can no longer be hit.
+  await expect(async () => {
+    await expect(archive.click({ trial: true, timeout: 200 })).rejects.toThrow();
+  }).toPass();
+});
+
+test('a toast turns into its outcome, can be read aloud and closed by keyboard', async ({ page }) => {
+  await openGallery(page, 'notices');
+  await page.getByRole('button', { name: 'Loading', exact: true }).click();
+  const toast = page.getByRole('alert').filter({ hasText: 'Sending 20 USDC…' });
+  await expect(toast.getByRole('progressbar')).toBeVisible();
+  const outcome = page.getByRole('alert').filter({ hasText: 'Sent' });
+  await expect(outcome).toBeVisible();
+  await expect(toast).toHaveCount(0);
+  await outcome.getByRole('button', { name: 'Dismiss' }).press('Enter');
+  await expect(outcome).toHaveCount(0);
+
+  await page.getByRole('button', { name: 'Warning', exact: true }).click();
+  await page.getByRole('button', { name: 'Low balance' }).click();
+  await expect(page.getByRole('alert').filter({ hasText: 'Opened' })).toBeVisible();
 });

@@ -1,1 +1,1 @@
-export { AccountScreen as default } from '@/features/signIn/AccountScreen';
+export { AccountRoute as default } from '@/shell/AccountRoute';

@@ -190,9 +190,15 @@ function bridge(sandbox: Sandbox, body: Json, _chain: string, person: Person): P
   };
 }
 
+type Priced = Pick<ListedToken, 'symbol' | 'decimals'>;
+
 /** What an amount is worth in another token, less the fee; rounded down. */
-export function exchange(sandbox: Sandbox, { token, amount }: Move, to: ListedToken): bigint {
-  const price = (priced: ListedToken) => BigInt(Math.round(tokenPrice(priced, sandbox.now()) * 1e12));
+export function exchange(
+  sandbox: Sandbox,
+  { token, amount }: { token: Priced; amount: bigint },
+  to: Priced,
+): bigint {
+  const price = (priced: Priced) => BigInt(Math.round(tokenPrice(priced, sandbox.now()) * 1e12));
   const value = amount * price(token) * 10n ** BigInt(to.decimals) * (10_000n - FEE);
   return value / (price(to) * 10n ** BigInt(token.decimals) * 10_000n);
 }

@@ -1,29 +1,35 @@
-import { formatUnits } from 'viem';
+import type { Hex } from 'viem';
+import { encodeFunctionData, erc20Abi, formatUnits } from 'viem';
+import { isEvmChainName, NETWORKS } from '../../chains/evm/networks.ts';
+import { balanceOf, type ChainName, mint } from '../../chains/ledger.ts';
+import { CHAIN_TOKENS, type ChainToken, tokenAt } from '../../chains/tokens.ts';
 import { requireCaller } from '../../people.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { backend, bodyOf, digest, type Json, needAmount, needText, notFound, Refusal } from '../api.ts';
-import {
-  CHAINS,
-  type ChainKey,
-  findToken,
-  LISTED_TOKENS,
-  type ListedToken,
-  nativeToken,
-  tokenPrice,
-} from '../tokens/catalogue.ts';
+import { CHAINS, tokenPrice } from '../tokens/catalogue.ts';
 import { bridgeStatus, exchange } from './chainPlatform.ts';
-import { transactionHash } from './holdings.ts';
+import { solanaAddress, transactionHash } from './holdings.ts';
+import { transferInstructions } from './solanaTransactions.ts';
 
+/** One quoted bridge: what has to arrive at its address, and what then goes out on the other chain. */
 interface BridgeRequest {
   id: string;
+  from: ChainToken;
+  to: ChainToken;
+  amount: bigint;
+  output: bigint;
+  recipient: string;
+  refundTo: string;
   depositAddress: string;
   expiresAt: number;
   /** When the money arrived on the origin chain; the bridge then delivers within seconds. */
   arrivedAt?: number;
+  end?: 'success' | 'refund';
 }
 
 const ARRIVAL = 6000;
-const LIFETIME = 30_000;
+/** Money that comes later than this goes back. */
+const LIFETIME = 120_000;
 
 const bridge = defineState(() => ({
   requests: new Map<string, BridgeRequest>(),
@@ -31,13 +37,35 @@ const bridge = defineState(() => ({
   claimed: new Set<string>(),
 }));
 
-/** The chains call this when a transaction of a quoted request has been applied. */
-export function noteRelayDeposit(sandbox: Sandbox, requestId: string): void {
-  const request = bridge(sandbox).requests.get(requestId);
-  if (request) request.arrivedAt ??= sandbox.now();
+/** Looks for money that has arrived, and delivers what is due. */
+function settle(sandbox: Sandbox, request: BridgeRequest): void {
+  const { from, to, amount, output, depositAddress, recipient, refundTo, expiresAt } = request;
+  if (request.end) return;
+  const now = sandbox.now();
+  if (balanceOf(sandbox, from.chain, depositAddress, from.asset) < amount) return;
+  request.arrivedAt ??= now;
+  if (now - request.arrivedAt < ARRIVAL) return;
+  mint(sandbox, from.chain, depositAddress, from.asset, -amount);
+  const isLate = request.arrivedAt > expiresAt;
+  if (isLate) mint(sandbox, from.chain, refundTo, from.asset, amount);
+  else mint(sandbox, to.chain, recipient, to.asset, output);
+  request.end = isLate ? 'refund' : 'success';
 }
 
+const RELAY_IDS: Readonly<Record<ChainName, { id: number; name: string }>> = {
+  solana: { id: CHAINS.solana.relayId, name: 'Solana' },
+  bsc: { id: 56, name: 'BNB Smart Chain' },
+  base: { id: 8453, name: 'Base' },
+  polygon: { id: 137, name: 'Polygon' },
+  robinhood: { id: 4663, name: 'Robinhood Chain' },
+  arbitrum: { id: 42161, name: 'Arbitrum One' },
+};
+const CHAIN_NAMES = Object.keys(RELAY_IDS) as ChainName[];
+
 export function relay(sandbox: Sandbox): void {
+  sandbox.onTick(500, () => {
+    for (const request of bridge(sandbox).requests.values()) settle(sandbox, request);
+  });
   backend(sandbox, (routes) => {
     routes.post('/relay/quote', async (c) => {
       requireCaller(sandbox, c);
@@ -51,11 +79,11 @@ export function relay(sandbox: Sandbox): void {
     });
     routes.get('/relay/chains', (c) =>
       c.json({
-        chains: (Object.keys(CHAINS) as ChainKey[]).map((key) => ({
-          id: CHAINS[key].relayId,
-          name: key,
-          displayName: CHAINS[key].name,
-          vmType: key === 'solana' ? 'svm' : 'evm',
+        chains: CHAIN_NAMES.map((name) => ({
+          id: RELAY_IDS[name].id,
+          name,
+          displayName: RELAY_IDS[name].name,
+          vmType: name === 'solana' ? 'svm' : 'evm',
           disabled: false,
         })),
       }),
@@ -63,10 +91,10 @@ export function relay(sandbox: Sandbox): void {
     routes.post('/relay/currencies', async (c) => {
       const { chainIds, term } = await bodyOf(c);
       const wanted = typeof term === 'string' ? term.toLowerCase() : '';
-      const matching = LISTED_TOKENS.filter(
+      const matching = CHAIN_TOKENS.filter(
         (token) =>
-          (!Array.isArray(chainIds) || chainIds.includes(CHAINS[token.chainID].relayId)) &&
-          `${token.symbol} ${token.name} ${token.address}`.toLowerCase().includes(wanted),
+          (!Array.isArray(chainIds) || chainIds.includes(RELAY_IDS[token.chain].id)) &&
+          `${token.symbol} ${token.name} ${addressOf(token)}`.toLowerCase().includes(wanted),
       );
       return c.json(matching.map(currencyOf));
     });
@@ -95,26 +123,31 @@ export function relay(sandbox: Sandbox): void {
 
 function feesOf(sandbox: Sandbox, address: string): Json[] {
   if (bridge(sandbox).claimed.has(address.toLowerCase())) return [];
-  const usdc = LISTED_TOKENS.find((token) => token.chainID === 'base' && token.symbol === 'USDC');
+  const usdc = CHAIN_TOKENS.find((token) => token.chain === 'base' && token.symbol === 'USDC');
   return usdc
     ? [{ currency: currencyOf(usdc), amount: '1250000', amountFormatted: '1.25', amountUsd: '1.25' }]
     : [];
 }
 
-const currencyOf = (token: ListedToken) => ({
-  chainId: CHAINS[token.chainID].relayId,
-  address: token.address,
+/** The bridge names native coins by addresses of zeros (EVM) or ones (Solana). */
+const addressOf = ({ chain, asset }: ChainToken) => {
+  if (asset !== 'native') return asset;
+  return chain === 'solana' ? '1'.repeat(32) : `0x${'0'.repeat(40)}`;
+};
+
+const currencyOf = (token: ChainToken) => ({
+  chainId: RELAY_IDS[token.chain].id,
+  address: addressOf(token),
   symbol: token.symbol,
   name: token.name,
   decimals: token.decimals,
-  metadata: { logoURI: token.logoURI, verified: token.verified },
+  metadata: { logoURI: `http://localhost:8787/art/coin/${token.symbol}.svg`, verified: true },
 });
 
-/** The bridge names native coins by addresses of zeros (EVM) or ones (Solana). */
-function currency(chainId: unknown, address: string): ListedToken {
-  const chain = (Object.keys(CHAINS) as ChainKey[]).find((key) => CHAINS[key].relayId === Number(chainId));
+function currency(chainId: unknown, address: string): ChainToken {
+  const chain = CHAIN_NAMES.find((name) => RELAY_IDS[name].id === Number(chainId));
   if (!chain) throw new Refusal(400, 'UNSUPPORTED_CHAIN', 'No routes found: chain is not supported');
-  const token = /^(0x0+|1+)$/.test(address) ? nativeToken(chain) : findToken(chain, address);
+  const token = tokenAt(chain, /^(0x0+|1+)$/.test(address) ? 'native' : address);
   if (!token) throw new Refusal(400, 'NO_ROUTES_FOUND', 'No routes found for the requested swap');
   return token;
 }
@@ -123,9 +156,10 @@ function quote(sandbox: Sandbox, body: Json, withAddress: boolean): Json {
   const from = currency(body.originChainId, needText(body, 'originCurrency'));
   const to = currency(body.destinationChainId, needText(body, 'destinationCurrency'));
   const amount = needAmount(body, 'amount');
+  const user = needText(body, 'user');
   const output = exchange(sandbox, { token: from, amount }, to);
   const now = sandbox.now();
-  const usd = (token: ListedToken, raw: bigint) =>
+  const usd = (token: ChainToken, raw: bigint) =>
     (Number(formatUnits(raw, token.decimals)) * tokenPrice(token, now)).toFixed(4);
   if (Number(usd(from, amount)) < 0.5) {
     throw new Refusal(
@@ -134,27 +168,24 @@ function quote(sandbox: Sandbox, body: Json, withAddress: boolean): Json {
       'Swap output amount is too small to cover fees required to execute swap',
     );
   }
-  const id = `0x${digest('relay-quote', body, now)}`;
-  const depositAddress = `0x${digest('relay-deposit', id).slice(0, 40)}`;
-  bridge(sandbox).requests.set(id, { id, depositAddress, expiresAt: now + LIFETIME });
+  const { requests } = bridge(sandbox);
+  const id = `0x${digest('relay-quote', body, now, requests.size)}`;
+  const depositAddress =
+    from.chain === 'solana'
+      ? solanaAddress('relay-deposit', id)
+      : `0x${digest('relay-deposit', id).slice(0, 40)}`;
+  const recipient = typeof body.recipient === 'string' ? body.recipient : user;
+  const refundTo = typeof body.refundTo === 'string' ? body.refundTo : user;
+  const expiresAt = now + LIFETIME;
+  requests.set(id, { id, from, to, amount, output, recipient, refundTo, depositAddress, expiresAt });
   const fee = (Number(usd(from, amount)) - Number(usd(to, output))).toFixed(4);
-  const side = (token: ListedToken, raw: bigint) => ({
+  const side = (token: ChainToken, raw: bigint) => ({
     currency: currencyOf(token),
     amount: String(raw),
     amountFormatted: formatUnits(raw, token.decimals),
     amountUsd: usd(token, raw),
     minimumAmount: String((raw * 995n) / 1000n),
   });
-  const data =
-    from.chainID === 'solana'
-      ? { instructions: [], addressLookupTableAddresses: [] }
-      : {
-          from: body.user,
-          to: depositAddress,
-          data: '0x',
-          value: from.is_native ? String(amount) : '0',
-          chainId: CHAINS[from.chainID].relayId,
-        };
   return {
     steps: [
       {
@@ -165,7 +196,7 @@ function quote(sandbox: Sandbox, body: Json, withAddress: boolean): Json {
         items: [
           {
             status: 'incomplete',
-            data,
+            data: depositStep(from, amount, user, depositAddress),
             check: { endpoint: `/intents/status?requestId=${id}`, method: 'GET' },
           },
         ],
@@ -179,7 +210,7 @@ function quote(sandbox: Sandbox, body: Json, withAddress: boolean): Json {
     ),
     details: {
       operation: 'bridge',
-      recipient: body.recipient ?? body.user,
+      recipient,
       currencyIn: side(from, amount),
       currencyOut: side(to, output),
       timeEstimate: ARRIVAL / 1000,
@@ -187,10 +218,28 @@ function quote(sandbox: Sandbox, body: Json, withAddress: boolean): Json {
   };
 }
 
+/** The transaction that the person's wallet has to send. */
+function depositStep(token: ChainToken, amount: bigint, user: string, depositAddress: string): Json {
+  if (!isEvmChainName(token.chain)) {
+    return { instructions: transferInstructions(token, amount, user, depositAddress) };
+  }
+  const { chainId, baseFee, priorityFee } = NETWORKS[token.chain];
+  const isCoin = token.asset === 'native';
+  const args = [depositAddress as Hex, amount] as const;
+  return {
+    from: user,
+    to: isCoin ? depositAddress : token.asset,
+    data: isCoin ? '0x' : encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args }),
+    value: isCoin ? String(amount) : '0',
+    chainId,
+    maxFeePerGas: String(baseFee * 2n + priorityFee),
+    maxPriorityFeePerGas: String(priorityFee),
+  };
+}
+
 function quotedStatus(sandbox: Sandbox, id: string): Json | undefined {
   const request = bridge(sandbox).requests.get(id);
   if (!request) return undefined;
-  if (request.arrivedAt === undefined) return { requestId: id, status: 'waiting' };
-  const isDelivered = sandbox.now() - request.arrivedAt >= ARRIVAL;
-  return { requestId: id, status: isDelivered ? 'success' : 'pending' };
+  settle(sandbox, request);
+  return { requestId: id, status: request.end ?? (request.arrivedAt === undefined ? 'waiting' : 'pending') };
 }

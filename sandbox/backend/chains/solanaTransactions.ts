@@ -7,6 +7,7 @@ import { latestBlockhash, NodeRefusal, submit } from '../../chains/solana/chain.
 import { SYSTEM_PROGRAM } from '../../chains/solana/programs.ts';
 import { ASSOCIATED_TOKEN_PROGRAM, associatedAddress, mintAt } from '../../chains/solana/tokenAccounts.ts';
 import { MalformedTransaction, readTransaction } from '../../chains/solana/wire.ts';
+import type { ChainToken } from '../../chains/tokens.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { digest, Refusal } from '../api.ts';
 import type { ListedToken } from '../tokens/catalogue.ts';
@@ -27,7 +28,7 @@ export function serviceAccount(name: string): ServiceAccount {
 export const platformAccount = serviceAccount('chain platform');
 
 export interface SolanaMove {
-  token: ListedToken;
+  token: Pick<ListedToken, 'is_native' | 'address'>;
   amount: bigint;
   from: string;
   to: string;
@@ -44,7 +45,7 @@ export function prepareMoves(sandbox: Sandbox, moves: readonly SolanaMove[], not
     mint(sandbox, 'solana', from, token.is_native ? 'native' : token.address, amount);
   }
   const { blockhash } = latestBlockhash(sandbox);
-  const instructions = [...moves.flatMap(instructionsFor), memo(note)];
+  const instructions = [...moves.flatMap((move) => instructionsFor(move)), memo(note)];
   const transaction = writeTransaction(platformAccount.address, blockhash, instructions);
   return Buffer.from(transaction).toString('base64');
 }
@@ -55,7 +56,10 @@ function fillUp(sandbox: Sandbox, { address }: ServiceAccount): void {
   if (balanceOf(sandbox, 'solana', address) < coins) mint(sandbox, 'solana', address, 'native', coins);
 }
 
-function instructionsFor({ token, amount, from, to }: SolanaMove): InstructionToWrite[] {
+function instructionsFor(
+  { token, amount, from, to }: SolanaMove,
+  payerAddress = platformAccount.address,
+): InstructionToWrite[] {
   const giver = { address: from, isSigner: true, isWritable: token.is_native };
   if (token.is_native) {
     const data = concatBytes(numberBytes(2, 4), numberBytes(amount, 8));
@@ -66,7 +70,7 @@ function instructionsFor({ token, amount, from, to }: SolanaMove): InstructionTo
   const source = { address: associatedAddress(from, known), isWritable: true };
   const target = { address: associatedAddress(to, known), isWritable: true };
   const [mintAccount, program] = [{ address: known.address }, { address: known.program }];
-  const payer = { address: platformAccount.address, isSigner: true, isWritable: true };
+  const payer = { address: payerAddress, isSigner: true, isWritable: true };
   return [
     // Opens the recipient's account for the token, unless there is one.
     {
@@ -80,6 +84,20 @@ function instructionsFor({ token, amount, from, to }: SolanaMove): InstructionTo
       data: Uint8Array.of(12, ...numberBytes(amount, 8), known.decimals),
     },
   ];
+}
+
+/** The instructions of a transfer that the wallet itself builds into a transaction and pays for. */
+export function transferInstructions(token: ChainToken, amount: bigint, from: string, to: string) {
+  const move = { token: { is_native: token.asset === 'native', address: token.asset }, amount, from, to };
+  return instructionsFor(move, from).map(({ program, accounts, data }) => ({
+    programId: program,
+    keys: accounts.map(({ address, isSigner = false, isWritable = false }) => ({
+      pubkey: address,
+      isSigner,
+      isWritable,
+    })),
+    data: Buffer.from(data).toString('hex'),
+  }));
 }
 
 /** Adds the service's own signatures and sends the transaction; gives its id. */

@@ -1,3 +1,6 @@
+import { encodeFunctionData, erc20Abi, type Hex } from 'viem';
+import { simulate } from '../../chains/evm/chain.ts';
+import { isEvmChainName, NETWORKS } from '../../chains/evm/networks.ts';
 import { requireCaller } from '../../people.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { backend, bodyOf, digest, type Json, needText, notFound, Refusal, stableId } from '../api.ts';
@@ -17,7 +20,7 @@ interface Swap {
 }
 
 const swapState = defineState(() => new Map<string, Swap>());
-const ROUTER = `0x${digest('swap router').slice(0, 40)}`;
+const ROUTER: Hex = `0x${digest('swap router').slice(0, 40)}`;
 
 export function swaps(sandbox: Sandbox): void {
   backend(sandbox, (routes) => {
@@ -34,16 +37,31 @@ export function swaps(sandbox: Sandbox): void {
           spender: null,
           approved: true,
         });
-      const data = `0x095ea7b3${ROUTER.slice(2).padStart(64, '0')}${BigInt(amount ?? 0)
-        .toString(16)
-        .padStart(64, '0')}`;
-      const approval = { to: token.address, data, value: '0', chainId: CHAINS[token.chainID].relayId };
+      if (!isEvmChainName(token.chainID)) {
+        throw new Refusal(400, 'INVALID_REQUEST', 'Only EVM tokens need an allowance.');
+      }
+      const network = NETWORKS[token.chainID];
+      const ask = encodeFunctionData({
+        abi: erc20Abi,
+        functionName: 'allowance',
+        args: [ownerAddress as Hex, ROUTER],
+      });
+      const { data: allowed } = simulate(sandbox, network, {
+        from: ownerAddress,
+        to: token.address,
+        value: 0n,
+        data: ask,
+      });
+      const wanted = BigInt(amount ?? 0);
+      const approved = BigInt(allowed) >= wanted;
+      const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [ROUTER, wanted] });
+      const approval = { to: token.address, data, value: '0', chainId: network.chainId };
       return c.json({
         success: true,
-        allowance: '0',
+        allowance: String(BigInt(allowed)),
         spender: ROUTER,
-        approved: false,
-        approval,
+        approved,
+        approval: approved ? null : approval,
         cancel: null,
       });
     });

@@ -19,7 +19,7 @@ export const introducedFirst: readonly Introduce[] = [(sdk) => gasService.initia
 export const startedWithScreens: readonly Start[] = [
   (sdk) => keepReconciling(() => reconcilePendingChainOperations(sdk.chainPlatform)),
   (sdk) => void initializeRpcConfig(sdk),
-  (sdk) => secureCoreService.initialize(sdk),
+  (sdk) => void secureCoreService.initialize(sdk),
 ];
 
 const RECONCILE_EVERY = 15000;

@@ -15,16 +15,16 @@ interface MenuItemsProps {
 
 /** The items of a browser's drop-down menu, its submenus and its groups. */
 export function MenuItems({ actions, ...shared }: MenuItemsProps) {
-  return getVisibleActions(actions).map((action) => {
+  return getVisibleActions(actions).map((action, index, all) => {
     const id = getMenuActionId(action);
     const { subactions = [], displayInline = false } = action;
     if (subactions.length === 0) return <MenuItem key={id} action={action} {...shared} />;
     if (!displayInline) return <Submenu key={id} action={action} {...shared} />;
     return (
       <DropdownMenu.Group key={id}>
-        <Divider theme={shared.theme} />
+        {index > 0 && !all[index - 1]?.displayInline && <Divider theme={shared.theme} />}
         <MenuItems actions={subactions} {...shared} />
-        <Divider theme={shared.theme} />
+        {index < all.length - 1 && <Divider theme={shared.theme} />}
       </DropdownMenu.Group>
     );
   });

@@ -1,4 +1,5 @@
 import { UnistylesRuntime } from 'react-native-unistyles';
+import { insertStylesOneByOne } from './insertedStyles';
 import type { AppTheme, ThemeMode } from './theme';
 
 /** The app and what the browser draws for it (scroll bars, form fields) follow the device's scheme. */
@@ -25,6 +26,7 @@ export function forceScheme(mode: ThemeMode): void {
  * needs none: as itself it can also be mixed with an opacity, which shadows do.
  */
 export function prepareStylesheetThemes(themes: Record<ThemeMode, AppTheme>): void {
+  insertStylesOneByOne();
   // Every weight has a face of its own; the browser must not thicken or slant letters by itself.
   document.documentElement.style.setProperty('font-synthesis', 'none');
   const same = Object.entries(themes.light.colors).filter(

@@ -9,6 +9,7 @@ import { signInAs } from '@/core/wallet/signedIn.fixture';
 import { syncManagedWallets } from '@/core/wallet/syncManagedWallets';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { TransactionOutcomeError } from '../outcome';
+import { MULTICALL3 } from './abi';
 import { baseChainService } from './BaseChainService';
 import { bnbService } from './BnbService';
 import type { EvmChainService } from './EvmChainService';
@@ -21,7 +22,13 @@ const arbitrum = getWalletOnlyEvmService('arbitrum');
 let sandbox: ConnectedSandbox;
 let me: string;
 
+/** How much later it is for everybody than it really is. */
+let ahead: number;
+const realNow = Date.now;
+
 beforeEach(async () => {
+  ahead = 0;
+  jest.spyOn(Date, 'now').mockImplementation(() => realNow() + ahead);
   sandbox = connectSandbox();
   await signInAs(sandbox, 'ada@example.com');
   await syncManagedWallets('ada@example.com');
@@ -30,6 +37,7 @@ beforeEach(async () => {
 afterEach(async () => {
   await signOut();
   sandbox.disconnect();
+  jest.restoreAllMocks();
 });
 
 /** What the network took for a transaction. */
@@ -91,6 +99,45 @@ test.each(CHAINS)('coins and tokens move on %s, by exactly the amount and the fe
   expect(balanceOf(sandbox, chain, FRIEND, asset)).toBe(units);
   expect(balanceOf(sandbox, chain, me, asset)).toBe(tokens - units);
   expect(balanceOf(sandbox, chain, me)).toBe(coins - 10n ** 15n - coinFee - tokenFee);
+});
+
+describe('balances', () => {
+  /** Counts what the node is asked, and loses the answers that the test names. */
+  const watch = (isLost: (request: string) => boolean) => {
+    const send = globalThis.fetch;
+    const asked: string[] = [];
+    globalThis.fetch = async (input, init) => {
+      const request = String(init?.body).toLowerCase();
+      asked.push(request);
+      if (isLost(request)) throw new TypeError('Lost');
+      return send(input, init);
+    };
+    return asked;
+  };
+  const read = async () => {
+    const { pol, usdce, usdc } = await polygonService.getAllBalances(me);
+    const { native, tokens } = await arbitrum.getAllBalances(me);
+    const dollars = tokens[tokenBySymbol('arbitrum', 'USDC').asset];
+    return [pol, usdc, usdce, native, dollars];
+  };
+  const all = [5n * 10n ** 18n, 0n, 20_000_000n, 8n * 10n ** 15n, 30_000_000n];
+
+  test('come with one question to each chain', async () => {
+    const asked = watch(() => false);
+    expect(await read()).toEqual(all);
+    expect(asked).toHaveLength(2);
+  });
+
+  test('are read one by one when the batch fails', async () => {
+    watch((request) => request.includes(MULTICALL3.toLowerCase()));
+    expect(await read()).toEqual(all);
+  });
+
+  test('that nobody can read are not called empty', async () => {
+    watch(() => true);
+    await expect(polygonService.getAllBalances(me)).rejects.toThrow('Lost');
+    await expect(arbitrum.getAllBalances(me)).rejects.toThrow('Lost');
+  });
 });
 
 test('two sends at once get a nonce each', async () => {
@@ -186,4 +233,69 @@ describe('any call', () => {
       /^Insufficient MATIC balance\. Estimated gas cost: ~0\.\d{6} MATIC, Available: 0\.001000 MATIC$/,
     );
   });
+});
+
+test('what is sent to the bridge comes out on the other chain, and the portfolio says the same', async () => {
+  const { token } = sandbox.signIn('ada@example.com');
+  const ask = async (path: string, body?: object) => {
+    const headers = { authorization: `Bearer ${token}` };
+    const method = body ? 'POST' : 'GET';
+    const answer = await fetch(`http://localhost:8787/api${path}`, {
+      method,
+      headers,
+      body: JSON.stringify(body),
+    });
+    return answer.json();
+  };
+  const usdc = tokenBySymbol('base', 'USDC').asset;
+  const pusd = tokenBySymbol('polygon', 'pUSD').asset;
+  const before = balanceOf(sandbox, 'base', me, usdc);
+  const quote = await ask('/relay/quote', {
+    user: me,
+    recipient: FRIEND,
+    originChainId: 8453,
+    originCurrency: usdc,
+    destinationChainId: 137,
+    destinationCurrency: pusd,
+    amount: '20000000',
+  });
+  const [{ requestId, items }] = quote.steps;
+  expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'waiting' });
+  await baseChainService.sendTransaction(null, items[0].data);
+  expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'pending' });
+  ahead += 6000;
+  expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'success' });
+  expect(String(balanceOf(sandbox, 'polygon', FRIEND, pusd))).toBe(quote.details.currencyOut.amount);
+
+  const { snapshots, totals } = await ask('/v2/portfolio');
+  const holdings = snapshots.flatMap((snapshot: { holdings: object[] }) => snapshot.holdings);
+  const left = String(before - 20_000_000n);
+  expect(holdings).toContainEqual(
+    expect.objectContaining({
+      assetKey: `base:token:${usdc}`,
+      quantity: expect.objectContaining({ raw: left }),
+    }),
+  );
+  // The app reads Polygon for itself: counted here, it would count twice.
+  const sum = holdings.reduce(
+    (total: number, { price }: { price: { valueUsd: string } }) => total + Number(price.valueUsd),
+    0,
+  );
+  expect(Number(totals.visibleUsd)).toBeCloseTo(sum, 1);
+});
+
+test('an account of a recovery phrase signs on the device, and tries a call out before it sends', async () => {
+  const phrase = 'test test test test test test test test test test test junk';
+  const wallet = await polygonService.restoreWalletFromPhrase(phrase);
+  const call = { to: FRIEND, data: '0x' };
+  await expect(polygonService.sendTransactionWithEOA(wallet, { ...call, value: 1n })).rejects.toThrow(
+    /^Insufficient MATIC for gas\. Required: ~0\.\d{6} MATIC, Available: 0 MATIC$/,
+  );
+  mint(sandbox, 'polygon', wallet.address, 'native', 10n ** 18n);
+  await expect(polygonService.sendTransactionWithEOA(wallet, { ...call, value: 10n ** 19n })).rejects.toThrow(
+    /^Transaction simulation failed: execution reverted: .+ required permissions\/balance\.$/,
+  );
+  feeOf('polygon', (await polygonService.sendTransactionWithEOA(wallet, { ...call, value: 1n })).hash);
+  feeOf('polygon', await polygonService.sendMATICWithEOA(phrase, FRIEND, '0.1'));
+  expect(balanceOf(sandbox, 'polygon', FRIEND)).toBe(10n ** 17n + 1n);
 });

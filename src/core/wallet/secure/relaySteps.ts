@@ -20,7 +20,8 @@ export function readEvmStep({ data: step }: RelayStepItem): EvmTransactionReques
   return {
     to,
     data,
-    value: step.value === undefined || step.value === null ? '0x0' : String(step.value),
+    // Bridges write numbers in hex or decimals; whoever pays for the call reads decimals.
+    value: String(BigInt(String(step.value || 0))),
     ...(maxFeePerGas && { maxFeePerGas }),
     ...(maxPriorityFeePerGas && { maxPriorityFeePerGas }),
   };

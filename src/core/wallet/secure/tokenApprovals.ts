@@ -100,7 +100,8 @@ export async function executeEvmTokenApproval(
     const service = secureCoreService.getEvmService(chain);
     const findDecimals = async () => token.decimals ?? (await service.resolveDecimals(token.address));
     const allowance = amountRaw ?? (await readAllowance(amount, findDecimals));
-    const payload = await service.getApproveData(token.address, String(allowance), spender);
+    const { to, data } = await service.getApproveData(token.address, String(allowance), spender);
+    const payload = { to, data, value: '0' };
     const txHash = await (chain === APP_CHAIN.POLYGON
       ? sendPolygonTransaction({ sdk, payload, context: CONTEXT })
       : sendEvmTransaction({ sdk, chain, payload, gaslessTxType: 'approval', context: CONTEXT }));

@@ -9,7 +9,6 @@ import {
   showToast,
   showWarningToast,
 } from '@/ui/feedback/showToast';
-import { ToastLayer } from '@/ui/feedback/ToastLayer';
 import { Specimen } from '../Specimen';
 
 const tones: readonly BannerTone[] = ['error', 'warning', 'info', 'success', 'primary'];
@@ -28,7 +27,6 @@ const toasts: Record<string, () => void> = {
 export function NoticePieces() {
   return (
     <>
-      <ToastLayer />
       <Specimen name="Toasts" inline>
         {Object.entries(toasts).map(([label, show]) => (
           <Button key={label} size="small" variant="secondary" onPress={show}>

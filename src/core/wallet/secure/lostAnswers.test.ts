@@ -1,0 +1,101 @@
+import { balanceOf } from '@sandbox/chains/ledger.ts';
+import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
+import { Keypair } from '@solana/web3.js';
+import { decodeFunctionData, erc20Abi, type Hex } from 'viem';
+import { connectChain } from '@/core/chains/solana/connectedChain.fixture';
+import { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { secureStorage } from '@/core/sdk/secureStorage';
+import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
+import { useMPCStore } from '../mpcStore';
+import { signInAs } from '../signedIn.fixture';
+import { syncManagedWallets } from '../syncManagedWallets';
+import { secureCoreService, secureTransferService as service } from '.';
+
+// The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
+jest.mock('buffer', () => jest.requireActual('buffer/'));
+
+// Waiting takes no time here: the chain's clock is put forward instead.
+let mockSkipTime: (milliseconds: number) => void = () => undefined;
+jest.mock('@/core/chains/delay', () => ({ delay: async (ms: number) => mockSkipTime(ms) }));
+
+let chain: Awaited<ReturnType<typeof connectChain>>;
+let sdk: NuvraSDK;
+let friend: string;
+let lostAnswers: number;
+beforeEach(async () => {
+  localStorage.clear();
+  chain = await connectChain();
+  mockSkipTime = chain.skipTime;
+  await signInAs(chain.sandbox, 'ada@example.com');
+  await syncManagedWallets('ada@example.com');
+  friend = Keypair.generate().publicKey.toBase58();
+  const auth = { getAccessToken, onUnauthorized };
+  sdk = new NuvraSDK({ baseUrl: 'http://localhost:8787/api', auth }, secureStorage);
+  secureCoreService.initialize(sdk);
+  lostAnswers = 0;
+  const send = globalThis.fetch;
+  globalThis.fetch = (input, init) =>
+    send(input, init).catch((error) => {
+      lostAnswers += 1;
+      throw error;
+    });
+});
+afterEach(async () => {
+  jest.restoreAllMocks();
+  await signOut();
+  await chain.disconnect();
+});
+
+const USDC = tokenBySymbol('solana', 'USDC');
+const received = () => balanceOf(chain.sandbox, 'solana', friend, USDC.asset);
+const transfer = () => ({
+  token: { chainID: 'solana', address: USDC.asset, decimals: USDC.decimals },
+  amount: '5',
+  senderAddress: useMPCStore.getState().wallets.solana?.address ?? '',
+  recipientAddress: friend,
+});
+
+test.each([
+  ['the preparation', /\/v2\/operations\/solana\/transfers$/],
+  ['the signature', /\/wallets\/[^/]+\/sign$/],
+])('without the answer to %s nothing is sent, and trying again sends it once', async (_, path) => {
+  chain.sandbox.faults.add({ kind: 'lose-answer', path });
+  // A failure to sign is thrown; every other one is a record.
+  const failure = await service.executeSecureTransfer(transfer()).catch(() => ({ broadcast: false }));
+  expect([lostAnswers, failure.broadcast, received()]).toEqual([1, false, 0n]);
+  expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: true });
+  expect(received()).toBe(5_000_000n);
+});
+
+test.each([
+  ['the submission', 'POST', /\/v2\/operations\/[^/]+\/.+/, true],
+  ['a status', 'GET', /\/v2\/operations\/[^/]+$/, false],
+])('without the answer to %s nobody says that it failed', async (_, method, path, isKnown) => {
+  const review = await service.prepareSolanaTransferForReview(transfer(), { sendMax: false });
+  chain.sandbox.faults.add({ kind: 'lose-answer', path, method });
+  const result = await service.executeSecureTransfer({ ...transfer(), preparedSolanaTransfer: review });
+  expect([lostAnswers, received()]).toEqual([1, 5_000_000n]);
+  // The operation itself tells what became of a submission.
+  expect(result).toMatchObject(isKnown ? { success: true } : { broadcast: true, safeToRetry: false });
+  if (isKnown) return;
+  expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: true });
+  expect(received()).toBe(5_000_000n);
+});
+
+test('the usual spender gets an approval only when none is named', async () => {
+  const { asset: address, decimals } = tokenBySymbol('base', 'USDC');
+  const token = { chainID: 'base', address, decimals };
+  const sponsor = jest.spyOn(sdk.gasless, 'createEvmSponsorshipIntent');
+  expect(await service.executeEvmTokenApproval(token, 0, '0x1234')).toEqual({
+    success: false,
+    error: 'Failed to prepare approve data',
+    broadcast: false,
+  });
+  expect(sponsor).not.toHaveBeenCalled();
+  expect(await service.executeEvmTokenApproval(token, 0)).toMatchObject({ success: true });
+  const data = sponsor.mock.calls[0]?.[1][0]?.data as Hex;
+  expect(decodeFunctionData({ abi: erc20Abi, data })).toEqual({
+    functionName: 'approve',
+    args: ['0xcF77a3Ba9A5CA399B7c97c74d54e5b1Beb874E43', 0n],
+  });
+});

@@ -1,0 +1,89 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { type ReactElement, StrictMode } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import {
+  getInputActionModalConfig,
+  presentInputActionModal,
+  updateInputActionModal,
+} from '@/features/trade/inputActionModals';
+import {
+  type PredictionBuyInputActionPayload,
+  presentPredictionBuyInputActionPayload,
+  usePredictionBuyInputActionStore,
+} from '@/features/trade/predictionBuy';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { InputActionModalRoute } from './InputActionModalRoute';
+import { PredictionBuyInputActionRoute } from './PredictionBuyInputActionRoute';
+
+const mockRoute: { modalId?: string | string[] } = {};
+const mockRouter = { canGoBack: jest.fn(() => true), back: jest.fn(), replace: jest.fn(), push: jest.fn() };
+jest.mock('expo-router', () => ({
+  useLocalSearchParams: () => ({ ...mockRoute }),
+  useRouter: () => mockRouter,
+  get router() {
+    return mockRouter;
+  },
+}));
+jest.mock('expo-router/react-navigation', () => ({ HeaderHeightContext: require('react').createContext(0) }));
+beforeEach(() => jest.clearAllMocks());
+
+const payload: PredictionBuyInputActionPayload = {
+  eventTitle: 'Will it rain?',
+  outcome: { id: 'no', label: 'No', probability: 0.38, price: 2.63, tokenId: '2', outcomeIndex: 1 },
+  side: 'YES',
+  tokenId: '2',
+};
+const frame = { x: 0, y: 0, width: 390, height: 844 };
+const insets = { top: 47, right: 0, bottom: 34, left: 0 };
+const show = (route: ReactElement) =>
+  renderSettled(<SafeAreaProvider initialMetrics={{ frame, insets }}>{route}</SafeAreaProvider>);
+const stored = () => [...usePredictionBuyInputActionStore.getState().payloads.keys()];
+const later = () => act(() => new Promise((resolve) => setTimeout(resolve, 5)));
+
+it('buys what was pressed, keeps it through development’s double mount, and forgets it with the route', async () => {
+  const id = presentPredictionBuyInputActionPayload(payload);
+  expect(id).toMatch(/^prediction-buy-[\da-z]{8}-[\da-z]{1,6}$/);
+  presentPredictionBuyInputActionPayload(payload, 'other');
+  mockRoute.modalId = [id, 'other'];
+  const { unmount } = await show(
+    <StrictMode>
+      <PredictionBuyInputActionRoute />
+    </StrictMode>,
+  );
+  await later();
+  expect(screen.getByRole('heading')).toHaveTextContent('Buy No');
+  expect(screen.getByTestId('input-action.subtitle')).toHaveTextContent('Will it rain?');
+  expect(screen.getByTestId('input-action.amount')).toHaveTextContent('38¢');
+  unmount();
+  await later();
+  expect(stored()).toEqual(['other']);
+});
+
+it('says so when there is nothing to buy any more, and leads back', async () => {
+  mockRoute.modalId = undefined;
+  await show(<PredictionBuyInputActionRoute />);
+  expect(screen.getByRole('heading', { level: 2 })).toHaveTextContent('This buy modal expired');
+  fireEvent.click(screen.getByRole('button', { name: 'Close' }));
+  expect(mockRouter.back).toHaveBeenCalledTimes(1);
+  mockRouter.canGoBack.mockReturnValueOnce(false);
+  fireEvent.click(screen.getByRole('button', { name: 'Close' }));
+  expect(mockRouter.replace).toHaveBeenCalledTimes(1);
+});
+
+it('shows an amount modal as its screen describes it, up to the end', async () => {
+  const onClose = jest.fn(() => expect(mockRouter.back).not.toHaveBeenCalled());
+  const id = presentInputActionModal({ title: 'Deposit', subtitle: 'Cash', onClose });
+  mockRoute.modalId = id;
+  await show(<InputActionModalRoute />);
+  act(() => updateInputActionModal(id, { title: 'Withdraw' }));
+  expect(screen.getByRole('heading')).toHaveTextContent('Withdraw');
+  act(() => updateInputActionModal(id, ({ title }) => ({ title: `${title} all`, onClose })));
+  expect(screen.getByRole('heading')).toHaveTextContent('Withdraw all');
+  expect(screen.queryByText('Cash')).toBeNull();
+  updateInputActionModal('unknown', { title: 'Nobody asked' });
+  expect(getInputActionModalConfig('unknown')).toBeUndefined();
+
+  fireEvent.click(screen.getByRole('button', { name: 'Close' }));
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect(mockRouter.back).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,48 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { AuthContext, type AuthContextValue } from '@/core/auth/AuthProvider';
+import { Header } from '@/features/frame/Header';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { Index } from './Index';
+
+const mockRouter = { back: jest.fn() };
+jest.mock('expo-router', () => ({
+  Redirect: ({ href }: { href: string }) => `to ${href}`,
+  useRouter: () => mockRouter,
+}));
+jest.mock('@/features/signIn/AccountScreen', () => ({ AccountScreen: () => 'try again' }));
+jest.mock('./start/Loading', () => ({ Loading: () => 'loading' }));
+
+const ada = { id: 1, isMPC: true };
+it.each<[string, Partial<AuthContextValue>, string]>([
+  ['nobody knows yet', { authStatus: 'checking', isAuthLoading: true }, 'loading'],
+  ['a guest', { authStatus: 'unauthenticated', isGuestMode: true }, 'to /(tabs)/prediction'],
+  ['Ada', { authStatus: 'authenticated', isAuthenticated: true, user: ada }, 'to /(tabs)/prediction'],
+  [
+    'somebody without the app’s wallets',
+    { authStatus: 'authenticated', isAuthenticated: true, user: { ...ada, isMPC: false } },
+    'to /account',
+  ],
+  ['somebody whose profile can’t be loaded', { authStatus: 'error' }, 'try again'],
+  ['a stranger', { authStatus: 'unauthenticated' }, 'to /sign-in'],
+])('a start with %s', (_who, auth, expected) => {
+  const { container } = render(
+    <AuthContext value={auth as AuthContextValue}>
+      <Index />
+    </AuthContext>,
+  );
+  expect(container).toHaveTextContent(expected);
+});
+
+it('goes back once for two presses, or does what the screen says', async () => {
+  const onBackPress = jest.fn();
+  const { rerender } = await renderSettled(<Header title="Bonus" />);
+  const press = () => fireEvent.click(screen.getByRole('button', { name: 'Back' }));
+  press();
+  press();
+  expect(mockRouter.back).toHaveBeenCalledTimes(1);
+  rerender(<Header title="Bonus" onBackPress={onBackPress} />);
+  press();
+  expect(onBackPress).toHaveBeenCalledTimes(1);
+  rerender(<Header title="Bonus" backButton={false} />);
+  expect(screen.queryByRole('button')).toBeNull();
+});

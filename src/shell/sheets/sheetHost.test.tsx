@@ -1,0 +1,72 @@
+import { act, render, renderHook } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { AuthContext, type AuthContextValue } from '@/core/auth/AuthProvider';
+import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { provideNativeSheets } from '@/features/frame/sheets/nativeSheets';
+import { dismissAllSheets, presentSheet } from '@/features/frame/sheets/presentSheet';
+import { SHEET_IDS } from '@/features/frame/sheets/sheetIds';
+import { useSheetPayloadStore } from '@/features/frame/sheets/sheetStore';
+import { defineSwipeConfirmSheet, GLOBAL_SHEET_REGISTRY, isSheetDismissBlocked } from './registry';
+import './SheetFrame';
+import { closeTopmostSheet, SheetHostNext } from './SheetHostNext';
+
+const { AUTH_PROMPT, SMART_NUMERIC_KEYBOARD, USERNAME_SHEET, CHAT } = SHEET_IDS;
+const open = () => [...useSheetPayloadStore.getState().openSheets];
+
+beforeEach(() => provideNativeSheets({ present: async () => undefined, dismiss: async () => undefined }));
+afterEach(() => dismissAllSheets());
+
+it('closes one sheet per press of the back button, and leaves the press alone when none is open', async () => {
+  expect(closeTopmostSheet()).toBe(false);
+  await presentSheet(AUTH_PROMPT);
+  await presentSheet(SMART_NUMERIC_KEYBOARD);
+  expect(closeTopmostSheet()).toBe(true);
+  await act(async () => undefined);
+  expect(open()).toEqual([AUTH_PROMPT]);
+});
+
+it('holds back the back button for a name that is still owed', async () => {
+  await presentSheet(USERNAME_SHEET, { required: true });
+  expect(closeTopmostSheet()).toBe(true);
+  await act(async () => undefined);
+  expect(open()).toEqual([USERNAME_SHEET]);
+  expect(isSheetDismissBlocked(USERNAME_SHEET, { required: 'true' })).toBe(false);
+  expect(isSheetDismissBlocked(USERNAME_SHEET, null)).toBe(false);
+  expect(isSheetDismissBlocked(AUTH_PROMPT, { required: true })).toBe(false);
+});
+
+it('ends a sheet without content at once: nobody could close it by hand', async () => {
+  const onSheetDidDismiss = jest.fn();
+  const { rerender } = render(<SheetHostNext enabled={false} />);
+  await act(() => presentSheet(CHAT, { onSheetDidDismiss }));
+  expect(open()).toEqual([CHAT]);
+  rerender(<SheetHostNext />);
+  expect(open()).toEqual([]);
+  expect(onSheetDidDismiss).toHaveBeenCalledTimes(1);
+});
+
+it('asks a guest to sign in, in the words of the screen', () => {
+  const guest = { isAuthenticated: false, isGuestMode: true } as AuthContextValue;
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <AuthContext value={guest}>{children}</AuthContext>
+  );
+  const { result } = renderHook(() => useGuestGuard({ promptTitle: 'Join in' }), { wrapper });
+  expect(result.current.requireAuth('Save markets')).toBe(false);
+  expect(useSheetPayloadStore.getState().payloads.get(AUTH_PROMPT)).toEqual({
+    actionContext: 'Save markets',
+    title: 'Join in',
+  });
+});
+
+it('holds a sheet still that has something to slide in it, unless it says otherwise', () => {
+  const entry = GLOBAL_SHEET_REGISTRY.get(AUTH_PROMPT);
+  if (!entry) throw new Error('no entry');
+  expect(defineSwipeConfirmSheet({ ...entry, sheetProps: { detents: [0.5] } }).sheetProps).toEqual({
+    detents: [0.5],
+    draggable: false,
+    insetAdjustment: 'automatic',
+  });
+  expect(defineSwipeConfirmSheet({ ...entry, sheetProps: { draggable: true } }).sheetProps.draggable).toBe(
+    true,
+  );
+});

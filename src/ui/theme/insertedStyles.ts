@@ -1,0 +1,87 @@
+import { UnistylesRuntime } from 'react-native-unistyles';
+
+/** By media query, then by class. */
+type Rules = Map<string, Map<string, unknown>>;
+
+/** What the browser's style runtime keeps of its stylesheet. */
+interface StylesheetState {
+  mainMap: Rules;
+  mqMap: Rules;
+  themesCSS: Map<string, string>;
+  styleTag: HTMLStyleElement | null;
+  add(className: string, values: unknown): void;
+  remove(className: string): void;
+  /** Writes the whole stylesheet anew. */
+  recreate(): void;
+  getStyles(): string;
+}
+
+/** Rules that nothing uses any more, before the stylesheet is written anew without them. */
+const MOST_LEFTOVERS = 2000;
+
+/**
+ * The style runtime writes the whole stylesheet anew for every style it has not met before, and the browser then
+ * looks at every element again. Lists that scroll meet new styles all the time, so here each one is added by itself.
+ */
+export function insertStylesOneByOne(): void {
+  const css = findStylesheetState();
+  if (!css) return;
+  const { add, recreate } = css;
+  let leftovers = 0;
+  let isWriting = true;
+  css.recreate = () => {
+    if (!isWriting) return;
+    leftovers = 0;
+    recreate();
+  };
+  css.add = (className, values) => {
+    isWriting = false;
+    try {
+      add(className, values);
+    } finally {
+      isWriting = true;
+    }
+    if (!insertRules(css, className)) css.recreate();
+  };
+  css.remove = (className) => {
+    for (const rules of [css.mainMap, css.mqMap]) {
+      for (const byClass of rules.values()) byClass.delete(className);
+    }
+    leftovers += 1;
+    if (leftovers > MOST_LEFTOVERS) css.recreate();
+  };
+  // The themes' variables are written with the whole stylesheet only.
+  css.recreate();
+}
+
+function findStylesheetState(): StylesheetState | undefined {
+  const { services } = UnistylesRuntime as unknown as {
+    services?: { registry?: { css?: StylesheetState } };
+  };
+  const css = services?.registry?.css;
+  // A release that keeps its rules in another way goes on as it is.
+  return css?.mainMap && css.mqMap && css.themesCSS && css.styleTag ? css : undefined;
+}
+
+/** False when the browser does not take a rule on its own. */
+function insertRules(css: StylesheetState, className: string): boolean {
+  const sheet = css.styleTag?.sheet;
+  if (!sheet) return false;
+  const { mainMap, mqMap, themesCSS } = css;
+  const none: Rules = new Map();
+  try {
+    css.themesCSS = new Map();
+    css.mqMap = none;
+    for (const [query, byClass] of [...mainMap, ...mqMap]) {
+      const values = byClass.get(className);
+      if (values === undefined) continue;
+      css.mainMap = new Map([[query, new Map([[className, values]])]]);
+      sheet.insertRule(css.getStyles(), sheet.cssRules.length);
+    }
+    return true;
+  } catch {
+    return false;
+  } finally {
+    Object.assign(css, { mainMap, mqMap, themesCSS });
+  }
+}
