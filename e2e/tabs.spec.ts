@@ -63,19 +63,19 @@ test('a guest signs in where they wanted to buy, and buys what they press', asyn
 test('the tab bar makes room for a list, and a second press goes back to its top', async ({ page }) => {
   await lookAround(page);
   const tab = (name: string) => page.getByTestId('tabBar').getByRole('tab', { name });
-  const width = async () => {
+  const barWidth = async () => {
     const [first, last] = [await tab('Markets').boundingBox(), await tab('Portfolio').boundingBox()];
     return (last?.x ?? 0) - (first?.x ?? 0);
   };
-  const full = await width();
+  const full = await barWidth();
   const first = cards(page).first();
   const start = await top(first);
   await page.getByTestId('prediction.marketFeed').hover();
   await scroll(page, 500);
-  await expect.poll(width).toBeLessThan(full - 10);
+  await expect.poll(barWidth).toBeLessThan(full - 10);
 
   await tab('Markets').click();
-  await expect.poll(width).toBeCloseTo(full, 0);
+  await expect.poll(barWidth).toBeCloseTo(full, 0);
   await expect.poll(() => top(first)).toBeCloseTo(start, 0);
 
   for (const [name, address] of [
@@ -89,6 +89,18 @@ test('the tab bar makes room for a list, and a second press goes back to its top
     await expect(tab(name)).toHaveAttribute('aria-selected', 'true');
     await expect(page.getByRole('heading', { name }).filter({ visible: true })).toBeVisible();
   }
+
+  // A finger can also slide along the bar.
+  const middle = async (name: string) => {
+    const { x, y, width, height } = (await tab(name).boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+    return [x + width / 2, y + height / 2] as const;
+  };
+  await page.mouse.move(...(await middle('Portfolio')));
+  await page.mouse.down();
+  await page.mouse.move(...(await middle('Sports')), { steps: 12 });
+  await page.mouse.up();
+  await expect(page).toHaveURL(/\/sports$/);
+  await expect(tab('Sports')).toHaveAttribute('aria-selected', 'true');
 });
 
 test('an old purchase can’t be opened again, and nobody sees the tabs without a way in', async ({ page }) => {

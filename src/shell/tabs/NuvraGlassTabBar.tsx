@@ -60,7 +60,13 @@ export function NuvraGlassTabBar({ activeDestination, avatarUri, labels, onPress
     selection.set(isMotionReduced ? activeIndex : withSpring(activeIndex, TAB_SPRING));
   }, [activeIndex, isMotionReduced, selection]);
 
+  const isDragged = useSharedValue(false);
+  const press = (destination: GlobalDestination) => {
+    if (!isDragged.get()) onPress(destination);
+  };
   const choose = (index: number) => {
+    // The browser still reports a click on the tab where the finger came down.
+    setTimeout(() => isDragged.set(false));
     const tab = GLOBAL_TABS[index];
     if (tab && index !== activeIndex) onPress(tab.destination);
   };
@@ -70,6 +76,7 @@ export function NuvraGlassTabBar({ activeDestination, avatarUri, labels, onPress
     failOffsetY: [-24, 24],
     onActivate: () => {
       'worklet';
+      isDragged.set(true);
       hovered.set(Math.round(selection.get()));
     },
     onUpdate: ({ x }) => {
@@ -130,7 +137,7 @@ export function NuvraGlassTabBar({ activeDestination, avatarUri, labels, onPress
                 avatarUri={avatarUri}
                 index={index}
                 label={labels[tab.destination]}
-                onPress={() => onPress(tab.destination)}
+                onPress={() => press(tab.destination)}
                 minimizeProgress={progress}
                 selection={selection}
                 slotWidth={slotWidth}

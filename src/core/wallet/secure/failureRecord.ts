@@ -1,5 +1,6 @@
 import { TransactionOutcomeError } from '@/core/chains/outcome';
 import { GaslessExecutionError } from '@/core/chains/sponsorship/gaslessErrors';
+import { OwnerChangedError } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '../mpcErrors';
 import { resolveSecurityError } from './securityErrors';
 
@@ -23,6 +24,8 @@ export function failureRecord(failure: unknown, error: string): FailureRecord {
     const { txHash, safeToFallback } = failure;
     return { success: false, error, ...(txHash && { txHash }), broadcast: !safeToFallback };
   }
+  // Somebody signed out while this was running, perhaps after it had left.
+  if (failure instanceof OwnerChangedError) return { success: false, error, broadcast: true };
   return notSent(error);
 }
 
