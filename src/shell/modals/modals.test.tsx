@@ -1,12 +1,15 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { type ReactElement, StrictMode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { SHEET_IDS } from '@/features/frame/sheets/sheetIds';
+import { useSheetPayloadStore } from '@/features/frame/sheets/sheetStore';
 import {
   getInputActionModalConfig,
   presentInputActionModal,
   updateInputActionModal,
 } from '@/features/trade/inputActionModals';
 import {
+  openPredictionBuyInputAction,
   type PredictionBuyInputActionPayload,
   presentPredictionBuyInputActionPayload,
   usePredictionBuyInputActionStore,
@@ -57,6 +60,14 @@ it('buys what was pressed, keeps it through development’s double mount, and fo
   unmount();
   await later();
   expect(stored()).toEqual(['other']);
+});
+
+it('asks somebody without an account to sign in, and keeps nothing of the purchase', () => {
+  const before = stored();
+  expect(openPredictionBuyInputAction(payload)).toBeNull();
+  expect(useSheetPayloadStore.getState().openSheets.has(SHEET_IDS.AUTH_PROMPT)).toBe(true);
+  expect(stored()).toEqual(before);
+  expect(mockRouter.push).not.toHaveBeenCalled();
 });
 
 it('says so when there is nothing to buy any more, and leads back', async () => {
