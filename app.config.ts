@@ -16,7 +16,7 @@ const config: ExpoConfig = {
   ios: { bundleIdentifier: 'app.nuvra.mobile', supportsTablet: false },
   web: { bundler: 'metro', output: 'single', favicon: './assets/images/favicon.png', name: 'Nuvra' },
   plugins: [
-    ['expo-router', { root: './src/app', asyncRoutes: { web: false } }],
+    ['expo-router', { root: './src/app' }],
     [
       'expo-splash-screen',
       {

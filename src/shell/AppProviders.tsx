@@ -4,13 +4,13 @@ import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { AuthProvider } from '@/core/auth/AuthProvider';
 import { queryClient } from '@/core/query';
 import { prefetchAppVersionData } from '@/core/sdk/appVersion';
-import { chainLogos } from '@/core/sdk/chainLogos';
-import { isTokenVerified } from '@/core/sdk/listedTokens';
 import { NuvraSDKProvider } from '@/core/sdk/NuvraSDKProvider';
+import { useSession } from '@/core/session';
 import { initializeMPCCrypto } from '@/core/wallet/initializeMPCCrypto';
 import { MPCWalletProvider } from '@/core/wallet/MPCWalletProvider';
-import { provideAssetMarks } from '@/ui/display/assetMarks';
+import { NumberKeyboardProvider } from '@/ui/keyboard/NumberKeyboardProvider';
 import { AppShell } from './AppShell';
+import './introduceKit';
 import { PolymarketNotificationsProvider } from './notifications/PolymarketNotificationsProvider';
 import { installQueryLifecycle } from './queryLifecycle';
 import { RootNavigator } from './RootNavigator';
@@ -18,8 +18,6 @@ import { SheetScope } from './sheets/SheetFrame';
 
 // The feature flags are asked for before the first screen wants one.
 void prefetchAppVersionData(queryClient);
-// The kit draws chains and tokens without knowing them.
-provideAssetMarks({ chainLogos, isTokenVerified });
 
 /**
  * The app-wide scopes, from the outside in. The order is binding: a scope can only use those outside it.
@@ -40,13 +38,16 @@ export function AppProviders({ children }: { children?: ReactNode }) {
 
 export function AppRuntimeProviders() {
   initializeMPCCrypto();
+  const { subject } = useSession();
   return (
     <NuvraSDKProvider>
       <AuthProvider>
         <MPCWalletProvider>
           <PolymarketNotificationsProvider>
             <SheetScope>
-              <RootNavigator />
+              <NumberKeyboardProvider person={subject}>
+                <RootNavigator />
+              </NumberKeyboardProvider>
             </SheetScope>
           </PolymarketNotificationsProvider>
         </MPCWalletProvider>

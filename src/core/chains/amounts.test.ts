@@ -76,6 +76,18 @@ test.each<
   expect(outcome(() => normalizeAmount(amount, decimals))).toBe(walletOnly);
 });
 
+test('a number is never rounded up, and brings no digits that nobody entered', () => {
+  expect([0.1, 1.9999999, 0.0000001, 0.1 + 0.2].map((amount) => normalizeAmount(amount, 6))).toEqual([
+    '0.1',
+    '1.999999',
+    '0',
+    '0.3',
+  ]);
+  expect(normalizeAmount(0.1, 18)).toBe('0.1');
+  expect(outcome(() => normalizeAmount(Number.NaN, 6))).toBe(NOT_PLAIN);
+  expect(outcome(() => normalizeAmount(-1, 6))).toBe(NOT_PLAIN);
+});
+
 test('every decimal text has one canonical form', () => {
   const forms = { ' +0012.3400 ': '12.34', '-0.000': '0', '-00': '0', '-007.50': '-7.5' };
   for (const [text, form] of Object.entries(forms)) expect(normalizeDecimalString(text)).toBe(form);

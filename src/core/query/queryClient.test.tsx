@@ -9,6 +9,7 @@ import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { NuvraError } from '@/core/sdk/NuvraError';
+import { provideSessionIdentity } from '@/core/session/owner';
 import { clearAfterSignOut } from '@/core/signOut';
 import { moneyMutation, queryClient } from '.';
 
@@ -82,6 +83,39 @@ test('signing out takes the data off the screens that are still open, and out of
   await waitFor(() => expect(result.current.data).toBeUndefined());
   expect(queryClient.getQueryData(['closed screen'])).toBeUndefined();
   expect(queryClient.getQueryData(['balance'])).toBeUndefined();
+});
+
+test('nor does what the device had kept for a screen come back to it', async () => {
+  // Offline: nothing newer has replaced the answer of an earlier run.
+  const queryFn = () => new Promise<string>(() => undefined);
+  let kept: string | undefined = 'history of the first person';
+  const { result } = renderHook(
+    () => useQuery({ queryKey: ['history'], queryFn, initialData: () => kept, initialDataUpdatedAt: 1 }),
+    { wrapper },
+  );
+  expect(result.current.data).toBe('history of the first person');
+  await act(async () => {
+    kept = undefined;
+    await clearAfterSignOut();
+  });
+  await waitFor(() => expect(result.current.data).toBeUndefined());
+});
+
+test.each([
+  ['in the name of the next person', 'ben', 1],
+  ['but still for the person who asked', 'ada', 2],
+  ['and by a sign-out itself', null, 2],
+])('a failed write is not tried again %s', async (_name, next, attempts) => {
+  let subject: string | null = 'ada';
+  provideSessionIdentity(() => ({ subject, generation: 0 }));
+  const mutationFn = jest.fn().mockImplementation(async () => {
+    subject = next;
+    throw new NuvraError('Request timeout', 'TIMEOUT', 408);
+  });
+  const { result } = renderHook(() => useMutation({ mutationFn, retryDelay: 0 }), { wrapper });
+  act(() => result.current.mutate());
+  await waitFor(() => expect(result.current.status).toBe('error'));
+  expect(mutationFn).toHaveBeenCalledTimes(attempts);
 });
 
 test('an open query is read anew when the network returns, fresh or not, but not when the app does', async () => {

@@ -1,7 +1,8 @@
-import { CancelledError, QueryCache, QueryClient, type QueryKey } from '@tanstack/react-query';
+import { CancelledError, QueryCache, type QueryKey } from '@tanstack/react-query';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { isRecord, readNumber } from '@/core/records';
 import { onSignedOut } from '@/core/signOut';
+import { OwnedQueryClient } from './OwnedQueryClient';
 
 const MINUTE_MS = 60_000;
 const MOST_RETRIES = 3;
@@ -10,7 +11,7 @@ const MOST_RETRIES = 3;
  * The app's one cache of server data. A query key begins with the family of its data ("portfolio").
  * A query with `meta: { suppressGlobalError: true }` fails without a report.
  */
-export const queryClient = new QueryClient({
+export const queryClient = new OwnedQueryClient({
   queryCache: new QueryCache({
     onError(error, query) {
       if (error instanceof CancelledError || query.meta?.suppressGlobalError === true) return;
@@ -59,7 +60,11 @@ export function initializeStores(): void {}
 
 onSignedOut('server data', () => {
   // Screens that are still open lose their data first; clearing alone would leave it on them.
-  for (const query of queryClient.getQueryCache().getAll()) query.reset();
+  for (const query of queryClient.getQueryCache().getAll()) {
+    query.reset();
+    // What a query began with may have been kept on the device for this person.
+    query.setState({ data: undefined, dataUpdatedAt: 0, status: 'pending' });
+  }
   queryClient.clear();
 });
 

@@ -1,15 +1,23 @@
 import { captureHandledError } from '@/core/analytics';
 import { clearAfterSignOut } from '@/core/signOut';
-import { getBoolean, setBoolean } from '@/platform/storage';
+import { fastStore, getBoolean, setBoolean } from '@/platform/storage';
 import { revokeMPCSession } from './authService';
 import type { SessionRecord } from './record';
 import { sessionStore } from './sessionStore';
 
-/** Set while a stored record may still be there that nobody is to be signed in with. */
+/** Set while a sign-out is not done: the stored record may still be there, or what was kept for the person. */
 const LEFT_BEHIND_KEY = 'nuvra_session_left_behind';
 
-export const isRecordLeftBehind = (): boolean => getBoolean(LEFT_BEHIND_KEY) === true;
-export const setRecordLeftBehind = (leftBehind: boolean): void => setBoolean(LEFT_BEHIND_KEY, leftBehind);
+export const isLeftBehind = (): boolean => getBoolean(LEFT_BEHIND_KEY) === true;
+
+export function setLeftBehind(leftBehind: boolean): void {
+  try {
+    if (leftBehind) setBoolean(LEFT_BEHIND_KEY, true);
+    else fastStore.remove(LEFT_BEHIND_KEY);
+  } catch {
+    // A store that is full must not stop a sign-out half-way.
+  }
+}
 
 /**
  * Ends a session at the service. The token is remembered until that has worked, so neither a lost network nor
@@ -33,11 +41,11 @@ export async function retryPendingRevoke(): Promise<void> {
   await Promise.all(pending.map(revokeOrRemember));
 }
 
-/** Deletes a record whose sign-out did not get that far. */
-export async function discardLeftBehind({ refresh }: SessionRecord): Promise<void> {
-  const remembered = refresh ? sessionStore.writePendingRevoke(refresh) : undefined;
-  const [deleted] = await Promise.allSettled([sessionStore.clear(), remembered]);
-  if (deleted.status === 'fulfilled') setRecordLeftBehind(false);
+/** Does what was left of a sign-out when the app was stopped, or the record could not be deleted. */
+export async function finishSignOut(record: SessionRecord | null): Promise<void> {
+  const remembered = record?.refresh ? sessionStore.writePendingRevoke(record.refresh) : undefined;
+  const [deleted] = await Promise.allSettled([sessionStore.clear(), remembered, clearPersonalData()]);
+  if (deleted.status === 'fulfilled') setLeftBehind(false);
 }
 
 /** Clears what the person leaves in stores and caches. Never fails: what could not be cleared is reported. */

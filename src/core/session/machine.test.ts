@@ -250,7 +250,69 @@ describe('signing out', () => {
   });
 });
 
+describe('a sign-out that is disturbed', () => {
+  test.each([
+    ['before the record was deleted', 'record'],
+    ['while the caches were being cleared', 'caches'],
+  ])('the next start finishes what the app was stopped in: %s', async (_, where) => {
+    await signIn();
+    const never = createGate();
+    if (where === 'record') keychain.delay = (operation) => (operation === 'remove' ? never.opened : undefined);
+    app.onSignedOut('portfolio', () => never.opened);
+    void app.signOut();
+    await settle();
+
+    keychain.delay = () => undefined;
+    const clear = jest.fn();
+    for (const times of [1, 1]) {
+      app = startApp(keychain);
+      app.onSignedOut('portfolio', clear);
+      await app.restore();
+      expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'no_session' });
+      expect(clear).toHaveBeenCalledTimes(times);
+    }
+  });
+
+  test('a full store on the device keeps nobody signed in, and nobody out', async () => {
+    await signIn();
+    jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new DOMException('Full', 'QuotaExceededError');
+    });
+    const clear = jest.fn();
+    app.onSignedOut('portfolio', clear);
+    await app.signOut();
+    expect(app.getSessionState().status).toBe('signed_out');
+    expect(clear).toHaveBeenCalledTimes(1);
+    expect(stored()).toBeNull();
+    await signIn();
+    expect(app.getSessionState().status).toBe('signed_in');
+  });
+});
+
 describe('races', () => {
+  test('of two people who sign in at once only the last is ever shown; the session of the other is ended', async () => {
+    await app.restore();
+    const codes = { ada: await codeFor('ada@example.com'), ben: await codeFor('ben@example.com') };
+    const seen: unknown[] = [];
+    app.subscribe((state) => seen.push(state.status === 'signed_in' ? state.email : state.status));
+    const writing = createGate();
+    keychain.delay = (operation, key) => (operation === 'set' && key === RECORD ? writing.opened : undefined);
+    const first = expect(app.signInWithOtp('ada@example.com', codes.ada)).rejects.toBeInstanceOf(
+      app.SessionSupersededError,
+    );
+    await settle();
+    const last = app.signInWithOtp('ben@example.com', codes.ben);
+    await settle();
+    writing.open();
+    await Promise.all([first, last]);
+    await settle();
+    expect(seen).toEqual(['ben@example.com']);
+    expect(stored().email).toBe('ben@example.com');
+    const ended = asked.filter(({ path }) => path === 'logout');
+    expect(ended).toHaveLength(1);
+    expect(ended[0]?.body.refreshToken).not.toBe(stored().refresh);
+  });
+
   test('a sign-out wins over a sign-in whose code is being checked, and over one that is being stored', async () => {
     await app.restore();
     for (const where of ['checked', 'stored']) {
@@ -314,6 +376,9 @@ describe('races', () => {
     await coming;
     await asking;
     await settle();
+    // What the renewal brought is ended as well as what it replaced: nobody uses either.
+    const ended = asked.filter(({ path }) => path === 'logout').map(({ body }) => body.refreshToken);
+    expect(new Set(ended).size).toBe(2);
     // The last word has the sign-in: its session is stored, shown and open.
     expect(stored()).toMatchObject({ email, refreshRequestId: null });
     expect(app.getSessionState()).toMatchObject({ email, sid: stored().sid });

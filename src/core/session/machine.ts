@@ -10,11 +10,11 @@ import {
 } from './authService';
 import {
   clearPersonalData,
-  discardLeftBehind,
-  isRecordLeftBehind,
+  finishSignOut,
+  isLeftBehind,
   retryPendingRevoke,
   revokeOrRemember,
-  setRecordLeftBehind,
+  setLeftBehind,
 } from './departure';
 import { deleteLegacyAuthMaterial, isBeyondRenewal, readLegacyMpcCredential } from './legacyMigration';
 import { provideSessionIdentity, type SessionIdentity } from './owner';
@@ -81,8 +81,9 @@ async function commit(
     if (latest === record) latest = current;
     throw error;
   }
-  if (g !== generation) return false;
-  setRecordLeftBehind(false);
+  // Signed out meanwhile, or another sign-in is being stored over this one: that one is shown, and only that.
+  if (g !== generation || record !== latest) return false;
+  setLeftBehind(false);
   settleOn(record, state);
   return true;
 }
@@ -97,8 +98,8 @@ async function runRestore(g: number): Promise<void> {
   const unavailable: SessionState = { status: 'signed_out', reason: 'storage_unavailable' };
   try {
     let record = await sessionStore.read();
-    if (record && g === generation && isRecordLeftBehind()) {
-      await discardLeftBehind(record);
+    if (g === generation && isLeftBehind()) {
+      await finishSignOut(record);
       record = null;
     }
     if (g !== generation) {
@@ -276,9 +277,8 @@ async function performRefresh(g: number, startedWith: SessionRecord): Promise<st
     if (!renewed && answer && isRefused(answer.statusCode))
       await depart('session_revoked', { revoke: false });
   }
-  // The sign-out ended the token that it knew; this one is newer.
-  if (g !== generation && renewed && renewed.refresh !== record.refresh)
-    void revokeOrRemember(renewed.refresh);
+  // Whatever took the session's place ended the token that it knew; this one is newer, and nobody uses it.
+  if (renewed && renewed.refresh !== record.refresh) void revokeOrRemember(renewed.refresh);
   return null;
 }
 
@@ -302,17 +302,16 @@ async function depart(
   current = null;
   latest = null;
   refreshFlight = undefined;
-  setRecordLeftBehind(true);
+  setLeftBehind(true);
   if (refreshToken) void sessionStore.writePendingRevoke(refreshToken).catch(() => undefined);
   const deleted = sessionStore.clear().then(
-    () => {
-      if (g === generation) setRecordLeftBehind(false);
-    },
-    () => undefined, // The next start deletes it.
+    () => true,
+    () => false, // The next start deletes it.
   );
-  const cleared = deleted.then(async () => {
+  const cleared = deleted.then(async (isDeleted) => {
     if (g === generation) publish({ status: 'signed_out', reason });
     await Promise.allSettled([clearPersonalData(), removeMore?.()]);
+    if (isDeleted && g === generation) setLeftBehind(false);
   });
   departures = Promise.allSettled([departures, cleared]);
   await cleared;

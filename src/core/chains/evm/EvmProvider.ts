@@ -9,9 +9,12 @@ export class EvmNodeError extends Error {
   readonly code: number | undefined;
   /** What a reverted call returned. */
   readonly data: string | undefined;
+  /** The HTTP status of the answer. */
+  readonly status: number;
 
-  constructor({ message, code, data }: UnknownRecord) {
+  constructor({ message, code, data }: UnknownRecord, status: number) {
     super(readText(message) ?? 'The network refused the request');
+    this.status = status;
     this.code = typeof code === 'number' ? code : undefined;
     this.data = readText(data);
   }
@@ -72,7 +75,7 @@ export class EvmProvider {
         signal: timer.signal,
       });
       const answer: unknown = await response.json().catch(() => undefined);
-      if (isRecord(answer) && isRecord(answer.error)) throw new EvmNodeError(answer.error);
+      if (isRecord(answer) && isRecord(answer.error)) throw new EvmNodeError(answer.error, response.status);
       if (!response.ok || !isRecord(answer) || !('result' in answer)) {
         throw new Error(`The network did not answer (${response.status})`);
       }
@@ -149,8 +152,8 @@ export class EvmProvider {
   }
 
   /**
-   * Hands over a signed transaction, once. When the answer is lost, the node is asked whether it has the
-   * transaction; without a clear yes its outcome is unknown.
+   * Hands over a signed transaction, once. When the answer is lost or leaves it open, the node is asked whether it
+   * has the transaction; without a clear yes its outcome is unknown.
    */
   async broadcastTransaction({
     rawTransaction,
@@ -163,14 +166,18 @@ export class EvmProvider {
       await this.send('eth_sendRawTransaction', [rawTransaction]);
       return hash;
     } catch (error) {
-      if (error instanceof EvmNodeError) {
-        if (/already known|known transaction|already imported/i.test(error.message)) return hash;
-        throw error;
-      }
+      const refusal = error instanceof EvmNodeError && !isGatewayTrouble(error) ? error.message : '';
+      if (/already known|known transaction|already imported/i.test(refusal)) return hash;
+      // A network that repeats a request on its own gets this for the second one, once the first is in a block.
+      const isNonceUsed = /nonce too low/i.test(refusal);
+      if (refusal && !isNonceUsed) throw error;
+      let isThere: boolean | undefined;
       for (const wait of LOOK_UPS) {
         await delay(wait);
-        if (await this.hasTransaction(hash).catch(() => false)) return hash;
+        isThere = await this.hasTransaction(hash).catch(() => undefined);
+        if (isThere) return hash;
       }
+      if (isNonceUsed && isThere === false) throw error;
       throw new TransactionOutcomeError(
         'The network did not confirm that it received your transaction. It may still go through: check Activity before sending again.',
         { txHash: hash, outcome: 'unknown', cause: error },
@@ -198,6 +205,10 @@ export class EvmProvider {
     return (await this.getBlockNumber()) - receipt.blockNumber + 1 >= confirmations ? receipt : null;
   }
 }
+
+/** A failure on the way to the node or inside it, which says nothing about what was handed over. */
+const isGatewayTrouble = ({ status, message }: EvmNodeError): boolean =>
+  status >= 500 || /internal (server )?error|timed?[ -]?out/i.test(message);
 
 const isHex = (value: unknown): value is `0x${string}` =>
   typeof value === 'string' && /^0x[\da-f]*$/i.test(value);

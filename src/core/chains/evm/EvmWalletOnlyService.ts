@@ -1,3 +1,4 @@
+import { divideDecimalStrings, legacyNumberToDecimalString } from '../decimalAmounts';
 import { followRpcEndpoints } from '../rpcConfig';
 import {
   getWalletOnlyEvmChainConfig,
@@ -6,6 +7,7 @@ import {
   type WalletOnlyEvmChainConfig,
 } from '../walletOnlyChains';
 import { encodeApprove, readBalances, readTokenBalance } from './abi';
+import { isEvmAddress } from './address';
 import { EvmChainService, type EvmTransactionRequest } from './EvmChainService';
 import { type FeeData, NO_FEE_DATA, parseQuantity, type Quantity } from './gasStrategy';
 import { ROBINHOOD_CHAIN } from './robinhoodChain';
@@ -117,7 +119,9 @@ export class EvmWalletOnlyService extends EvmChainService {
   }
 
   override async getApproveData(token: string, amount: Quantity, spender?: string | null) {
-    const data = await encodeApprove(spender || token, BigInt(amount ?? ''));
+    const allowed = spender || token;
+    if (!isEvmAddress(allowed) || !isEvmAddress(token)) throw new Error('Failed to prepare approve data');
+    const data = await encodeApprove(allowed, BigInt(amount ?? ''));
     return { to: token, data, value: '0x0' as const, chainId: this.chainId };
   }
 
@@ -135,10 +139,13 @@ export class EvmWalletOnlyService extends EvmChainService {
   }
 }
 
-/** A plain decimal within the token's decimals, of which at most 18 count. */
+/**
+ * A plain decimal within the token's decimals, of which at most 18 count. A text has to fit; what a number has beyond
+ * them is cut off.
+ */
 export function normalizeAmount(amount: string | number, decimals: number): string {
   const places = Math.min(decimals, 18);
-  const text = typeof amount === 'number' ? amount.toFixed(places) : amount.trim();
+  const text = typeof amount === 'number' ? cutOff(amount, places) : amount.trim();
   const match = /^(\d+)(?:\.(\d+))?$/.exec(text);
   if (!match) throw new Error('Amount must be a plain decimal string');
   const [, whole = '', fraction = ''] = match;
@@ -146,6 +153,10 @@ export function normalizeAmount(amount: string | number, decimals: number): stri
   const rest = fraction.replace(/0+$/, '');
   return rest ? `${whole}.${rest}` : whole;
 }
+
+/** Never rounds up: nobody sends more than they entered. */
+const cutOff = (amount: number, places: number): string =>
+  divideDecimalStrings(legacyNumberToDecimalString(amount) ?? '', '1', places) ?? '';
 
 const services = new Map(
   WALLET_ONLY_EVM_CHAINS.map((config) => [config.key, new EvmWalletOnlyService(config)]),

@@ -84,6 +84,12 @@ test('an approval names whom it is for and exactly how much', async () => {
       'Failed to prepare approve data',
     );
   }
+  // One wrong letter in a checksum is somebody else.
+  for (const who of ['friend', '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1Beaed']) {
+    await expect(robinhoodService.getApproveData(token, 1n, who)).rejects.toThrow(
+      'Failed to prepare approve data',
+    );
+  }
   expect(await robinhoodService.getApproveData(token, 1n)).toMatchObject({
     data: approve(token, '1'),
     chainId: 4663,

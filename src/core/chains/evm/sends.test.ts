@@ -175,6 +175,33 @@ describe('when the answer to a broadcast is lost', () => {
     expect(balanceOf(sandbox, 'base', FRIEND)).toBe(10n ** 15n);
   });
 
+  /** The node takes the transaction, but its answer reads like a refusal. */
+  const answerBroadcast = (message: string, status = 200) => {
+    const send = globalThis.fetch;
+    globalThis.fetch = async (input, init) => {
+      const answer = await send(input, init);
+      if (!String(init?.body).includes('eth_sendRawTransaction')) return answer;
+      return Response.json({ jsonrpc: '2.0', id: 1, error: { code: -32000, message } }, { status });
+    };
+  };
+
+  test.each([
+    ['a gateway that gave up waiting', 'upstream request timeout', 200],
+    ['a node with a trouble of its own', 'Internal error', 200],
+    ['a gateway that lost its node', 'no backend is healthy', 502],
+    ['a network that has repeated the request', 'nonce too low: next nonce 1, tx nonce 0', 200],
+  ])('%s does not make a sent transaction a failed one', async (_, message, status) => {
+    answerBroadcast(message, status);
+    feeOf('base', await baseChainService.sendNative('', FRIEND, '0.001'));
+    expect(balanceOf(sandbox, 'base', FRIEND)).toBe(10n ** 15n);
+  });
+
+  test('a nonce that another transaction has used is a plain refusal', async () => {
+    await baseChainService.sendNative('', FRIEND, '0.001');
+    const call = { to: FRIEND, data: '0x', nonce: 0 };
+    await expect(baseChainService.sendTransaction(null, call)).rejects.toThrow(/^nonce too low/);
+  });
+
   test('one that nobody can find is neither failed nor sent again, and keeps its hash', async () => {
     const send = globalThis.fetch;
     const seen: string[] = [];
@@ -190,6 +217,30 @@ describe('when the answer to a broadcast is lost', () => {
     expect(error).toMatchObject({ outcome: 'unknown', txHash: expect.stringMatching(/^0x[\da-f]{64}$/) });
     expect(seen.filter((method) => method === 'eth_sendRawTransaction')).toHaveLength(1);
   });
+});
+
+test('without the answer to the signature nothing is sent, and trying again sends it once', async () => {
+  sandbox.faults.add({ kind: 'lose-answer', path: /\/sign$/ });
+  await expect(polygonService.sendMATIC('', FRIEND, '0.001')).rejects.toThrow('Network request failed');
+  expect(balanceOf(sandbox, 'polygon', FRIEND)).toBe(0n);
+  await polygonService.sendMATIC('', FRIEND, '0.001');
+  expect(balanceOf(sandbox, 'polygon', FRIEND)).toBe(10n ** 15n);
+});
+
+test('a call whose receipt never arrives is neither failed nor sent again', async () => {
+  const send = globalThis.fetch;
+  const seen: string[] = [];
+  globalThis.fetch = async (input, init) => {
+    const { method } = JSON.parse(String(init?.body ?? '{}'));
+    seen.push(method);
+    if (method !== 'eth_getTransactionReceipt') return send(input, init);
+    ahead += 400_000;
+    throw new TypeError('Lost');
+  };
+  const sending = polygonService.sendTransaction(null, { to: FRIEND, data: '0x', value: '5' });
+  await expect(sending).rejects.toMatchObject({ outcome: 'unknown', txHash: expect.stringMatching(/^0x/) });
+  expect(seen.filter((method) => method === 'eth_sendRawTransaction')).toHaveLength(1);
+  expect(balanceOf(sandbox, 'polygon', FRIEND)).toBe(5n);
 });
 
 describe('any call', () => {

@@ -6,6 +6,7 @@ import { SolanaDerivationPath } from '@/core/sdk/environment';
 import { TransactionOutcomeError } from '../outcome';
 import { connectChain } from './connectedChain.fixture';
 import { solanaService } from './SolanaService';
+import { buildSolTransfer } from './transfers';
 
 // The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
 jest.mock('buffer', () => jest.requireActual('buffer/'));
@@ -86,6 +87,17 @@ test.each([
   expect(held(SENDER)).toBe(BEGINNING - ACCOUNT_RENT - feeFor(first) - feeFor(again));
   await expect(send(1n)).rejects.toThrow('custom program error: 0x1');
   expect(held(recipient, address)).toBe(5_000_000n);
+});
+
+test('an amount beyond what the chain can count does not become a small one', async () => {
+  chain.give(SENDER, 5_000_000n, USDC);
+  const tooMuch = 2n ** 64n + 5n;
+  const mint = { address: USDC, decimals: 6 };
+  const token = { wallet: PHRASE, destination: recipient, amount: tooMuch, mint };
+  await expect(solanaService.sendToken(token)).rejects.toThrow('more than there can be');
+  const coins = { sender: SENDER, recipient, feePayer: SENDER, lamports: tooMuch };
+  await expect(buildSolTransfer(solanaService, coins)).rejects.toThrow('more than there can be');
+  expect([held(recipient, USDC), sent()]).toEqual([0n, 0]);
 });
 
 test('when the answer to a transfer is lost, the chain tells that it has happened', async () => {

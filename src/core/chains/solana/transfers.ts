@@ -16,6 +16,12 @@ const ASSOCIATED_TOKEN_PROGRAM = new PublicKey('ATokenGPvbdGVxr1b2hvZbsiqW5xWH25
 
 export const SOL_TRANSFER_UNITS = 600;
 
+/** Amounts have 64 bits on the chain. A larger one would lose its upper part and be sent as a smaller one. */
+function needCountable(amount: bigint): bigint {
+  if (amount >= 2n ** 64n) throw new Error('The amount is more than there can be');
+  return amount;
+}
+
 /** Sends lamports, with a fee (in millionths of a lamport for each compute unit) for being fast. */
 export function solTransferInstructions({
   sender,
@@ -31,7 +37,7 @@ export function solTransferInstructions({
   return [
     ComputeBudgetProgram.setComputeUnitLimit({ units: SOL_TRANSFER_UNITS }),
     ComputeBudgetProgram.setComputeUnitPrice({ microLamports: Math.ceil(priorityFee) }),
-    SystemProgram.transfer({ fromPubkey: sender, toPubkey: recipient, lamports }),
+    SystemProgram.transfer({ fromPubkey: sender, toPubkey: recipient, lamports: needCountable(lamports) }),
   ];
 }
 
@@ -111,7 +117,7 @@ export async function buildTokenTransfer(
       to,
       owner,
       program,
-      amount,
+      amount: needCountable(amount),
       decimals,
     }),
   ];

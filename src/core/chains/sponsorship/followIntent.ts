@@ -58,7 +58,9 @@ export async function submitAndConfirm(
       // An earlier submission may have been taken: only the intent itself can say that nothing was sent.
       return codeOf(error) === 'STALE_INTENT' ? read().catch(() => undefined) : undefined;
     });
-    state = (await owner.settle(answer)) ?? state;
+    const next = await owner.settle(answer);
+    // A transaction that was once named may land, whether later answers name it or not.
+    if (next) state = { ...next, txHash: next.txHash ?? state?.txHash };
   }
   throw new GaslessExecutionError(
     state?.txHash

@@ -52,6 +52,17 @@ const failureOf = (work: Promise<unknown>) =>
     (error) => error,
   );
 
+// First of all: once it is known, the treasury's address is not asked for again.
+test('no fee goes to a treasury that is no address', async () => {
+  const create = jest.spyOn(sdk.gasless, 'createEvmSponsorshipIntent');
+  jest.spyOn(sdk.gasless, 'getEvmConfig').mockResolvedValue({ treasuryAddress: '0x12' });
+  expect(await failureOf(send())).toMatchObject({
+    message: 'Gas sponsorship fee configuration is unavailable.',
+    safeToFallback: true,
+  });
+  expect(create).not.toHaveBeenCalled();
+});
+
 test.each([
   ['bsc', 'USDT'],
   ['base', 'USDC'],
@@ -131,6 +142,34 @@ test('a call that the chain undoes is neither sent again nor paid for', async ()
   const error = await failureOf(executeGaslessTransaction(sdk, 'bsc', approveTooMuch));
   expect(error).toMatchObject({ code: 'TRANSACTION_REVERTED', safeToFallback: false });
   expect(getPendingGaslessTxHash(error)).toMatch(/^0x/);
+});
+
+test('the sponsor reads the coins of a call in one way, however they were written', async () => {
+  const create = jest.spyOn(sdk.gasless, 'createEvmSponsorshipIntent');
+  for (const value of ['0x0', '0x5', '7', 3n, 2, '', null, undefined]) {
+    await executeGaslessTransaction(sdk, 'bsc', { to: FRIEND, value });
+  }
+  const values = create.mock.calls.map(([, [call]]) => call?.value);
+  expect(values).toEqual(['0', '5', '7', '3', '2', '0', '0', '0']);
+  expect(balanceOf(sandbox, 'bsc', FRIEND)).toBe(17n);
+  for (const value of ['1.5', 1.5, Number.NaN, '-1', 'all']) {
+    const error = await failureOf(executeGaslessTransaction(sdk, 'bsc', { to: FRIEND, value }));
+    expect(canSafelyFallbackFromGasless(error)).toBe(false);
+  }
+  expect(create).toHaveBeenCalledTimes(8);
+});
+
+test('a transaction that was once named may land, even if the backend no longer names it', async () => {
+  const read = sdk.gasless.getEvmSponsorshipIntent.bind(sdk.gasless);
+  jest.spyOn(sdk.gasless, 'getEvmSponsorshipIntent').mockImplementation(async (intentId) => ({
+    ...(await read(intentId)),
+    status: 'FAILED',
+    txHash: null,
+  }));
+  const error = await failureOf(send());
+  expect(canSafelyFallbackFromGasless(error)).toBe(false);
+  expect(getPendingGaslessTxHash(error)).toMatch(/^0x/);
+  expect(received()).toBe(9_950n);
 });
 
 test('a wallet that moves on between preparation and submission gets one new intent', async () => {

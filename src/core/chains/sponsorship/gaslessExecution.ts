@@ -40,8 +40,15 @@ export async function executeGaslessTransaction(
 ): Promise<string> {
   const owner = noteSponsoredOwner();
   const userAddress = needAddress();
-  const call = { to, value: value ? String(value) : '0', data: data || '0x' };
+  const call = { to, value: inDecimals(value), data: data || '0x' };
   return executeGaslessCalls(sdk, owner, { chain, userAddress, calls: [call], txType });
+}
+
+/** The sponsor reads decimals only, and would refuse a zero in hex: then the person would pay. */
+function inDecimals(value: string | number | bigint | null | undefined): string {
+  const wei = BigInt(value ?? 0);
+  if (wei < 0n) throw new Error('A call cannot send less than nothing');
+  return String(wei);
 }
 
 /** Sends a token without the person owning the chain's coin, for a small fee in the token itself. */
@@ -194,7 +201,7 @@ let feeTreasury: string | null = null;
 async function getFeeTreasury(sdk: SponsorshipSdk): Promise<string> {
   if (feeTreasury) return feeTreasury;
   const { treasuryAddress } = await sdk.gasless.getEvmConfig();
-  if (!treasuryAddress) throw new Error('Backend returned incomplete EVM gasless config');
+  if (!isEvmAddress(treasuryAddress)) throw new Error('Backend returned incomplete EVM gasless config');
   feeTreasury = treasuryAddress;
   return treasuryAddress;
 }

@@ -37,7 +37,11 @@ const CONTEXT: SignerContext = { reason: 'transaction' };
 const MAX_ALLOWANCE = 2n ** 256n - 1n;
 const NO_SDK = 'SDK not initialized';
 const NO_MARKETS = 'Prediction markets unavailable';
-const STILL_PROCESSING = 'Submitted and still processing—do not resend';
+const UNKNOWN_OUTCOME: VenueTransferResult = {
+  success: false,
+  error: 'Submitted and still processing—do not resend',
+  outcome: 'unknown',
+};
 
 /** Every signature that the person's wallet gives to the prediction venue, and money out of their wallet there. */
 class SecurePolymarketService {
@@ -146,6 +150,7 @@ class SecurePolymarketService {
     const sdk = secureCoreService.getSDK();
     if (!sdk) return failed(NO_SDK);
     const owner = noteOwner();
+    let hasLeft = false;
     try {
       const prepared = await owner.settle(sdk.predictionMarkets.getBatchedApprovalTypedData());
       const { hashToSign, nonce } = readSafeTransaction(
@@ -154,10 +159,13 @@ class SecurePolymarketService {
       );
       const account = await owner.settle(getAccount());
       const signature = await owner.settle(signHash(account, hashToSign));
+      hasLeft = true;
       const { hash } = await sdk.predictionMarkets.executeBatchedApproval(signature, nonce);
       return hash ? { success: true, txHash: hash } : failed('Batched approval failed - no transaction hash');
     } catch (error) {
-      return failedBy(error, 'Failed to approve for Polymarket');
+      return hasLeft && !isRefusal(error)
+        ? UNKNOWN_OUTCOME
+        : failedBy(error, 'Failed to approve for Polymarket');
     }
   }
 
@@ -205,12 +213,9 @@ class SecurePolymarketService {
         walletType: prepared.walletType,
       });
       const txHash = readText(hash);
-      return txHash
-        ? { success: true, txHash }
-        : { success: false, error: STILL_PROCESSING, outcome: 'unknown' };
+      return txHash ? { success: true, txHash } : UNKNOWN_OUTCOME;
     } catch (error) {
-      if (hasLeft && !isRefusal(error))
-        return { success: false, error: STILL_PROCESSING, outcome: 'unknown' };
+      if (hasLeft && !isRefusal(error)) return UNKNOWN_OUTCOME;
       return failedBy(error, 'Failed to bridge from proxy');
     }
   }

@@ -76,11 +76,19 @@ test('money that may have moved is not called failed, and is not sent again', as
   // Whatever goes wrong before has moved nothing, and neither has a refusal.
   sandbox.faults.add({ kind: 'lose-answer', path: '/api/polymarket/wallet-tx/typed-data' });
   expect(await service.bridgeFromProxy(call)).toEqual({ success: false, error: 'Failed to fetch' });
+  sandbox.faults.add({ kind: 'lose-answer', path: /\/sign$/ });
+  expect(await service.bridgeFromProxy(call)).toEqual({ success: false, error: 'Network request failed' });
   expect(await service.transferPusdRawFromProxy(FRIEND, before)).toEqual({
     success: false,
     error: 'Transfer transaction failed - no transaction hash',
   });
   expect(held(venue, 'pUSD')).toBe(before - 1_000_000n);
+});
+
+test('approvals of which no answer arrives are not called failed', async () => {
+  sandbox.faults.add({ kind: 'lose-answer', path: /approvals\/submit$/ });
+  expect(await service.approveBatchedForPolymarket()).toMatchObject({ success: false, outcome: 'unknown' });
+  expect(await service.approveBatchedForPolymarket()).toMatchObject({ success: true });
 });
 
 test('what cannot be sent is refused before anybody is asked', async () => {

@@ -191,6 +191,25 @@ test('a refusal is thrown as the server sent it, with its status beside it', asy
   expect(failure).toMatchObject({ status: 410, responseObserved: true });
 });
 
+test('whatever a read throws says what HTTP knew', async () => {
+  const rounds = new UpOrDownClient('http://localhost:8787');
+  const reads = [
+    () => client.listEvents(),
+    () => client.getSportsPage('nba'),
+    () => client.getSportsHome(),
+    () => rounds.getSupportedAssets(),
+  ];
+  const toSandbox = globalThis.fetch;
+  for (const read of reads) {
+    globalThis.fetch = () => Promise.reject(new TypeError('Failed to fetch'));
+    await expect(read()).rejects.toMatchObject({ status: 0, code: 'NETWORK_ERROR', responseObserved: false });
+    globalThis.fetch = async () => new Response('<html>');
+    const unreadable = { name: 'SyntaxError', status: 502, code: 'INVALID_RESPONSE', responseObserved: true };
+    await expect(read()).rejects.toMatchObject(unreadable);
+  }
+  globalThis.fetch = toSandbox;
+});
+
 test('a lost connection can be tried again; giving up is not an error of the network', async () => {
   trader.sandbox.faults.add({ kind: 'lose-answer', path: '/api', times: 2 });
   await expect(client.getSportsHome()).rejects.toMatchObject({

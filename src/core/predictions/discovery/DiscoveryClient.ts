@@ -1,6 +1,6 @@
 import { discoveryPaths, segment } from '@/core/backendPaths';
 import { joined, type Query } from '../transport/address';
-import { parsePredictionsApiError } from '../transport/errors';
+import { parsePredictionsApiError, readJson } from '../transport/errors';
 import type { UnifiedEvent } from '../unifiedRecords';
 import type { MarketsExploreResponse, TagDiscovery } from './explore';
 import {
@@ -203,7 +203,7 @@ export class DiscoveryClient {
     const etag = response.headers.get('ETag');
     if (response.status === 304) return { status: 'unchanged', etag };
     if (!response.ok) throw await parsePredictionsApiError(response);
-    return { status: 'fresh', body: (await response.json()) as Home, etag };
+    return { status: 'fresh', body: await readJson<Home>(response), etag };
   }
 
   getSportsPage<Page = unknown>(slug: string, options: SportsPageOptions = {}): Promise<Page> {

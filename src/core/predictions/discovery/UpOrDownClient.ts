@@ -1,6 +1,6 @@
 import { segment } from '@/core/backendPaths';
 import type { Query } from '../transport/address';
-import { parsePredictionsApiError } from '../transport/errors';
+import { parsePredictionsApiError, readJson } from '../transport/errors';
 import { type ReadOptions, sendCheckedRead } from './reads';
 
 /** Reads the short rounds in which a coin ends up or down against its opening price. */
@@ -48,7 +48,7 @@ export class UpOrDownClient {
     const lost = `${path} failed before a response was received.`;
     const response = await sendCheckedRead(`${this.#baseUrl}/api${path}`, query, options, lost);
     if (!response.ok) throw await parsePredictionsApiError(response);
-    return (await response.json()) as Answer;
+    return readJson(response);
   }
 }
 

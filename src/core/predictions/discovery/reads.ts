@@ -1,5 +1,5 @@
 import { buildAddress, type Query } from '../transport/address';
-import { isAbort, networkError, readThrownBody } from '../transport/errors';
+import { asLostRead, isAbort, networkError, readJson, readThrownBody } from '../transport/errors';
 
 /** Public reads of the backend: no bearer, the platform's cookies, and no time limit of their own. */
 
@@ -7,18 +7,23 @@ export interface ReadOptions {
   signal?: AbortSignal;
 }
 
-export function sendRead(
+export async function sendRead(
   address: string,
   query: Query | undefined,
   { signal }: ReadOptions = {},
   headers: Record<string, string> = {},
 ): Promise<Response> {
-  return fetch(buildAddress(address, query), {
+  const request: RequestInit = {
     method: 'GET',
     headers: { 'Content-Type': 'application/json', ...headers },
     credentials: 'include',
     signal,
-  });
+  };
+  try {
+    return await fetch(buildAddress(address, query), request);
+  } catch (failure) {
+    throw asLostRead(failure, signal);
+  }
 }
 
 /** Sends a read; a lost connection becomes a `PredictionsApiError`, a cancellation stays what it is. */
@@ -39,6 +44,6 @@ export async function sendCheckedRead(
 
 /** The JSON body of a good answer; a refusal is thrown as the body that the server sent. */
 export async function readPlainAnswer<Answer>(response: Response): Promise<Answer> {
-  if (response.ok) return (await response.json()) as Answer;
+  if (response.ok) return readJson(response);
   throw await readThrownBody(response, { error: response.statusText });
 }

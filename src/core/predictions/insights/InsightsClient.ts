@@ -1,6 +1,6 @@
 import { segment } from '@/core/backendPaths';
 import { joined, type Query } from '../transport/address';
-import { readThrownBody } from '../transport/errors';
+import { readJson, readThrownBody } from '../transport/errors';
 import { InsightsConnection } from './insightsRequest';
 
 type List = readonly string[];
@@ -164,7 +164,7 @@ export class InsightsClient extends InsightsConnection {
     const token = await this.resolveToken();
     const cookies: RequestInit = token ? {} : { credentials: 'include' };
     const response = await this.send('/api/v1', { method, path, query, body }, token, cookies);
-    if (response.ok) return (await response.json()) as Answer;
+    if (response.ok) return readJson(response);
     throw await readThrownBody(response, { error: response.statusText });
   }
 }

@@ -1,7 +1,7 @@
 import { segment } from '@/core/backendPaths';
 import { noteOwner } from '@/core/session/owner';
 import type { Query } from '../transport/address';
-import { readThrownBody } from '../transport/errors';
+import { readJson, readThrownBody, withHttpFacts } from '../transport/errors';
 import { InsightsConnection, type InsightsOptions, type InsightsRequest } from './insightsRequest';
 
 export interface TraderInsightsOptions extends InsightsOptions {
@@ -218,13 +218,15 @@ export class TraderInsightsClient extends InsightsConnection {
     const owner = noteOwner();
     let response = await this.send('/api', request, token);
     if (response.status === 401 && this.#onTokenRefresh && owner.isCurrent()) {
-      const renewed = await this.#onTokenRefresh(token ?? undefined);
+      const renewed = await this.#onTokenRefresh(token ?? undefined).catch((failure: unknown) => {
+        throw withHttpFacts(failure, { status: 401, code: 'INVALID_ACCESS_TOKEN', responseObserved: true });
+      });
       if (owner.isCurrent()) {
         if (!this.getAccessToken) this.token = renewed;
         response = await this.send('/api', request, renewed);
       }
     }
-    if (response.ok) return (await response.json()) as Answer;
+    if (response.ok) return readJson(response);
     throw await readThrownBody(response, { error: { code: 'UNKNOWN', message: response.statusText } });
   }
 }

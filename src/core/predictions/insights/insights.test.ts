@@ -74,6 +74,29 @@ test('a refused token is renewed once; what then fails is thrown as sent', async
   expect(missing).toMatchObject({ status: 404 });
 });
 
+test('a failure without an answer from the server says what HTTP knew', async () => {
+  const reads = [
+    () => new InsightsClient({ baseUrl }).getInsightsHealth(),
+    () => new TraderInsightsClient({ baseUrl }).getBaskets(),
+  ];
+  answers = [new Response('<html>'), new Response('<html>')];
+  for (const read of reads) await expect(read()).rejects.toMatchObject({ status: 502 });
+
+  const onTokenRefresh = () => Promise.reject(new Error('Sign in with your current account'));
+  answers = [new Response('', { status: 401 })];
+  const refused = new TraderInsightsClient({ baseUrl, token: 'first', onTokenRefresh }).getBaskets();
+  await expect(refused).rejects.toMatchObject({
+    message: 'Sign in with your current account',
+    status: 401,
+    code: 'INVALID_ACCESS_TOKEN',
+  });
+
+  globalThis.fetch = () => Promise.reject(new TypeError('Failed to fetch'));
+  for (const read of reads) {
+    await expect(read()).rejects.toMatchObject({ status: 0, code: 'NETWORK_ERROR', responseObserved: false });
+  }
+});
+
 test('an emerging winner becomes an item of the discovery feed', async () => {
   const winner = { walletAddress: '0xa', winRate: 0.6, evPerTrade: 2.5, tradeCount: 4, lastTradeAt: 1 };
   answers = [Response.json({ traders: [{ ...winner, confidence: { pointEstimate: 0.7 } }] })];

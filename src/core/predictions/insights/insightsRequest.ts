@@ -1,4 +1,5 @@
 import { buildAddress, type Query } from '../transport/address';
+import { asLostRead } from '../transport/errors';
 
 /** What both analytics clients are made from. */
 export interface InsightsOptions {
@@ -49,6 +50,8 @@ export class InsightsConnection {
       method,
       headers,
       ...(body && { body: JSON.stringify(body) }),
+    }).catch((failure: unknown) => {
+      throw asLostRead(failure);
     });
   }
 }

@@ -128,12 +128,19 @@ test('a request that one person began never leaves with the token of the next', 
     who = 'grace';
     return 'token of grace';
   };
-  const call = connect({ getAccessToken }).request('POST', '/a', { structuredErrors: true });
-  expect(await failureOf(call)).toMatchObject({
-    code: 'REQUEST_ABORTED',
-    status: 0,
-    responseObserved: false,
-  });
+  for (const send of [
+    (api: PredictionsTransport) => api.request('POST', '/a', { structuredErrors: true }),
+    (api: PredictionsTransport) => api.request('POST', '/a'),
+    (api: PredictionsTransport) => api.requestV2('POST', '/a'),
+    (api: PredictionsTransport) => api.requestBinary('GET', '/a'),
+  ]) {
+    who = 'ada';
+    expect(await failureOf(send(connect({ getAccessToken })))).toMatchObject({
+      code: 'REQUEST_ABORTED',
+      status: 0,
+      responseObserved: false,
+    });
+  }
   expect(sent).toHaveLength(0);
 });
 

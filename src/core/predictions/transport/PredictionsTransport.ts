@@ -211,10 +211,15 @@ export class PredictionsTransport {
   /** The token to send with, and whose it is. A request begun by one person never leaves as another. */
   async #resolveSender(): Promise<{ token: string | null; owner: WorkOwner }> {
     const before = noteOwner();
-    const token = (await this.#options.getAccessToken?.()) || null;
-    // Nobody may become somebody while the stored session is restored; that is no change of person.
-    if (before.subject !== null) before.assertCurrent();
-    return { token, owner: noteOwner() };
+    try {
+      const token = (await this.#options.getAccessToken?.()) || null;
+      // Nobody may become somebody while the stored session is restored; that is no change of person.
+      if (before.subject !== null) before.assertCurrent();
+      return { token, owner: noteOwner() };
+    } catch (failure) {
+      const code = failure instanceof OwnerChangedError ? 'REQUEST_ABORTED' : 'NETWORK_UNAVAILABLE';
+      throw withHttpFacts(failure, { status: 0, code, responseObserved: false });
+    }
   }
 
   /** A new token for the person who sent the refused request; nothing when they are gone by now. */
@@ -265,16 +270,13 @@ function plainFailure(failure: unknown, cancelled: boolean, limitMs: number, sta
     return withHttpFacts(payload, { status: 408, code: 'TIMEOUT', responseObserved });
   }
   if (isRecord(failure) && typeof failure.status === 'number') return failure;
-  return withHttpFacts(failure, { ...plainFacts(failure, state), responseObserved });
+  return withHttpFacts(failure, { ...plainFacts(state), responseObserved });
 }
 
-function plainFacts(failure: unknown, state: CallState): { status: number; code: string } {
+function plainFacts(state: CallState): { status: number; code: string } {
   if (state.refused) return { status: 401, code: 'INVALID_ACCESS_TOKEN' };
   if (state.responseObserved) return { status: 502, code: 'INVALID_RESPONSE' };
-  return {
-    status: 0,
-    code: failure instanceof OwnerChangedError ? 'REQUEST_ABORTED' : 'NETWORK_UNAVAILABLE',
-  };
+  return { status: 0, code: 'NETWORK_UNAVAILABLE' };
 }
 
 function v2Failure(failure: unknown, limit: TimeLimit, timeoutMs: number, state: CallState): unknown {

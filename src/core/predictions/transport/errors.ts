@@ -132,6 +132,22 @@ export async function readThrownBody(response: Response, fallback: UnknownRecord
   });
 }
 
+/** A read that got no answer: what the platform threw, with what HTTP knew. Cancellations stay as they are. */
+export function asLostRead(failure: unknown, signal?: AbortSignal): unknown {
+  if (signal?.aborted || isAbort(failure)) return failure;
+  return withHttpFacts(failure, { status: 0, code: 'NETWORK_ERROR', responseObserved: false });
+}
+
+/** The JSON body of a good answer. The platform's failure on one that can't be read says what HTTP knew, too. */
+export async function readJson<Answer>(response: Response): Promise<Answer> {
+  try {
+    return (await response.json()) as Answer;
+  } catch (failure) {
+    if (isAbort(failure)) throw failure;
+    throw withHttpFacts(failure, { status: 502, code: 'INVALID_RESPONSE', responseObserved: true });
+  }
+}
+
 /** A transport failure of a read, told apart from a cancellation, which passes through unchanged. */
 export function networkError(message: string): PredictionsApiError {
   return new PredictionsApiError({

@@ -84,6 +84,14 @@ test('a write is followed until it has ended, and its effects are shown once for
   expect(await listed()).toEqual(['lost SUBMITTED']);
 });
 
+test('an answer that says nothing, or something new, makes nobody forget a write', async () => {
+  for (const id of ['cut off', 'new state']) await remember(id, 'SUBMITTED');
+  const answers: Record<string, object> = { 'new state': { operationId: 'new state', state: 'BROADCAST' } };
+  const getOperation = async (id: string) => (answers[id] ?? {}) as ChainOperation;
+  await reconcilePendingChainOperations({ getOperation });
+  expect(await listed()).toEqual(['cut off SUBMITTED', 'new state BROADCAST']);
+});
+
 test('what is remembered or forgotten while the platform is asked stays so', async () => {
   await remember('old', 'SUBMITTED');
   await remember('done', 'SUBMITTED');

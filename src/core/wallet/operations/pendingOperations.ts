@@ -22,15 +22,6 @@ export interface PendingChainOperation {
 
 const STORAGE_KEY = '@nuvra/chain-platform/pending-operations-v2';
 const MOST_RECORDS = 100;
-const STATES: ReadonlySet<unknown> = new Set<ChainOperationState>([
-  'PREPARED',
-  'SUBMITTED',
-  'CONFIRMED',
-  'FINALIZED',
-  'FAILED',
-  'EXPIRED',
-  'UNKNOWN',
-]);
 
 /** All changes, of all accounts, one after another: none is lost to another. */
 const changes = new Turns();
@@ -105,7 +96,8 @@ export async function reconcilePendingChainOperations(
     const operation = await reader.getOperation(record.operationId).catch(() => undefined);
     // The next run finds everything as it was.
     if (!owner.isCurrent()) return;
-    if (!operation) {
+    // An answer that was cut off names no operation and says nothing about it.
+    if (!operation?.operationId) {
       outcome.set(record.operationId, record);
       continue;
     }
@@ -165,7 +157,6 @@ function isPendingOperation(record: unknown, scope: string): record is PendingCh
     record.accountScope === scope &&
     isTime(record.expiresAt) &&
     isTime(record.updatedAt) &&
-    STATES.has(record.lastState) &&
     isAbsentOr('string', record.chain) &&
     isAbsentOr('string', record.clientQuoteFingerprint) &&
     isAbsentOr('boolean', record.safeToRetry)

@@ -67,6 +67,14 @@ test.each([
   expect(received()).toBe(5_000_000n);
 });
 
+test('a preparation that arrives without its operation has sent nothing', async () => {
+  const path = /\/v2\/operations\/solana\/transfers$/;
+  chain.sandbox.faults.add({ kind: 'error', path, status: 200, body: {} });
+  expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: false, broadcast: false });
+  expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: true });
+  expect(received()).toBe(5_000_000n);
+});
+
 test.each([
   ['the submission', 'POST', /\/v2\/operations\/[^/]+\/.+/, true],
   ['a status', 'GET', /\/v2\/operations\/[^/]+$/, false],

@@ -67,7 +67,14 @@ async function executeRelayStep(item: RelayStepItem, chainId: number): Promise<R
   const sdk = secureCoreService.getSDK();
   if (!sdk) return notSent('SDK not initialized');
   if (chainId === HYPERLIQUID && executeHyperliquidStep) {
-    const { success, txHash = '', error = 'Transaction failed' } = await executeHyperliquidStep(item);
+    const {
+      success,
+      txHash = '',
+      error = 'Transaction failed',
+    } = await executeHyperliquidStep(item).catch((thrown) => {
+      if (thrown instanceof MPCAuthExpiredError) throw thrown;
+      return { success: false, txHash: undefined, error: reasonOf(thrown) };
+    });
     // The exchange may have got what it then did not answer.
     return success ? { success, txHash } : { success: false, error, broadcast: true };
   }

@@ -10,6 +10,7 @@ import { solanaService } from '@/core/chains/solana/SolanaService';
 import { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { secureStorage } from '@/core/sdk/secureStorage';
 import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
+import { MPCAuthExpiredError } from '../mpcErrors';
 import { useMPCStore } from '../mpcStore';
 import { signInAs } from '../signedIn.fixture';
 import { syncManagedWallets } from '../syncManagedWallets';
@@ -268,5 +269,9 @@ test('a step that cannot be done is refused before anything is signed', async ()
   );
   provideHyperliquidSteps(async () => ({ success: true, txHash: '0x1' }));
   expect(await executeRelayStep({}, 1337)).toEqual({ success: true, txHash: '0x1' });
+  provideHyperliquidSteps(() => Promise.reject(new Error('Lost')));
+  expect(await executeRelayStep({}, 1337)).toEqual({ success: false, error: 'Lost', broadcast: true });
+  provideHyperliquidSteps(() => Promise.reject(new MPCAuthExpiredError()));
+  await expect(executeRelayStep({}, 1337)).rejects.toThrow(MPCAuthExpiredError);
   expect(chain.asked).not.toContain('eth_sendRawTransaction');
 });

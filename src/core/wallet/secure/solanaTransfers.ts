@@ -70,6 +70,7 @@ export async function prepareSolanaTransfer(
     ? ({ asset, recipient: recipientAddress, sendMax: true } as const)
     : { asset, recipient: recipientAddress, amountRaw };
   const prepared = await owner.settle(sdk.chainPlatform.prepareSolanaTransfer(request, keys.idempotencyKey));
+  if (!prepared.operationId) throw new Error('The transfer could not be prepared. Please try again.');
   rememberChainWriteExpiry(attemptScope, prepared.expiresAt);
   return { prepared, attemptScope, submitIdempotencyKey: keys.submitIdempotencyKey };
 }

@@ -105,6 +105,12 @@ test('people pay for coins themselves, and for tokens when the sponsor is surely
   expect(received()).toBe(1_000_000n);
 });
 
+test('a call without coins is sponsored, also when its zero is written in hex', async () => {
+  const data = `0x095ea7b3${FRIEND.slice(2).padStart(64, '0')}${'5'.padStart(64, '0')}`;
+  await sendEvmTransaction({ sdk, chain: 'base', payload: { to: usdc, data, value: '0x0' } });
+  expect(paid()).toBe(0);
+});
+
 test.each<[string, RegExp, string | undefined, number]>([
   ['the preparation', /intents$/, 'POST', 1],
   ['the signature', /\/sign/, 'POST', 1],

@@ -1,0 +1,35 @@
+import { QueryClient } from '@tanstack/react-query';
+import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+
+type Write = (variables: unknown, run: object) => Promise<unknown>;
+
+/** Who began each run of a write. All tries of one run are handed the same object. */
+const owners = new WeakMap<object, WorkOwner>();
+const guards = new WeakMap<Write, Write>();
+
+/**
+ * A client whose failed writes are tried again only for the person who asked for them. By the second try somebody
+ * else may be signed in, and the request would go out in their name.
+ */
+export class OwnedQueryClient extends QueryClient {
+  override defaultMutationOptions<Options extends object>(options?: Options): Options {
+    const complete: Options & { mutationFn?: Write } = super.defaultMutationOptions(options ?? ({} as Options));
+    return complete.mutationFn ? { ...complete, mutationFn: guard(complete.mutationFn) } : complete;
+  }
+}
+
+function guard(write: Write): Write {
+  const known = guards.get(write);
+  if (known) return known;
+  const guarded: Write = async (variables, run) => {
+    const owner = owners.get(run) ?? noteOwner();
+    owners.set(run, owner);
+    const { subject } = noteOwner();
+    if (subject !== null && subject !== owner.subject) throw new OwnerChangedError();
+    return await write(variables, run);
+  };
+  guards.set(write, guarded);
+  // Options that are completed twice are guarded once.
+  guards.set(guarded, guarded);
+  return guarded;
+}
