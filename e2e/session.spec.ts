@@ -33,6 +33,10 @@ test('a person stays signed in over reloads and outages, and leaves nothing to t
   quietConsole,
 }) => {
   quietConsole.allow(/Failed to load resource/);
+  let renewals = 0;
+  page.on('response', (answer) => {
+    if (answer.ok() && answer.url().endsWith('/api/v1/auth/refresh')) renewals += 1;
+  });
   await page.clock.install();
   await openApp(page, '/account');
   await signIn(page, sandbox, 'ada@example.com');
@@ -43,9 +47,11 @@ test('a person stays signed in over reloads and outages, and leaves nothing to t
 
   // Access tokens live for two minutes: each of these steps needs another one.
   for (let renewal = 0; renewal < 3; renewal += 1) {
+    const before = renewals;
     await page.clock.fastForward(110_000);
     await page.reload();
     expect(await addresses(page)).toEqual(first);
+    await expect.poll(() => renewals).toBeGreaterThan(before);
   }
 
   // The identity service is gone for a while; nobody is signed out for that.

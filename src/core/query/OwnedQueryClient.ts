@@ -13,7 +13,9 @@ const guards = new WeakMap<Write, Write>();
  */
 export class OwnedQueryClient extends QueryClient {
   override defaultMutationOptions<Options extends object>(options?: Options): Options {
-    const complete: Options & { mutationFn?: Write } = super.defaultMutationOptions(options ?? ({} as Options));
+    const complete: Options & { mutationFn?: Write } = super.defaultMutationOptions(
+      options ?? ({} as Options),
+    );
     return complete.mutationFn ? { ...complete, mutationFn: guard(complete.mutationFn) } : complete;
   }
 }

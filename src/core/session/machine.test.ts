@@ -257,7 +257,8 @@ describe('a sign-out that is disturbed', () => {
   ])('the next start finishes what the app was stopped in: %s', async (_, where) => {
     await signIn();
     const never = createGate();
-    if (where === 'record') keychain.delay = (operation) => (operation === 'remove' ? never.opened : undefined);
+    if (where === 'record')
+      keychain.delay = (operation) => (operation === 'remove' ? never.opened : undefined);
     app.onSignedOut('portfolio', () => never.opened);
     void app.signOut();
     await settle();

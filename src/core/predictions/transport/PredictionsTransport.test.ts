@@ -18,7 +18,9 @@ beforeEach(() => {
     sent.push({ url: String(input), init, headers: new Headers(init.headers) });
     const answer = answers.shift() ?? json({});
     if (answer instanceof Error) throw answer;
-    return typeof answer === 'function' ? answer(init) : answer;
+    if (typeof answer === 'function') return answer(init);
+    init.signal?.throwIfAborted();
+    return answer;
   };
 });
 afterEach(() => {
@@ -174,6 +176,15 @@ test.each<[string, Answer, object]>([
     retryable: false,
     message: 'Purchase response unavailable. Check the saved purchase status.',
   });
+});
+
+test('waiting for a token takes nothing from the time that an answer has', async () => {
+  const getAccessToken = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 60));
+    return 'late';
+  };
+  expect(await connect({ timeout: 30, getAccessToken }).request('POST', '/orders')).toEqual({});
+  expect(sent[0]?.headers.get('authorization')).toBe('Bearer late');
 });
 
 test('time limits: one for each call, none for 0, and the caller may always cancel', async () => {

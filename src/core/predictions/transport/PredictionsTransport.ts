@@ -59,6 +59,11 @@ interface CallState {
   refused?: boolean;
 }
 
+interface Sender {
+  token: string | null;
+  owner: WorkOwner;
+}
+
 const bearer = (token: string) => `Bearer ${token}`;
 
 function invalidV2Response(message = 'The V2 prediction response is invalid.'): PredictionsApiError {
@@ -89,10 +94,19 @@ export class PredictionsTransport {
   ): Promise<Answer> {
     const limitMs = options.timeoutMs ?? this.#options.timeout;
     const state: CallState = { responseObserved: false };
-    // Without a time limit the caller's own signal goes to `fetch`; a controller would add nothing.
-    const limit = limitMs > 0 ? startTimeLimit(limitMs, options.signal) : undefined;
+    let limit: TimeLimit | undefined;
     try {
-      return await this.#sendV1<Answer>(method, path, options, limit?.signal ?? options.signal, state);
+      const sender = await this.#resolveSender();
+      // Without a time limit the caller's own signal goes to `fetch`; a controller would add nothing.
+      if (limitMs > 0) limit = startTimeLimit(limitMs, options.signal);
+      return await this.#sendV1<Answer>(
+        method,
+        path,
+        options,
+        sender,
+        limit?.signal ?? options.signal,
+        state,
+      );
     } catch (failure) {
       const cancelled =
         isAbort(failure) || (options.signal?.aborted === true && failure === options.signal.reason);
@@ -108,11 +122,11 @@ export class PredictionsTransport {
     method: HttpMethod,
     path: string,
     options: RequestOptions,
+    { token, owner }: Sender,
     signal: AbortSignal | undefined,
     state: CallState,
   ): Promise<Answer> {
     const address = buildAddress(`${this.#options.baseUrl}/api/v1${path}`, options.query);
-    const { token, owner } = await this.#resolveSender();
     const headers: Record<string, string> = { 'Content-Type': 'application/json', ...options.headers };
     if (token) headers.Authorization = bearer(token);
     if (options.idempotencyKey) headers['X-Idempotency-Key'] = options.idempotencyKey;
@@ -209,7 +223,7 @@ export class PredictionsTransport {
   }
 
   /** The token to send with, and whose it is. A request begun by one person never leaves as another. */
-  async #resolveSender(): Promise<{ token: string | null; owner: WorkOwner }> {
+  async #resolveSender(): Promise<Sender> {
     const before = noteOwner();
     try {
       const token = (await this.#options.getAccessToken?.()) || null;

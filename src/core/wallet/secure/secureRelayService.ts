@@ -67,16 +67,15 @@ async function executeRelayStep(item: RelayStepItem, chainId: number): Promise<R
   const sdk = secureCoreService.getSDK();
   if (!sdk) return notSent('SDK not initialized');
   if (chainId === HYPERLIQUID && executeHyperliquidStep) {
-    const {
-      success,
-      txHash = '',
-      error = 'Transaction failed',
-    } = await executeHyperliquidStep(item).catch((thrown) => {
-      if (thrown instanceof MPCAuthExpiredError) throw thrown;
-      return { success: false, txHash: undefined, error: reasonOf(thrown) };
-    });
     // The exchange may have got what it then did not answer.
-    return success ? { success, txHash } : { success: false, error, broadcast: true };
+    const failed = (error = 'Transaction failed') => ({ success: false, error, broadcast: true }) as const;
+    try {
+      const { success, txHash = '', error } = await executeHyperliquidStep(item);
+      return success ? { success, txHash } : failed(error);
+    } catch (error) {
+      if (error instanceof MPCAuthExpiredError) throw error;
+      return failed(reasonOf(error));
+    }
   }
   const execute = executors[chainId];
   if (!execute) return notSent(`Unsupported chain ID for Relay execution: ${chainId}`);
