@@ -7,9 +7,10 @@ type Clear = () => unknown;
 const clears = new Map<string, Clear>();
 
 /**
- * Runs on every sign-out, forced ones included. Registering a name again replaces its work. It must be local work
- * that ends soon: nobody can sign in before. What is kept on the device between starts is registered by a file
- * that is loaded with the app, or it stays there when its screen was never opened.
+ * Runs on every sign-out, forced ones included, and at the next start when the app was stopped in the middle of one.
+ * Registering a name again replaces its work. It must be local work that ends soon and asks for no token: nobody can
+ * sign in before. What is kept on the device between starts is registered by a file that is loaded with the app, or
+ * it stays there when its screen was never opened.
  */
 export function onSignedOut(name: string, clear: Clear): void {
   clears.set(name, clear);

@@ -39,6 +39,8 @@ async function signIn(email = 'ada@example.com') {
   return signInWithOtp(email, sandbox.told.at(-1)?.slice(-6) ?? '');
 }
 
+const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
+
 function App({ children }: { children: ReactNode }) {
   return (
     <NuvraSDKProvider>
@@ -92,6 +94,31 @@ describe('loading the profile', () => {
     });
     jest.useRealTimers();
   });
+
+  test.each([
+    ['their profile', { kind: 'late', path: '/api/auth/me', delayMs: 80 }, 0],
+    ['their token', { kind: 'late', path: '/api/v1/auth/refresh', delayMs: 80 }, 10 * 60_000],
+  ] as const)(
+    'somebody who left while waiting for %s changes nothing for the next',
+    async (_, fault, wait) => {
+      const ada = await signIn();
+      late = wait;
+      sandbox.faults.add(fault);
+      const loading = loadProfile(ada.subject);
+      await pause();
+      await signOut();
+      const ben = await signIn('ben@example.com');
+      const next = loadProfile(ben.subject);
+      await Promise.all([loading, next]);
+      await pause();
+      expect(getSessionState()).toMatchObject({ status: 'signed_in', subject: ben.subject });
+      expect(useAuthStore.getState()).toMatchObject({
+        profileStatus: 'ready',
+        profileSubject: ben.subject,
+        user: { id: ben.subject },
+      });
+    },
+  );
 
   test('a refused token ends the session, unless it was only out of date', async () => {
     const { subject } = await signIn();

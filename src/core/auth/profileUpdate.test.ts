@@ -37,6 +37,13 @@ test('an update is saved, tried twice, and dropped when somebody else is there b
   expect(updateProfile).toHaveBeenCalledTimes(4);
   expect(useAuthStore.getState().user?.avatar).toBe('ben');
   await expect(updateUser(null, {})).resolves.toBe(false);
+
+  updateProfile.mockImplementation(async (changes) => {
+    useAuthStore.setState({ user: { id: 9, avatar: 'grace' } });
+    return changes;
+  });
+  await expect(updateUser(sdkWith({ updateProfile }), { avatar: 'e' })).resolves.toBe(false);
+  expect(useAuthStore.getState().user?.avatar).toBe('grace');
 });
 
 test('a name is free only when the backend says so', async () => {

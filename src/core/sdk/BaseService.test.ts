@@ -244,6 +244,8 @@ describe('after a change of person', () => {
       onUnauthorized.mockImplementation(async () => signInBen().token);
       await expect(createService().post('/me/self-exclusion')).rejects.toMatchObject({ status: 401 });
       expect(sent).toHaveLength(1);
+      // The next person's session has nothing to do with it.
+      expect(onUnauthorized).toHaveBeenCalledTimes(moment === 'while the token is renewed' ? 1 : 0);
     },
   );
 

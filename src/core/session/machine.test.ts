@@ -76,7 +76,8 @@ describe('signing in and staying signed in', () => {
       expect(renewals()).toHaveLength(day + 1);
       expect(app.isRefusalFinal(tokens[0] ?? '')).toBe(true);
     }
-    expect(keychain.calls.filter((call) => call === `get ${RECORD}`)).toHaveLength(4);
+    // Once for each start, and once for each renewal.
+    expect(keychain.calls.filter((call) => call === `get ${RECORD}`)).toHaveLength(4 + 3);
   });
 
   test('a token is renewed from one minute before its end', async () => {
@@ -123,6 +124,8 @@ describe('signing in and staying signed in', () => {
     await expect(app.onUnauthorized(adas)).resolves.toBe(first);
     await app.signOut();
     await signIn('ben@example.com');
+    await expect(app.onUnauthorized(adas)).resolves.toBeNull();
+    await signIn();
     await expect(app.onUnauthorized(adas)).resolves.toBeNull();
     expect(renewals()).toHaveLength(1);
   });
@@ -180,8 +183,10 @@ describe('signing out', () => {
     await expect(isOpen(refresh)).resolves.toBe(false);
     expect(app.events.at(-1)).toEqual({ name: 'auth_signed_out', properties: { reason: 'user_logout' } });
 
-    await app.signOut('session_revoked');
+    order.length = 0;
+    await Promise.all([app.signOut(), app.signOut('session_revoked')]);
     expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'session_revoked' });
+    expect(order.filter((step) => step === 'signed_out')).toHaveLength(1);
     expect(app.events).toHaveLength(2);
   });
 
@@ -256,6 +261,7 @@ describe('a sign-out that is disturbed', () => {
     ['while the caches were being cleared', 'caches'],
   ])('the next start finishes what the app was stopped in: %s', async (_, where) => {
     await signIn();
+    const { refresh } = stored();
     const never = createGate();
     if (where === 'record')
       keychain.delay = (operation) => (operation === 'remove' ? never.opened : undefined);
@@ -272,6 +278,8 @@ describe('a sign-out that is disturbed', () => {
       expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'no_session' });
       expect(clear).toHaveBeenCalledTimes(times);
     }
+    await settle();
+    await expect(isOpen(refresh)).resolves.toBe(false);
   });
 
   test('a full store on the device keeps nobody signed in, and nobody out', async () => {
@@ -384,6 +392,95 @@ describe('races', () => {
     expect(stored()).toMatchObject({ email, refreshRequestId: null });
     expect(app.getSessionState()).toMatchObject({ email, sid: stored().sid });
     now += 10 * MINUTE;
+    const renewed = await app.getAccessToken();
+    expect(renewed).toBe(stored().access);
+    expect(stored().expiresAt).toBeGreaterThan(now);
+  });
+
+  test.each(['one after the other', 'at once'])(
+    'two pages of one browser renew their session %s, and both stay signed in',
+    async (when) => {
+      let turn: Promise<unknown> = Promise.resolve();
+      const request = (_name: string, work: () => Promise<unknown>) => {
+        turn = turn.then(work, work);
+        return turn;
+      };
+      Object.defineProperty(navigator, 'locks', { configurable: true, value: { request } });
+      await signIn();
+      const other = startApp(keychain);
+      await other.restore();
+      for (let renewal = 1; renewal <= 3; renewal += 1) {
+        now += 10 * MINUTE;
+        const first = app.getAccessToken();
+        if (when === 'one after the other') await first;
+        const tokens = await Promise.all([first, other.getAccessToken()]);
+        expect(tokens).toEqual([stored().access, stored().access]);
+        expect(renewals()).toHaveLength(renewal);
+      }
+      // Long after the last renewal of either, the other goes on from there.
+      now += 10 * MINUTE;
+      await app.getAccessToken();
+      now += 10 * MINUTE;
+      await expect(other.getAccessToken()).resolves.not.toBeNull();
+      expect(stored().expiresAt).toBeGreaterThan(now);
+      Reflect.deleteProperty(navigator, 'locks');
+    },
+  );
+
+  test('a refusal meant for an older session of the same person ends nothing', async () => {
+    await signIn();
+    now += 10 * MINUTE;
+    const code = await codeFor('ada@example.com');
+    const answering = createGate();
+    const reach = globalThis.fetch;
+    globalThis.fetch = async (input, init) => {
+      if (String(input).endsWith('/refresh')) await answering.opened;
+      return reach(input, init);
+    };
+    const asking = app.getAccessToken();
+    await settle();
+    await app.signInWithOtp('ada@example.com', code);
+    await settle();
+    answering.open();
+    await asking;
+    expect(renewals()).toHaveLength(1);
+    expect(app.getSessionState()).toMatchObject({ status: 'signed_in', sid: stored().sid });
+  });
+
+  test('the next person’s renewal is their own, and one for all who ask', async () => {
+    await signIn();
+    now += 10 * MINUTE;
+    const answers = [createGate(), createGate()];
+    const reach = globalThis.fetch;
+    let asks = 0;
+    globalThis.fetch = async (input, init) => {
+      if (String(input).endsWith('/refresh')) await answers[asks++]?.opened;
+      return reach(input, init);
+    };
+    const adas = app.getAccessToken();
+    await settle();
+    await app.signOut();
+    await signIn('ben@example.com');
+    now += 10 * MINUTE;
+    const first = app.getAccessToken();
+    await settle();
+    // The renewal of the person before ends now; the one under way goes on.
+    answers[0]?.open();
+    await expect(adas).resolves.toBeNull();
+    const second = app.getAccessToken();
+    answers[1]?.open();
+    const tokens = await Promise.all([first, second]);
+    expect(tokens).toEqual([stored().access, stored().access]);
+    expect(stored().expiresAt).toBeGreaterThan(now);
+    expect(asks).toBe(2);
+  });
+
+  test('a renewal that could not be stored is made up for by the next', async () => {
+    await signIn();
+    now += 10 * MINUTE;
+    keychain.broken = (operation, key) => operation === 'set' && key === RECORD;
+    await expect(app.getAccessToken()).rejects.toThrow('The keychain is locked');
+    keychain.broken = () => false;
     const renewed = await app.getAccessToken();
     expect(renewed).toBe(stored().access);
     expect(stored().expiresAt).toBeGreaterThan(now);

@@ -1,6 +1,7 @@
 import { track } from '@/core/analytics';
 import { isRecord, readText } from '@/core/records';
 import { randomUUID } from '@/platform/crypto';
+import { inTurnWithOtherPages } from '@/platform/otherPages';
 import {
   type AuthEnvelope,
   refreshMPCToken,
@@ -36,6 +37,8 @@ export class SessionSupersededError extends Error {
 }
 
 const REFRESH_MARGIN_MS = 60000;
+
+const isFresh = ({ expiresAt }: SessionRecord) => expiresAt - Date.now() > REFRESH_MARGIN_MS;
 
 let current: SessionRecord | null = null;
 /**
@@ -221,7 +224,7 @@ export async function getAccessToken(): Promise<string | null> {
   await restore();
   const asked = current;
   if (!asked || g !== generation) return null;
-  if (asked.expiresAt - Date.now() > REFRESH_MARGIN_MS) return asked.access;
+  if (isFresh(asked)) return asked.access;
   const renewed = await refresh();
   // Never hand one person's token to what another has started.
   if (g !== generation || current?.subject !== asked.subject) return null;
@@ -254,7 +257,8 @@ export function isRefusalFinal(refusedToken: string): boolean {
 function refresh(): Promise<string | null> {
   if (refreshFlight) return refreshFlight;
   if (!current) return Promise.resolve(null);
-  const flight = performRefresh(generation, current).finally(() => {
+  const [g, record] = [generation, current];
+  const flight = inTurnWithOtherPages('nuvra session', () => performRefresh(g, record)).finally(() => {
     if (refreshFlight === flight) refreshFlight = undefined;
   });
   refreshFlight = flight;
@@ -262,11 +266,13 @@ function refresh(): Promise<string | null> {
 }
 
 async function performRefresh(g: number, startedWith: SessionRecord): Promise<string | null> {
-  let record = startedWith;
+  const before = await catchUpWithOtherPages(g, startedWith);
+  if (before.access !== startedWith.access && isFresh(before)) return before.access;
+  let record = before;
   if (record.refresh && !record.refreshRequestId) {
     // Stored before it is sent: when the answer is lost, the same request gets it again.
     record = { ...record, refreshRequestId: randomUUID().replaceAll('-', '') };
-    if (!(await commit(g, startedWith, record, signedIn(record)))) return null;
+    if (!(await commit(g, before, record, signedIn(record)))) return null;
   }
   const answer = await refreshMPCToken(record.access, record.refresh, record.refreshRequestId).catch(
     () => null,
@@ -280,6 +286,21 @@ async function performRefresh(g: number, startedWith: SessionRecord): Promise<st
   // Whatever took the session's place ended the token that it knew; this one is newer, and nobody uses it.
   if (renewed && renewed.refresh !== record.refresh) void revokeOrRemember(renewed.refresh);
   return null;
+}
+
+/**
+ * The record as another page of the browser has left it. A refresh token is good for one renewal: used here again,
+ * it would end the session in all of them.
+ */
+async function catchUpWithOtherPages(g: number, record: SessionRecord): Promise<SessionRecord> {
+  const stored = await sessionStore.read().catch(() => null);
+  const isNewer =
+    stored?.sid === record.sid &&
+    (stored.access !== record.access || stored.refreshRequestId !== record.refreshRequestId);
+  if (!stored || !isNewer || g !== generation || record !== latest) return record;
+  latest = stored;
+  settleOn(stored, signedIn(stored));
+  return stored;
 }
 
 /**

@@ -58,7 +58,10 @@ export function MarketsHeader({
         </Animated.View>
         <View style={styles.modes}>
           <SectionTabs
-            items={modes.map((mode) => ({ key: mode.slug, label: getPredictionModeLabel(mode, t) ?? mode.label }))}
+            items={modes.map((mode) => ({
+              key: mode.slug,
+              label: getPredictionModeLabel(mode, t) ?? mode.label,
+            }))}
             activeKey={activeSlug}
             onChange={onChange}
             variant="filter"

@@ -14,6 +14,7 @@ import { getPredictionExploreModes, type PredictionExploreMode } from './explore
 import { getPredictionEventFeedInfiniteQueryOptions } from './feed/eventFeedQuery';
 import { FEED_PAGE_SIZE } from './feed/feedSource';
 import { PredictionMarketFeed } from './feed/PredictionMarketFeed';
+import { TRENDING_SOURCE } from './feed/useMarketFeed';
 import {
   getPredictionPersonalizationScope,
   isPredictionForYouAvailable,
@@ -33,6 +34,7 @@ export function MarketsScreen() {
   const [activeSlug, setActiveSlug] = useState(FIRST_MODE);
   // Feeds that were opened stay as they were left.
   const [opened, setOpened] = useState<ReadonlySet<string>>(new Set([FIRST_MODE]));
+  const forYou = { scope, profile };
   const headerHeight = useMarketsHeaderHeight();
   const { bottom } = useAppSafeAreaInsets();
   const barMotion = useGlobalTabBarMotionState();
@@ -48,7 +50,7 @@ export function MarketsScreen() {
     <ScreenWrapper useSafeArea={false} testID="tab.markets">
       {modes
         .filter(({ slug }) => opened.has(slug))
-        .map(({ slug, source = TRENDING }) => {
+        .map(({ slug, source = TRENDING_SOURCE }) => {
           const isActive = slug === activeSlug;
           return (
             <View
@@ -61,7 +63,7 @@ export function MarketsScreen() {
               <PredictionMarketFeed
                 isActive={isActive}
                 category={{ id: slug, source }}
-                forYou={slug === 'for-you' ? { scope, profile } : undefined}
+                forYou={slug === 'for-you' ? forYou : undefined}
                 contentTopInset={headerHeight}
                 contentBottomInset={bottom}
                 onFirstLayout={warmFeeds}
@@ -75,8 +77,6 @@ export function MarketsScreen() {
     </ScreenWrapper>
   );
 }
-
-const TRENDING = { type: 'system', id: 'popular' } as const;
 
 /** Loads the first page of the other feeds once there is time, so that changing to one shows it at once. */
 function useWarmFeeds(modes: readonly PredictionExploreMode[]): () => void {
@@ -93,7 +93,10 @@ function useWarmFeeds(modes: readonly PredictionExploreMode[]): () => void {
 /** Markets have no screen of their own yet. */
 function openMarket(_event: UnifiedEvent): void {
   showInfoToast(
-    t('prediction.discovery.marketSoon', 'A full page for every market is on its way. Press an outcome to trade.'),
+    t(
+      'prediction.discovery.marketSoon',
+      'A full page for every market is on its way. Press an outcome to trade.',
+    ),
   );
 }
 

@@ -1,4 +1,4 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AuthProvider } from '@/core/auth/AuthProvider';
 import { useAuthStore } from '@/core/auth/authStore';
@@ -9,6 +9,7 @@ import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
 import { AccountScreen } from './AccountScreen';
 import { EmailLoginPanel } from './EmailLoginPanel';
 import { SocialLoginButtonsCompact } from './SocialLoginButtonsCompact';
+import { useEmailLogin } from './useEmailLogin';
 
 const frame = { x: 0, y: 0, width: 390, height: 844 };
 const insets = { top: 47, right: 0, bottom: 34, left: 0 };
@@ -66,6 +67,21 @@ describe('signing in by e-mail', () => {
     );
     expect(screen.queryByTestId('signIn.message')).toBeNull();
   });
+});
+
+test('a code that is complete and confirmed in the same moment is checked once', async () => {
+  const onSuccess = jest.fn();
+  const { result } = renderHook(() => useEmailLogin({ onSuccess, isActive: true }));
+  act(() => result.current.setEmail('ada@example.com'));
+  await act(() => result.current.handleEmailSubmit());
+  const { handleOTPSubmit } = result.current;
+  const send = jest.spyOn(globalThis, 'fetch');
+  const code = newestCode();
+  await act(async () => void (await Promise.all([handleOTPSubmit(code), handleOTPSubmit(code)])));
+  const checks = send.mock.calls.filter(([address]) => String(address).endsWith('/otp/verify'));
+  expect(checks).toHaveLength(1);
+  expect(onSuccess).toHaveBeenCalledTimes(1);
+  expect(result.current.message).toBeNull();
 });
 
 describe('Google and Apple', () => {

@@ -54,6 +54,28 @@ export function insertStylesOneByOne(): void {
   css.recreate();
 }
 
+/**
+ * Every component that reads the theme also gets the window's measures, and asking for those makes the browser lay
+ * out the page at once. Within one drawing they stay the same.
+ */
+export function measureWindowOnce(): void {
+  const prototype: object = Object.getPrototypeOf(UnistylesRuntime);
+  const measure = Object.getOwnPropertyDescriptor(prototype, 'miniRuntime')?.get;
+  if (!measure) return;
+  let known: unknown;
+  Object.defineProperty(UnistylesRuntime, 'miniRuntime', {
+    get() {
+      if (known === undefined) {
+        known = measure.call(UnistylesRuntime);
+        queueMicrotask(() => {
+          known = undefined;
+        });
+      }
+      return known;
+    },
+  });
+}
+
 function findStylesheetState(): StylesheetState | undefined {
   const { services } = UnistylesRuntime as unknown as {
     services?: { registry?: { css?: StylesheetState } };

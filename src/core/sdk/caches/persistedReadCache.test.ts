@@ -91,6 +91,17 @@ test('what was asked for before a sign-out is not kept after it', async () => {
   expect(fastStore.getString(storageKey)).toBeUndefined();
 });
 
+test('a refusal of what the person before had asked for takes nothing from the next', async () => {
+  const cache = create();
+  let refuse: (error: Error) => void = () => undefined;
+  const late = cache.fetch(['a'], () => new Promise<string>((_, reject) => (refuse = reject)));
+  cache.clear();
+  await cache.fetch(['a'], answering('of the next person'));
+  refuse(new NuvraError('refused', 'AUTH_FAILED', 401));
+  await expect(late).rejects.toMatchObject({ status: 401 });
+  expect(cache.read(['a'])?.data).toBe('of the next person');
+});
+
 test('clearing the discovery caches also reaches feeds that this run never opened', async () => {
   await marketFeedCacheFor('for-you').fetch(['feed'], answering(['mine']));
   await historyCache.fetch(['history'], answering(['mine']));

@@ -76,7 +76,7 @@ export function CompactMarketCardOutcomes({
     t,
   });
   const segments = current.map((outcome, index) => ({
-    key: items[index]?.key ?? '',
+    key: placeOf(index),
     weight: outcome.probability,
     color: colorOf(outcome, index),
   }));
@@ -90,10 +90,10 @@ export function CompactMarketCardOutcomes({
     <>
       <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.split}>
         <View style={styles.legend}>
-          {items.map(({ key, tone, color, probability }) => (
+          {items.map(({ tone, color, probability }, index) => (
             // Accents are made for surfaces; as text they would be too pale on white.
             <Text
-              key={key}
+              key={placeOf(index)}
               variant="caption"
               color="primary"
               fontWeight="bold"
@@ -122,6 +122,7 @@ export function CompactMarketCardOutcomes({
         change="stacked"
         items={items.map((item, index) => ({
           ...item,
+          key: placeOf(index),
           // The tint already says which side a Yes or a No is.
           color: item.tone ? undefined : item.color,
           imageUrl: showImages ? outcomes[index]?.imageUrl : undefined,
@@ -130,6 +131,10 @@ export function CompactMarketCardOutcomes({
     </>
   );
 }
+
+const PLACES = ['first', 'second', 'third'];
+/** Outcomes are known by their place: a recycled card then fills its buttons anew instead of making others. */
+const placeOf = (index: number): string => PLACES[index] ?? String(index);
 
 const styles = StyleSheet.create((theme) => ({
   split: { gap: theme.spacing.xs },

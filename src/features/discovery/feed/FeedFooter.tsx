@@ -18,7 +18,10 @@ export function FeedFooter({
   return (
     <View style={styles.footer}>
       {isLoadingMore ? (
-        <ActivityIndicator color={colors.primary} accessibilityLabel={t('prediction.discovery.loadingMore', 'Loading more markets')} />
+        <ActivityIndicator
+          color={colors.primary}
+          accessibilityLabel={t('prediction.discovery.loadingMore', 'Loading more markets')}
+        />
       ) : hasFailed ? (
         <MarketFeedNotice
           message={t('prediction.discovery.feed.moreError', 'More markets could not be loaded.')}

@@ -48,7 +48,10 @@ export function FeedEmptyRow() {
         size="medium"
         icon="search-outline"
         title={t('prediction.discovery.empty.defaultTitle', 'No markets here right now')}
-        subtitle={t('prediction.discovery.empty.defaultSubtitle', 'New ones open all the time. Look again soon.')}
+        subtitle={t(
+          'prediction.discovery.empty.defaultSubtitle',
+          'New ones open all the time. Look again soon.',
+        )}
         testID="prediction.marketFeed.empty"
       />
     </Centred>

@@ -65,39 +65,40 @@ export function PredictionMarketFeed({
   const liveOdds = useRef<VisibleEvents>(null);
   // Until somebody scrolls, the fresh order may take the place of the saved one.
   const [isTouched, setIsTouched] = useState(false);
-  const feed = useMarketFeed({ source: category.source, forYou });
-  const scope = `${category.id}/${forYou?.scope}/${feed.isFallback}`;
-  const stable = useStableDiscoveryRows(feed.events, eventIdOf, scope, {
-    accepting: feed.isRefreshing || !isTouched,
+  const { events, isLoading, isOffline, hasFailed, isFallback, loadMore, refresh, isRefreshing, ...more } =
+    useMarketFeed({ source: category.source, forYou });
+  const scope = `${category.id}/${forYou?.scope}/${isFallback}`;
+  const { rows, newCount, acceptUpdates } = useStableDiscoveryRows(events, eventIdOf, scope, {
+    accepting: isRefreshing || !isTouched,
   });
-  const items = buildFeedItems({ ...feed, events: stable.rows, hasHeader: feedHeader !== undefined });
-  const engagement = useFeedEngagement({ scope: forYou?.scope ?? 'guest', isActive });
+  const hasHeader = feedHeader !== undefined;
+  const items = buildFeedItems({ events: rows, hasHeader, isLoading, isOffline, hasFailed, isFallback });
+  const { report, observeChanges } = useFeedEngagement({ scope: forYou?.scope ?? 'guest', isActive });
 
   const scrollToTop = (animated: boolean) => list.current?.scrollToOffset({ offset: 0, animated });
   useGlobalTabScrollToTop('markets', scrollToTop, isActive);
   const onScroll = useGlobalTabBarMinimizeOnScroll(isActive);
-  const refresh = () => void feed.refresh();
 
+  // Made once, not for each row: a card is drawn again only when something about it changes.
+  const openEvent = (event: UnifiedEvent) => {
+    report('open', event);
+    onEventPress(event);
+  };
+  const pressOutcome = (event: UnifiedEvent, outcome: ParsedOutcome) => {
+    report('trade_intent_started', event);
+    onOutcomePress?.(event, outcome);
+  };
+  const noteBookmark = (event: UnifiedEvent, isSaved: boolean) =>
+    report(isSaved ? 'bookmark_added' : 'bookmark_removed', event);
   const renderItem = ({ item }: { item: PredictionMarketFeedItem }) => (
     <FeedItemView
       item={item}
       header={feedHeader}
       isActive={isActive}
       onRetry={refresh}
-      onPress={(event) => {
-        engagement.report('open', event);
-        onEventPress(event);
-      }}
-      onOutcomePress={
-        onOutcomePress &&
-        ((event, outcome) => {
-          engagement.report('trade_intent_started', event);
-          onOutcomePress(event, outcome);
-        })
-      }
-      onBookmarkChange={(event, isSaved) =>
-        engagement.report(isSaved ? 'bookmark_added' : 'bookmark_removed', event)
-      }
+      onPress={openEvent}
+      onOutcomePress={onOutcomePress && pressOutcome}
+      onBookmarkChange={noteBookmark}
     />
   );
 
@@ -113,16 +114,16 @@ export function PredictionMarketFeed({
         renderItem={renderItem}
         onScroll={onScroll}
         onScrollBeginDrag={() => setIsTouched(true)}
-        onEndReached={feed.loadMore}
+        onEndReached={loadMore}
         onEndReachedThreshold={2}
         onViewableItemsChanged={({ viewableItems, changed }) => {
           liveOdds.current?.setVisibleEvents(eventTokens(viewableItems).map(({ item }) => item));
-          engagement.observeChanges(eventTokens(changed));
+          observeChanges(eventTokens(changed));
         }}
         viewabilityConfig={VIEWABILITY}
         onLoad={onFirstLayout}
         onRefresh={refresh}
-        refreshing={feed.isRefreshing}
+        refreshing={isRefreshing}
         progressViewOffset={contentTopInset}
         showsVerticalScrollIndicator={false}
         contentContainerStyle={{
@@ -131,17 +132,17 @@ export function PredictionMarketFeed({
         }}
         ListFooterComponent={
           <FeedFooter
-            isLoadingMore={feed.isLoadingMore}
-            hasFailed={feed.hasFailedToGoOn}
-            onRetry={feed.loadMore}
+            isLoadingMore={more.isLoadingMore}
+            hasFailed={more.hasFailedToGoOn}
+            onRetry={loadMore}
           />
         }
       />
       <NewMarketsPrompt
-        count={isActive ? stable.newCount : 0}
+        count={isActive ? newCount : 0}
         top={contentTopInset}
         onPress={() => {
-          stable.acceptUpdates();
+          acceptUpdates();
           scrollToTop(false);
         }}
       />

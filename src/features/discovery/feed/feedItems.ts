@@ -83,7 +83,10 @@ export function buildFeedItems({
   }
   if (isOffline) return [...header, { kind: 'offline' }];
   if (isLoading) {
-    return [...header, ...Array.from({ length: SKELETONS }, (_, place) => ({ kind: 'skeleton', place }) as const)];
+    return [
+      ...header,
+      ...Array.from({ length: SKELETONS }, (_, place) => ({ kind: 'skeleton', place }) as const),
+    ];
   }
   return [...header, { kind: hasFailed ? 'error' : 'empty' }];
 }

@@ -1,5 +1,10 @@
-import { type InfiniteData, type QueryKey, type UseInfiniteQueryResult, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useRef, useState } from 'react';
+import {
+  type InfiniteData,
+  type QueryKey,
+  type UseInfiniteQueryResult,
+  useQueryClient,
+} from '@tanstack/react-query';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import {
   getPredictionEventFeedInfiniteQueryOptions,
   type PredictionEventFeedPage,
@@ -15,90 +20,86 @@ import {
   usePredictionForYouFeed,
 } from './forYouFeed';
 
-const TRENDING: PredictionFeedSource = { type: 'system', id: 'popular' };
+export const TRENDING_SOURCE: PredictionFeedSource = { type: 'system', id: 'popular' };
 const NOBODY: ForYouFeedInput = { scope: 'guest', profile: undefined };
 /** Pages without anything to show that are turned one after the other. */
 const MOST_EMPTY_PAGES = 5;
 
-const personalKeyOf = (forYou: ForYouFeedInput): QueryKey =>
-  getPredictionForYouInfiniteQueryOptions({ ...forYou, includeCombos: true }).queryKey;
-const eventFeedKeyOf = (source: PredictionFeedSource): QueryKey =>
-  getPredictionEventFeedInfiniteQueryOptions(source, FEED_PAGE_SIZE, true).queryKey;
+type Pages<Page> = InfiniteData<Page, unknown> | undefined;
 
 /** All loaded pages as one. */
-function joinPages<Page extends { events: unknown[] }>(
-  data: InfiniteData<Page, unknown> | undefined,
-): Page | undefined {
+function joinPages<Page extends { events: unknown[] }>(data: Pages<Page>): Page | undefined {
   const last = data?.pages.at(-1);
   return last && { ...last, events: data?.pages.flatMap(({ events }) => events) };
 }
 
-/** A restored page is followed by a fresh one that says what the feed really is. */
-const joinForYouPages = (data: InfiniteData<PredictionForYouPage, unknown> | undefined) => {
+function joinPersonalPages(data: Pages<PredictionForYouPage>): PredictionForYouPage | undefined {
   const joined = joinPages(data);
+  // A later page says "personalized" as little as it holds anything personal.
   const isPersonal = data?.pages.some((page) => page.personalizationState === 'personalized');
-  return joined && { ...joined, personalizationState: isPersonal ? 'personalized' : joined.personalizationState };
-};
+  return joined && (isPersonal ? { ...joined, personalizationState: 'personalized' } : joined);
+}
+
+const hasPersonalEvents = (data: Pages<PredictionForYouPage>): boolean =>
+  resolvePredictionForYouPage({ personalizedPage: joinPersonalPages(data), trendingPage: undefined }) !==
+  undefined;
+
+function gatherEvents(personal: Pages<PredictionForYouPage>, trending: Pages<PredictionEventFeedPage>) {
+  const shown = resolvePredictionForYouPage({
+    personalizedPage: joinPersonalPages(personal),
+    trendingPage: joinPages(trending),
+  });
+  return gatherFeedEvents(shown ? [shown] : []);
+}
 
 export interface MarketFeedInput {
-  source?: PredictionFeedSource;
-  /** Given for the feed that is ranked for one person. */
+  source: PredictionFeedSource;
+  /** Given for the feed that is ranked for one person; what is trending stands in for it. */
   forYou?: ForYouFeedInput;
 }
 
 /** The events of one feed with everything a list needs to load, refresh and go on. */
 export function useMarketFeed({ source, forYou }: MarketFeedInput) {
-  const feedSource = forYou ? TRENDING : (source ?? TRENDING);
-  const personal = usePredictionForYouFeed({ ...(forYou ?? NOBODY), enabled: forYou !== undefined });
-  const personalizedPage = forYou && joinForYouPages(personal.data);
-  const isPersonal =
-    forYou !== undefined &&
-    resolvePredictionForYouPage({ personalizedPage, trendingPage: undefined }) !== undefined;
-  const needsTrending = forYou !== undefined && !isPersonal && !personal.isPending;
-  const common = usePredictionEventFeed({
-    source: feedSource,
-    enabled: forYou === undefined || needsTrending,
-  });
-  const trendingPage = forYou && !needsTrending ? undefined : joinPages<PredictionEventFeedPage>(common.data);
-  const shown = forYou ? resolvePredictionForYouPage({ personalizedPage, trendingPage }) : trendingPage;
-  const isFallback = forYou !== undefined && !isPersonal;
+  const isForYou = forYou !== undefined;
+  const commonSource = isForYou ? TRENDING_SOURCE : source;
+  const personal = usePredictionForYouFeed({ ...(forYou ?? NOBODY), enabled: isForYou });
+  const personalData = isForYou ? personal.data : undefined;
+  const isPersonal = useMemo(() => hasPersonalEvents(personalData), [personalData]);
+  const needsCommon = !isForYou || (!isPersonal && !personal.isPending);
+  const common = usePredictionEventFeed({ source: commonSource, enabled: needsCommon });
+  const commonData = needsCommon ? common.data : undefined;
+  // Rows are known by their events: a list that is the same stays the same.
+  const events = useMemo(() => gatherEvents(personalData, commonData), [personalData, commonData]);
 
-  const queries = forYou ? (isPersonal ? [personal] : [personal, common]) : [common];
   const paged: UseInfiniteQueryResult = isPersonal ? personal : common;
-  const events = gatherFeedEvents(shown ? [shown] : []);
-  const isWaiting = queries.some(({ isPending, isEnabled }) => isPending && isEnabled);
-  const { loadMore, isLoadingMore } = useEndlessPages(paged, events.length);
-  const { refresh, isRefreshing } = useRefresh([
-    ...(forYou ? [{ queryKey: personalKeyOf(forYou), refetch: personal.refetch }] : []),
-    ...(isPersonal ? [] : [{ queryKey: eventFeedKeyOf(feedSource), refetch: common.refetch }]),
-  ]);
+  const asked = [...(isForYou ? [personal] : []), ...(needsCommon ? [common] : [])];
+  const isEmpty = events.length === 0;
+  const personalKey = forYou && personalKeyOf(forYou);
   return {
     events,
-    hasMore: shown?.hasMore ?? false,
-    isFallback,
-    isLoading: events.length === 0 && isWaiting,
-    isOffline: events.length === 0 && queries.some(({ isPaused }) => isPaused),
+    isFallback: isForYou && !isPersonal,
+    isLoading: isEmpty && asked.some(({ isPending }) => isPending),
+    isOffline: isEmpty && asked.some(({ isPaused }) => isPaused),
     hasFailed: paged.isError && !paged.isFetchNextPageError,
     hasFailedToGoOn: paged.isFetchNextPageError,
-    loadMore,
-    isLoadingMore,
-    refresh,
-    isRefreshing,
+    isLoadingMore: paged.isFetchingNextPage,
+    loadMore: useNextPages(paged, events.length),
+    ...useRefresh(isPersonal ? undefined : commonKeyOf(commonSource), personalKey),
   };
 }
+
+const personalKeyOf = (forYou: ForYouFeedInput): QueryKey =>
+  getPredictionForYouInfiniteQueryOptions({ ...forYou, includeCombos: true }).queryKey;
+const commonKeyOf = (source: PredictionFeedSource): QueryKey =>
+  getPredictionEventFeedInfiniteQueryOptions(source, FEED_PAGE_SIZE, true).queryKey;
 
 /**
  * Turns the next page when the list nears its end. A page can hold nothing that is shown; the list would then wait
  * for a scroll that cannot come, so that the one after it is turned at once.
  */
-function useEndlessPages(query: UseInfiniteQueryResult, shownCount: number) {
-  const { hasNextPage, isFetchingNextPage, isFetching, isFetchNextPageError, fetchNextPage } = query;
+function useNextPages(query: UseInfiniteQueryResult, shownCount: number): () => void {
+  const { hasNextPage, isFetching, isFetchNextPageError, fetchNextPage } = query;
   const asked = useRef<{ shownCount: number; emptyPages: number } | null>(null);
-  const loadMore = () => {
-    if (!hasNextPage || isFetching) return;
-    asked.current = { shownCount, emptyPages: 0 };
-    void fetchNextPage();
-  };
   useEffect(() => {
     const request = asked.current;
     if (!request || isFetching) return;
@@ -110,23 +111,35 @@ function useEndlessPages(query: UseInfiniteQueryResult, shownCount: number) {
     request.emptyPages += 1;
     void fetchNextPage();
   }, [isFetching, shownCount, hasNextPage, isFetchNextPageError, fetchNextPage]);
-  return { loadMore, isLoadingMore: isFetchingNextPage };
+  return () => {
+    if (!hasNextPage || isFetching) return;
+    asked.current = { shownCount, emptyPages: 0 };
+    void fetchNextPage();
+  };
 }
 
-/** Asks for the first page anew and forgets the ones after it: whoever refreshes stands at the top. */
-function useRefresh(feeds: readonly { queryKey: QueryKey; refetch: () => Promise<unknown> }[]) {
+/** Asks for the first pages anew and forgets the ones after them: whoever refreshes stands at the top. */
+function useRefresh(...keys: readonly (QueryKey | undefined)[]) {
   const queryClient = useQueryClient();
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const refresh = async () => {
+  const refetch = async () => {
     setIsRefreshing(true);
-    for (const { queryKey } of feeds) {
+    const refetches = keys.flatMap((queryKey) => {
+      if (!queryKey) return [];
       const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt;
       queryClient.setQueryData<InfiniteData<unknown>>(queryKey, keepFirstPage, { updatedAt });
-    }
+      return [queryClient.refetchQueries({ queryKey, exact: true })];
+    });
     // A failure shows in the state of its query.
-    await Promise.all(feeds.map(({ refetch }) => refetch()));
+    await Promise.all(refetches);
     setIsRefreshing(false);
   };
+  const latest = useRef(refetch);
+  useEffect(() => {
+    latest.current = refetch;
+  });
+  // The rows of a list take this one, and are drawn again only for news of their own.
+  const refresh = useMemo(() => () => void latest.current(), []);
   return { refresh, isRefreshing };
 }
 
