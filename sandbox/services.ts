@@ -7,6 +7,7 @@ import { solanaNode } from './chains/solana/solana.ts';
 import { walletTransactions } from './chains/venue/walletTransactions.ts';
 import { controls } from './controls.ts';
 import { identity } from './identity/identity.ts';
+import { insights } from './insights/insights.ts';
 import { liveSocket } from './live/liveSocket.ts';
 import { markets } from './markets/markets.ts';
 import type { Service } from './sandbox.ts';
@@ -21,6 +22,7 @@ export const services: readonly Service[] = [
   identity,
   mpcService,
   markets,
+  insights,
   liveSocket,
   restServices,
   evmNodes,

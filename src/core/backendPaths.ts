@@ -63,3 +63,9 @@ export const predictionsPaths = {
   comboLegs: '/predictions/combos/legs/validate',
   comboActivity: '/predictions/combos/activity',
 } as const;
+
+/**
+ * The venue's messages on a socket of their own, below the server's root. An access token as `token` in its
+ * query says whose orders and trades may be told; everything else is public.
+ */
+export const predictionsSocketPath = '/api/v1/predictions/ws';

@@ -123,7 +123,14 @@ test('a person hears of their own orders, trades and purchases, and only of thei
   placeOrder(sandbox, person.id, { ...buy, price: 0.99 }, false);
   placeOrder(sandbox, person.id, { ...buy, price: 0.01 }, true);
   await waitFor(() => expect(onTradeConfirmed).toHaveBeenCalledTimes(1), soon);
-  expect(result.current.recentTrades.map(({ status }) => status)).toEqual(['CONFIRMED', 'MINED', 'MATCHED']);
+  // The screen hears of it a moment after the callback.
+  await waitFor(() =>
+    expect(result.current.recentTrades.map(({ status }) => status)).toEqual([
+      'CONFIRMED',
+      'MINED',
+      'MATCHED',
+    ]),
+  );
   expect(result.current.recentOrders).toMatchObject([{ type: 'PLACEMENT', side: 'BUY', price: '0.01' }]);
 
   // One holder leaving does not silence the other.

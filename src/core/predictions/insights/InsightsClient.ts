@@ -161,7 +161,7 @@ export class InsightsClient extends InsightsConnection {
     query?: Query,
     body?: object,
   ): Promise<Answer> {
-    const token = await this.resolveToken();
+    const { token } = await this.resolveSender();
     const cookies: RequestInit = token ? {} : { credentials: 'include' };
     const response = await this.send('/api/v1', { method, path, query, body }, token, cookies);
     if (response.ok) return readJson(response);

@@ -1,5 +1,5 @@
 import { segment } from '@/core/backendPaths';
-import { noteOwner } from '@/core/session/owner';
+import { isRecord } from '@/core/records';
 import type { Query } from '../transport/address';
 import { readJson, readThrownBody, withHttpFacts } from '../transport/errors';
 import { InsightsConnection, type InsightsOptions, type InsightsRequest } from './insightsRequest';
@@ -169,8 +169,8 @@ export class TraderInsightsClient extends InsightsConnection {
     return this.#get('/v1/traders/discovery/presets');
   }
   async getDiscoveryFeed(params: { limit?: number } = {}): Promise<DiscoveryFeedItem[]> {
-    const { traders } = await this.getEmergingWinners({ limit: params.limit });
-    return traders.map((trader) => ({
+    const answer = await this.getEmergingWinners<unknown>({ limit: params.limit });
+    return readWinners(answer).map((trader) => ({
       address: trader.walletAddress,
       displayName: null,
       tier: 'active',
@@ -189,10 +189,10 @@ export class TraderInsightsClient extends InsightsConnection {
   getBaskets<Answer = unknown>(): Promise<Answer> {
     return this.#get('/v1/baskets');
   }
-  getBasket<Answer = unknown>(id: string): Promise<Answer> {
+  getBasket<Answer = unknown>(id: string | number): Promise<Answer> {
     return this.#get(`/v1/baskets/${segment(id)}`);
   }
-  getBasketConsensus<Answer = unknown>(id: string, params: PageParams = {}): Promise<Answer> {
+  getBasketConsensus<Answer = unknown>(id: string | number, params: PageParams = {}): Promise<Answer> {
     return this.#get(`/v1/baskets/${segment(id)}/consensus`, page(params));
   }
   getBasketSignals<Answer = unknown>(params: PageParams = {}): Promise<Answer> {
@@ -214,8 +214,7 @@ export class TraderInsightsClient extends InsightsConnection {
 
   async #get<Answer>(path: string, query?: Query): Promise<Answer> {
     const request: InsightsRequest = { method: 'GET', path, query };
-    const token = await this.resolveToken();
-    const owner = noteOwner();
+    const { token, owner } = await this.resolveSender();
     let response = await this.send('/api', request, token);
     if (response.status === 401 && this.#onTokenRefresh && owner.isCurrent()) {
       const renewed = await this.#onTokenRefresh(token ?? undefined).catch((failure: unknown) => {
@@ -232,3 +231,13 @@ export class TraderInsightsClient extends InsightsConnection {
 }
 
 const page = ({ limit, offset }: PageParams): Query => ({ limit, offset });
+
+/** The traders of an emerging-winners answer, which must at least be records with a confidence. */
+function readWinners(answer: unknown): EmergingWinner[] {
+  const traders = isRecord(answer) ? answer.traders : undefined;
+  if (Array.isArray(traders) && traders.every((one) => isRecord(one) && isRecord(one.confidence))) {
+    return traders;
+  }
+  const error = { code: 'INVALID_RESPONSE', message: 'The list of traders could not be read.' };
+  throw withHttpFacts({ error }, { status: 502, code: error.code, responseObserved: true });
+}

@@ -1,3 +1,4 @@
+import { provideSessionIdentity } from '@/core/session/owner';
 import { InsightsClient } from './InsightsClient';
 import { TraderInsightsClient } from './TraderInsightsClient';
 
@@ -96,6 +97,36 @@ test('a failure without an answer from the server says what HTTP knew', async ()
     await expect(read()).rejects.toMatchObject({ status: 0, code: 'NETWORK_ERROR', responseObserved: false });
   }
 });
+
+test('what one person asked never leaves with the token of the next', async () => {
+  let subject = 'ada';
+  provideSessionIdentity(() => ({ subject, generation: 0 }));
+  const getAccessToken = async () => {
+    subject = 'grace';
+    return 'token of grace';
+  };
+  for (const read of [
+    () => new InsightsClient({ baseUrl, getAccessToken }).getInsightsHealth(),
+    () => new TraderInsightsClient({ baseUrl, getAccessToken }).getBaskets(),
+  ]) {
+    subject = 'ada';
+    await expect(read()).rejects.toMatchObject({
+      status: 0,
+      code: 'REQUEST_ABORTED',
+      responseObserved: false,
+    });
+  }
+  expect(sent).toEqual([]);
+});
+
+test.each([{}, { traders: {} }, { traders: [{ walletAddress: '0xa' }] }, []])(
+  'a damaged list of winners is said to be one: %j',
+  async (answer) => {
+    answers = [Response.json(answer)];
+    const feed = new TraderInsightsClient({ baseUrl }).getDiscoveryFeed();
+    await expect(feed).rejects.toMatchObject({ status: 502, error: { code: 'INVALID_RESPONSE' } });
+  },
+);
 
 test('an emerging winner becomes an item of the discovery feed', async () => {
   const winner = { walletAddress: '0xa', winRate: 0.6, evPerTrade: 2.5, tradeCount: 4, lastTradeAt: 1 };

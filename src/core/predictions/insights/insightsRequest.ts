@@ -1,5 +1,6 @@
+import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { buildAddress, type Query } from '../transport/address';
-import { asLostRead } from '../transport/errors';
+import { asLostRead, withHttpFacts } from '../transport/errors';
 
 /** What both analytics clients are made from. */
 export interface InsightsOptions {
@@ -35,6 +36,20 @@ export class InsightsConnection {
 
   protected async resolveToken(): Promise<string | null> {
     return this.getAccessToken ? ((await this.getAccessToken()) ?? null) : this.token;
+  }
+
+  /** The token to send with, and whose it is. What one person asked never leaves with another one's token. */
+  protected async resolveSender(): Promise<{ token: string | null; owner: WorkOwner }> {
+    const before = noteOwner();
+    try {
+      const token = await this.resolveToken();
+      // Nobody may become somebody while the stored session is restored; that is no change of person.
+      if (before.subject !== null) before.assertCurrent();
+      return { token, owner: noteOwner() };
+    } catch (failure) {
+      const code = failure instanceof OwnerChangedError ? 'REQUEST_ABORTED' : 'NETWORK_UNAVAILABLE';
+      throw withHttpFacts(failure, { status: 0, code, responseObserved: false });
+    }
   }
 
   protected send(

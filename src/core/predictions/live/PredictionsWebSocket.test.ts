@@ -95,6 +95,18 @@ test('leaving and coming back never leaves two sockets open', () => {
   expect(FakeSocket.all.filter(({ readyState }) => readyState !== 3)).toHaveLength(1);
 });
 
+test('a handler that connects again by itself is not cut off by the waiting reconnection', () => {
+  const socket = new PredictionsWebSocket({ url: 'ws://test' });
+  socket.connect();
+  latest().open();
+  socket.on('disconnected', () => socket.connect());
+  latest().close();
+  latest().open();
+  jest.advanceTimersByTime(60_000);
+  expect(FakeSocket.all).toHaveLength(2);
+  expect(socket.isConnected).toBe(true);
+});
+
 test('frames reach the handlers of their type, whatever the others do', () => {
   const socket = new PredictionsWebSocket({ url: 'ws://test' });
   const handler = jest.fn();

@@ -17,6 +17,19 @@ interface SocketMessage {
 
 const LONGEST_WAIT_MS = 30_000;
 
+/** Whether ending one subscription ends the other, too: the server knows topics, not who asked for them. */
+function sharesTopic(one: SocketMessage, other: SocketMessage): boolean {
+  if (one.type !== other.type) return false;
+  const { tokenIds } = other;
+  if (!Array.isArray(one.tokenIds) || !Array.isArray(tokenIds)) return true;
+  return one.tokenIds.some((tokenId) => tokenIds.includes(tokenId));
+}
+
+/** A frame as text; some servers send the same JSON as bytes. */
+function textOf(data: unknown): string {
+  return typeof data === 'string' ? data : new TextDecoder().decode(new Uint8Array(data as ArrayBuffer));
+}
+
 /** A socket of its own for the venue's messages. It remembers what was subscribed, and says so again. */
 export class PredictionsWebSocket {
   readonly #url: string;
@@ -48,6 +61,7 @@ export class PredictionsWebSocket {
     clearTimeout(this.#reconnectTimer);
     const before = this.#socket;
     const socket = new WebSocket(this.#url);
+    socket.binaryType = 'arraybuffer';
     this.#socket = socket;
     before?.close();
     socket.onopen = () => {
@@ -64,7 +78,8 @@ export class PredictionsWebSocket {
       if (this.#socket && this.#socket !== socket) return;
       this.#stopPing();
       this.#emit('disconnected', {});
-      this.#scheduleReconnect();
+      // Unless a handler has connected again by itself.
+      if (this.#socket === socket) this.#scheduleReconnect();
     };
   }
 
@@ -101,6 +116,7 @@ export class PredictionsWebSocket {
       const index = this.#subscriptions.indexOf(message);
       if (index >= 0) this.#subscriptions.splice(index, 1);
       this.send(release);
+      for (const other of this.#subscriptions) if (sharesTopic(message, other)) this.send(other);
     };
   }
 
@@ -140,7 +156,7 @@ export class PredictionsWebSocket {
   }
 
   #received(data: unknown): void {
-    const text = String(data);
+    const text = textOf(data);
     if (text === 'PONG' || text === 'pong') return;
     const frame = parseJson(text);
     if (isRecord(frame) && typeof frame.type === 'string') this.#emit(frame.type, frame);
