@@ -3,8 +3,10 @@ import { router } from 'expo-router';
 import { View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useConnectionIssue } from '@/core/realtime/useConnectionIssue';
 import { useGlobalTabBarMotionState } from '@/features/frame/tabs/tabBarMotion';
 import { GlassIconButton } from '@/ui/controls/glass/GlassIconButton';
+import { ConnectionStatusBadge } from '@/ui/feedback/ConnectionStatusBadge';
 import { useTranslation } from '@/ui/language';
 import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
@@ -38,6 +40,8 @@ export function MarketsHeader({
   const { top } = useAppSafeAreaInsets();
   const { progress, target } = useGlobalTabBarMotionState();
   const isStill = useReducedMotionPreference();
+  // While odds can't follow the market, the screen says so.
+  const issue = useConnectionIssue();
   const slide = useAnimatedStyle(() => ({
     transform: [{ translateY: -sizes.headerHeight * (isStill ? target.get() : progress.get()) }],
   }));
@@ -76,6 +80,13 @@ export function MarketsHeader({
         colors={[colors.backgroundGradientTop, withAlpha(colors.backgroundGradientTop, 0)]}
         style={FADE}
       />
+      {issue && (
+        <View style={styles.issue}>
+          <View style={styles.issueGround}>
+            <ConnectionStatusBadge status={issue} />
+          </View>
+        </View>
+      )}
     </Animated.View>
   );
 }
@@ -92,6 +103,15 @@ const styles = StyleSheet.create((theme) => ({
     height: theme.sizes.headerHeight,
     paddingHorizontal: theme.layout.pageGutter,
   },
+  issue: {
+    position: 'absolute',
+    top: '100%',
+    left: 0,
+    right: 0,
+    alignItems: 'center',
+    pointerEvents: 'none',
+  },
+  issueGround: { borderRadius: theme.radius.full, backgroundColor: theme.colors.container },
   modes: { height: MODES_HEIGHT, paddingTop: theme.spacing.xs },
   strip: { paddingHorizontal: theme.layout.pageGutter },
 }));

@@ -36,16 +36,14 @@ describe('MotionPressable', () => {
     expect(card()).toHaveStyle({ opacity: '0.92', transform: 'scale(0.975)' });
     fireEvent.mouseUp(card());
     await act(() => new Promise((resolve) => setTimeout(resolve, 250)));
-    expect(card()).toHaveStyle({ opacity: '1' });
-    expect(card()).not.toHaveStyle({ transform: 'scale(0.975)' });
+    expect(card()).toHaveStyle({ opacity: '1', transform: 'scale(1)' });
   });
 
   it('only dims when the device asks for less motion', async () => {
     const asked = jest.spyOn(AccessibilityInfo, 'isReduceMotionEnabled').mockResolvedValue(true);
     await renderSettled(<MotionPressable testID="card" />);
     await pressFor(250);
-    expect(card()).toHaveStyle({ opacity: '0.92' });
-    expect(card()).not.toHaveStyle({ transform: 'scale(0.975)' });
+    expect(card()).toHaveStyle({ opacity: '0.92', transform: 'scale(1)' });
     asked.mockRestore();
   });
 

@@ -1,11 +1,43 @@
 import { useEffect } from 'react';
-import { type GestureResponderEvent, Pressable } from 'react-native';
+import { type GestureResponderEvent, Pressable, type PressableProps } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { motionTimings } from './motionTimings';
-import { type PressFeedbackInput, resolveMotionPressableFeedback } from './pressStrength';
 import { useReducedMotionPreference } from './reducedMotion';
 
-export * from './pressStrength';
+export type PressFeedback = 'compact' | 'control' | 'card' | 'row' | 'none';
+export type PressTone = 'quiet' | 'lift' | 'squish';
+
+export interface ResolvedPressFeedback {
+  feedback: PressFeedback;
+  /** Scale and opacity at full press. */
+  pressedScale: number;
+  pressedOpacity: number;
+}
+
+const feedbackByTone: Record<PressTone, PressFeedback> = {
+  quiet: 'compact',
+  lift: 'card',
+  squish: 'control',
+};
+const scales: Partial<Record<PressFeedback, number>> = { compact: 0.985, control: 0.975, card: 0.975 };
+
+/** How much a control gives way under a finger. Reduced motion keeps the dimming and drops the shrinking. */
+export function resolveMotionPressableFeedback({
+  feedback,
+  tone,
+  reducedMotion,
+}: {
+  feedback?: PressFeedback;
+  tone?: PressTone;
+  reducedMotion: boolean;
+}): ResolvedPressFeedback {
+  const preset = feedback ?? (tone && feedbackByTone[tone]) ?? 'control';
+  return {
+    feedback: preset,
+    pressedScale: reducedMotion ? 1 : (scales[preset] ?? 1),
+    pressedOpacity: preset === 'none' ? 1 : 0.92,
+  };
+}
 
 /** The platform's pressable, able to take the style of `usePressFeedback`. */
 export const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
@@ -18,7 +50,15 @@ export function usePressFeedback({
   disabledOpacity = 1,
   onPressIn,
   onPressOut,
-}: PressFeedbackInput) {
+}: {
+  feedback?: PressFeedback;
+  tone?: PressTone;
+  disabled: boolean;
+  /** For controls that have no disabled look of their own. */
+  disabledOpacity?: number;
+  onPressIn?: PressableProps['onPressIn'];
+  onPressOut?: PressableProps['onPressOut'];
+}) {
   const reducedMotion = useReducedMotionPreference();
   const { pressedScale, pressedOpacity } = resolveMotionPressableFeedback({ feedback, tone, reducedMotion });
   const pressed = useSharedValue(0);
