@@ -103,9 +103,10 @@ const styles = StyleSheet.create((theme) => ({
     height: theme.sizes.headerHeight,
     paddingHorizontal: theme.layout.pageGutter,
   },
+  /** Stands in the gap between the modes and the first card. */
   issue: {
     position: 'absolute',
-    top: '100%',
+    bottom: -5,
     left: 0,
     right: 0,
     alignItems: 'center',
