@@ -12,8 +12,7 @@ export interface SandboxLevers {
 
 /** A browser page whose console must stay free of errors, and the sandbox's levers. */
 export const test = base.extend<{ sandbox: SandboxLevers; quietConsole: { allow(pattern: RegExp): void } }>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures' names from this pattern.
-  sandbox: async ({}, use) => {
+  sandbox: async ({ page: _page }, use) => {
     const send = async (method: string, path: string, body?: unknown) => {
       await fetch(`${sandbox}${path}`, {
         method,

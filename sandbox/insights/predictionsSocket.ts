@@ -1,10 +1,10 @@
 import { predictionsSocketPath } from '../../src/core/backendPaths.ts';
 import type { Json } from '../backend/api.ts';
-import type { LiveConnection, LiveFamily } from '../live/liveFamily.ts';
+import { connectionOver, type LiveFamily } from '../live/liveFamily.ts';
 import { marketFeed } from '../live/marketFeed.ts';
 import { userFeed } from '../live/userFeed.ts';
 import { findToken, subscribeToMarkets } from '../markets/world/world.ts';
-import { defineState, type Sandbox } from '../sandbox.ts';
+import type { Sandbox } from '../sandbox.ts';
 
 /** What goes wrong with one message, said to whoever sent it. */
 class Misuse extends Error {}
@@ -97,33 +97,15 @@ const ownFeed =
     };
   };
 
-const works = defineState(() => new Set<() => void>());
-
 /** The venue's messages for those who open a socket of their own. It says what it does not understand. */
 export function predictionsSocket(sandbox: Sandbox): void {
-  sandbox.onTick(500, () => {
-    for (const work of [...works(sandbox)]) work();
-  });
   sandbox.onSocket(predictionsSocketPath, ({ socket, url }) => {
-    const closing: (() => void)[] = [];
-    const connection: LiveConnection = {
-      send(message) {
-        if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
-      },
-      onTick(work) {
-        works(sandbox).add(work);
-        closing.push(() => works(sandbox).delete(work));
-      },
-      onClose: (work) => void closing.push(work),
-    };
+    const connection = connectionOver(sandbox, socket);
     const answers: ReturnType<LiveFamily> = {
       ...marketFeed(sandbox, connection),
       ...ownFeed(url.searchParams.get('token'))(sandbox, connection),
       ...priceFeed(sandbox, connection),
     };
-    socket.on('close', () => {
-      for (const work of closing) work();
-    });
     socket.on('message', (frame) => {
       const text = String(frame);
       if (text === 'PING') {

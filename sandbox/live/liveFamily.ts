@@ -1,5 +1,6 @@
+import type { WebSocket } from 'ws';
 import type { Json } from '../backend/api.ts';
-import type { Sandbox } from '../sandbox.ts';
+import { defineState, type Sandbox } from '../sandbox.ts';
 
 /** One app on the other end. */
 export interface LiveConnection {
@@ -18,3 +19,30 @@ export type LiveFamily = (
 /** The texts of a list; a wrong or missing list is an empty one. */
 export const textsOf = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
+
+/** What open connections do twice a second. */
+const works = defineState((sandbox) => {
+  const running = new Set<() => void>();
+  sandbox.onTick(500, () => {
+    for (const work of [...running]) work();
+  });
+  return running;
+});
+
+/** What the families need of a socket that has just been opened. */
+export function connectionOver(sandbox: Sandbox, socket: WebSocket): LiveConnection {
+  const closing: (() => void)[] = [];
+  socket.on('close', () => {
+    for (const work of closing) work();
+  });
+  return {
+    send(message) {
+      if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
+    },
+    onTick(work) {
+      works(sandbox).add(work);
+      closing.push(() => works(sandbox).delete(work));
+    },
+    onClose: (work) => void closing.push(work),
+  };
+}

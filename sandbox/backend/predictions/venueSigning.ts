@@ -1,4 +1,5 @@
 import { hashTypedData, isHex, recoverAddress, type TypedDataDomain } from 'viem';
+import { depositWalletBatch } from '../../markets/money/signatures.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { addressesOf } from '../../wallets/wallets.ts';
 import { digest, Refusal } from '../api.ts';
@@ -68,20 +69,15 @@ export const loginToSign = (address: string, timestamp: string): TypedData => ({
 });
 
 /** Everything that trading needs approved, as one batch of the deposit wallet. */
-export const batchToSign = (wallet: string, nonce: string, deadline: string, purpose: string): TypedData => ({
-  domain: { name: 'DepositWallet', version: '1', chainId: 137, verifyingContract: wallet as `0x${string}` },
-  types: {
-    Batch: fields('address wallet, uint256 nonce, uint256 deadline, Call[] calls'),
-    Call: fields('address target, uint256 value, bytes data'),
-  },
-  primaryType: 'Batch',
-  message: {
-    wallet,
-    nonce,
-    deadline,
-    calls: [{ target: CTF_EXCHANGE, value: '0', data: `0x${digest(purpose)}` }],
-  },
-});
+export const approvalsToSign = (
+  wallet: string,
+  nonce: string,
+  deadline: string,
+  purpose: string,
+): TypedData =>
+  depositWalletBatch(wallet, nonce, deadline, [
+    { target: CTF_EXCHANGE, value: '0', data: `0x${digest(purpose)}` },
+  ]);
 
 /** Refuses what the person's own wallet has not signed. Before they have a wallet, any signer will do. */
 export async function needSignature(

@@ -12,7 +12,7 @@ import {
   redeem,
   venueAccountOf,
 } from './venueAccount.ts';
-import { batchToSign, loginToSign, needSignature, orderToSign, type TypedData } from './venueSigning.ts';
+import { approvalsToSign, loginToSign, needSignature, orderToSign, type TypedData } from './venueSigning.ts';
 
 /** Trading on the venue with the backend's help: log in, set up, approve, order, redeem. */
 
@@ -42,7 +42,7 @@ export function venueTrading(sandbox: Sandbox): void {
     const wallet = venueWallet(person);
     const nonce = String(prepared(sandbox).batches.size);
     const deadline = String(Math.floor(sandbox.now() / 1000) + 3600);
-    const typedData = batchToSign(wallet, nonce, deadline, purpose);
+    const typedData = approvalsToSign(wallet, nonce, deadline, purpose);
     prepared(sandbox).batches.set(nonce, { ownerId: person.id, typedData, ...(tokenId && { tokenId }) });
     return {
       typedData,

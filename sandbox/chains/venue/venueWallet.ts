@@ -1,4 +1,5 @@
 import { decodeFunctionData, encodeFunctionData, type Hex, hashMessage, hashTypedData, parseAbi } from 'viem';
+import { depositWalletBatch } from '../../markets/money/signatures.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { type Contract, deploy, Revert } from '../evm/contracts.ts';
 import { signerOf } from '../evm/signatures.ts';
@@ -19,24 +20,8 @@ export interface Batch {
 }
 
 /** A batch of calls in the form that the wallet's owner signs. */
-export const batchToSign = ({ wallet, nonce, deadline, calls }: Batch) => ({
-  domain: { name: 'DepositWallet', version: '1', chainId: 137, verifyingContract: wallet },
-  types: {
-    Call: [
-      { name: 'target', type: 'address' },
-      { name: 'value', type: 'uint256' },
-      { name: 'data', type: 'bytes' },
-    ],
-    Batch: [
-      { name: 'wallet', type: 'address' },
-      { name: 'nonce', type: 'uint256' },
-      { name: 'deadline', type: 'uint256' },
-      { name: 'calls', type: 'Call[]' },
-    ],
-  },
-  primaryType: 'Batch' as const,
-  message: { wallet, nonce: String(nonce), deadline: String(deadline), calls },
-});
+export const batchToSign = ({ wallet, nonce, deadline, calls }: Batch) =>
+  depositWalletBatch(wallet, String(nonce), String(deadline), calls);
 
 /** The hash that the owner of an older wallet signs as a message. */
 export const hashOfBatch = (batch: Batch): Hex =>

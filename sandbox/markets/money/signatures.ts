@@ -70,7 +70,7 @@ export const depositWalletBatch = (
   wallet: string,
   nonce: string,
   deadline: string,
-  calls: { target: string; value: string; data: string }[],
+  calls: readonly { target: string; value: string; data: string }[],
 ): TypedData => ({
   domain: { name: 'DepositWallet', version: '1', chainId: 137, verifyingContract: wallet as `0x${string}` },
   types: {
