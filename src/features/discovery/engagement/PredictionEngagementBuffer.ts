@@ -86,7 +86,8 @@ export class DefaultPredictionEngagementBuffer {
     if (!tracking) return;
     const key = JSON.stringify([tracking.feedSessionId, tracking.unifiedEventId]);
     if (this.#seen.has(key)) return;
-    if (!(input.visiblePercent >= VISIBLE_PERCENT)) {
+    const isVisible = Number.isFinite(input.visiblePercent) && input.visiblePercent >= VISIBLE_PERCENT;
+    if (!isVisible) {
       this.#cancelQualifyingImpression(key);
       return;
     }
@@ -160,48 +161,46 @@ export class DefaultPredictionEngagementBuffer {
     return true;
   }
 
+  /** At most one flush runs at a time. Who asks meanwhile waits for it, and can make it go on to the end. */
   #requestFlush(isDrain: boolean): Promise<void> {
+    if (!this.#isAuthenticated) return Promise.resolve();
     if (isDrain) this.#isDrainWanted = true;
-    if (!this.#isAuthenticated) {
-      this.#queue = [];
-      this.#cancelFlushTimer();
-      this.#isDrainWanted = false;
-      return Promise.resolve();
-    }
-    if (!this.#running) {
-      this.#cancelFlushTimer();
-      this.#running = Promise.resolve()
-        .then(() => this.#sendBatches())
-        .finally(() => {
-          this.#running = undefined;
-          this.#isDrainWanted = false;
-          this.#scheduleFlush();
-        });
-    }
+    this.#running ??= this.#sendBatches();
     return this.#running;
   }
 
   async #sendBatches(): Promise<void> {
-    while (this.#isAuthenticated && this.#queue.length > 0) {
-      const batch = this.#queue.slice(0, this.#flushBatchSize);
-      this.#queue = this.#queue.slice(batch.length);
-      const scope = this.#scope;
-      try {
-        await this.#sender(batch);
-      } catch (error) {
-        this.#takeBack(batch, scope, error);
-        return;
+    this.#cancelFlushTimer();
+    // Whatever else happens in this moment goes along.
+    await Promise.resolve();
+    try {
+      while (this.#queue.length > 0) {
+        if (!(await this.#sendBatch())) return;
+        if (!this.#isDrainWanted && this.#queue.length < this.#flushBatchSize) return;
       }
-      if (!this.#isDrainWanted && this.#queue.length < this.#flushBatchSize) return;
+    } finally {
+      this.#running = undefined;
+      this.#isDrainWanted = false;
+      this.#scheduleFlush();
     }
-    if (!this.#isAuthenticated) this.#queue = [];
   }
 
-  /** A batch waits for another try, but never among the actions of somebody else. */
-  #takeBack(batch: PredictionEngagementEvent[], scope: string, error: unknown): void {
-    if (!this.#isAuthenticated || scope !== this.#scope) return;
-    if (!isRefusedForGood(error)) this.#queue = [...batch, ...this.#queue].slice(0, MOST_QUEUED);
-    this.#options.onSendError?.(error);
+  /** False when the batch did not arrive. */
+  async #sendBatch(): Promise<boolean> {
+    const batch = this.#queue.slice(0, this.#flushBatchSize);
+    this.#queue = this.#queue.slice(batch.length);
+    const scope = this.#scope;
+    try {
+      await this.#sender(batch);
+      return true;
+    } catch (error) {
+      // It waits for another try, but never among the actions of somebody else.
+      if (this.#isAuthenticated && scope === this.#scope && !isRefusedForGood(error)) {
+        this.#queue = [...batch, ...this.#queue].slice(0, MOST_QUEUED);
+      }
+      this.#options.onSendError?.(error);
+      return false;
+    }
   }
 
   #scheduleFlush(): void {

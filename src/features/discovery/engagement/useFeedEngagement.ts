@@ -1,5 +1,4 @@
-import type { ViewToken } from '@shopify/flash-list';
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { RankedEvent } from '../feed/forYouFeed';
 import { normalizeTracking, type PredictionEngagementAction } from './engagementEvents';
@@ -20,27 +19,24 @@ export function useFeedEngagement({ scope, isActive }: { scope: string; isActive
     sender: send,
   });
   const visible = useRef<readonly RankedEvent[]>([]);
-  const observe = (event: RankedEvent, visiblePercent: number) => {
-    const tracking = getEngagementTracking(event);
-    if (tracking) buffer.observeVisibility({ ...tracking, visiblePercent });
+  const observe = (events: readonly RankedEvent[], visiblePercent: number) => {
+    for (const event of events) {
+      const tracking = getEngagementTracking(event);
+      if (tracking) buffer.observeVisibility({ ...tracking, visiblePercent });
+    }
   };
 
-  // Nobody sees the cards of a feed behind another.
-  useEffect(() => {
-    for (const event of visible.current) {
-      const tracking = getEngagementTracking(event);
-      if (tracking) buffer.observeVisibility({ ...tracking, visiblePercent: isActive ? 100 : 0 });
-    }
-  }, [buffer, isActive]);
-
   return {
-    observeChanges(changed: readonly Pick<ViewToken<RankedEvent>, 'item' | 'isViewable'>[]) {
-      for (const { item, isViewable } of changed) observe(item, isViewable && isActive ? 100 : 0);
-      const gone = new Set(changed.map(({ item }) => item.id));
-      visible.current = [
-        ...visible.current.filter(({ id }) => !gone.has(id)),
-        ...changed.flatMap(({ item, isViewable }) => (isViewable ? [item] : [])),
-      ];
+    /** Takes the events on screen, as often as they may have changed. */
+    observeVisible(events: readonly RankedEvent[]) {
+      // Nobody sees the cards of a feed behind another.
+      const next = isActive ? events : [];
+      observe(
+        visible.current.filter((event) => !next.includes(event)),
+        0,
+      );
+      observe(next, 100);
+      visible.current = next;
     },
     report(action: PredictionEngagementAction, event: RankedEvent) {
       const tracking = getEngagementTracking(event);
