@@ -18,7 +18,7 @@ export const engagement = defineState(() => new Map<string, Json[]>());
 
 const NO_PREFERENCES: PredictionPreferences = {
   revision: 0,
-  onboardingStatus: 'not_started',
+  onboardingStatus: 'pending',
   categorySlugs: [],
   subtopicSlugs: [],
   excludedTopicSlugs: [],

@@ -44,14 +44,14 @@ export function getPredictionEventFeedInfiniteQueryOptions(
     ...(isExpiringToday(source) ? [new Date().toISOString().slice(0, 10)] : []),
   ];
   const cache = marketFeedCacheFor(getFeedCacheId(source));
-  const askFor = (cursor: Cursor) => {
+  const ask = (cursor: Cursor): Promise<EventsPage> => {
     const config = buildPredictionEventFeedQueryConfig(source, pageSize, new Date(), cursor, includeCombos);
-    return { ...config, answer: discoveryClient.listEvents(config.listParams) };
+    return discoveryClient.listEvents(config.listParams);
   };
-  const fetchPage = (cursor: Cursor): Promise<PredictionEventFeedPage> =>
+  const fetchPage = async (cursor: Cursor): Promise<PredictionEventFeedPage> =>
     source.type === 'theme'
-      ? gatherThemePage(source.theme, pageSize, cursor, (next) => askFor(next).answer)
-      : askFor(cursor).answer.then(toPage);
+      ? gatherThemePage(source.theme, pageSize, cursor, ask)
+      : toPage(await ask(cursor));
   return infiniteQueryOptions({
     queryKey,
     queryFn: ({ pageParam }) =>
@@ -99,5 +99,7 @@ export function usePredictionEventFeed({
   pageSize = FEED_PAGE_SIZE,
   enabled = true,
 }: PredictionEventFeedOptions) {
+  // The options name the present day: kept from an earlier drawing, they would show yesterday's feed.
+  'use no memo';
   return useInfiniteQuery({ ...getPredictionEventFeedInfiniteQueryOptions(source, pageSize, true), enabled });
 }

@@ -126,6 +126,8 @@ export function usePredictionForYouFeed({
   return useInfiniteQuery({
     ...getPredictionForYouInfiniteQueryOptions({ ...input, includeCombos: true }),
     enabled,
+    // Other feeds start without reading what the device keeps for this one.
+    ...(!enabled && { initialData: undefined }),
   });
 }
 

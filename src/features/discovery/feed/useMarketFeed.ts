@@ -1,9 +1,4 @@
-import {
-  type InfiniteData,
-  type QueryKey,
-  type UseInfiniteQueryResult,
-  useQueryClient,
-} from '@tanstack/react-query';
+import { type InfiniteData, type UseInfiniteQueryResult, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import {
   getPredictionEventFeedInfiniteQueryOptions,
@@ -22,8 +17,8 @@ import {
 
 export const TRENDING_SOURCE: PredictionFeedSource = { type: 'system', id: 'popular' };
 const NOBODY: ForYouFeedInput = { scope: 'guest', profile: undefined };
-/** Pages without anything to show that are turned one after the other. */
-const MOST_EMPTY_PAGES = 5;
+/** Pages that are turned for one wish to see more, when they hold nothing that is shown. */
+const MOST_PAGES = 5;
 
 type Pages<Page> = InfiniteData<Page, unknown> | undefined;
 
@@ -64,84 +59,88 @@ export function useMarketFeed({ source, forYou }: MarketFeedInput) {
   const commonSource = isForYou ? TRENDING_SOURCE : source;
   const personal = usePredictionForYouFeed({ ...(forYou ?? NOBODY), enabled: isForYou });
   const personalData = isForYou ? personal.data : undefined;
-  const isPersonal = useMemo(() => hasPersonalEvents(personalData), [personalData]);
-  const needsCommon = !isForYou || (!isPersonal && !personal.isPending);
+  const isPersonal = hasPersonalEvents(personalData);
+  // Without a network, what was trending lately is better than nothing.
+  const isDeciding = personal.isPending && !personal.isPaused;
+  const needsCommon = !isForYou || (!isPersonal && !isDeciding);
   const common = usePredictionEventFeed({ source: commonSource, enabled: needsCommon });
   const commonData = needsCommon ? common.data : undefined;
   // Rows are known by their events: a list that is the same stays the same.
   const events = useMemo(() => gatherEvents(personalData, commonData), [personalData, commonData]);
 
   const paged: UseInfiniteQueryResult = isPersonal ? personal : common;
-  const asked = [...(isForYou ? [personal] : []), ...(needsCommon ? [common] : [])];
+  const asked: UseInfiniteQueryResult[] = [...(isForYou ? [personal] : []), ...(needsCommon ? [common] : [])];
   const isEmpty = events.length === 0;
-  const personalKey = forYou && personalKeyOf(forYou);
+  const { refresh, isRefreshing } = useRefresh(isPersonal ? undefined : commonSource, forYou);
   return {
     events,
     isFallback: isForYou && !isPersonal,
-    isLoading: isEmpty && asked.some(({ isPending }) => isPending),
+    isLoading: isEmpty && asked.some(({ isPending, isFetchingNextPage }) => isPending || isFetchingNextPage),
     isOffline: isEmpty && asked.some(({ isPaused }) => isPaused),
-    hasFailed: paged.isError && !paged.isFetchNextPageError,
+    hasFailed: asked.some(({ isError, isFetchNextPageError }) => isError && !isFetchNextPageError),
     hasFailedToGoOn: paged.isFetchNextPageError,
     isLoadingMore: paged.isFetchingNextPage,
     loadMore: useNextPages(paged, events.length),
-    ...useRefresh(isPersonal ? undefined : commonKeyOf(commonSource), personalKey),
+    refresh,
+    isRefreshing: isRefreshing && asked.some(({ isFetching }) => isFetching),
   };
 }
 
-const personalKeyOf = (forYou: ForYouFeedInput): QueryKey =>
-  getPredictionForYouInfiniteQueryOptions({ ...forYou, includeCombos: true }).queryKey;
-const commonKeyOf = (source: PredictionFeedSource): QueryKey =>
-  getPredictionEventFeedInfiniteQueryOptions(source, FEED_PAGE_SIZE, true).queryKey;
+/** Somebody came to the end of what was shown; `pages` were turned for them since. */
+interface Wish {
+  shownCount: number;
+  pages: number;
+}
 
 /**
- * Turns the next page when the list nears its end. A page can hold nothing that is shown; the list would then wait
- * for a scroll that cannot come, so that the one after it is turned at once.
+ * Turns the next page when the list nears its end, which a list says only once: the wish waits until a refresh is
+ * through. A page can hold nothing that is shown; then the one after it is turned at once.
  */
 function useNextPages(query: UseInfiniteQueryResult, shownCount: number): () => void {
-  const { hasNextPage, isFetching, isFetchNextPageError, fetchNextPage } = query;
-  const asked = useRef<{ shownCount: number; emptyPages: number } | null>(null);
-  useEffect(() => {
-    const request = asked.current;
-    if (!request || isFetching) return;
-    const isFruitless = shownCount === request.shownCount && !isFetchNextPageError;
-    if (!isFruitless || !hasNextPage || request.emptyPages >= MOST_EMPTY_PAGES) {
-      asked.current = null;
+  const { hasNextPage, fetchStatus, isFetchNextPageError, fetchNextPage } = query;
+  const wish = useRef<Wish | null>(null);
+  const isFulfilled = ({ pages, shownCount: before }: Wish) => pages > 0 && shownCount !== before;
+  const goOn = () => {
+    const wanted = wish.current;
+    if (!wanted || fetchStatus !== 'idle') return;
+    const hasFailed = wanted.pages > 0 && isFetchNextPageError;
+    if (isFulfilled(wanted) || hasFailed || !hasNextPage || wanted.pages >= MOST_PAGES) {
+      wish.current = null;
       return;
     }
-    request.emptyPages += 1;
+    wanted.pages += 1;
     void fetchNextPage();
-  }, [isFetching, shownCount, hasNextPage, isFetchNextPageError, fetchNextPage]);
+  };
+  useEffect(goOn);
   return () => {
-    if (!hasNextPage || isFetching) return;
-    asked.current = { shownCount, emptyPages: 0 };
-    void fetchNextPage();
+    if (!wish.current || isFulfilled(wish.current)) wish.current = { shownCount, pages: 0 };
+    goOn();
   };
 }
 
-/** Asks for the first pages anew and forgets the ones after them: whoever refreshes stands at the top. */
-function useRefresh(...keys: readonly (QueryKey | undefined)[]) {
+/**
+ * Asks for the first pages anew. The ones after them go once that has worked: whoever refreshes stands at the top.
+ */
+function useRefresh(source: PredictionFeedSource | undefined, forYou: ForYouFeedInput | undefined) {
   const queryClient = useQueryClient();
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const refetch = async () => {
+  const refresh = async () => {
     setIsRefreshing(true);
-    const refetches = keys.flatMap((queryKey) => {
-      if (!queryKey) return [];
-      const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt;
-      queryClient.setQueryData<InfiniteData<unknown>>(queryKey, keepFirstPage, { updatedAt });
-      return [queryClient.refetchQueries({ queryKey, exact: true })];
-    });
+    const anew = { pages: 1, staleTime: 0 };
     // A failure shows in the state of its query.
-    await Promise.all(refetches);
+    await Promise.allSettled([
+      source &&
+        queryClient.infiniteQuery({
+          ...getPredictionEventFeedInfiniteQueryOptions(source, FEED_PAGE_SIZE, true),
+          ...anew,
+        }),
+      forYou &&
+        queryClient.infiniteQuery({
+          ...getPredictionForYouInfiniteQueryOptions({ ...forYou, includeCombos: true }),
+          ...anew,
+        }),
+    ]);
     setIsRefreshing(false);
   };
-  const latest = useRef(refetch);
-  useEffect(() => {
-    latest.current = refetch;
-  });
-  // The rows of a list take this one, and are drawn again only for news of their own.
-  const refresh = useMemo(() => () => void latest.current(), []);
-  return { refresh, isRefreshing };
+  return { refresh: () => void refresh(), isRefreshing };
 }
-
-const keepFirstPage = (data: InfiniteData<unknown> | undefined) =>
-  data && { pages: data.pages.slice(0, 1), pageParams: data.pageParams.slice(0, 1) };

@@ -1,0 +1,100 @@
+import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { queryClient } from '@/core/query';
+import { clearDiscoveryCache } from '@/core/sdk/caches/readCaches';
+import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
+import { PredictionMarketFeed, type PredictionMarketFeedProps } from './PredictionMarketFeed';
+
+jest.mock('expo-router', () => ({ useIsFocused: () => true }));
+
+let sandbox: ConnectedSandbox;
+beforeEach(() => {
+  sandbox = connectSandbox();
+  queryClient.clear();
+  clearDiscoveryCache();
+  // jsdom lays nothing out; here one row fills the screen.
+  jest.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(390);
+  jest.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(300);
+});
+afterEach(() => {
+  onlineManager.setOnline(true);
+  sandbox.disconnect();
+  jest.restoreAllMocks();
+});
+
+const open = (fields: Partial<PredictionMarketFeedProps> = {}) =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <PredictionMarketFeed
+        isActive
+        category={{ id: 'trending', source: { type: 'system', id: 'popular' } }}
+        onEventPress={jest.fn()}
+        {...fields}
+      />
+    </QueryClientProvider>,
+  );
+const EVENTS = '/api/v1/events';
+const refuse = (times = 1) =>
+  sandbox.faults.add({ kind: 'error', status: 404, path: EVENTS, body: {}, times });
+const cards = () => screen.queryAllByTestId('prediction.marketFeed.card');
+const hasCards = () => waitFor(() => expect(cards().length).toBeGreaterThan(0));
+const retry = () => fireEvent.click(screen.getByRole('button', { name: 'Try again' }));
+
+test('placeholders make room for markets; a failed load can be tried again', async () => {
+  refuse();
+  open();
+  await waitFor(() =>
+    expect(screen.getAllByTestId('prediction.marketCard.skeleton').length).toBeGreaterThan(0),
+  );
+  expect(await screen.findByTestId('prediction.marketFeed.error')).toBeVisible();
+  retry();
+  await hasCards();
+  expect(screen.queryByTestId('prediction.marketFeed.error')).toBeNull();
+});
+
+test('without a network it says so, and loads when the network is back', async () => {
+  onlineManager.setOnline(false);
+  open();
+  expect(await screen.findByTestId('prediction.marketFeed.offline')).toBeVisible();
+  act(() => onlineManager.setOnline(true));
+  await hasCards();
+});
+
+test('a feed without markets says that there are none', async () => {
+  const body = { data: [], cursor: null, hasMore: false };
+  sandbox.faults.add({ kind: 'error', status: 200, path: EVENTS, body });
+  open();
+  expect(await screen.findByTestId('prediction.marketFeed.empty')).toBeVisible();
+});
+
+test('a failed refresh keeps the markets and offers another', async () => {
+  open();
+  await hasCards();
+  refuse();
+  await act(() => queryClient.refetchQueries());
+  expect(await screen.findByTestId('prediction.marketFeed.refresh-error')).toBeVisible();
+  await hasCards();
+  retry();
+  await waitFor(() => expect(screen.queryByTestId('prediction.marketFeed.refresh-error')).toBeNull());
+});
+
+test('a personal feed reports what was on screen for a second, also where placeholders stood before', async () => {
+  const client = getPredictionsClient();
+  const explicitPreferences = { categorySlugs: ['crypto'], subtopicSlugs: [], excludedTopicSlugs: [] };
+  const getPredictionForYou = client.getPredictionForYou.bind(client);
+  jest.spyOn(client, 'getPredictionForYou').mockImplementation(async (request) => {
+    // Longer than the list takes to tell that its placeholders are on screen.
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    return getPredictionForYou({ ...request, explicitPreferences });
+  });
+  const report = jest.spyOn(client, 'reportPredictionEngagement').mockResolvedValue();
+  const { unmount } = open({ forYou: { scope: 'user:ada', profile: undefined } });
+  await hasCards();
+  expect(screen.queryByTestId('prediction.marketFeed.forYouFallback')).toBeNull();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 1100)));
+  unmount();
+  await waitFor(() => expect(report).toHaveBeenCalledTimes(1));
+  const { events } = report.mock.calls[0]?.[0] ?? {};
+  expect(events).toEqual([expect.objectContaining({ type: 'impression', rank: 1 })]);
+});
