@@ -1,3 +1,4 @@
+import { segment } from '@/core/backendPaths';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
 import { readText } from '@/core/records';
 
@@ -16,14 +17,14 @@ export function getUnifiedNavigationPath(event: UnifiedEvent): string {
   const platform = getEventPlatform(event);
   if (platform === 'hyperliquid') {
     const name = id.startsWith(HYPERLIQUID_PREFIX) ? id.slice(HYPERLIQUID_PREFIX.length) : slug || id;
-    return `/hip4/${encodeURIComponent(name)}`;
+    return `/hip4/${segment(name)}`;
   }
   if (platform !== 'polymarket') {
     const [, venueId = id] = id.split(':');
-    return `/prediction/${platform}:${encodeURIComponent(venueId)}`;
+    return `/prediction/${segment(platform)}:${segment(venueId)}`;
   }
   const gameId = readGameId(event);
-  return gameId ? `/sports/game/${encodeURIComponent(gameId)}` : `/prediction/${encodeURIComponent(slug)}`;
+  return gameId ? `/sports/game/${segment(gameId)}` : `/prediction/${segment(slug)}`;
 }
 
 function readGameId({ platformIds, variant, variantData }: UnifiedEvent): string | undefined {

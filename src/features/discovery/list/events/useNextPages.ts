@@ -1,0 +1,36 @@
+import { useEffect, useRef } from 'react';
+
+/** Pages without anything to show that are turned one after the other. */
+const MOST_EMPTY_PAGES = 5;
+
+export interface PagedQuery {
+  hasNextPage: boolean;
+  isFetching: boolean;
+  isError: boolean;
+  dataUpdatedAt: number;
+  fetchNextPage: () => Promise<unknown>;
+}
+
+/**
+ * Gives what a list calls near its end. A page can hold nothing that is shown; the list would then wait for a scroll
+ * that cannot come, so that the one after it is turned at once.
+ */
+export function useNextPages(query: PagedQuery, shownCount: number): () => void {
+  const { hasNextPage, isFetching, isError, dataUpdatedAt, fetchNextPage } = query;
+  // A list always wants a first row.
+  const wish = useRef({ shownCount: 0, pagesLeft: MOST_EMPTY_PAGES });
+  useEffect(() => {
+    // A quick answer is told by its time alone: the list may never have been drawn as loading.
+    if (isFetching || dataUpdatedAt === 0) return;
+    if (shownCount !== wish.current.shownCount) {
+      wish.current = { shownCount, pagesLeft: shownCount === 0 ? MOST_EMPTY_PAGES : 0 };
+    }
+    if (!hasNextPage || isError || wish.current.pagesLeft === 0) return;
+    wish.current.pagesLeft -= 1;
+    void fetchNextPage();
+  }, [shownCount, hasNextPage, isFetching, isError, dataUpdatedAt, fetchNextPage]);
+  return () => {
+    wish.current = { shownCount, pagesLeft: MOST_EMPTY_PAGES };
+    if (hasNextPage && !isFetching) void fetchNextPage();
+  };
+}
