@@ -16,7 +16,9 @@ const config: ExpoConfig = {
   ios: { bundleIdentifier: 'app.nuvra.mobile', supportsTablet: false },
   web: { bundler: 'metro', output: 'single', favicon: './assets/images/favicon.png', name: 'Nuvra' },
   plugins: [
-    ['expo-router', { root: './src/app' }],
+    // In the browser every route that loads by itself holds the first screen up for 0.3 s. What is heavy and not
+    // needed at the start is imported where it is used.
+    ['expo-router', { root: './src/app', asyncRoutes: { web: false } }],
     [
       'expo-splash-screen',
       {

@@ -23,6 +23,8 @@ const server = createServer((request, response) => {
   const file = existsSync(asked) && statSync(asked).isFile() ? asked : join(folder, 'index.html');
   response.writeHead(200, {
     'content-type': types[extname(file)] ?? 'application/octet-stream',
+    // Built files carry their content in their names.
+    'cache-control': path.startsWith('/_expo/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     // The encrypted database of the browser build needs an isolated page.
     'cross-origin-opener-policy': 'same-origin',
     'cross-origin-embedder-policy': 'credentialless',

@@ -5,7 +5,7 @@ import { AuthProvider } from '@/core/auth/AuthProvider';
 import { queryClient } from '@/core/query';
 import { prefetchAppVersionData } from '@/core/sdk/appVersion';
 import { NuvraSDKProvider } from '@/core/sdk/NuvraSDKProvider';
-import { useSession } from '@/core/session';
+import { restore, useSession } from '@/core/session';
 import { initializeMPCCrypto } from '@/core/wallet/initializeMPCCrypto';
 import { MPCWalletProvider } from '@/core/wallet/MPCWalletProvider';
 import { NumberKeyboardProvider } from '@/ui/keyboard/NumberKeyboardProvider';
@@ -15,8 +15,12 @@ import { PolymarketNotificationsProvider } from './notifications/PolymarketNotif
 import { installQueryLifecycle } from './queryLifecycle';
 import { RootNavigator } from './RootNavigator';
 import { SheetScope } from './sheets/SheetFrame';
+import { loadCriticalAssets } from './start/useCriticalAssetsLoaded';
 
-// The feature flags are asked for before the first screen wants one.
+// Asked for before anything is drawn, so that the first screen waits for none of them: who is signed in, the
+// typefaces and the feature flags.
+void restore();
+void loadCriticalAssets();
 void prefetchAppVersionData(queryClient);
 
 /**

@@ -26,6 +26,14 @@ const faces: Record<string, FontSource> = {
   [BE_VIETNAM_FONT_FAMILY.italic]: BeVietnamPro_400Regular_Italic,
 };
 
+let loading: Promise<unknown> | undefined;
+
+/** Begins loading the typefaces, if nobody has; settles when all have come or failed. */
+export function loadCriticalAssets(): Promise<unknown> {
+  loading ??= Promise.allSettled(Object.entries(faces).map(async ([name, file]) => loadAsync(name, file)));
+  return loading;
+}
+
 /**
  * Whether the app's typefaces are settled. A face that cannot be loaded counts as settled, too: its texts are drawn in
  * the system's typeface, which beats a start screen that never leaves.
@@ -34,8 +42,7 @@ export function useCriticalAssetsLoaded(): boolean {
   const [isReady, setReady] = useState(() => Object.keys(faces).every(isLoaded));
   useEffect(() => {
     let isHere = true;
-    const loads = Object.entries(faces).map(async ([name, file]) => loadAsync(name, file));
-    Promise.allSettled(loads).then(() => {
+    loadCriticalAssets().then(() => {
       if (isHere) setReady(true);
     });
     return () => {

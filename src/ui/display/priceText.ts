@@ -1,11 +1,15 @@
 type DollarFormatter = (value: number) => string;
 
-const dollars = new Intl.NumberFormat('en-US', {
-  style: 'currency',
-  currency: 'USD',
-  maximumFractionDigits: 4,
-});
-let formatDollars: DollarFormatter = (value) => dollars.format(value);
+/** Made for the first price: it takes longer than everything else in this file. */
+let dollars: Intl.NumberFormat | undefined;
+let formatDollars: DollarFormatter = (value) => {
+  dollars ??= new Intl.NumberFormat('en-US', {
+    style: 'currency',
+    currency: 'USD',
+    maximumFractionDigits: 4,
+  });
+  return dollars.format(value);
+};
 
 /** The app's own writing of dollar prices, so that a price reads the same in every place. Set once at start-up. */
 export function setDollarFormatter(formatter: DollarFormatter): void {

@@ -7,14 +7,7 @@ import { withAlpha } from '@/ui/theme/withAlpha';
 
 function LayersIcon() {
   const { colors } = useUnistyles().theme;
-  return (
-    <NativeIcon
-      family="MaterialCommunityIcons"
-      name="layers-triple-outline"
-      size={responsiveSize(11)}
-      color={colors.secondaryText}
-    />
-  );
+  return <NativeIcon name="layers-outline" size={responsiveSize(12)} color={colors.secondaryText} />;
 }
 
 export interface ComboBadgeProps {
