@@ -21,3 +21,12 @@ test('crash reports keep their sense and lose their secrets', () => {
     exception: { stacktrace: [{ filename: 'node_modules/@noble/hashes/sha2.js' }] },
   });
 });
+
+test('an error with a long transaction in it is read in no time', () => {
+  const startedAt = performance.now();
+  for (const part of ['ab12', 'a.b-']) {
+    const text = `0x${part.repeat(25_000)}`;
+    expect(redactSecrets(text)).toBe(text);
+  }
+  expect(performance.now() - startedAt).toBeLessThan(2000);
+});

@@ -1,13 +1,16 @@
 const REDACTED = '[redacted]';
 
-/** What gives access to an account or a wallet, wherever it stands in a text. */
+/**
+ * What gives access to an account or a wallet, wherever it stands in a text. Each part that may begin anywhere has a
+ * longest length: an error can carry a transaction's whole data, and the search must not freeze the screen.
+ */
 const secretParts: readonly (readonly [RegExp, string])[] = [
   [/\bBearer\s+[^\s"',]*/g, REDACTED],
   [/\beyJ[\w-]*\.[\w.-]*/g, REDACTED],
   // Whatever follows a link's path may be a ticket.
-  [/\b([a-z][a-z\d+.-]*:\/\/[^\s?#"'<>]*)[?#][^\s"'<>]*/gi, '$1'],
+  [/\b([a-z][a-z\d+.-]{0,30}:\/\/[^\s?#"'<>]*)[?#][^\s"'<>]*/gi, '$1'],
   [
-    /([?&#][\w.-]*(?:token|ticket|code|secret|key|signature|session|auth)[\w.-]*=)[^\s&"']+/gi,
+    /([?&#][\w.-]{0,60}(?:token|ticket|code|secret|key|signature|session|auth)[\w.-]{0,60}=)[^\s&"']+/gi,
     `$1${REDACTED}`,
   ],
   // A bare private key. Behind "0x" the same digits are a transaction's hash, which is public.
@@ -18,7 +21,7 @@ const secretParts: readonly (readonly [RegExp, string])[] = [
   [/\b(?:[a-z]{3,8}[\s,]+){11,23}[a-z]{3,8}\b/gi, REDACTED],
 ];
 
-const emailAddress = /[^\s@/"'<>]+@[^\s@/"'<>]+\.[a-z]{2,}/gi;
+const emailAddress = /[^\s@/"'<>]{1,64}@[^\s@/"'<>]{1,255}\.[a-z]{2,}/gi;
 /** Parts of a crash report that only describe the program; changing them would hide where it failed. */
 const aboutTheProgram = new Set(['stacktrace', 'debug_meta', 'sdk', 'modules']);
 

@@ -100,6 +100,15 @@ test('an event belongs to the person of its moment, however late it is sent', as
   expect(new Set(sessions).size).toBe(2);
 });
 
+test('an error that cannot be read disturbs nobody', async () => {
+  const error = Object.defineProperty(new Error(), 'message', {
+    get() {
+      throw new TypeError('revoked');
+    },
+  });
+  await expect(startApp().track('action_failed', { error })).resolves.toBeUndefined();
+});
+
 test('storage that cannot be read never stops an event', async () => {
   const read = jest.spyOn(Storage.prototype, 'getItem').mockImplementation((key) => {
     if (key.includes('anonymous_id')) throw new Error('unreadable');

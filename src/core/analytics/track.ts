@@ -18,11 +18,11 @@ export async function track(
   properties: UnknownRecord = {},
   context: AnalyticsContext = captureAnalyticsContext(),
 ): Promise<void> {
-  const timestamp = new Date().toISOString();
-  const eventProperties = describeEvent(properties, context);
-  const milestone = getActivationMilestoneForEvent(event, properties);
-  const sourceFlow = readText(properties.flow) ?? null;
   try {
+    const timestamp = new Date().toISOString();
+    const eventProperties = describeEvent(properties, context);
+    const milestone = getActivationMilestoneForEvent(event, properties);
+    const sourceFlow = readText(properties.flow) ?? null;
     await context.barrier;
     const distinctId = await context.id;
     const accepted = await capture(event, distinctId, eventProperties, timestamp);

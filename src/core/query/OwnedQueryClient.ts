@@ -1,4 +1,4 @@
-import { QueryClient } from '@tanstack/react-query';
+import { MutationCache, QueryClient, type QueryClientConfig } from '@tanstack/react-query';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 
 type Write = (variables: unknown, run: object) => Promise<unknown>;
@@ -8,10 +8,20 @@ const owners = new WeakMap<object, WorkOwner>();
 const guards = new WeakMap<Write, Write>();
 
 /**
- * A client whose failed writes are tried again only for the person who asked for them. By the second try somebody
- * else may be signed in, and the request would go out in their name.
+ * A client whose writes are sent, and tried again, only for the person who asked for them. By then somebody else may
+ * be signed in, and the request would go out in their name.
  */
 export class OwnedQueryClient extends QueryClient {
+  constructor(config: Omit<QueryClientConfig, 'mutationCache'>) {
+    super({
+      ...config,
+      mutationCache: new MutationCache({
+        // The first thing that happens in a run; what a screen does before its write may wait.
+        onMutate: (_variables, _mutation, run) => void owners.set(run, noteOwner()),
+      }),
+    });
+  }
+
   override defaultMutationOptions<Options extends object>(options?: Options): Options {
     const complete: Options & { mutationFn?: Write } = super.defaultMutationOptions(
       options ?? ({} as Options),

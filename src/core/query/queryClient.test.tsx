@@ -44,6 +44,12 @@ test.each([
   }
 });
 
+test('a query that fails with nothing at all keeps its failure', async () => {
+  const queryFn = () => Promise.reject();
+  await expect(queryClient.fetchQuery({ queryKey: ['odd'], queryFn, retry: false })).rejects.toBeUndefined();
+  expect(captureHandledError).toHaveBeenCalledTimes(1);
+});
+
 test('a query may fail in silence, and a key without a family is called unknown', async () => {
   const queryFn = () => Promise.reject(new NuvraError('No', 'NO', 404));
   const retry = false;
@@ -116,6 +122,20 @@ test.each([
   act(() => result.current.mutate());
   await waitFor(() => expect(result.current.status).toBe('error'));
   expect(mutationFn).toHaveBeenCalledTimes(attempts);
+});
+
+test('a write that is still being prepared is not sent for the next person', async () => {
+  let subject = 'ada';
+  provideSessionIdentity(() => ({ subject, generation: 0 }));
+  const mutationFn = jest.fn();
+  const onMutate = async () => {
+    await queryClient.cancelQueries();
+    subject = 'ben';
+  };
+  const { result } = renderHook(() => useMutation({ mutationFn, onMutate, ...moneyMutation }), { wrapper });
+  act(() => result.current.mutate());
+  await waitFor(() => expect(result.current.status).toBe('error'));
+  expect(mutationFn).not.toHaveBeenCalled();
 });
 
 test('an open query is read anew when the network returns, fresh or not, but not when the app does', async () => {

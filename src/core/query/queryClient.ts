@@ -16,7 +16,7 @@ export const queryClient = new OwnedQueryClient({
     onError(error, query) {
       if (error instanceof CancelledError || query.meta?.suppressGlobalError === true) return;
       // Signed out elsewhere: the session deals with it.
-      if (error.message?.includes('Authentication failed')) return;
+      if (error instanceof Error && error.message.includes('Authentication failed')) return;
       captureHandledError(error, {
         location: 'queryClient.query',
         level: 'warning',
