@@ -16,7 +16,8 @@ function ownerAddress(sandbox: Sandbox, personId: string, token: ListedToken): s
   return token.chainID === 'solana' ? solana : evm;
 }
 
-const assetNameOf = (token: ListedToken) => (token.is_native ? 'native' : token.address);
+/** The token as its chain's ledger names it. */
+export const assetNameOf = (token: ListedToken) => (token.is_native ? 'native' : token.address);
 
 export function holdingOf(sandbox: Sandbox, personId: string, token: ListedToken): bigint {
   fund(sandbox, personId);

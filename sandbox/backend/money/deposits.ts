@@ -1,4 +1,5 @@
 import { formatUnits, parseUnits } from 'viem';
+import { balanceOf, mint } from '../../chains/ledger.ts';
 import { personById, requireCaller } from '../../people.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import {
@@ -12,7 +13,7 @@ import {
   Refusal,
   stableId,
 } from '../api.ts';
-import { addressesOf, credit, predictionCash, solanaAddress } from '../chains/holdings.ts';
+import { addressesOf, assetNameOf, credit, predictionCash, solanaAddress } from '../chains/holdings.ts';
 import { CHAINS, LISTED_TOKENS, type ListedToken, tokenPrice } from '../tokens/catalogue.ts';
 
 /** Deposits into cash: the ways to pay, the addresses given out, and the money that arrives there. */
@@ -87,6 +88,7 @@ function options(): Json[] {
 }
 
 export function depositOptions(sandbox: Sandbox): void {
+  sandbox.onTick(1000, () => settleArrivals(sandbox));
   // People and browser tests pay into an address with this lever.
   sandbox.app.post('/sandbox/deposits/:address', async (c) => {
     const { amount = '25' } = (await c.req.json().catch(() => ({}))) as { amount?: string | number };
@@ -119,9 +121,7 @@ export function depositOptions(sandbox: Sandbox): void {
     });
     const asked = (id: string, personId: string): Intent => {
       settleArrivals(sandbox);
-      const intent = deposits(sandbox).intents.get(id);
-      if (intent?.ownerId !== personId) throw notFound('This deposit');
-      return intent;
+      return depositIntentOf(sandbox, personId, id);
     };
     routes.get('/v1/funding/deposit-intents/:id', (c) => {
       const intent = asked(c.req.param('id'), requireCaller(sandbox, c).id);
@@ -180,25 +180,27 @@ function createIntent(sandbox: Sandbox, ownerId: string, body: Json): Intent {
 
 /** Somebody pays into a deposit address. The amount is in whole tokens. */
 export function payInto(sandbox: Sandbox, address: string, amount: string): boolean {
-  const { intents, transfers } = deposits(sandbox);
-  const intent = [...intents.values()].find(({ depositAddress }) => depositAddress === address);
-  if (!intent) return false;
-  transfers.push({
-    id: stableId('deposit transfer', transfers.length),
-    routeId: intent.routeId,
-    amount: parseUnits(amount, intent.token.decimals),
-    arrivedAt: sandbox.now(),
-    isCredited: false,
-  });
+  const { intents } = deposits(sandbox);
+  const token = [...intents.values()].find(({ depositAddress }) => depositAddress === address)?.token;
+  if (!token) return false;
+  mint(sandbox, token.chainID, address, assetNameOf(token), parseUnits(amount, token.decimals));
+  settleArrivals(sandbox);
   return true;
 }
 
 const stageOf = (sandbox: Sandbox, { arrivedAt }: Transfer): string =>
   STAGES.findLast(([, after]) => sandbox.now() - arrivedAt >= after)?.[0] ?? 'detected';
 
-/** Credits what has gone all its way since the last look. */
+/** Notices what has arrived on the chains, whoever sent it, and credits what has gone all its way. */
 function settleArrivals(sandbox: Sandbox): void {
   const { intents, transfers } = deposits(sandbox);
+  for (const { token, depositAddress, routeId } of intents.values()) {
+    const amount = balanceOf(sandbox, token.chainID, depositAddress, assetNameOf(token));
+    if (amount === 0n) continue;
+    mint(sandbox, token.chainID, depositAddress, assetNameOf(token), -amount);
+    const id = stableId('deposit transfer', transfers.length);
+    transfers.push({ id, routeId, amount, arrivedAt: sandbox.now(), isCredited: false });
+  }
   for (const transfer of transfers) {
     if (transfer.isCredited || stageOf(sandbox, transfer) !== 'completed') continue;
     transfer.isCredited = true;
@@ -259,6 +261,9 @@ function receipt(sandbox: Sandbox, intent: Intent, transfer: Transfer): Json {
   };
 }
 
-/** The deposit address of an intent; purchases with ordinary money are paid out to it. */
-export const depositAddressOf = (sandbox: Sandbox, intentId: string): string | undefined =>
-  deposits(sandbox).intents.get(intentId)?.depositAddress;
+/** The person's intent, to whose address purchases with ordinary money are paid out. */
+export function depositIntentOf(sandbox: Sandbox, ownerId: string, intentId: string): Intent {
+  const intent = deposits(sandbox).intents.get(intentId);
+  if (intent?.ownerId !== ownerId) throw notFound('This deposit');
+  return intent;
+}

@@ -1,8 +1,7 @@
 import type { Context } from 'hono';
 import { requireCaller } from '../../people.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
-import { backend, bodyOf, createRepeats, digest, type Json, needText, notFound, Refusal } from '../api.ts';
-import { depositAddressOf } from './deposits.ts';
+import { backend, bodyOf, createRepeats, digest, type Json, needText, Refusal } from '../api.ts';
 import {
   buyable,
   COUNTRIES,
@@ -16,6 +15,7 @@ import {
 } from './rampCatalogue.ts';
 import {
   cancel,
+  deliverPaidOrders,
   findOrder,
   type Order,
   openOrder,
@@ -35,6 +35,7 @@ const sessions = defineState(() => ({
 }));
 
 export function ramp(sandbox: Sandbox): void {
+  sandbox.onTick(1000, () => deliverPaidOrders(sandbox));
   const sendCode = (personId: string, purpose: string, to: string) => {
     const code = String(
       sandbox.chance(`code/${personId}/${purpose}/${sandbox.now()}`).between(100_000, 999_999),
@@ -213,7 +214,6 @@ export function ramp(sandbox: Sandbox): void {
     routes.get('/ramp/funding-intents/:intent/checkout', (c) => {
       const person = requireCaller(sandbox, c);
       const fundingIntentId = c.req.param('intent');
-      if (!depositAddressOf(sandbox, fundingIntentId)) throw notFound('This deposit');
       return checkout(c, person.id, { fundingIntentId });
     });
     routes.delete('/ramp/funding-intents/:intent/checkout', async (c) => {

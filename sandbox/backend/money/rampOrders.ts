@@ -3,7 +3,7 @@ import { defineState, type Sandbox } from '../../sandbox.ts';
 import { digest, type Json, notFound, Refusal, stableId } from '../api.ts';
 import { credit } from '../chains/holdings.ts';
 import { type ListedToken, tokenPrice } from '../tokens/catalogue.ts';
-import { depositAddressOf, payInto } from './deposits.ts';
+import { depositIntentOf, payInto } from './deposits.ts';
 import { buyable, FIAT_RATES, feeRate, isProvider, LIMITS, type Provider } from './rampCatalogue.ts';
 
 /** Purchases with ordinary money: quoted, checked out, paid, delivered. */
@@ -79,13 +79,24 @@ export function quoteFor(sandbox: Sandbox, request: Json): Quote {
   return quote;
 }
 
-/** Opens an order for a quote; without one, the usual purchase of 50 dollars' worth of USDC. */
+/** Opens an order for a quote; without one, for 50 dollars' worth of what the deposit expects, or of USDC. */
 export function openOrder(sandbox: Sandbox, ownerId: string, request: Json): Order {
   const { quotes, orders } = ramp(sandbox);
   const { quoteId, fundingIntentId, widgetParams } = request;
   const given = (typeof widgetParams === 'object' && widgetParams) as Json | false;
   const known = typeof quoteId === 'string' ? quotes.get(quoteId) : undefined;
-  const quote = known ?? quoteFor(sandbox, { fiatAmount: 50, ...(given || {}), ...request });
+  const deposit =
+    typeof fundingIntentId === 'string'
+      ? depositIntentOf(sandbox, ownerId, fundingIntentId).token
+      : undefined;
+  const usual = {
+    fiatAmount: 50,
+    ...(deposit && { cryptoCurrency: deposit.symbol, network: deposit.chainID }),
+  };
+  const quote = known ?? quoteFor(sandbox, { ...usual, ...(given || {}), ...request });
+  if (deposit && quote.token !== deposit) {
+    throw new Refusal(422, 'RAMP_DEPOSIT_MISMATCH', 'This deposit expects another currency.');
+  }
   const id = stableId('ramp order', ownerId, orders.size);
   const order: Order = {
     id,
@@ -128,8 +139,7 @@ export function cancel(sandbox: Sandbox, order: Order): void {
 
 /** The order as its provider reports it. A paid one delivers within seconds, once. */
 export function orderRecord(sandbox: Sandbox, order: Order): Json {
-  const isDue = order.paidAt !== undefined && sandbox.now() - order.paidAt >= DELIVERED_AFTER;
-  if (isDue && !order.isDelivered) deliver(sandbox, order);
+  deliverIfDue(sandbox, order);
   const open = order.paidAt ? 'processing' : 'pending';
   const { quote } = order;
   return {
@@ -148,12 +158,18 @@ export function orderRecord(sandbox: Sandbox, order: Order): Json {
   };
 }
 
-function deliver(sandbox: Sandbox, order: Order): void {
+export function deliverPaidOrders(sandbox: Sandbox): void {
+  for (const order of ramp(sandbox).orders.values()) deliverIfDue(sandbox, order);
+}
+
+function deliverIfDue(sandbox: Sandbox, order: Order): void {
+  const { paidAt, isDelivered, ownerId, fundingIntentId } = order;
+  if (isDelivered || paidAt === undefined || sandbox.now() - paidAt < DELIVERED_AFTER) return;
   order.isDelivered = true;
   const { token, cryptoAmount } = order.quote;
-  const address = order.fundingIntentId && depositAddressOf(sandbox, order.fundingIntentId);
-  if (address) payInto(sandbox, address, cryptoAmount);
-  else credit(sandbox, order.ownerId, token, parseUnits(cryptoAmount, token.decimals));
+  if (fundingIntentId) {
+    payInto(sandbox, depositIntentOf(sandbox, ownerId, fundingIntentId).depositAddress, cryptoAmount);
+  } else credit(sandbox, ownerId, token, parseUnits(cryptoAmount, token.decimals));
 }
 
 export const quoteRecord = ({ provider, token, fee, fiatAmount, fiatCurrency, ...quote }: Quote): Json => ({

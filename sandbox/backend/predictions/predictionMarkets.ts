@@ -1,4 +1,7 @@
+import { encodeFunctionData, erc20Abi, type Hex, maxUint256 } from 'viem';
 import { predictionMarketPaths as paths } from '../../../src/core/backendPaths.ts';
+import { hashOfBatch, type VenueCall, walletNonce } from '../../chains/venue/venueWallet.ts';
+import { NEVER, readCalls, sendBatch, walletOf } from '../../chains/venue/walletTransactions.ts';
 import { profileOf } from '../../identity/profiles.ts';
 import { traderAt } from '../../markets/world/crowd.ts';
 import { bookOf, type Trade, tradesBetween } from '../../markets/world/quotes.ts';
@@ -12,10 +15,12 @@ import {
 } from '../../markets/world/world.ts';
 import type { WorldMarket } from '../../markets/world/worldModel.ts';
 import { type Person, requireCaller } from '../../people.ts';
-import { defineState, type Sandbox } from '../../sandbox.ts';
-import { backend, bodyOf, digest, type Json, needText, notFound, Refusal } from '../api.ts';
+import type { Sandbox } from '../../sandbox.ts';
+import { backend, bodyOf, type Json, needText, notFound, Refusal } from '../api.ts';
 import { addressesOf, holdingsOf, predictionCash } from '../chains/holdings.ts';
+import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 import { type Fill, positionsOf, venueAccountOf } from './venueAccount.ts';
+import { CTF_EXCHANGE, deploymentToSign, NEG_RISK_EXCHANGE, needSignature } from './venueSigning.ts';
 
 /** A path with a parameter, as the router wants it. */
 const route = (path: string) => decodeURIComponent(path);
@@ -23,8 +28,12 @@ const DAY = 86_400_000;
 
 type Query = Partial<Record<string, string>>;
 
-/** Nonces of venue-wallet transactions that wait for their signature. */
-const nonces = defineState(() => new Map<string, { hashToSign: string; nonce: number }>());
+/** What trading on the venue needs approved: its exchanges may take the wallet's cash. */
+const APPROVALS: readonly VenueCall[] = ([CTF_EXCHANGE, NEG_RISK_EXCHANGE] as const).map((exchange) => ({
+  target: PREDICTION_CASH,
+  value: '0',
+  data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [exchange, maxUint256] }),
+}));
 
 /** Market data and the steps of the person's wallet on the venue. */
 export function predictionMarkets(sandbox: Sandbox): void {
@@ -113,21 +122,20 @@ export function predictionMarkets(sandbox: Sandbox): void {
   };
   const fillsOf = (person: Person) => [...venueAccountOf(sandbox, person.id).fills].reverse();
 
-  const prepareTransaction = (person: Person, purpose: unknown) => {
-    const nonce = (nonces(sandbox).get(person.id)?.nonce ?? -1) + 1;
-    const hashToSign = `0x${digest('safe transaction', person.id, nonce, purpose)}`;
-    nonces(sandbox).set(person.id, { hashToSign, nonce });
-    return { hashToSign, safeTransaction: { nonce } };
+  const prepareTransaction = (wallet: Hex, calls: readonly VenueCall[]) => {
+    const nonce = walletNonce(sandbox, wallet);
+    return { hashToSign: hashOfBatch({ wallet, nonce, deadline: NEVER, calls }), safeTransaction: { nonce } };
   };
-  const execute = (person: Person, body: Json) => {
-    if (!/^0x[0-9a-f]{130}$/i.test(needText(body, 'signature'))) {
+  const execute = (wallet: Hex, calls: readonly VenueCall[], body: Json) => {
+    const signature = needText(body, 'signature') as Hex;
+    if (!/^0x[0-9a-f]{130}$/i.test(signature)) {
       throw new Refusal(400, 'SIGNATURE_INVALID', 'The signature is not valid.');
     }
-    const waiting = nonces(sandbox).get(person.id);
-    if (!waiting || String(waiting.nonce) !== String(body.nonce)) {
+    const nonce = walletNonce(sandbox, wallet);
+    if (needText(body, 'nonce') !== String(nonce)) {
       throw new Refusal(409, 'NONCE_USED', 'This transaction is out of date. Please try again.');
     }
-    return { hash: `0x${digest('executed', waiting.hashToSign)}` };
+    return { hash: sendBatch(sandbox, { wallet, nonce, deadline: NEVER, calls }, signature) };
   };
 
   backend(sandbox, (routes) => {
@@ -197,54 +205,37 @@ export function predictionMarkets(sandbox: Sandbox): void {
     routes.post(paths.proxyDeploymentData, async (c) => {
       const person = requireCaller(sandbox, c);
       needText(await bodyOf(c), 'address');
-      const type = (name: string, solidity: string) => ({ name, type: solidity });
-      return c.json({
-        domain: {
-          name: 'Contract Proxy Factory',
-          chainId: 137,
-          verifyingContract: `0x${digest('proxy factory').slice(0, 40)}`,
-        },
-        chainId: 137,
-        types: {
-          CreateProxy: [
-            type('paymentToken', 'address'),
-            type('payment', 'uint256'),
-            type('paymentReceiver', 'address'),
-          ],
-        },
-        message: {
-          paymentToken: `0x${'0'.repeat(40)}`,
-          payment: '0',
-          paymentReceiver: `0x${'0'.repeat(40)}`,
-        },
-        proxyAddress: addressesOf(sandbox, person.id).venue,
-      });
+      const { domain, types, message } = deploymentToSign;
+      const proxyAddress = addressesOf(sandbox, person.id).venue;
+      return c.json({ domain, chainId: domain.chainId, types, message, proxyAddress });
     });
     routes.post(paths.proxyDeployment, async (c) => {
       const person = requireCaller(sandbox, c);
-      needText(await bodyOf(c), 'signature');
+      await needSignature(sandbox, person.id, deploymentToSign, (await bodyOf(c)).signature);
       const proxyAddress = addressesOf(sandbox, person.id).venue;
       venueAccountOf(sandbox, person.id).isDeployed = true;
       profileOf(sandbox, person).polymarketProxyAddress = proxyAddress;
       return c.json({ proxyAddress });
     });
     routes.post(paths.approvalData, (c) =>
-      c.json(prepareTransaction(requireCaller(sandbox, c), 'approvals')),
+      c.json(prepareTransaction(walletOf(sandbox, requireCaller(sandbox, c), {}), APPROVALS)),
     );
     routes.post(paths.approval, async (c) => {
       const person = requireCaller(sandbox, c);
-      const done = execute(person, await bodyOf(c));
+      const done = execute(walletOf(sandbox, person, {}), APPROVALS, await bodyOf(c));
       venueAccountOf(sandbox, person.id).isApproved = true;
       return c.json(done);
     });
     routes.post(paths.safeTransactionData, async (c) => {
       const person = requireCaller(sandbox, c);
-      const { to, data, value } = await bodyOf(c);
-      return c.json(prepareTransaction(person, { to, data, value }));
+      const body = await bodyOf(c);
+      return c.json(prepareTransaction(walletOf(sandbox, person, body), readCalls(body)));
     });
-    routes.post(paths.safeTransaction, async (c) =>
-      c.json(execute(requireCaller(sandbox, c), await bodyOf(c))),
-    );
+    routes.post(paths.safeTransaction, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const body = await bodyOf(c);
+      return c.json(execute(walletOf(sandbox, person, body), readCalls(body), body));
+    });
 
     // After the literal paths, which would read as condition ids.
     routes.get(route(paths.marketTrades(':id')), (c) => {

@@ -68,6 +68,22 @@ export const loginToSign = (address: string, timestamp: string): TypedData => ({
   message: { address, timestamp, nonce: 0, message: 'This message attests that I control the given wallet' },
 });
 
+/** The order to make a wallet on the venue, which costs nothing. */
+export const deploymentToSign: TypedData = {
+  domain: {
+    name: 'Contract Proxy Factory',
+    chainId: 137,
+    verifyingContract: `0x${digest('proxy factory').slice(0, 40)}`,
+  },
+  types: { CreateProxy: fields('address paymentToken, uint256 payment, address paymentReceiver') },
+  primaryType: 'CreateProxy',
+  message: {
+    paymentToken: `0x${'0'.repeat(40)}`,
+    payment: '0',
+    paymentReceiver: `0x${'0'.repeat(40)}`,
+  },
+};
+
 /** Everything that trading needs approved, as one batch of the deposit wallet. */
 export const approvalsToSign = (
   wallet: string,

@@ -1,3 +1,4 @@
+import { profileOf } from '../../identity/profiles.ts';
 import { requireCaller } from '../../people.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { backend, bodyOf, type Json, needText, notFound, Refusal } from '../api.ts';
@@ -111,6 +112,11 @@ export function rewards(sandbox: Sandbox): void {
     };
   };
 
+  sandbox.onTick(1000, () => {
+    for (const [personId, { cashbackClaimedAt }] of rewardState(sandbox)) {
+      if (cashbackClaimedAt !== undefined) cashback(personId);
+    }
+  });
   backend(sandbox, (routes) => {
     routes.get('/rewards/user', (c) => {
       const person = requireCaller(sandbox, c);
@@ -160,7 +166,11 @@ export function rewards(sandbox: Sandbox): void {
     });
     routes.get('/rewards/leaderboard', (c) => {
       const person = requireCaller(sandbox, c);
-      const mine = { userName: person.email.split('@')[0], xp: xpOf(sandbox, person.id), isMe: true };
+      const mine = {
+        userName: profileOf(sandbox, person).userName || 'You',
+        xp: xpOf(sandbox, person.id),
+        isMe: true,
+      };
       const others = OTHERS.map((userName, place) => ({ userName, xp: 9400 - place * 730, isMe: false }));
       const ranked = [...others, mine]
         .sort((a, b) => b.xp - a.xp)

@@ -36,7 +36,10 @@ export function favorites(sandbox: Sandbox): void {
         chain: needText(body, 'chain'),
         createdAt: new Date(sandbox.now()).toISOString(),
       };
-      const others = of(person.id).filter(({ tokenAddress }) => tokenAddress !== favorite.tokenAddress);
+      // Coins of two chains can share an address.
+      const others = of(person.id).filter(
+        ({ tokenAddress, chain }) => tokenAddress !== favorite.tokenAddress || chain !== favorite.chain,
+      );
       favoriteState(sandbox).set(person.id, [favorite, ...others]);
       return c.json({ success: true, favorite });
     });

@@ -201,7 +201,9 @@ export function sports(sandbox: Sandbox): void {
     );
     routes.get('/sports/leagues/:id/futures', (c) =>
       c.json({
-        futures: futuresOf(sandbox, idOf(c)).map((event) => toUnifiedEvent(sandbox, event, viewOf(c))),
+        futures: futuresOf(sandbox, needLeague(idOf(c)).id)
+          .slice(0, numberOf(c, 'limit', 200))
+          .map((event) => toUnifiedEvent(sandbox, event, viewOf(c))),
       }),
     );
     routes.get('/sports/trending', (c) => c.json({ events: trending(c, 10) }));

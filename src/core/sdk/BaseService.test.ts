@@ -226,6 +226,10 @@ describe('a refused token', () => {
 });
 
 describe('after a change of person', () => {
+  /** Lets the work that waits go on by so many steps. */
+  const afterSteps = async (steps: number) => {
+    for (let step = 0; step < steps; step += 1) await undefined;
+  };
   const signInBen = () =>
     Object.assign(session, { subject: 'ben', generation: 1, token: sandbox.signIn('ben@example.com').token });
 
@@ -248,6 +252,26 @@ describe('after a change of person', () => {
       expect(onUnauthorized).toHaveBeenCalledTimes(moment === 'while the token is renewed' ? 1 : 0);
     },
   );
+
+  test('nor at any moment between the renewal and the repeat', async () => {
+    const tokensOfBen: (string | null)[] = [];
+    for (let steps = 0; steps < 12; steps += 1) {
+      Object.assign(session, { subject: 'ada', generation: steps * 2, token: sandbox.signIn().token });
+      sandbox.faults.add({ kind: 'refuse-token', path: '/api' });
+      onUnauthorized.mockImplementation(async () => {
+        session.token = sandbox.signIn().token;
+        void afterSteps(steps).then(() => tokensOfBen.push(signInBen().token));
+        return session.token;
+      });
+      await createService()
+        .get('/user')
+        .catch(() => undefined);
+      await afterSteps(12);
+    }
+    expect(tokensOfBen).toHaveLength(12);
+    const used = sent.map((request) => request.headers.get('authorization'));
+    expect(used.filter((header) => tokensOfBen.some((token) => header === `Bearer ${token}`))).toEqual([]);
+  });
 
   test('a request that still waits for its token is not sent at all', async () => {
     const service = new BaseService({

@@ -1,5 +1,5 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
-import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { NuvraError } from './NuvraError';
 
 const DEFAULT_TIMEOUT = 30000;
@@ -84,8 +84,12 @@ export class BaseService {
       const response = await fetch(url, { ...request, headers, signal: timer.signal }).finally(() =>
         clearTimeout(timeout),
       );
-      if (response.status === 401 && token && !authRetry && (await this.isRenewed(token, sender))) {
-        return await this.handleRequest(path, { ...options, authRetry: true });
+      if (response.status === 401 && token && !authRetry && sender.isCurrent()) {
+        const renewed = await this.sdk.refreshAccessToken?.(token);
+        // Nothing may wait between this check and the repeat, which asks anew who is signed in.
+        if (renewed && renewed !== token && sender.isCurrent()) {
+          return await this.handleRequest(path, { ...options, authRetry: true });
+        }
       }
       return rawResponse ? response : await this.handleResponse(path, response);
     } catch (error) {
@@ -155,24 +159,18 @@ export class BaseService {
     return this.send<Answer>('DELETE', path, body, options);
   }
 
-  private send<Answer>(
+  // Asynchronous, so that a body without a JSON text fails like every other request.
+  private async send<Answer>(
     method: string,
     path: string,
     body: unknown,
     options: RequestOptions,
   ): Promise<Answer> {
-    return this.handleRequest<Answer>(path, {
+    return await this.handleRequest<Answer>(path, {
       ...options,
       method,
       body: body ? JSON.stringify(body) : undefined,
     });
-  }
-
-  /** True when the sender holds a new token; a change of person during the wait is no renewal. */
-  private async isRenewed(refusedToken: string, sender: WorkOwner): Promise<boolean> {
-    if (!sender.isCurrent()) return false;
-    const renewed = await this.sdk.refreshAccessToken?.(refusedToken);
-    return Boolean(renewed) && renewed !== refusedToken && sender.isCurrent();
   }
 }
 

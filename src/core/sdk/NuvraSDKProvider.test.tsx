@@ -20,6 +20,7 @@ test('screens get the one SDK, and feedback never fails', async () => {
   expect(result.current).toMatchObject({ isInitialized: true, isLoading: false, error: null });
   sandbox.faults.add({ kind: 'error', path: '/api/submitFeedback', status: 500 });
   await expect(result.current.submitFeedback({ message: 'Hi' })).resolves.toBeUndefined();
+  await expect(result.current.submitFeedback({ amount: 5n })).resolves.toBeUndefined();
   await act(async () => result.current.sdk?.xpReady);
 });
 

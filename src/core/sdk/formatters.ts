@@ -17,8 +17,8 @@ function fixed(value: number, decimals: number): string {
 }
 
 function compact(value: number): string {
-  // A value that rounds up to the next unit is shown in that unit: 999,999 is 1M, not 1000K.
-  const unit = COMPACT_UNITS.find(({ from }) => Math.round((value / from) * 100) >= 100);
+  // What would read 1000 in one unit is shown in the next: 999,999 is 1M, not 1000K.
+  const unit = COMPACT_UNITS.find(({ from }) => value >= from * 0.999995);
   if (!unit) return fixed(value, 2);
   return fixed(value / unit.from, 2).replace(/\.?0+$/, '') + unit.suffix;
 }

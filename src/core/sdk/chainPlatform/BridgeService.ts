@@ -1,4 +1,5 @@
 import { segment } from '@/core/backendPaths';
+import { noteOwner } from '@/core/session/owner';
 import { BaseService } from '../BaseService';
 import { invalidParameter } from '../NuvraError';
 
@@ -34,19 +35,23 @@ export class BridgeService extends BaseService {
     return this.get(`/relay/status/${segment(requestId)}`);
   }
 
-  /** Reads until the bridge has settled or the time is up; the last record read may be an unsettled one. */
+  /**
+   * Reads until the bridge has settled or the time is up; the last record read may be an unsettled one. It ends with
+   * `OwnerChangedError` once the person who asked has signed out.
+   */
   async pollStatus(
     requestId: string,
     { intervalMs = 2500, timeoutMs = 120000 }: { intervalMs?: number; timeoutMs?: number } = {},
   ): Promise<RelayStatus> {
     if (!requestId) throw invalidParameter('requestId is required to poll Relay status');
+    const owner = noteOwner();
     const interval = Math.max(intervalMs, 1);
     const deadline = Date.now() + Math.max(timeoutMs, 0);
     for (;;) {
-      const record = await this.getStatus(requestId);
+      const record = await owner.settle(this.getStatus(requestId));
       const remaining = deadline - Date.now();
       if (SETTLED.includes(record.status) || remaining <= 0) return record;
-      await new Promise((resolve) => setTimeout(resolve, Math.min(interval, remaining)));
+      await owner.settle(new Promise((resolve) => setTimeout(resolve, Math.min(interval, remaining))));
       if (Date.now() >= deadline) return record;
     }
   }

@@ -53,7 +53,9 @@ export class SwapService extends BaseService {
     return {
       ...body,
       intentId,
-      transaction: isRecord(body.transaction) ? withIntentId(body.transaction, intentId) : undefined,
+      transaction: isRecord(body.transaction)
+        ? withIntentId(body.transaction, intentId)
+        : (body.transaction ?? undefined),
       quote: body.quote ?? undefined,
       metadata: body.metadata ?? undefined,
       error: body.error ?? undefined,

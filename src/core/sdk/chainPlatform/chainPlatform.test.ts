@@ -1,5 +1,6 @@
 import { connectSdk } from '@sandbox/backend/connectedSdk';
 import { signHashAs, signSolanaAs } from '@sandbox/chains/signAs.ts';
+import { OwnerChangedError, provideSessionIdentity } from '@/core/session/owner';
 import type { NuvraSDK } from '../NuvraSDK';
 import type { ChainOperation } from './ChainPlatformService';
 import { isCanonicalSolanaSignatureBase64 } from './GaslessService';
@@ -394,6 +395,19 @@ test('polling reads at least once and stops at the first settled status', async 
   expect(read).toHaveBeenCalledTimes(3);
 });
 
+test('polling ends with the person who asked', async () => {
+  const { sdk } = await connectSdk();
+  let subject = 'ada';
+  provideSessionIdentity(() => ({ subject, generation: 0 }));
+  const read = jest.spyOn(sdk.bridge, 'getStatus').mockResolvedValue({ status: 'pending' });
+  const polling = sdk.bridge.pollStatus('id', { intervalMs: 20 });
+  setTimeout(() => {
+    subject = 'eve';
+  });
+  await expect(polling).rejects.toThrow(OwnerChangedError);
+  expect(read).toHaveBeenCalledTimes(1);
+});
+
 test('swap answers of odd shape get their plainest reading', async () => {
   const { sdk } = await connectSdk();
   const answer = jest.spyOn(sdk.swap, 'get');
@@ -418,4 +432,6 @@ test('swap answers of odd shape get their plainest reading', async () => {
     metadata: { intentId: 'meta' },
     transaction: { data: 1, intentId: 'meta' },
   });
+  post.mockResolvedValueOnce({ intentId: 'body', transaction: 'AQ==' });
+  expect(await sdk.swap.prepareInstantSwap({})).toEqual({ intentId: 'body', transaction: 'AQ==' });
 });

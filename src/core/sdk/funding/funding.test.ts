@@ -28,7 +28,7 @@ test('every deposit operation reaches its route', async () => {
 test('a deposit is followed from its address to the cash account', async () => {
   let now = Date.UTC(2026, 0, 1);
   jest.spyOn(Date, 'now').mockImplementation(() => now);
-  const { sdk } = await connectSdk();
+  const { sdk, sandbox } = await connectSdk();
   const balance = async () => Number((await sdk.predictionMarkets.getProxyBalance()).balance);
   const before = await balance();
   const intent = await sdk.funding.createDepositIntent(request);
@@ -41,9 +41,11 @@ test('a deposit is followed from its address to the cash account', async () => {
     status: 'detected',
     transfers: [{ amount: '25000000', recordKind: 'transfer' }],
   });
+  // Nobody has to ask for the deposit: it arrives by itself.
   now += 20_000;
-  expect((await sdk.funding.getDepositIntentStatus(intent.id)).status).toBe('completed');
+  sandbox.tick();
   expect(await balance()).toBe(before + 25_000_000);
+  expect((await sdk.funding.getDepositIntentStatus(intent.id)).status).toBe('completed');
   jest.restoreAllMocks();
 });
 

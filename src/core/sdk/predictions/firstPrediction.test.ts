@@ -107,8 +107,8 @@ describe('the market list', () => {
     expect(() => parseFirstPredictionMarkets(list, true)).toThrow(REFUSED);
   });
 
-  test('a blank source is none', () => {
-    expect(parseFirstPredictionMarkets(withMarket({ resolutionSource: '  ' }))).toMatchObject({
+  test.each(['', '  '])('a blank source is none', (resolutionSource) => {
+    expect(parseFirstPredictionMarkets(withMarket({ resolutionSource }))).toMatchObject({
       markets: [{ resolutionSource: null }],
     });
   });

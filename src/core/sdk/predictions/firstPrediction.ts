@@ -168,12 +168,12 @@ function checkOutcome(outcome: unknown): asserts outcome is UnknownRecord {
   checkEconomics(outcome);
 }
 
-/** Also turns a resolution source of nothing but white space into none at all. */
+/** Also turns a blank resolution source into none at all. */
 function checkMarket(market: unknown): asserts market is WelcomeMarket & UnknownRecord {
   demand(isRecord(market) && market.platform === 'polymarket');
   demand(typeof market.marketId === 'string' && /^0x[0-9a-fA-F]{64}$/.test(market.marketId));
   demand(isText(market.question) && isText(market.description));
-  if (isText(market.resolutionSource) && market.resolutionSource.trim() === '') {
+  if (typeof market.resolutionSource === 'string' && market.resolutionSource.trim() === '') {
     market.resolutionSource = null;
   }
   demand(market.resolutionSource === null || isText(market.resolutionSource));

@@ -22,7 +22,7 @@ function createService() {
     getConfig: () => ({ baseUrl: 'http://localhost:8787/api' }),
     getAccessToken: async () => null,
   };
-  return { service: new WalletService(sdk, storage), stored };
+  return { service: new WalletService(sdk, storage), stored, storage };
 }
 
 test('ed25519 keys follow the published test vector', () => {
@@ -55,6 +55,20 @@ test('a mistyped phrase never replaces the one that is kept', async () => {
   await expect(service.importWallets('', false, challenge)).rejects.toThrow('No Mnemonic');
   expect(stored.get('mnemonic')).toBe(kept);
   expect((await service.restoreWallet({ challenge })).publicKeyBase58).toBe(publicKeyBase58);
+});
+
+test('a device that refuses the phrase fails with an error that people can read', async () => {
+  const { service, storage } = createService();
+  const refusal = Object.assign(new Error('Locked'), { code: 'E_LOCKED' });
+  storage.storeSecureValue = () => Promise.reject(refusal);
+  await expect(service.importWallets(phrase, false, challenge)).rejects.toBe(refusal);
+  const failure = await service.walletSetup({ challenge }).catch((error: unknown) => error);
+  expect(failure).toEqual(new Error('Locked'));
+  expect(failure).not.toHaveProperty('code');
+
+  storage.storeSecureValue = () => Promise.reject('no keychain');
+  await expect(service.importWallets(phrase, false, challenge)).rejects.toThrow(ERROR_MESSAGES.IMPORT_FAILED);
+  await expect(service.walletSetup({ challenge })).rejects.toThrow(ERROR_MESSAGES.SETUP_FAILED);
 });
 
 test('without a stored phrase there is nothing to restore', async () => {

@@ -59,12 +59,16 @@ export class WalletService extends BaseService {
     challenge: string;
     securityOptions?: unknown;
   }): Promise<SeedWalletSetup> {
-    const { generateMnemonic, wordlist } = await import('./seedKeys');
-    const phrase = generateMnemonic(wordlist);
-    const keys = await this.open(phrase, ERROR_MESSAGES.SETUP_FAILED);
-    const setup = toSetup(keys, challenge, 'Solana 1');
-    await this.saveEncryptedMnemonic(phrase, securityOptions);
-    return setup;
+    try {
+      const { generateMnemonic, wordlist } = await import('./seedKeys');
+      const phrase = generateMnemonic(wordlist);
+      const keys = await this.open(phrase, ERROR_MESSAGES.SETUP_FAILED);
+      const setup = toSetup(keys, challenge, 'Solana 1');
+      await this.saveEncryptedMnemonic(phrase, securityOptions);
+      return setup;
+    } catch (error) {
+      throw new Error(error instanceof Error ? error.message : ERROR_MESSAGES.SETUP_FAILED);
+    }
   }
 
   async importWallets(
@@ -74,11 +78,15 @@ export class WalletService extends BaseService {
     securityOptions?: unknown,
   ): Promise<SeedWalletSetup> {
     if (!phrase) throw new Error('No Mnemonic');
-    // Opened before it is stored: a mistyped phrase must not replace the one that is kept.
-    const keys = await this.open(phrase, ERROR_MESSAGES.IMPORT_FAILED);
-    const setup = toSetup(keys, challenge, 'Solana Address');
-    if (!isStored) await this.saveEncryptedMnemonic(phrase, securityOptions);
-    return setup;
+    try {
+      // Opened before it is stored: a mistyped phrase must not replace the one that is kept.
+      const keys = await this.open(phrase, ERROR_MESSAGES.IMPORT_FAILED);
+      const setup = toSetup(keys, challenge, 'Solana Address');
+      if (!isStored) await this.saveEncryptedMnemonic(phrase, securityOptions);
+      return setup;
+    } catch (error) {
+      throw error instanceof Error ? error : new Error(ERROR_MESSAGES.IMPORT_FAILED);
+    }
   }
 
   async restoreWallet({ challenge }: { challenge: string }): Promise<SeedWalletSetup> {
