@@ -1,6 +1,7 @@
 import { addressesOf } from '@sandbox/wallets/wallets.ts';
 import { useAuthStore } from '@/core/auth/authStore';
-import { signOut } from '@/core/session';
+import { loadProfile } from '@/core/auth/profile';
+import { getSessionState, signOut } from '@/core/session';
 import { secrets } from '@/platform/secrets';
 import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
 import { MPCWalletConnector } from './MPCWalletConnector';
@@ -74,6 +75,23 @@ test.each(['GET', 'POST'])(
   },
 );
 
+test('a profile that was asked for before there were wallets has their addresses all the same', async () => {
+  const ada = await signInAs(sandbox, 'ada@example.com');
+  sandbox.faults.add({ kind: 'late', path: '/api/auth/me', delayMs: 200 });
+  const loading = loadProfile(ada.subject);
+  await syncManagedWallets(ada.email);
+  expect(useAuthStore.getState().user).toBeNull();
+  await loading;
+  const { evm, solana } = addressesOf(sandbox, ada.subject) ?? {};
+  expect(useAuthStore.getState().user).toMatchObject({ bnbWallet: evm, solWallet: solana });
+
+  // The next person's profile is not touched by what was found for the one before.
+  await signOut();
+  const ben = await signInAs(sandbox, 'ben@example.com');
+  useAuthStore.getState().setProfile(profileOf(ben.subject), ben.subject);
+  expect(useAuthStore.getState().user).toEqual(profileOf(ben.subject));
+});
+
 test('a profile that was loaded for somebody else gets no address', async () => {
   const ada = await signInAs(sandbox, 'ada@example.com');
   useAuthStore.getState().setProfile(profileOf('ben'), 'ben');
@@ -101,4 +119,20 @@ test('a service that cannot be reached leaves the person signed in, with the rea
   // The wallets were made all the same; the next try finds them and makes no others.
   await syncManagedWallets(ada.email);
   expect(shown()).toMatchObject({ status: 'connected', error: null, ...addressesOf(sandbox, ada.subject) });
+});
+
+test('a token that has run out while nobody can renew it ends no session', async () => {
+  const ada = await signInAs(sandbox, 'ada@example.com');
+  const later = Date.now() + 10 * 60_000;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => later);
+  const always = { times: Number.POSITIVE_INFINITY };
+  sandbox.faults.add({ kind: 'error', path: '/api/v1/auth/refresh', ...always });
+  sandbox.faults.add({ kind: 'refuse-token', path: '/api/v1/wallets', ...always });
+  await syncManagedWallets(ada.email);
+  expect(shown()).toMatchObject({
+    status: 'error',
+    error: 'Unable to reconnect your secure wallet. Please try again.',
+  });
+  expect(getSessionState().status).toBe('signed_in');
+  clock.mockRestore();
 });

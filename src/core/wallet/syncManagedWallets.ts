@@ -1,6 +1,6 @@
-import { useAuthStore } from '@/core/auth/authStore';
+import { useAuthStore, type WalletAddresses } from '@/core/auth/authStore';
 import { getAccessToken } from '@/core/session';
-import { noteOwner } from '@/core/session/owner';
+import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { expireMPCSession } from './expireMPCSession';
 import { MPCWalletConnector } from './MPCWalletConnector';
 import { isMPCAuthExpiredError } from './mpcErrors';
@@ -29,14 +29,8 @@ export async function syncManagedWallets(email: string | null): Promise<void> {
     setWallets({ evm, solana });
     setProgress(null);
     setError(null);
-    const profile = useAuthStore.getState();
-    if (profile.profileSubject === owner.subject) {
-      profile.applyWalletAddresses({
-        bnbWallet: evm?.address ?? null,
-        solWallet: solana?.address ?? null,
-      });
-    }
-    if (areNew) profile.requestProfileRefresh();
+    fillInProfile(owner, { bnbWallet: evm?.address ?? null, solWallet: solana?.address ?? null });
+    if (areNew) useAuthStore.getState().requestProfileRefresh();
   } catch (error) {
     if (!owner.isCurrent()) return;
     setProgress(null);
@@ -44,4 +38,20 @@ export async function syncManagedWallets(email: string | null): Promise<void> {
     setError(error instanceof Error ? error.message : 'Wallet setup failed');
     if (isMPCAuthExpiredError(error)) expireMPCSession();
   }
+}
+
+let stopFillingIn = () => {};
+
+/**
+ * Gives the person's profile the addresses it lacks. One that was asked for before there were wallets may arrive
+ * only after them: it gets them, too.
+ */
+function fillInProfile(owner: WorkOwner, addresses: WalletAddresses): void {
+  const fillIn = () => {
+    const { profileSubject, applyWalletAddresses } = useAuthStore.getState();
+    if (owner.isCurrent() && profileSubject === owner.subject) applyWalletAddresses(addresses);
+  };
+  stopFillingIn();
+  stopFillingIn = useAuthStore.subscribe(fillIn);
+  fillIn();
 }

@@ -58,6 +58,15 @@ test('a phrase comes back to its PIN, and to the finger when that is on', async 
   expect(await vault.retrieveMnemonic({ pin: '1234' })).toBe(PHRASE);
 });
 
+test('of two phrases stored at once, the first sets the PIN and keeps its place', async () => {
+  const stored = await Promise.allSettled([
+    vault.storeMnemonicWithPin(PHRASE, '1234'),
+    vault.storeMnemonicWithPin('another phrase', '5678'),
+  ]);
+  expect(stored.map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
+  expect(await vault.retrieveMnemonic({ pin: '1234' })).toBe(PHRASE);
+});
+
 test('five wrong PINs lock the entry for a minute, and every one after that again', async () => {
   await vault.storeMnemonicWithPin(PHRASE, '1234');
   // Tried all at once, each of them still counts.

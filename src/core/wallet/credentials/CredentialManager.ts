@@ -52,6 +52,8 @@ export class CredentialManager {
 
   /** PINs are tried one after another, so that each wrong one counts. */
   private readonly attempts = new Turns();
+  /** One phrase at a time: two first ones would each set up a PIN, and the vault might open to neither. */
+  private readonly storing = new Turns();
 
   static getInstance(): CredentialManager {
     CredentialManager.instance ??= new CredentialManager();
@@ -77,11 +79,13 @@ export class CredentialManager {
   ): Promise<void> {
     const pin = givenPin.trim();
     if (!this.isValidPin(pin)) throw new Error(`PIN must be at least ${MIN_PIN_LENGTH} characters`);
-    const { encryptionSalt } = await this.ensurePinMetadata(pin);
-    const key = await deriveKey(pin, encryptionSalt);
-    await secrets.set(STORAGE_KEYS.MNEMONIC_VAULT, JSON.stringify(await encryptMnemonic(mnemonic, key)));
-    if (enableBiometrics) await turnBiometricsOn(key);
-    else await turnBiometricsOff();
+    await this.storing.run(async () => {
+      const { encryptionSalt } = await this.ensurePinMetadata(pin);
+      const key = await deriveKey(pin, encryptionSalt);
+      await secrets.set(STORAGE_KEYS.MNEMONIC_VAULT, JSON.stringify(await encryptMnemonic(mnemonic, key)));
+      if (enableBiometrics) await turnBiometricsOn(key);
+      else await turnBiometricsOff();
+    });
   }
 
   /** The phrase, or null when none is kept. Biometrics are tried first, unless the caller prefers the PIN. */

@@ -21,7 +21,7 @@ afterEach(() => {
 
 const client = new HTTPClient({ baseUrl: 'https://mpc', timeout: 20 });
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-const json = (body: object, status = 200) => new Response(JSON.stringify(body), { status });
+const json = (body: object | null, status = 200) => new Response(JSON.stringify(body), { status });
 
 test.each<[string, () => Response | Promise<Response>, () => Promise<unknown>, object]>([
   [
@@ -48,6 +48,7 @@ test.each<[string, () => Response | Promise<Response>, () => Promise<unknown>, o
     () => client.getWallet('w'),
     { message: 'Failed to get wallet' },
   ],
+  ['an empty answer', () => json(null), () => client.listWallets(), { message: 'Failed to list wallets' }],
   [
     'a reason',
     () => json({ success: false, error: 'In use' }),

@@ -173,7 +173,7 @@ export class HTTPClient {
           body: await response.text(),
         });
       }
-      return (await response.json()) as Envelope<Data>;
+      return ((await response.json()) ?? {}) as Envelope<Data>;
     } catch (error) {
       if (error instanceof NetworkError) throw error;
       if (timedOut) throw new NetworkError('Request timeout', { timeout: this.timeout });

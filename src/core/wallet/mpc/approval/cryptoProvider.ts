@@ -24,7 +24,10 @@ export function setCryptoProvider(platform: CryptoProvider): void {
   provider = platform;
 }
 
-export function cryptoFor(use: string): CryptoProvider {
-  if (!provider) throw new Error(`${use} not available. Call setCryptoProvider() with the platform's own`);
+export function cryptoFor(
+  use: string,
+  remedy = ". Call setCryptoProvider() with the platform's own",
+): CryptoProvider {
+  if (!provider) throw new Error(`${use} not available${remedy}`);
   return provider;
 }

@@ -29,5 +29,6 @@ export function hkdfDeriveExportKey(sharedSecret: Uint8Array): Uint8Array {
 }
 
 export function aesGcmDecryptRaw(data: Uint8Array, key: Uint8Array, iv: Uint8Array): Promise<Uint8Array> {
-  return cryptoFor('AES-GCM decrypt').decryptAesGcm({ key, iv, data });
+  const { decryptAesGcm } = cryptoFor('AES-GCM decrypt', " — set a CryptoProvider with the platform's own");
+  return decryptAesGcm({ key, iv, data });
 }

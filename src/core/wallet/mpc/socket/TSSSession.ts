@@ -114,7 +114,7 @@ export class TSSSession {
   private handle(client: WSClient, message: unknown): void {
     if (!isRecord(message)) return;
     const { type, sessionId, progress, error } = message;
-    const failure = (usual: string) => new SigningError(error === undefined ? usual : String(error));
+    const failure = (usual: string) => new SigningError(String(error ?? usual));
     const pendingHere = (kind: Kind) =>
       this.pending[kind]?.client === client ? this.pending[kind] : undefined;
     switch (type) {
