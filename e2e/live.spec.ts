@@ -1,18 +1,5 @@
-import type { Page } from '@playwright/test';
-import { expect, openApp, test } from './app.ts';
-
-/** The prices that stand on the cards right now. */
-const prices = (page: Page) =>
-  page
-    .getByTestId('tab.markets')
-    .innerText()
-    .then((text) => text.match(/\d+¢/g)?.join(' ') ?? '');
-
-async function expectMoving(page: Page) {
-  const before = await prices(page);
-  expect(before).not.toBe('');
-  await expect.poll(() => prices(page), { timeout: 20_000 }).not.toBe(before);
-}
+import { expect, test } from './app.ts';
+import { expectMoving, lookAround } from './marketsTab.ts';
 
 test('cards follow the market, say when they cannot, and catch up by themselves', async ({
   page,
@@ -29,9 +16,7 @@ test('cards follow the market, say when they cannot, and catch up by themselves'
     socket.connectToServer();
     open.add(socket);
   });
-  await openApp(page);
-  await page.getByTestId('signIn.guest').click();
-  await expect(page.getByText(/\d+¢/).first()).toBeVisible();
+  await lookAround(page);
   await expectMoving(page);
   await expect(page.getByTestId('connection.status')).toHaveCount(0);
 

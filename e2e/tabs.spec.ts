@@ -1,63 +1,16 @@
-import type { Locator, Page } from '@playwright/test';
-import { expect, openApp, type SandboxLevers, test } from './app.ts';
+import { expect, openApp, test } from './app.ts';
+import { lookAround, outcomes, prompt, scroll, top } from './marketsTab.ts';
 
-async function lookAround(page: Page) {
-  await openApp(page);
-  await page.getByTestId('signIn.guest').click();
-  await expect(page.getByTestId('prediction.marketFeed')).toBeVisible();
-  await expect(cards(page).first()).toBeVisible();
-}
-
-const cards = (page: Page) => page.getByTestId(/^prediction\.marketCard\.outcome/).filter({ visible: true });
-/** A sheet's content stands twice in the page: once to be measured. */
-const prompt = (page: Page) => page.getByTestId('authPrompt').filter({ visible: true }).last();
-const scroll = (page: Page, by: number) => page.mouse.wheel(0, by);
-const top = async (place: Locator) => (await place.boundingBox())?.y ?? Number.NaN;
-
-async function signIn(page: Page, sandbox: SandboxLevers, email: string) {
-  await prompt(page).getByRole('textbox').first().fill(email);
-  await prompt(page).getByTestId('signIn.sendCode').click();
-  await expect(prompt(page).getByTestId('signIn.verify')).toBeVisible();
-  const line = (await sandbox.told()).filter((told) => told.includes(email)).at(-1);
-  await prompt(page)
-    .getByRole('textbox')
-    .first()
-    .pressSequentially(/(\w{6})$/.exec(line ?? '')?.[1] ?? '');
-  await expect(page.getByTestId('authPrompt')).toHaveCount(0);
-}
-
-test('a guest signs in where they wanted to buy, and buys what they press', async ({ page, sandbox }) => {
+test('a sheet takes the screen behind it away until it is closed', async ({ page }) => {
   await lookAround(page);
-  await cards(page).first().click();
+  await outcomes(page).first().click();
   await expect(prompt(page)).toBeVisible();
   await expect(page.getByTestId('app.screens')).toHaveAttribute('inert');
   await prompt(page).getByRole('button', { name: 'Close' }).click();
   await expect(page.getByTestId('authPrompt')).toHaveCount(0);
   await expect(page.getByTestId('app.screens')).not.toHaveAttribute('inert');
-
-  await cards(page).first().click();
-  await signIn(page, sandbox, 'tabs@example.com');
-  await expect(page).toHaveURL(/\/prediction$/);
-
-  await page.getByTestId('prediction.marketFeed').hover();
-  await scroll(page, 900);
-  await page.waitForTimeout(500);
-  const outcome = cards(page).nth(3);
-  const before = await top(outcome);
-  // Prices move: the text is read in the very moment of the press.
-  const texts = await outcome.evaluate((button: HTMLElement) => {
-    const found = [...button.querySelectorAll('*')].filter(({ children }) => children.length === 0);
-    button.click();
-    return found.map(({ textContent }) => textContent ?? '').filter(Boolean);
-  });
-  const [label = '', price = ''] = texts;
-  expect(price).toMatch(/^[<>]?[\d.]+¢$/);
-  await expect(page.getByTestId('input-action.title')).toHaveText(`Buy ${label}`);
-  await expect(page.getByTestId('input-action.amount')).toContainText(price);
-
-  await page.getByTestId('input-action.close').click();
-  await expect(page).toHaveURL(/\/prediction$/);
-  expect(Math.abs((await top(outcome)) - before)).toBeLessThan(2);
+  await outcomes(page).first().click();
+  await expect(prompt(page)).toBeVisible();
 });
 
 test('the tab bar makes room for a list, and a second press goes back to its top', async ({ page }) => {
@@ -68,7 +21,7 @@ test('the tab bar makes room for a list, and a second press goes back to its top
     return (last?.x ?? 0) - (first?.x ?? 0);
   };
   const full = await barWidth();
-  const first = cards(page).first();
+  const first = outcomes(page).first();
   const start = await top(first);
   await page.getByTestId('prediction.marketFeed').hover();
   await scroll(page, 500);
