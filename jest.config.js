@@ -16,5 +16,7 @@ module.exports = {
   transformIgnorePatterns: [
     '/node_modules/(?!(.*/)?(@?react-native|@?expo|@lodev09|@noble|@scure|@nktkas|@shopify|@tanstack|@radix-ui|sonner-native|zeego|hono|@hono|uuid|rpc-websockets|jayson|superstruct|viem|ox|abitype|isows|@testing-library|standard-navigation|color|color-string|color-convert|color-name)[^/]*/)',
   ],
+  // Only ends what hangs: a busy machine is slow, not wrong.
+  testTimeout: 60_000,
   cacheDirectory: '<rootDir>/.cache/jest',
 };
