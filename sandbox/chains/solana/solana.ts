@@ -29,7 +29,7 @@ const RECENT = 60_000;
 
 /** The Solana node: JSON-RPC at "/rpc/solana", and its subscriptions on a socket at the same path. */
 export function solanaNode(sandbox: Sandbox): void {
-  rpcEndpoints(sandbox).solana = [`http://localhost:${process.env.SANDBOX_PORT ?? 8787}/rpc/solana`];
+  rpcEndpoints(sandbox).solana = ['/rpc/solana'];
   sandbox.app.post('/rpc/solana', async (c) => {
     const body: unknown = await c.req.json().catch(() => undefined);
     // People's tokens lie in accounts that can be found by their own address.

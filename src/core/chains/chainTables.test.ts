@@ -1,10 +1,14 @@
+import { isEvmAddress } from './evm/address';
+import { ROBINHOOD_CHAIN } from './evm/robinhoodChain';
 import { NATIVE_SOL_MINT, RELAY_NATIVE_SOL, toRelaySolAddress, WRAPPED_SOL_MINT } from './nativeSol';
 import { getNativeAddress, getNativeSymbol, isNativeGasToken, type TokenIdentity } from './nativeTokens';
+import { POLYMARKET_CONTRACTS } from './venue/polymarket';
 import {
   ARBITRUM_NATIVE_ETH_ADDRESS,
   getWalletOnlyRelayTokenAddress,
   isEvmCompatibleChain,
   isWalletOnlyNativeToken,
+  WALLET_ONLY_EVM_CHAINS,
 } from './walletOnlyChains';
 
 const ZERO = `0x${'0'.repeat(40)}`;
@@ -42,6 +46,12 @@ test('the bridge gets its own names of native coins, and every other address as 
   }
   expect(toRelaySolAddress(NATIVE_SOL_MINT)).toBe(RELAY_NATIVE_SOL);
   expect(toRelaySolAddress(WRAPPED_SOL_MINT)).toBe(WRAPPED_SOL_MINT);
+});
+
+test('no contract of the tables has a wrong checksum, with which nothing could be sent to it', () => {
+  const tokens = [...WALLET_ONLY_EVM_CHAINS, ROBINHOOD_CHAIN].flatMap((chain) => chain.tokens);
+  const contracts = [...tokens.map(({ address }) => address), ...Object.values(POLYMARKET_CONTRACTS)];
+  expect(contracts.filter((address) => !isEvmAddress(address))).toEqual([]);
 });
 
 test('chains are told apart', () => {

@@ -72,7 +72,7 @@ export const WALLET_ONLY_EVM_CHAINS: readonly WalletOnlyEvmChainConfig[] = [
       {
         symbol: 'USDT',
         name: 'Tether USD',
-        address: '0xFd086bC7CD5C481DCC9C85ebe478A1C0b69FCbb9',
+        address: '0xFd086bC7CD5C481DCC9C85ebE478A1C0b69FCbb9',
         decimals: 6,
         logoURI: coinLogo('USDT'),
         priceUsd: 1,

@@ -43,12 +43,6 @@ export class BnbService extends EvmChainService {
     return this.sendCoinWithMPC(recipient, amount);
   }
 
-  /** An amount in fixed form, with no more fraction digits than the token has. */
-  normalizeAmount(amount: number, decimals: number): string {
-    const text = amount.toFixed(Math.min(decimals, 18));
-    return text.includes('.') ? text.replace(/\.?0+$/, '') : text;
-  }
-
   /** Whole BNB, for the send screen and for what stays behind when everything is sent. */
   async estimateTransactionFee(
     _sender: string,

@@ -138,6 +138,12 @@ export abstract class EvmChainService {
     throw new Error(`Failed to ${what} from mnemonic: ${error instanceof Error ? error.message : error}`);
   }
 
+  /** An amount in fixed form, with no more fraction digits than the token has. */
+  normalizeAmount(amount: number, decimals: number): string {
+    const text = amount.toFixed(Math.min(decimals, 18));
+    return text.includes('.') ? text.replace(/\.?0+$/, '') : text;
+  }
+
   parseQuantity(value: unknown): bigint | null {
     return parseQuantity(value);
   }

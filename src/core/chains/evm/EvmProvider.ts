@@ -188,9 +188,12 @@ export class EvmProvider {
   /** Waits until enough blocks, the transaction's own included, have confirmed it. */
   async waitForTransaction(hash: string, confirmations = 1): Promise<EvmReceipt> {
     const startedAt = Date.now();
-    while (Date.now() - startedAt < RECEIPT_TIME) {
+    while (true) {
+      // A phone that has slept through the time still gets its look.
+      const isLastLook = Date.now() - startedAt >= RECEIPT_TIME;
       const receipt = await this.readConfirmedReceipt(hash, confirmations).catch(() => null);
       if (receipt) return receipt;
+      if (isLastLook) break;
       await delay(this.pollingInterval);
     }
     throw new TransactionOutcomeError(

@@ -6,8 +6,7 @@ import {
   WALLET_ONLY_EVM_CHAINS,
   type WalletOnlyEvmChainConfig,
 } from '../walletOnlyChains';
-import { encodeApprove, readBalances, readTokenBalance } from './abi';
-import { isEvmAddress } from './address';
+import { readBalances, readTokenBalance } from './abi';
 import { EvmChainService, type EvmTransactionRequest } from './EvmChainService';
 import { type FeeData, NO_FEE_DATA, parseQuantity, type Quantity } from './gasStrategy';
 import { ROBINHOOD_CHAIN } from './robinhoodChain';
@@ -119,10 +118,7 @@ export class EvmWalletOnlyService extends EvmChainService {
   }
 
   override async getApproveData(token: string, amount: Quantity, spender?: string | null) {
-    const allowed = spender || token;
-    if (!isEvmAddress(allowed) || !isEvmAddress(token)) throw new Error('Failed to prepare approve data');
-    const data = await encodeApprove(allowed, BigInt(amount ?? ''));
-    return { to: token, data, value: '0x0' as const, chainId: this.chainId };
+    return { ...(await super.getApproveData(token, amount, spender || token)), chainId: this.chainId };
   }
 
   protected override readFeeData(): Promise<FeeData> {

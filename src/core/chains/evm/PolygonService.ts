@@ -1,6 +1,7 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
 import { defaultNodes } from '../endpoints';
 import { followRpcEndpoints } from '../rpcConfig';
+import { POLYMARKET_CONTRACTS } from '../venue/polymarket';
 import { readBalances, readTokenBalance } from './abi';
 import {
   EvmChainService,
@@ -51,8 +52,8 @@ export class PolygonService extends EvmChainService {
         recipientName: 'Polygon',
         defaultRpcUrl: defaultNodes.polygon,
         gas: { ...GAS, ...gas },
-        // Takes prediction cash's collateral to wrap it; approving the token itself moves nothing.
-        defaultSpender: POLYGON_PUSD_ADDRESS,
+        // Takes the collateral of prediction cash, to wrap it.
+        defaultSpender: POLYMARKET_CONTRACTS.COLLATERAL_ONRAMP,
       },
       rpcUrls,
     );

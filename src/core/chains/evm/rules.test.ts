@@ -79,14 +79,17 @@ test('an approval names whom it is for and exactly how much', async () => {
     value: '0x0',
   });
   expect((await bnbService.getApproveData(token, 255)).data).toBe(approve(usual, 'ff'));
+  const wrapper = '0x93070a847efEf7F70739046A929D47a521F5B8ee';
+  expect((await polygonService.getApproveData(token, 1n)).data).toBe(approve(wrapper, '1'));
   for (const [amount, who] of [['1.5'], [1.5], ['1', 'friend'], [null], [-1n]] as const) {
     await expect(bnbService.getApproveData(token, amount, who)).rejects.toThrow(
       'Failed to prepare approve data',
     );
   }
-  // One wrong letter in a checksum is somebody else.
-  for (const who of ['friend', '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1Beaed']) {
-    await expect(robinhoodService.getApproveData(token, 1n, who)).rejects.toThrow(
+  // One wrong letter in a checksum is somebody else, and no amount is not 0.
+  const wrong = [[1n, 'friend'], [1n, '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1Beaed'], [null]] as const;
+  for (const [amount, who] of wrong) {
+    await expect(robinhoodService.getApproveData(token, amount, who)).rejects.toThrow(
       'Failed to prepare approve data',
     );
   }

@@ -227,6 +227,17 @@ test('without the answer to the signature nothing is sent, and trying again send
   expect(balanceOf(sandbox, 'polygon', FRIEND)).toBe(10n ** 15n);
 });
 
+test('a phone that slept through the wait for a receipt still finds it', async () => {
+  const send = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (ahead > 0 || !String(init?.body).includes('eth_getTransactionReceipt')) return send(input, init);
+    ahead = 400_000;
+    throw new TypeError('Lost');
+  };
+  const { hash } = await polygonService.sendTransaction(null, { to: FRIEND, data: '0x', value: '5' });
+  feeOf('polygon', hash);
+});
+
 test('a call whose receipt never arrives is neither failed nor sent again', async () => {
   const send = globalThis.fetch;
   const seen: string[] = [];

@@ -42,7 +42,10 @@ export async function submitAndConfirm(
 ): Promise<string> {
   const { intentId, innerSignature, authorization } = signed;
   const submit = () => submitEvmSponsorshipIntent(sdk, intentId, innerSignature, authorization);
-  const read = () => getEvmSponsorshipIntent(sdk, intentId);
+  const read = async () => {
+    owner.assertCurrent();
+    return getEvmSponsorshipIntent(sdk, intentId);
+  };
 
   owner.assertCurrent();
   let state: KnownState = await owner.settle(

@@ -179,9 +179,11 @@ async function prepareIntent(
 ): Promise<EvmSponsorshipIntent> {
   const key = `evm:${chainId}:${txType}:${randomUUID()}`;
   try {
-    const intent = await owner.settle(
-      retryPrepare(() => createEvmSponsorshipIntent(sdk, chainId, calls, txType, key)),
-    );
+    const create = async () => {
+      owner.assertCurrent();
+      return createEvmSponsorshipIntent(sdk, chainId, calls, txType, key);
+    };
+    const intent = await owner.settle(retryPrepare(create));
     validatePreparedIntent(intent, { chainId, userAddress, txType });
     return intent;
   } catch (error) {

@@ -20,12 +20,12 @@ export interface SignableTypedData {
 
 /** Whole numbers travel as text and are hashed as numbers; the rest stays as it came. */
 export function normalizeDepositWalletTypedData(typedData: DepositWalletTypedData): SignableTypedData {
-  const { domain, types, primaryType = 'Batch', message } = typedData;
+  const { domain, types, primaryType, message } = typedData;
   const calls = Array.isArray(message.calls) ? message.calls : [];
   return {
     domain: { ...domain, chainId: Number(domain.chainId ?? POLYMARKET_CHAIN_ID) },
     types: types as TypedDataTypes,
-    primaryType,
+    primaryType: primaryType || 'Batch',
     message: {
       ...message,
       nonce: toWholeNumber(message.nonce),

@@ -137,7 +137,7 @@ class SecurePolymarketService {
         signature,
         chainId: POLYMARKET_CHAIN_ID,
       });
-      const proxyAddress = deployed.proxyAddress ?? prepared.proxyAddress;
+      const proxyAddress = deployed.proxyAddress || prepared.proxyAddress;
       if (!proxyAddress) throw new Error('Failed to deploy proxy wallet - no proxy address returned');
       return proxyAddress;
     } catch (error) {
@@ -173,11 +173,10 @@ class SecurePolymarketService {
   async approveUsdcOnPolygon(spender: string): Promise<VenueTransferResult> {
     const sdk = secureCoreService.getSDK();
     if (!sdk) return failed(NO_SDK);
+    const owner = noteOwner();
     try {
-      const { to, data, value } = await polygonService.getApproveData(
-        POLYMARKET_CONTRACTS.USDCE,
-        String(MAX_ALLOWANCE),
-        spender,
+      const { to, data, value } = await owner.settle(
+        polygonService.getApproveData(POLYMARKET_CONTRACTS.USDCE, String(MAX_ALLOWANCE), spender),
       );
       const payload = { to, data, value };
       const txHash = await sendPolygonTransaction({ sdk, payload, context: CONTEXT });
@@ -228,8 +227,9 @@ class SecurePolymarketService {
   ): Promise<VenueTransferResult> {
     const unavailable = whyUnavailable();
     if (unavailable) return failed(unavailable);
+    const owner = noteOwner();
     try {
-      const call = await buildPusdTransfer(to, amountRaw);
+      const call = await owner.settle(buildPusdTransfer(to, amountRaw));
       const result = await this.bridgeFromProxy({ ...call, proxyAddress });
       return named(result, 'Transfer transaction failed - no transaction hash');
     } catch (error) {
@@ -256,9 +256,10 @@ class SecurePolymarketService {
     const unavailable = whyUnavailable();
     if (unavailable) return failed(unavailable);
     if (!proxyAddress) return failed('Missing proxy address');
+    const owner = noteOwner();
     try {
       const request = { proxyAddress, recipientAddress, amountRaw };
-      const transactions = await buildPusdUnwrapAndUsdceTransferTransactions(request);
+      const transactions = await owner.settle(buildPusdUnwrapAndUsdceTransferTransactions(request));
       const result = await this.bridgeFromProxy({ proxyAddress, transactions });
       return named(result, 'Unwrap and transfer transaction failed - no transaction hash');
     } catch (error) {

@@ -93,14 +93,12 @@ export async function reconcilePendingChainOperations(
   /** What became of each record; null when its operation has ended. */
   const outcome = new Map<string, PendingChainOperation | null>();
   for (const record of snapshot) {
+    if (!owner.isCurrent()) return;
     const operation = await reader.getOperation(record.operationId).catch(() => undefined);
     // The next run finds everything as it was.
     if (!owner.isCurrent()) return;
     // An answer that was cut off names no operation and says nothing about it.
-    if (!operation?.operationId) {
-      outcome.set(record.operationId, record);
-      continue;
-    }
+    if (!operation?.operationId) continue;
     const { state } = operation;
     queryClient.setQueryData(['chain-platform', 'operations', record.operationId], operation);
     endChainWriteAttempt(operation);

@@ -113,6 +113,8 @@ test('a write that takes too long is not called failed, and its keys last until 
     operationState: 'SUBMITTED',
   });
   const before = getOrCreateChainWriteAttempt(SCOPE, 'solana-transfer-v2');
+  // An earlier write like it comes to its end only now.
+  releaseChainWriteAttempt(SCOPE);
   now += PREPARATION_LIFETIME;
   expect(getOrCreateChainWriteAttempt(SCOPE, 'solana-transfer-v2')).toEqual(before);
   await reconcilePendingChainOperations(connected.sdk.chainPlatform);

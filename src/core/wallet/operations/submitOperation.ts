@@ -5,7 +5,7 @@ import type {
   ChainPlatformService,
 } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
-import { noteOwner } from '@/core/session/owner';
+import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import type { SignerContext } from '../signing/evmAccount';
 import { signPreparedSolanaTransaction } from '../signing/signPreparedSolanaTransaction';
 import { ChainOperationWriteError } from './ChainOperationWriteError';
@@ -69,13 +69,13 @@ export async function submitPreparedSolanaOperation({
   const accountScope = getCurrentPendingChainOperationScope();
   const { operationId, expiresAt, state, transaction } = prepared;
   const pending = { operationId, chain: 'solana', expiresAt };
-  const waiting = { sdk, expiresAt, pollAttempts, pollIntervalMs, accountScope, chain: 'solana' };
+  const waiting = { sdk, expiresAt, pollAttempts, pollIntervalMs, accountScope, chain: 'solana', owner };
   await rememberPendingChainOperation({ ...pending, state }, accountScope);
 
   if (state !== 'PREPARED') {
     // The same attempt was made before and got further: it is followed, never signed again.
     holdChainWriteAttempt(submitIdempotencyKey, operationId);
-    const operation = await readOperation(sdk, operationId).catch(() => {
+    const operation = await readOperation(sdk, operationId, owner).catch(() => {
       const mayLand = state === 'SUBMITTED' || state === 'UNKNOWN';
       throw new ChainOperationWriteError(messageFor(state), { operationId, state }, mayLand);
     });
@@ -101,7 +101,7 @@ export async function submitPreparedSolanaOperation({
   const operation = await sdk.chainPlatform
     .submitOperationStep(operationId, 'transaction', submission, submitIdempotencyKey)
     .then(needOperation)
-    .catch(() => readOperation(sdk, operationId))
+    .catch(() => readOperation(sdk, operationId, owner))
     .catch(() => {
       throw new ChainOperationWriteError(messageFor('UNKNOWN'), { operationId, state: 'UNKNOWN' }, true);
     });
@@ -119,6 +119,7 @@ export async function waitForVerifiedChainOperation({
   accountScope,
   chain,
   clientQuoteFingerprint,
+  owner = noteOwner(),
 }: Polling & {
   sdk: ChainWriter;
   operation: ChainOperation;
@@ -128,6 +129,8 @@ export async function waitForVerifiedChainOperation({
   accountScope: string;
   chain: string;
   clientQuoteFingerprint?: string;
+  /** Whose operation it is, when their work began before this. */
+  owner?: WorkOwner;
 }): Promise<VerifiedChainWrite> {
   let operation = first;
   for (let polls = 0; ; polls += 1) {
@@ -146,7 +149,7 @@ export async function waitForVerifiedChainOperation({
     const stillPending = new ChainOperationWriteError(messageFor(state), operation, true);
     if (polls >= pollAttempts) throw stillPending;
     await delay(pollIntervalMs);
-    operation = await readOperation(sdk, operationId).catch(() => {
+    operation = await readOperation(sdk, operationId, owner).catch(() => {
       throw stillPending;
     });
   }
@@ -168,8 +171,11 @@ export async function waitForVerifiedChainOperation({
   };
 }
 
-const readOperation = async (sdk: ChainWriter, operationId: string) =>
-  needOperation(await sdk.chainPlatform.getOperation(operationId));
+/** Asked by its own person only, never in the name of whoever signed in after them. */
+async function readOperation(sdk: ChainWriter, operationId: string, owner: WorkOwner) {
+  owner.assertCurrent();
+  return needOperation(await sdk.chainPlatform.getOperation(operationId));
+}
 
 /** An answer that names no operation says nothing about it. */
 function needOperation(answer: ChainOperation | undefined): ChainOperation {

@@ -49,8 +49,9 @@ export function rememberChainWriteExpiry(scope: string, expiresAt: string): void
   attempt.touchedAt = Date.now();
 }
 
+/** Whoever releases has seen their own write end: keys that are held by now belong to a later one like it. */
 export function releaseChainWriteAttempt(scope: string): void {
-  attempts.delete(scope);
+  if (!attempts.get(scope)?.operationId) attempts.delete(scope);
 }
 
 /** Keeps an attempt, whatever expires meanwhile, until its operation has ended. */

@@ -45,7 +45,7 @@ const executors: Readonly<Partial<Record<number, Execute>>> = {
   4663: sponsored(APP_CHAIN.ROBINHOOD),
   137: async (sdk, item) => {
     const call = callOf(sdk, item);
-    await needPol();
+    await noteOwner().settle(needPol());
     return sendPolygonTransaction(call);
   },
   42161: async (sdk, item) =>

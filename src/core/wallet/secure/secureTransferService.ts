@@ -1,7 +1,9 @@
+import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { isNativeGasToken } from '@/core/chains/nativeTokens';
 import { isWalletOnlyEvmChain, isWalletOnlyNativeToken } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { noteOwner } from '@/core/session/owner';
 import { SEED_PHRASE_UNSUPPORTED_MESSAGE, type SignerContext } from '../signing/evmAccount';
 import { getCurrentWalletType } from '../walletType';
 import { toBaseUnits } from './enteredAmount';
@@ -23,13 +25,13 @@ const CONTEXT: SignerContext = { reason: 'transaction' };
 const NO_SDK = 'SDK not initialized';
 
 /** Sends money from the person's wallet to an address, on any chain. */
-async function executeSecureTransfer(request: TransferRequest): Promise<TransferResult> {
+async function executeSecureTransfer(given: TransferRequest): Promise<TransferResult> {
   const sdk = secureCoreService.getSDK();
   if (!sdk) return notSent(NO_SDK);
-  const { token, amount, senderAddress, recipientAddress } = request;
-  if (!token || !senderAddress || !recipientAddress || !isAmount(amount, token.decimals)) {
-    return notSent('Invalid transfer parameters');
-  }
+  const { token, senderAddress, recipientAddress } = given;
+  const amount = token && readAmount(given.amount, token.decimals);
+  if (!amount || !senderAddress || !recipientAddress) return notSent('Invalid transfer parameters');
+  const request = { ...given, amount };
   if (token.chainID === APP_CHAIN.SOLANA && !request.moonPayTransactionId) {
     let review = request.preparedSolanaTransfer;
     try {
@@ -48,12 +50,16 @@ async function executeSecureTransfer(request: TransferRequest): Promise<Transfer
   }
 }
 
-/** Decimals that nobody knows yet are asked for later; until then any positive amount will do. */
-function isAmount(amount: string | number, decimals: number | null | undefined): boolean {
+/**
+ * The amount as one exact text, whichever chain reads it next; nothing for what is no positive amount. Decimals that
+ * nobody knows yet are asked for later.
+ */
+function readAmount(amount: string | number, decimals: number | null | undefined): string | undefined {
+  const places = decimals ?? 255;
   try {
-    return toBaseUnits(amount, decimals ?? 255) > 0n;
+    return formatRawAmount(toBaseUnits(amount, places), places);
   } catch {
-    return false;
+    return undefined;
   }
 }
 
@@ -88,6 +94,7 @@ async function executeSolanaTransferWithMPC(request: TransferRequest): Promise<s
   const sdk = needSdk();
   if (getCurrentWalletType() !== 'mpc') throw new Error(SEED_PHRASE_UNSUPPORTED_MESSAGE);
   const { token, amount, senderAddress, recipientAddress, moonPayTransactionId } = request;
+  const owner = noteOwner();
   let feePayer: string | undefined;
   if (moonPayTransactionId) {
     feePayer = (await sdk.gasless.getMoonPaySolanaConfig()).publicKey;
@@ -96,7 +103,7 @@ async function executeSolanaTransferWithMPC(request: TransferRequest): Promise<s
   const bytes = isNativeGasToken(token, APP_CHAIN.SOLANA)
     ? await buildSolTransferTransaction(senderAddress, recipientAddress, amount, feePayer)
     : await buildSplTokenTransferTransaction(senderAddress, recipientAddress, amount, token, feePayer);
-  const { base64 } = await import('@scure/base');
+  const { base64 } = await owner.settle(import('@scure/base'));
   const base64Tx = base64.encode(bytes);
   return signAndSendSolanaTransaction({ sdk, base64Tx, moonPayTransactionId, context: CONTEXT });
 }

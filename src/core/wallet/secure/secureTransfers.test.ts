@@ -64,14 +64,14 @@ const transferOf = (token: TransferToken, amount: string | number) => {
   return { token, amount, senderAddress, recipientAddress: isSolana ? friend : FRIEND };
 };
 
-test.each<[ChainName, string, string, bigint]>([
+test.each<[ChainName, string, string | number, bigint]>([
   ['solana', 'SOL', '0.25', 250_000_000n],
   ['solana', 'USDC', '1.000001', 1_000_001n],
-  ['bsc', 'BNB', '0.01', 10n ** 16n],
+  ['bsc', 'BNB', 0.0000001, 10n ** 11n],
   ['bsc', 'USDT', '2.5', 25n * 10n ** 17n],
   ['base', 'USDC', '2.5', 2_500_000n],
   ['polygon', 'POL', '1.5', 15n * 10n ** 17n],
-  ['polygon', 'USDC.e', '2.5', 2_500_000n],
+  ['polygon', 'USDC.e', 0.1 + 0.2, 300_000n],
   ['arbitrum', 'USDC', '2.5', 2_500_000n],
   ['robinhood', 'ETH', '0.001', 10n ** 15n],
 ])('%s: %s arrives to the last unit', async (name, symbol, amount, units) => {
@@ -202,8 +202,9 @@ test('the approvals of a provider are checked all together and sent one by one',
   const { address } = tokenOf('base', 'USDC');
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [FRIEND, 5n] });
   const good = { to: address, data };
-  for (const bad of [{ to: '0x1' }, { data: '0x' }, { value: '-1' }, { chainId: 1 }]) {
-    expect(await service.executeEvmProviderApproval('base', [good, { ...good, ...bad }])).toMatchObject({
+  const changes = [{ to: '0x1' }, { data: '0x' }, { value: '-1' }, { chainId: 1 }];
+  for (const bad of [...changes.map((change) => ({ ...good, ...change })), null as never]) {
+    expect(await service.executeEvmProviderApproval('base', [good, bad])).toMatchObject({
       error: 'Invalid provider approval transaction',
       broadcast: false,
     });

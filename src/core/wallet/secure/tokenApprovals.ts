@@ -1,6 +1,8 @@
 import { isEvmAddress } from '@/core/chains/evm/address';
 import { isEvmCompatibleChain, isWalletOnlyEvmChain } from '@/core/chains/walletOnlyChains';
+import { isRecord } from '@/core/records';
 import { APP_CHAIN } from '@/core/sdk/chains';
+import { noteOwner } from '@/core/session/owner';
 import type { SignerContext } from '../signing/evmAccount';
 import { toBaseUnits } from './enteredAmount';
 import { type FailureRecord, notSent, securityFailure } from './failureRecord';
@@ -44,10 +46,12 @@ export async function executeEvmProviderApproval(
   if (!approvals.every((approval) => isProviderApproval(approval, chainId))) {
     return notSent('Invalid provider approval transaction');
   }
+  const owner = noteOwner();
   let txHash: string | undefined;
   try {
     for (const { to, data, value, gasLimit: gas, ...fees } of approvals) {
       const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = fees;
+      owner.assertCurrent();
       txHash = await sendEvmTransaction({
         sdk,
         chain,
@@ -73,14 +77,12 @@ export async function executeEvmProviderApproval(
   }
 }
 
-const isProviderApproval = (
-  { to, data, value, chainId }: ProviderApproval,
-  expectedChainId: number,
-): boolean =>
-  isEvmAddress(to) &&
-  /^0x([\da-f]{2})+$/i.test(data) &&
-  /^(0|[1-9]\d*)$/.test(value ?? '0') &&
-  (chainId ?? expectedChainId) === expectedChainId;
+const isProviderApproval = (approval: ProviderApproval, chainId: number): boolean =>
+  isRecord(approval) &&
+  isEvmAddress(approval.to) &&
+  /^0x([\da-f]{2})+$/i.test(approval.data) &&
+  /^(0|[1-9]\d*)$/.test(approval.value ?? '0') &&
+  (approval.chainId ?? chainId) === chainId;
 
 /** Lets a spender take a token: as much as is named, nothing for 0, or anything when no amount is named. */
 export async function executeEvmTokenApproval(
@@ -96,11 +98,14 @@ export async function executeEvmTokenApproval(
     return notSent('Invalid EVM token for approval');
   }
   if (secureCoreService.isNativeEvmToken(token)) return { success: true };
+  const owner = noteOwner();
   try {
     const service = secureCoreService.getEvmService(chain);
     const findDecimals = async () => token.decimals ?? (await service.resolveDecimals(token.address));
-    const allowance = amountRaw ?? (await readAllowance(amount, findDecimals));
-    const { to, data } = await service.getApproveData(token.address, String(allowance), spender);
+    const allowance = amountRaw ?? (await owner.settle(readAllowance(amount, findDecimals)));
+    const { to, data } = await owner.settle(
+      service.getApproveData(token.address, String(allowance), spender),
+    );
     const payload = { to, data, value: '0' };
     const txHash = await (chain === APP_CHAIN.POLYGON
       ? sendPolygonTransaction({ sdk, payload, context: CONTEXT })

@@ -65,8 +65,11 @@ test('anything else is refused', async () => {
   await expect(sign(prepare(5))).rejects.toThrow('Wallet signed a different Solana transaction message');
   walletAnswers(prepare(5).serialize());
   await expect(sign(prepare(5))).rejects.toThrow('Wallet returned an invalid Solana transaction signature');
-  // The wallet only receives here: its signature would mean nothing.
-  const toMe = prepare(5, { payer: stranger, to: address });
-  walletAnswers(toMe.serialize());
+});
+
+test('a wallet that only receives is not asked to sign', async () => {
+  const requests = jest.spyOn(globalThis, 'fetch');
+  const toMe = prepare(5, { payer: Keypair.generate().publicKey.toBase58(), to: address });
   await expect(sign(toMe)).rejects.toThrow('Expected Solana wallet is not a required transaction signer');
+  expect(requests).not.toHaveBeenCalled();
 });

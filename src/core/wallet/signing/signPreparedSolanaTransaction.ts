@@ -33,7 +33,8 @@ export async function signPreparedSolanaTransaction({
   ]);
   const preparedBytes = base64.decode(transactionBase64);
   if (preparedBytes.length === 0) throw new Error('Prepared Solana transaction is empty');
-  const message = VersionedTransaction.deserialize(preparedBytes).message.serialize();
+  const prepared = VersionedTransaction.deserialize(preparedBytes).message;
+  const message = prepared.serialize();
 
   if (getCurrentWalletType() !== 'mpc') throw new Error(SEED_PHRASE_UNSUPPORTED_MESSAGE);
   const readiness = await owner.settle(ensureMPCReadyForAction({ chain: 'solana' }));
@@ -41,6 +42,10 @@ export async function signPreparedSolanaTransaction({
   if (readiness.wallet.address !== expectedSigner) {
     throw new Error('Prepared Solana transaction signer does not match the active wallet');
   }
+  const signers = prepared.staticAccountKeys.slice(0, prepared.header.numRequiredSignatures);
+  const index = signers.findIndex((key) => key.toBase58() === expectedSigner);
+  if (index < 0) throw new Error('Expected Solana wallet is not a required transaction signer');
+
   const { BlockchainServiceFactory, DEFAULT_CONNECTIONS } = chains;
   const service = BlockchainServiceFactory.getSolanaService(DEFAULT_CONNECTIONS.solana, sdk);
   service.setWalletAddress(expectedSigner);
@@ -50,11 +55,6 @@ export async function signPreparedSolanaTransaction({
   const signedMessage = signed.message.serialize();
   if (signedMessage.length !== message.length || signedMessage.some((byte, at) => byte !== message[at])) {
     throw new Error('Wallet signed a different Solana transaction message');
-  }
-  const { staticAccountKeys, header } = signed.message;
-  const index = staticAccountKeys.findIndex((key) => key.toBase58() === expectedSigner);
-  if (index < 0 || index >= header.numRequiredSignatures) {
-    throw new Error('Expected Solana wallet is not a required transaction signer');
   }
   const signature = signed.signatures[index];
   const isValid =
