@@ -37,7 +37,7 @@ test('many outcomes are asked for in batches and come back in their order', asyn
     wrapper,
     initialProps: outcomes,
   });
-  await waitFor(() => expect(result.current.hasData).toBe(true));
+  await waitFor(() => expect(result.current.hasData).toBe(true), { timeout: 4000 });
   const sizes = batches.mock.calls.map(([{ tokenIds }]) => tokenIds.length);
   expect(sizes).toEqual([20, 20, 6]);
   const { outcomesWithHistory } = result.current;

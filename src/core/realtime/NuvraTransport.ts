@@ -119,6 +119,11 @@ export class NuvraTransport {
     return this.#state === 'connected';
   }
 
+  /** Whether anybody is waiting for messages; otherwise the socket is closed on purpose. */
+  isWanted(): boolean {
+    return this.#refCount > 0;
+  }
+
   /** For developer tools; a made-up message reaches nobody. */
   simulateMessage(_message: TransportMessage): void {}
 

@@ -28,5 +28,14 @@ export function useConnectionIssue(): 'reconnecting' | 'disconnected' | undefine
       for (const stop of stops) stop();
     };
   }, []);
+
+  // The last one who wanted the connection can leave while it is lost. Nothing tells of that, and nothing is amiss.
+  useEffect(() => {
+    if (!issue) return;
+    const timer = setInterval(() => {
+      if (!nuvraTransport.isWanted()) setIssue(undefined);
+    }, GRACE_MS);
+    return () => clearInterval(timer);
+  }, [issue]);
   return issue;
 }

@@ -41,14 +41,14 @@ interface BookmarksState {
   clearAllBookmarks(): void;
 }
 
-/** A full device must not break the button: the bookmark then lasts until the app ends. */
-const deviceStorage: StateStorage = {
+/** Keeps a small store on the device. A full device breaks no button: what is new then lasts until the app ends. */
+export const deviceStorage: StateStorage = {
   getItem: (name) => fastStore.getString(name) ?? null,
   setItem(name, text) {
     try {
       fastStore.set(name, text);
     } catch (error) {
-      captureHandledError(error, { location: 'bookmarks.save', level: 'warning', deduplicate: true });
+      captureHandledError(error, { location: `${name}.save`, level: 'warning', deduplicate: true });
     }
   },
   removeItem: (name) => fastStore.remove(name),

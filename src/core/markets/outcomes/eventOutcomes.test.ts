@@ -47,7 +47,9 @@ test('the primary market is open before busy, whatever the order', () => {
     aMarket({ id: 'busy', volume24h: 50 }),
   ];
   expect(selectPrimaryMarket(anEvent({ markets }))?.id).toBe('busy');
-  expect(selectPrimaryMarket(anEvent({ markets: [] }))).toBeUndefined();
+  for (const none of [[], null, undefined]) {
+    expect(selectPrimaryMarket(anEvent({ markets: none as never }))).toBeUndefined();
+  }
 });
 
 test("a game's markets ask different questions, so one of them has to stand for the event", () => {

@@ -14,12 +14,11 @@ export const isOpenForTrading = ({ status, tradingActive }: UnifiedMarket): bool
   status === 'open' && tradingActive === true;
 
 /** Markets that ask questions of their own, such as a game's winner and its total; not one list of answers. */
-export function hasIndependentEventMarkets({ markets = [] }: UnifiedEvent): boolean {
+export function hasIndependentEventMarkets(event: UnifiedEvent): boolean {
+  const markets = event.markets ?? [];
   return (
     markets.length > 1 &&
-    markets.some(
-      ({ outcomes = [] }) => outcomes.length > 1 && !outcomes.every(({ name }) => isYesNoName(name)),
-    )
+    markets.some(({ outcomes }) => outcomes?.length > 1 && !outcomes.every(({ name }) => isYesNoName(name)))
   );
 }
 

@@ -1,4 +1,5 @@
 import { formatCompactCurrency } from '../formatting';
+import { inEnglish, type Translate } from '../translate';
 import { type RewardQueryOptions, usePolymarketRewards } from './rewardQueries';
 import { type PolymarketRewardConfig, selectPolymarketRewardConfig } from './rewardRecords';
 
@@ -34,18 +35,20 @@ export interface PolymarketRewardPreview {
   isPotentiallyScoring: boolean;
 }
 
+/** `t` comes from `@/ui/language`. */
 export function usePolymarketRewardPreview(
   conditionId: string | null | undefined,
   order: RewardedOrder,
-  { enabled = true }: RewardQueryOptions = {},
+  { enabled = true, t }: RewardQueryOptions & { t?: Translate } = {},
 ): PolymarketRewardPreview {
   const { data, isLoading } = usePolymarketRewards({ enabled: enabled && Boolean(conditionId) });
-  return { ...previewReward(selectPolymarketRewardConfig(data, conditionId), order), isLoading };
+  return { ...previewReward(selectPolymarketRewardConfig(data, conditionId), order, t), isLoading };
 }
 
 export function previewReward(
   config: PolymarketRewardConfig | undefined,
   order: RewardedOrder,
+  t: Translate = inEnglish,
 ): Omit<PolymarketRewardPreview, 'isLoading'> {
   const paysNothing = config?.totalDailyRate !== undefined && config.totalDailyRate <= 0;
   if (!config || paysNothing) {
@@ -58,31 +61,49 @@ export function previewReward(
     };
   }
   const { rewardsMinSize, rewardsMaxSpreadCents, totalDailyRate } = config;
-  const minSizeLabel = rewardsMinSize === undefined ? undefined : `${plain(rewardsMinSize)} shares`;
+  const minSizeLabel =
+    rewardsMinSize === undefined
+      ? undefined
+      : t('prediction.rewards.shares', '{{size}} shares', { size: plain(rewardsMinSize) });
   const maxSpreadLabel =
     rewardsMaxSpreadCents === undefined ? undefined : `±${plain(rewardsMaxSpreadCents)}¢`;
   const status = judge(config, order);
   const isPotentiallyScoring = status === 'potentially_scoring';
   const detail = {
-    needs_price: 'Resting limit orders near the middle of the book earn rewards',
+    needs_price: t(
+      'prediction.rewards.needsPrice',
+      'Resting limit orders near the middle of the book earn rewards',
+    ),
     needs_size: minSizeLabel
-      ? `Rewards start at ${minSizeLabel}`
-      : 'Enter a size to see whether it earns rewards',
-    would_cross: 'An order that fills at once earns no rewards',
-    outside_spread: `Rewards need a price within ${maxSpreadLabel} of the middle of the book`,
-    potentially_scoring: 'This order may earn rewards while it rests in the book',
+      ? t('prediction.rewards.tooSmall', 'Rewards start at {{size}}', { size: minSizeLabel })
+      : t('prediction.rewards.needsSize', 'Enter a size to see whether it earns rewards'),
+    would_cross: t('prediction.rewards.wouldCross', 'An order that fills at once earns no rewards'),
+    outside_spread: t(
+      'prediction.rewards.outsideSpread',
+      'Rewards need a price within {{spread}} of the middle of the book',
+      { spread: maxSpreadLabel ?? '' },
+    ),
+    potentially_scoring: t(
+      'prediction.rewards.mayScore',
+      'This order may earn rewards while it rests in the book',
+    ),
   }[status];
   return {
     config,
     isRewardMarket: true,
     status,
     tone: isPotentiallyScoring ? 'success' : status === 'needs_price' ? 'info' : 'warning',
-    label: isPotentiallyScoring ? 'May earn rewards' : 'Reward market',
+    label: isPotentiallyScoring
+      ? t('prediction.rewards.mayEarn', 'May earn rewards')
+      : t('prediction.rewards.market', 'Reward market'),
     detail,
     notice: status === 'needs_price' || isPotentiallyScoring ? undefined : detail,
     minSizeLabel,
     maxSpreadLabel,
-    dailyRateLabel: totalDailyRate === undefined ? undefined : `${formatCompactCurrency(totalDailyRate)}/day`,
+    dailyRateLabel:
+      totalDailyRate === undefined
+        ? undefined
+        : t('prediction.rewards.daily', '{{amount}}/day', { amount: formatCompactCurrency(totalDailyRate) }),
     isPotentiallyScoring,
   };
 }

@@ -48,8 +48,31 @@ test("a person's rewards in one market, in words", () => {
     detail: 'No live reward share yet',
     tone: 'info',
   });
-  expect([12.5, 0.004, 0].map(formatRewardShare)).toEqual(['12.50% share', '<0.01% share', undefined]);
-  expect([12.3, 0.5].map(formatRewardEarnings)).toEqual(['$12.30 today', '$0.5000 today']);
+  expect([12.5, 0.004, 0].map((percent) => formatRewardShare(percent))).toEqual([
+    '12.50% share',
+    '<0.01% share',
+    undefined,
+  ]);
+  expect([12.3, 0.5].map((amount) => formatRewardEarnings(amount))).toEqual([
+    '$12.30 today',
+    '$0.5000 today',
+  ]);
+});
+
+test('rewards are told in the language of the screen', () => {
+  const t = (key: string, _: string, values?: object) =>
+    [key.split('.').at(-1), ...Object.values(values ?? {})].join(' ');
+  const market = { condition_id: 'a', earning_percentage: 12, earnings: [{ amount: 20 }] };
+  expect(describeUserReward('a', [market], {}, t)).toMatchObject({
+    label: 'today $20.00 - share 12',
+    detail: 'liveShare',
+  });
+  const config = { conditionId: 'a', rewardsMinSize: 50, totalDailyRate: 25, assets: [], raw: {} };
+  expect(previewReward(config, { side: 'BUY', price: 0.5 }, t)).toMatchObject({
+    label: 'market',
+    detail: 'tooSmall shares 50',
+    dailyRateLabel: 'daily $25',
+  });
 });
 
 test.each<[Partial<RewardedOrder>, string]>([

@@ -1,4 +1,5 @@
 import type { UnknownRecord } from '@/core/records';
+import { inEnglish, type Translate } from '../translate';
 import {
   type RewardDate,
   type RewardQueryOptions,
@@ -21,15 +22,16 @@ export interface PolymarketUserRewardStatus {
   tone: 'success' | 'info';
 }
 
+/** `t` comes from `@/ui/language`. */
 export function usePolymarketUserRewardStatus(
   conditionId: string | null | undefined,
-  { enabled = true, date }: RewardQueryOptions & RewardDate = {},
+  { enabled = true, date, t }: RewardQueryOptions & RewardDate & { t?: Translate } = {},
 ): PolymarketUserRewardStatus {
   const options = { enabled: enabled && Boolean(conditionId) };
   const markets = usePolymarketUserRewardMarkets({ date }, options);
   const percentages = usePolymarketRewardPercentages(options);
   return {
-    ...describeUserReward(conditionId ?? '', markets.data, percentages.data),
+    ...describeUserReward(conditionId ?? '', markets.data, percentages.data, t),
     isLoading: markets.isLoading || percentages.isLoading,
   };
 }
@@ -38,6 +40,7 @@ export function describeUserReward(
   conditionId: string,
   markets: readonly unknown[] | undefined,
   percentages: unknown,
+  t: Translate = inEnglish,
 ): Omit<PolymarketUserRewardStatus, 'isLoading'> {
   const wanted = conditionId.toLowerCase();
   const market = wanted
@@ -49,7 +52,7 @@ export function describeUserReward(
     readNumber(market, ['earning_percentage', 'earningPercentage']) ?? toNumber(shares?.[wanted]);
   const earningsToday = market && sumEarnings(market);
   const hasRewardActivity = (earningPercentage ?? 0) > 0 || (earningsToday ?? 0) > 0;
-  const facts = [formatRewardEarnings(earningsToday), formatRewardShare(earningPercentage)];
+  const facts = [formatRewardEarnings(earningsToday, t), formatRewardShare(earningPercentage, t)];
   return {
     conditionId,
     earningPercentage,
@@ -57,7 +60,9 @@ export function describeUserReward(
     market,
     hasRewardActivity,
     label: hasRewardActivity ? facts.filter(Boolean).join(' - ') : undefined,
-    detail: hasRewardActivity ? 'Your live reward share on this market' : 'No live reward share yet',
+    detail: hasRewardActivity
+      ? t('prediction.rewards.liveShare', 'Your live reward share on this market')
+      : t('prediction.rewards.noShare', 'No live reward share yet'),
     tone: hasRewardActivity ? 'success' : 'info',
   };
 }
@@ -68,14 +73,18 @@ const sumEarnings = ({ earnings }: UnknownRecord): number =>
     0,
   );
 
-export function formatRewardShare(percent: number | undefined): string | undefined {
+export function formatRewardShare(percent: number | undefined, t: Translate = inEnglish): string | undefined {
   if (percent === undefined || percent <= 0) return undefined;
-  if (percent < 0.01) return '<0.01% share';
-  return `${Number.isInteger(percent) ? percent : percent.toFixed(2)}% share`;
+  const written = Number.isInteger(percent) ? String(percent) : percent.toFixed(2);
+  return t('prediction.rewards.share', '{{percent}}% share', { percent: percent < 0.01 ? '<0.01' : written });
 }
 
 /** Four decimals below ten dollars: rewards are often fractions of a cent. */
-export function formatRewardEarnings(amount: number | undefined): string | undefined {
+export function formatRewardEarnings(
+  amount: number | undefined,
+  t: Translate = inEnglish,
+): string | undefined {
   if (amount === undefined || amount <= 0) return undefined;
-  return `$${amount.toFixed(amount >= 10 ? 2 : 4)} today`;
+  const written = `$${amount.toFixed(amount >= 10 ? 2 : 4)}`;
+  return t('prediction.rewards.today', '{{amount}} today', { amount: written });
 }

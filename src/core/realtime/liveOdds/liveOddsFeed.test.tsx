@@ -165,6 +165,23 @@ test('a price outlives its subscription only for half a minute', () => {
   other.unmount();
 });
 
+test('one trade does not bring the offers of an earlier subscription back to life', () => {
+  const first = follow({ tokenIds: ['1'] });
+  const other = follow({ tokenIds: ['2'] });
+  const shown = show();
+  connect();
+  act(() => latestSocket().receive(book(0.3)));
+  nextFrame();
+  act(() => first.unmount());
+  passQuietly(60);
+  const again = follow({ tokenIds: ['1'] });
+  act(() => latestSocket().receive({ type: 'POLYMARKET_LAST_TRADE', data: { asset_id: '1', price: '0.8' } }));
+  nextFrame();
+  expect(shown.current).toBe(0.8);
+  again.unmount();
+  other.unmount();
+});
+
 test('outcomes that stand as they were stay the same objects', () => {
   const outcomes = [
     { tokenId: '1', probability: 0.5, price: 2 },

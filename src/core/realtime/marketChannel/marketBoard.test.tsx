@@ -40,6 +40,9 @@ test('books come as they are, and an unchanged one redraws nothing', () => {
   expect(result.current.priceData.size).toBe(0);
   nextFrame();
   expect(result.current.priceData.get('1')).toEqual({ assetId: '1', bestBid: '0.45', bestAsk: '0' });
+  // Without a hash nothing says that two books are the same.
+  tell('BOOK', { ...book, hash: null }, { ...book, hash: null, timestamp: 9 });
+  expect(result.current.orderBooks.get('1')?.timestamp).toBe(9);
 });
 
 test('prices are published once per frame, when they differ', () => {

@@ -99,7 +99,8 @@ export function followMarkets(
   function receiveBook(assetId: string, { bids, asks, timestamp, hash }: UnknownRecord): void {
     const book = { bids: readLevels(bids), asks: readLevels(asks), timestamp, hash };
     const { orderBooks } = board.getState();
-    const isKnown = hash !== undefined && orderBooks.get(assetId)?.hash === hash;
+    // Books that say no hash are not all the same book.
+    const isKnown = Boolean(hash) && orderBooks.get(assetId)?.hash === hash;
     if (!isKnown) board.setState({ orderBooks: new Map([...orderBooks, [assetId, book]]) });
     put(assetId, { bestBid: bestPrice('bids', bids) ?? '0', bestAsk: bestPrice('asks', asks) ?? '0' });
     tell((events) => events.onBookUpdate?.(book, assetId));

@@ -74,8 +74,11 @@ export function usePolymarketOrderBook(tokenId: string | null | undefined) {
   });
   const { isConnected } = usePolymarketMarketWebSocket({
     assetIds: tokenId ? [tokenId] : [],
-    onBookUpdate: (book) =>
-      queryClient.setQueryData<PolymarketOrderBook>(queryKey, (known) => newerBook(known, readBook(book))),
+    // A book can still arrive for the token that was shown a moment ago: it goes where it belongs.
+    onBookUpdate: (book, assetId) =>
+      queryClient.setQueryData<PolymarketOrderBook>(predictionOrderBookQueryKey(assetId), (known) =>
+        newerBook(known, readBook(book)),
+      ),
   });
 
   return {

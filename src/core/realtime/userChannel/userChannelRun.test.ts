@@ -88,7 +88,7 @@ test('the account is read again after a gap, but not more often than every half 
   run.end();
 });
 
-test('only whole news of this account counts', () => {
+test('only whole news of this account counts, and only for the person who followed it', () => {
   const { run, heard } = start();
   const socket = connectLatest();
   heard.length = 0;
@@ -103,6 +103,8 @@ test('only whole news of this account counts', () => {
   ] as const) {
     socket.receive({ type: `POLYMARKET_USER_${type}`, ...account, data });
   }
+  mockPerson = 'ben';
+  socket.receive({ type: 'POLYMARKET_USER_TRADE', userId: '0xabc', data: trade });
   expect(heard).toEqual(['trade t 1', 'order o 3']);
   run.end();
 });

@@ -39,7 +39,7 @@ export function startUserChannel(
   { accountAddress, accountId, conditionIds }: UserChannelSubscription,
   events: UserChannelEvents,
 ): UserChannelRun {
-  // The token of whoever signs in next must never go out with this account.
+  // The token of whoever signs in next must never go out with this account, nor may they hear its news.
   const owner = noteOwner();
   let isLive = true;
   let isAskingForToken = false;
@@ -103,7 +103,7 @@ export function startUserChannel(
   const releases = [
     nuvraTransport.onMessage(Object.keys(receivers), (message) => {
       const account = String(message.accountAddress ?? message.userId).toLowerCase();
-      if (account === accountAddress) receivers[message.type]?.(message);
+      if (account === accountAddress && owner.isCurrent()) receivers[message.type]?.(message);
     }),
     nuvraTransport.onConnected(() => {
       reset();

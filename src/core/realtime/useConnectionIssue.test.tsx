@@ -1,0 +1,29 @@
+import { act, renderHook } from '@testing-library/react';
+import { connectLatest, latestSocket, withFakeSockets } from './fakeSocket.fixture';
+import { nuvraTransport } from './NuvraTransport';
+import { useConnectionIssue } from './useConnectionIssue';
+
+withFakeSockets();
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+
+test('a lost connection is told while somebody needs it, and not a moment longer', () => {
+  const { result, unmount } = renderHook(useConnectionIssue);
+  const release = nuvraTransport.onMessage(['A'], () => {});
+  connectLatest();
+  act(() => latestSocket().drop());
+  expect(result.current).toBeUndefined();
+  pass(1000);
+  expect(result.current).toBe('reconnecting');
+  pass(3000);
+  act(() => void connectLatest());
+  expect(result.current).toBeUndefined();
+
+  act(() => latestSocket().drop());
+  pass(1000);
+  expect(result.current).toBe('reconnecting');
+  release();
+  pass(1000);
+  expect(result.current).toBeUndefined();
+  unmount();
+});
