@@ -189,12 +189,10 @@ function usePulse(isPulsing: boolean) {
   const isStill = useReducedMotionPreference();
   const scale = useSharedValue(1);
   useEffect(() => {
+    if (!isPulsing || isStill) return;
     const second = { duration: 1000 };
-    scale.set(
-      isPulsing && !isStill
-        ? withRepeat(withSequence(withTiming(1.2, second), withTiming(1, second)), -1)
-        : withTiming(1),
-    );
+    scale.set(withRepeat(withSequence(withTiming(1.2, second), withTiming(1, second)), -1));
+    return () => scale.set(withTiming(1));
   }, [isPulsing, isStill, scale]);
   return useAnimatedStyle(() => ({ transform: [{ scale: scale.get() }] }));
 }

@@ -1,4 +1,4 @@
-import { fireEvent, screen } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import { AnimatedSwitch } from './AnimatedSwitch';
 import { renderSettled } from './renderSettled';
 import { switchIconStyle } from './switchIconStyle';
@@ -21,6 +21,15 @@ describe('AnimatedSwitch', () => {
     );
     fireEvent.click(screen.getByRole('switch'));
     expect(onValueChange).not.toHaveBeenCalled();
+  });
+
+  it('comes back when its value is taken back before it has moved', async () => {
+    const { rerender } = await renderSettled(<AnimatedSwitch value={false} testID="switch" />);
+    rerender(<AnimatedSwitch value testID="switch" />);
+    rerender(<AnimatedSwitch value={false} testID="switch" />);
+    await act(() => new Promise((resolve) => setTimeout(resolve, 900)));
+    const thumb = screen.getByTestId('switch').firstElementChild?.firstElementChild;
+    expect(thumb).toHaveStyle({ transform: 'translateX(0px)' });
   });
 
   it('is silent without a label: the row around it speaks', async () => {

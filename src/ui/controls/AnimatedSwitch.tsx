@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, {
   interpolateColor,
@@ -71,10 +71,13 @@ export function AnimatedSwitch({
   const isStill = useReducedMotionPreference();
   const progress = useSharedValue(value ? 1 : 0);
   const bounce = useSharedValue(1);
+  /** Where the thumb is or is going. */
+  const heading = useRef(value);
 
   useEffect(() => {
+    if (heading.current === value) return;
+    heading.current = value;
     const target = value ? 1 : 0;
-    if (progress.get() === target) return;
     progress.set(isStill ? target : withSpring(target, SPRING_SNAPPY));
     const isBouncing = !isStill && iconAnimation === 'bounce';
     bounce.set(

@@ -16,7 +16,10 @@ it('shows the whole address and copies it unchanged', async () => {
   expect(screen.getByRole('button', { name: 'Copied' })).toBeVisible();
 });
 
-it('takes no press while disabled', async () => {
-  await renderSettled(<AddressQrCard address={address} disabled />);
+it.each([
+  ['disabled', { address, disabled: true }],
+  ['without an address', { address: '' }],
+])('takes no press %s', async (_state, props) => {
+  await renderSettled(<AddressQrCard {...props} />);
   for (const button of screen.getAllByRole('button')) expect(button).toHaveAttribute('aria-disabled', 'true');
 });

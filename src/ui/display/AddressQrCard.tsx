@@ -18,6 +18,7 @@ export const ADDRESS_QR_SIZE = responsiveSize(178);
 const COPIED_NOTICE = 2000;
 
 export interface AddressQrCardProps {
+  /** Empty until it is known: the plate is empty, too, and the card is disabled. */
   address: string;
   /** Nothing can be received yet: the code is faint and the actions are off. */
   disabled?: boolean;
@@ -26,7 +27,8 @@ export interface AddressQrCardProps {
 }
 
 /** An address to receive money at: as a code to scan, as text, and to copy or share. */
-export function AddressQrCard({ address, disabled = false, style, testID }: AddressQrCardProps) {
+export function AddressQrCard({ address, disabled: isOff = false, style, testID }: AddressQrCardProps) {
+  const disabled = isOff || address === '';
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const [copiedAddress, setCopiedAddress] = useState<string>();
@@ -59,16 +61,18 @@ export function AddressQrCard({ address, disabled = false, style, testID }: Addr
         accessibilityLabel={t('address.qrCode', 'QR code of the address')}
         style={[addressQrCardStyles.plate, disabled && addressQrCardStyles.disabled]}
       >
-        <View style={addressQrCardStyles.code}>
-          {/* Always dark on light: many scanners cannot read an inverted code. */}
-          <QRCode
-            value={address}
-            size={ADDRESS_QR_SIZE}
-            quietZone={responsiveSize(12)}
-            color={colors.blackText}
-            backgroundColor={colors.white}
-          />
-        </View>
+        {address !== '' && (
+          <View style={addressQrCardStyles.code}>
+            {/* Always dark on light: many scanners cannot read an inverted code. */}
+            <QRCode
+              value={address}
+              size={ADDRESS_QR_SIZE}
+              quietZone={responsiveSize(12)}
+              color={colors.blackText}
+              backgroundColor={colors.white}
+            />
+          </View>
+        )}
       </View>
       <Text
         variant="bodySmall"

@@ -70,7 +70,7 @@ function VenueSwitch<Value extends string>({
       accessibilityLabel={accessibilityLabel ?? t('venueSelector.label', 'Venue')}
       testID={testID}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={[styles.track, disabled && styles.disabled]}
+      style={styles.track}
     >
       {selected >= 0 && width > 0 && (
         <Animated.View style={[styles.indicator, { width: cell }, sliding]}>

@@ -26,6 +26,8 @@ export const externalWalletSelectorStyles = StyleSheet.create((theme) => {
       paddingHorizontal: 0,
     },
     transparentItem: { backgroundColor: 'transparent', borderWidth: 0, paddingHorizontal: 0 },
+    pressedItem: { backgroundColor: colors.border, transform: [{ scale: 0.98 }] },
+    disabledItem: { opacity: 0.5 },
     iconTile: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
     texts: { flex: 1 },
     tileTexts: { alignSelf: 'stretch', alignItems: 'center' },

@@ -27,6 +27,6 @@ export const swipeableRowStyleSheet = StyleSheet.create((theme) => ({
   },
   neutralLabel: { color: theme.colors.typography },
   destructiveLabel: { color: theme.colors.whiteText },
-  primaryLabel: { color: theme.colors.blackText },
+  primaryLabel: { color: theme.colors.primaryContent },
   infoLabel: { color: theme.colors.typography },
 }));

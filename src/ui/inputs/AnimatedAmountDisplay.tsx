@@ -88,6 +88,7 @@ export function AnimatedAmountDisplay({
         {symbol !== undefined && symbol !== '' && (
           <View style={animatedAmountDisplayStyles.symbolContainer}>
             <Text
+              allowFontScaling={false}
               style={[
                 animatedAmountDisplayStyles.digitTextRouteSecondary,
                 { fontSize: fontSize * SYMBOL_SHARE },

@@ -20,23 +20,39 @@ export interface AnimatedDigitProps {
   textStyle?: StyleProp<TextStyle>;
 }
 
-/** One character of an amount: a digit rolls to the next one like a counter, anything else pops in. */
+/**
+ * One character of an amount: a digit rolls to the next one like a counter, anything else pops in. The wheel is turned
+ * by `itemHeight` for each digit, so its lines must not grow with the system's font size: it would show another digit.
+ */
 export function AnimatedDigit({ char, itemHeight, animated = true, textStyle }: AnimatedDigitProps) {
   const isDigit = /^\d$/.test(char);
   const line: TextStyle = { lineHeight: itemHeight, textAlign: 'center', ...(isDigit && tabularFigures) };
   const style = [textStyle, line, { height: itemHeight }];
-  if (!animated) return <Text style={style}>{char}</Text>;
+  if (!animated) {
+    return (
+      <Text allowFontScaling={false} style={style}>
+        {char}
+      </Text>
+    );
+  }
   if (!isDigit) {
     return (
       <EaseView initialAnimate={popIn} animate={shown} transition={EASE_SPRING_BOUNCY}>
-        <Text style={style}>{char}</Text>
+        <Text allowFontScaling={false} style={style}>
+          {char}
+        </Text>
       </EaseView>
     );
   }
   return (
     <View style={{ height: itemHeight, overflow: 'hidden' }}>
       <EaseView animate={{ translateY: -Number(char) * itemHeight }} transition={EASE_SPRING_BOUNCY}>
-        <Text style={[textStyle, line, { marginTop: -LINES_BEFORE_ZERO * itemHeight }]}>{WHEEL}</Text>
+        <Text
+          allowFontScaling={false}
+          style={[textStyle, line, { marginTop: -LINES_BEFORE_ZERO * itemHeight }]}
+        >
+          {WHEEL}
+        </Text>
       </EaseView>
     </View>
   );

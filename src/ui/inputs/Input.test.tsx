@@ -69,6 +69,11 @@ describe('Input', () => {
     expect(screen.queryByText('This field is required')).toBeNull();
   });
 
+  it('shows the next message where one is empty', async () => {
+    await draw({ helperText: 'As on your card', errorMessage: '' });
+    expect(screen.getByText('As on your card')).toBeInTheDocument();
+  });
+
   it('fills in the balance and clears it', async () => {
     const onChangeText = jest.fn();
     await draw({ type: 'amount', decimals: 2, balance: '1,204.119', showMaxButton: true, onChangeText });
@@ -89,6 +94,19 @@ describe('Input', () => {
     fireEvent.click(screen.getByRole('button', { name: 'Paste' }));
     expect(onPaste).toHaveBeenCalledTimes(1);
     expect(getStringAsync).toHaveBeenCalledTimes(1);
+  });
+
+  it('is changed by nothing while disabled', async () => {
+    const [onChangeText, onQRScan] = [jest.fn(), jest.fn()];
+    await draw({
+      ...{ type: 'amount', value: '5', balance: '9', disabled: true, onChangeText, onQRScan },
+      ...{ showMaxButton: true, showPasteButton: true, showQRButton: true },
+    });
+    jest.mocked(getStringAsync).mockClear();
+    for (const action of screen.getAllByRole('button')) fireEvent.click(action);
+    expect(getStringAsync).not.toHaveBeenCalled();
+    expect(onQRScan).not.toHaveBeenCalled();
+    expect(onChangeText).not.toHaveBeenCalled();
   });
 
   it('hides a password until it is asked to show it', async () => {

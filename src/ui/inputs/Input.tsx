@@ -16,6 +16,7 @@ import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { getFontFamily } from '@/ui/text/typography';
+import { withAlpha } from '@/ui/theme/withAlpha';
 import { InputAction, MaxAction } from './InputAction';
 import { InputMessage } from './InputMessage';
 import { type InputSize, type InputVariant, inputBox } from './inputBox';
@@ -273,6 +274,8 @@ export function Input({
                 family="MaterialIcons"
                 label={t('input.paste', 'Paste')}
                 isStrong
+                // What cannot be typed into cannot be pasted or scanned into either.
+                disabled={disabled}
                 onPress={onPaste ?? paste}
               />
             )}
@@ -282,6 +285,7 @@ export function Input({
                 family="MaterialIcons"
                 label={t('input.scan', 'Scan QR code')}
                 isStrong
+                disabled={disabled}
                 onPress={() => onQRScan?.()}
               />
             )}
@@ -296,7 +300,7 @@ export function Input({
         )}
       </View>
       <InputMessage
-        text={fault ?? errorMessage ?? successMessage ?? helperText}
+        text={fault || errorMessage || successMessage || helperText}
         tone={isFaulty ? 'error' : success ? 'success' : 'secondary'}
         textStyle={helperTextStyle}
         balance={isAmount && showBalance ? balance : undefined}
@@ -344,6 +348,7 @@ const styles = StyleSheet.create((theme) => ({
     left: 0,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: theme.colors.transparent,
+    // The field's own ground, thin enough to read through. The theme's `transparent` is a dark scrim.
+    backgroundColor: withAlpha(theme.semanticColors.surface.interactive, 0.5),
   },
 }));

@@ -11,16 +11,26 @@ interface InputActionProps {
   family?: IconFamily;
   label: string;
   isStrong?: boolean;
+  disabled?: boolean;
   onPress: () => void;
 }
 
 /** An icon at the right of a field that does something with its text. */
-export function InputAction({ icon, family, label, isStrong = false, onPress }: InputActionProps) {
+export function InputAction({
+  icon,
+  family,
+  label,
+  isStrong = false,
+  disabled = false,
+  onPress,
+}: InputActionProps) {
   const { colors } = useUnistyles().theme;
   return (
     <Pressable
       role="button"
       aria-label={label}
+      aria-disabled={disabled}
+      disabled={disabled}
       hitSlop={12}
       onPress={() => {
         haptics.tap();

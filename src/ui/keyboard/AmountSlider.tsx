@@ -169,7 +169,7 @@ export function AmountSlider({
   }));
   const labels = [t('amountSlider.min', 'Min'), '25%', '50%', '75%', t('amountSlider.max', 'Max')];
   return (
-    <View style={[styles.container, disabled && styles.disabled, style]}>
+    <View style={[styles.container, style]}>
       <GestureDetector gesture={gesture} touchAction="pan-y">
         <View
           {...spokenSteps((by) => choose(shownPercent + by))}
@@ -179,7 +179,7 @@ export function AmountSlider({
           accessibilityValue={{ min: 0, max: 100, now: shownPercent, text: `${shownPercent}%` }}
           testID={testID}
           onLayout={({ nativeEvent }) => trackWidth.set(nativeEvent.layout.width)}
-          style={styles.touchArea}
+          style={[styles.touchArea, disabled && styles.disabled]}
         >
           <View style={styles.rail}>
             <Animated.View style={[styles.fill, { backgroundColor: color }, fillStyle]} />

@@ -19,6 +19,9 @@ const calls: string[] = [];
 beforeEach(() => {
   calls.length = 0;
 });
+afterEach(() => {
+  jest.useRealTimers();
+});
 
 function Owner({ start = '', ...rest }: Partial<NumberKeyboardProps> & { start?: string }) {
   const [value, setValue] = useState(start);
@@ -50,6 +53,22 @@ describe('NumberKeyboard', () => {
     press('5');
     press('Delete');
     expect(calls).toEqual(['change 0.', 'key .', 'change 0.5', 'key 5', 'change 0.', 'delete']);
+  });
+
+  it('deletes one character by a slow press, and goes on while the key is held', async () => {
+    await draw(<Owner start="12345678" />);
+    jest.useFakeTimers();
+    const holdFor = (milliseconds: number) => {
+      const key = screen.getByRole('button', { name: 'Delete' });
+      fireEvent.mouseDown(key);
+      for (let held = 0; held < milliseconds; held += 10) act(() => jest.advanceTimersByTime(10));
+      fireEvent.mouseUp(key);
+    };
+    holdFor(550);
+    expect(calls).toEqual(['change 1234567', 'delete']);
+    calls.length = 0;
+    holdFor(800);
+    expect(calls).toHaveLength(8);
   });
 
   it('does nothing while disabled, and has no point for whole numbers', async () => {
@@ -110,6 +129,17 @@ describe('the keyboard over all screens', () => {
     expect(dismissButton()).toBeNull();
   });
 
+  it('tells the screen that was dismissed, not the one that borrows it next', async () => {
+    await renderSettled(screenOf('ada'));
+    const [first, next] = [jest.fn(), jest.fn()];
+    act(() => keyboard.showKeyboard({ ...config, onDismiss: first }));
+    const backdrop = dismissButton();
+    if (backdrop) fireEvent.click(backdrop);
+    act(() => keyboard.showKeyboard({ ...config, onDismiss: next }));
+    await waitFor(() => expect(first).toHaveBeenCalledTimes(1));
+    expect(next).not.toHaveBeenCalled();
+  });
+
   it('hides silently, and is gone with the person who typed', async () => {
     const { rerender } = await renderSettled(screenOf('ada'));
     const onDismiss = jest.fn();
@@ -146,5 +176,4 @@ it('shows a value only after it has stayed the same', () => {
   }
   act(() => jest.advanceTimersByTime(100));
   expect(result.current).toBe('c');
-  jest.useRealTimers();
 });

@@ -64,9 +64,23 @@ export function NumberKeyboardKey({
         setPressed(false);
         setHeld(false);
       }}
-      onLongPress={isDelete ? () => setHeld(true) : undefined}
+      // A long press is no press any more, so it deletes the first character itself.
+      onLongPress={
+        isDelete
+          ? () => {
+              onPress(value);
+              setHeld(true);
+            }
+          : undefined
+      }
       testID={testID}
-      style={[styles.key, compact && styles.keyCompact, isPressed && !disabled && styles.keyPressed, style]}
+      style={[
+        styles.key,
+        compact && styles.keyCompact,
+        isPressed && !disabled && styles.keyPressed,
+        disabled && styles.keyDisabled,
+        style,
+      ]}
     >
       {isDelete ? (
         <NativeIcon name="backspace-outline" size={responsiveSize(24)} color={colors.typography} />

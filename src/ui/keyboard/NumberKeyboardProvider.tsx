@@ -65,10 +65,12 @@ export function NumberKeyboardProvider({
   const dismiss = () => {
     if (isDismissing.current) return;
     isDismissing.current = true;
+    // Of the screen whose keyboard this is: another one may have borrowed it a frame later.
+    const tellScreen = callback.current;
     setVisible(false);
     // A frame later, so that the keyboard is already going when the screen changes its own state.
     requestAnimationFrame(() => {
-      callback.current?.();
+      tellScreen?.();
       setTimeout(() => {
         isDismissing.current = false;
       }, KEYBOARD_SLIDE_DURATION);

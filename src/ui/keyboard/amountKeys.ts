@@ -19,7 +19,7 @@ export function typeAmountKey(current: string, key: string): string | undefined 
  */
 export function readPastedAmount(text: string): string | undefined {
   const bare = text.trim().replace(/^(?:[$€£¥₿]|[A-Z]{3,5}\s)\s*|\s*(?:[$€£¥₿]|\s[A-Za-z]{3,5})$/g, '');
-  const pointed = [/^\d*\.?\d*$/, /^\d{1,3}(?:,\d{3})+(?:\.\d*)?$/].some((form) => form.test(bare));
+  const pointed = [/^\d*\.?\d*$/, /^[1-9]\d{0,2}(?:,\d{3})+(?:\.\d*)?$/].some((form) => form.test(bare));
   const commaed = [/^\d*,\d*$/, /^\d{1,3}(?:[.\s]\d{3})+,\d*$/].some((form) => form.test(bare));
   if (!/\d/.test(bare) || (!pointed && !commaed)) return undefined;
   const plain = pointed ? bare.replace(/,/g, '') : bare.replace(/[.\s]/g, '').replace(',', '.');

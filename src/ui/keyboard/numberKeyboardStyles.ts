@@ -90,6 +90,7 @@ export const numberKeyboardStyles = StyleSheet.create((theme) => {
     },
     keyCompact: { height: responsiveSize(44) },
     keyPressed: { backgroundColor: surface.selected },
+    keyDisabled: { opacity: 0.5 },
     keyLabel: {
       fontFamily: theme.fonts.semiBold,
       fontSize: responsiveSize(26),

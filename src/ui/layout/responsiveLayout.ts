@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 
 /** Window sizes, in points, at which layouts change. */
@@ -48,8 +49,8 @@ export function getResponsiveLayout(screenWidth: number, screenHeight: number): 
   };
 }
 
-/** The classes of the current window. */
+/** The classes of the current window: the same record until its size changes. */
 export function useResponsiveLayout(): ResponsiveLayout {
   const { width, height } = useWindowDimensions();
-  return getResponsiveLayout(width, height);
+  return useMemo(() => getResponsiveLayout(width, height), [width, height]);
 }

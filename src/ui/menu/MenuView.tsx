@@ -5,11 +5,11 @@ import type { MenuViewProps } from './MenuViewProps';
 import { getMenuActionId, getVisibleActions, type MenuAction } from './menuActions';
 
 /** The platform's drop-down menu on any trigger. */
-export function MenuView({ actions, style, children, ...rest }: MenuViewProps) {
+export function MenuView({ actions, colorScheme, style, children, ...rest }: MenuViewProps) {
   const { colors } = useUnistyles().theme;
   return (
     <View style={style}>
-      <NativeMenuView {...rest} actions={toNativeActions(actions, colors.error)}>
+      <NativeMenuView {...rest} themeVariant={colorScheme} actions={toNativeActions(actions, colors.error)}>
         {children}
       </NativeMenuView>
     </View>

@@ -8,6 +8,8 @@ export interface MenuViewProps {
   onOpenMenu?: () => void;
   onCloseMenu?: () => void;
   shouldOpenOnLongPress?: boolean;
+  /** For the phone's own menu, where it must not follow the app's theme. */
+  colorScheme?: 'light' | 'dark';
   /** Not shown: menus have no title here. */
   title?: string;
   style?: StyleProp<ViewStyle>;

@@ -131,7 +131,7 @@ function PlainAction({
       )}
       {badge ? (
         <View style={headerIconActionsStyles.badge}>
-          <Text variant="small" color="white" fontWeight="bold" lineHeight={13}>
+          <Text variant="small" color="white" fontWeight="bold" lineHeight={13} allowFontScaling={false}>
             {badge}
           </Text>
         </View>
