@@ -7,6 +7,7 @@ import { useConnectionIssue } from '@/core/realtime/useConnectionIssue';
 import { useGlobalTabBarMotionState } from '@/features/frame/tabs/tabBarMotion';
 import { GlassIconButton } from '@/ui/controls/glass/GlassIconButton';
 import { ConnectionStatusBadge } from '@/ui/feedback/ConnectionStatusBadge';
+import { touchThrough } from '@/ui/gestures/touchThrough';
 import { useTranslation } from '@/ui/language';
 import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
@@ -48,7 +49,7 @@ export function MarketsHeader({
   const fade = useAnimatedStyle(() => ({ opacity: 1 - (isStill ? target.get() : progress.get()) }));
   return (
     <Animated.View style={[styles.header, slide]}>
-      <BackgroundGradient fullScreen={false} style={{ paddingTop: top }}>
+      <BackgroundGradient fullScreen={false} style={[styles.ground, { paddingTop: top }]}>
         <Animated.View style={[styles.title, fade]}>
           <Text variant="title" accessibilityRole="header">
             {t('tabs.markets', 'Markets')}
@@ -95,7 +96,8 @@ export function MarketsHeader({
 const FADE = { height: FADE_HEIGHT, pointerEvents: 'none' } as const;
 
 const styles = StyleSheet.create((theme) => ({
-  header: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'box-none' },
+  header: { position: 'absolute', top: 0, left: 0, right: 0, ...touchThrough },
+  ground: { pointerEvents: 'auto' },
   title: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -16,7 +16,7 @@ export function buildPredictionBuySheetPayload(
   fallbackTitle: string,
 ): PredictionBuyInputActionPayload {
   const market = resolveMarket(event, outcome);
-  const conditionId = outcome.conditionId ?? market?.chain.conditionId;
+  const conditionId = outcome.conditionId || market?.chain.conditionId;
   const sourceId = event.slug ?? event.id;
   return {
     eventTitle: event.title || market?.question || fallbackTitle,

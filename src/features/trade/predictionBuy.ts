@@ -50,9 +50,8 @@ export function openPredictionBuyInputAction(
 ): string | null {
   if (getSessionState().status !== 'signed_in') {
     // The sheet gives the feedback itself.
-    void presentSheet(SHEET_IDS.AUTH_PROMPT, {
-      actionContext: t('trade.signInToBuy', 'Trade predictions'),
-    });
+    const prompt = { actionContext: t('trade.signInToBuy', 'Trade predictions') };
+    void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined);
     return null;
   }
   haptics.sheet();

@@ -1,10 +1,12 @@
 import { closeActionModalRoute } from '@/features/trade/closeActionModalRoute';
 import { InputActionModal, inputActionModalStyles } from '@/features/trade/InputActionModal';
 import { clearInputActionModal, useInputActionModalConfig } from '@/features/trade/inputActionModals';
+import { useTranslation } from '@/ui/language';
 import { ActionModalExpiredState, useRouteModal } from './actionModalRoute';
 
 /** An amount modal that some screen has described. */
 export function InputActionModalRoute() {
+  const { t } = useTranslation();
   const config = useInputActionModalConfig(useRouteModal(clearInputActionModal));
   return config ? (
     <InputActionModal
@@ -16,8 +18,8 @@ export function InputActionModalRoute() {
     />
   ) : (
     <ActionModalExpiredState
-      title="This trade modal expired"
-      message="Reopen the buy or sell action to continue."
+      title={t('trade.expired.title', 'This trade modal expired')}
+      message={t('trade.expired.message', 'Reopen the buy or sell action to continue.')}
       style={inputActionModalStyles.missingState}
     />
   );

@@ -5,17 +5,19 @@ import {
   clearPredictionBuyInputActionPayload,
   usePredictionBuyInputActionPayload,
 } from '@/features/trade/predictionBuy';
+import { useTranslation } from '@/ui/language';
 import { ActionModalExpiredState, useRouteModal } from './actionModalRoute';
 
 /** Buying the outcome that was pressed. */
 export function PredictionBuyInputActionRoute() {
+  const { t } = useTranslation();
   const payload = usePredictionBuyInputActionPayload(useRouteModal(clearPredictionBuyInputActionPayload));
   return payload ? (
     <PredictionBuyInputActionModal {...payload} closeSurface={() => closeActionModalRoute()} />
   ) : (
     <ActionModalExpiredState
-      title="This buy modal expired"
-      message="Reopen the buy action to continue."
+      title={t('trade.buy.expired.title', 'This buy modal expired')}
+      message={t('trade.buy.expired.message', 'Reopen the buy action to continue.')}
       style={inputActionModalStyles.missingState}
     />
   );

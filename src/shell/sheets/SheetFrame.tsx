@@ -11,7 +11,7 @@ import { useSheetPayloadStore } from '@/features/frame/sheets/sheetStore';
 import { outOfReach } from './outOfReach';
 import { SheetHostNext } from './SheetHostNext';
 
-provideSignInPrompt((prompt) => void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt));
+provideSignInPrompt((prompt) => void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined));
 
 /** The scope in which native sheets find each other. It stands outside everything that a sheet can cover. */
 export function SheetScope({ children }: { children: ReactNode }) {

@@ -18,6 +18,7 @@ import {
 import { useGlobalTabBarMotionState } from '@/features/frame/tabs/tabBarMotion';
 import { useBottomTabVisibilityStore } from '@/features/frame/tabs/tabVisibility';
 import { GlassSurface } from '@/ui/controls/glass/GlassSurface';
+import { touchThrough } from '@/ui/gestures/touchThrough';
 import { haptics } from '@/ui/haptics';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { motionTimings } from '@/ui/motion/motionTimings';
@@ -160,9 +161,9 @@ const styles = StyleSheet.create((theme) => ({
     bottom: 0,
     left: 0,
     alignItems: 'center',
-    pointerEvents: 'box-none',
+    ...touchThrough,
   },
-  body: { height: NUVRA_GLASS_TAB_BAR_SURFACE_HEIGHT, padding: TRACK_INSET },
+  body: { height: NUVRA_GLASS_TAB_BAR_SURFACE_HEIGHT, padding: TRACK_INSET, pointerEvents: 'auto' },
   surface: { ...layer, borderRadius: theme.radius.full, ...theme.depth.raised },
   glass: {
     flex: 1,

@@ -18,6 +18,8 @@ export interface NuvraTabIconProps {
 /** The mark of a tab, or the person's picture on their own one. */
 export function NuvraTabIcon({ name, selected = false, size, color, avatarUri, style }: NuvraTabIconProps) {
   const [failedUri, setFailedUri] = useState<string>();
+  // Another picture is tried, and so is the first one when it comes back.
+  if (failedUri !== undefined && failedUri !== avatarUri) setFailedUri(undefined);
   const { areas, lines, holes = '' } = tabMarks[name];
   const hasPicture = name === 'portfolio' && avatarUri && avatarUri !== failedUri;
   return (
@@ -25,6 +27,7 @@ export function NuvraTabIcon({ name, selected = false, size, color, avatarUri, s
       {hasPicture ? (
         <Image
           source={avatarUri}
+          contentFit="contain"
           style={{ width: size, height: size, borderRadius: size / 2 }}
           onError={() => setFailedUri(avatarUri)}
           accessible={false}

@@ -76,6 +76,8 @@ it('shows a picture on the portfolio tab only, and its mark when the picture is 
   fireEvent.error(screen.getByTestId('tabIcon.avatar').querySelector('img') ?? document.body);
   expect(screen.queryByTestId('tabIcon.avatar')).toBeNull();
   expect(screen.getByTestId('tabIcon.portfolio')).toBeInTheDocument();
-  rerender(icon('portfolio', 'https://pictures.test/new.png'));
-  expect(screen.getByTestId('tabIcon.avatar')).toBeInTheDocument();
+  for (const picture of ['new', 'ada']) {
+    rerender(icon('portfolio', `https://pictures.test/${picture}.png`));
+    expect(screen.getByTestId('tabIcon.avatar')).toBeInTheDocument();
+  }
 });

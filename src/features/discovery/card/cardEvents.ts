@@ -1,12 +1,11 @@
 import { extractCategory } from '@/core/markets/eventFacts';
 import { isOpenForTrading } from '@/core/markets/outcomes/eventOutcomes';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import { getEventPlatform, isSupportedUnifiedPlatform } from '../list/platformRules';
 import { filterEventsByPredictionTheme, type PredictionTheme } from '../themes';
 
 /** Which events a list of market cards may show. */
 
-const supported = new Set(['polymarket', 'hyperliquid']);
-const platformOf = ({ platform }: UnifiedEvent): string => platform || 'polymarket';
 const normalize = (text: string): string => text.trim().toLowerCase();
 
 /** The platform and the category only count on the markets tab, where people choose them. */
@@ -19,18 +18,16 @@ export function filterMarketCardEvents<Event extends UnifiedEvent>(
 ): Event[] {
   const themed = theme ? filterEventsByPredictionTheme(events, theme) : [...events];
   return themed.filter((event) => {
-    const venue = platformOf(event);
-    if (!supported.has(venue)) return false;
+    if (!isSupportedUnifiedPlatform(event.platform)) return false;
     if (!isMarketsTab) return true;
-    return (
-      (platform === 'all' || venue === platform) && (category === 'all' || isInCategory(event, category))
-    );
+    const isOnVenue = platform === 'all' || getEventPlatform(event) === platform;
+    return isOnVenue && (category === 'all' || isInCategory(event, category));
   });
 }
 
 function isInCategory(event: UnifiedEvent, category: string): boolean {
   const wanted = normalize(category);
-  if (platformOf(event) === 'hyperliquid') return wanted === 'hyperliquid';
+  if (getEventPlatform(event) === 'hyperliquid') return wanted === 'hyperliquid';
   const own = typeof event.category === 'string' ? event.category : extractCategory(event);
   return [own, ...(event.tags ?? [])].some((name) => normalize(name) === wanted);
 }
@@ -50,7 +47,7 @@ export function isUsablePolymarketDiscoveryMarket(market: UnifiedMarket): boolea
 export function projectUsablePredictionDiscoveryEvent<Event extends UnifiedEvent>(
   event: Event,
 ): Event | null {
-  if (platformOf(event) !== 'polymarket') return event;
+  if (getEventPlatform(event) !== 'polymarket') return event;
   if (event.status !== 'active') return null;
   const all = event.markets ?? [];
   const markets = all.filter(isUsablePolymarketDiscoveryMarket);

@@ -88,5 +88,7 @@ export function describeOutcome({
     label,
     chance,
   });
-  return withComboSuffix && outcome.comboPositionId ? `${text}, Combo eligible` : text;
+  return withComboSuffix && outcome.comboPositionId
+    ? t('prediction.combo.eligible', '{{outcome}}, Combo eligible', { outcome: text })
+    : text;
 }

@@ -14,6 +14,7 @@ import { FeedFooter } from './FeedFooter';
 import { FeedItemView } from './FeedItemView';
 import { buildFeedItems, getFeedItemKey, type PredictionMarketFeedItem } from './feedItems';
 import type { ForYouFeedInput } from './forYouFeed';
+import type { FeedPlace } from './guestPlace';
 import { NewMarketsPrompt } from './NewMarketsPrompt';
 import { PredictionMarketFeedLiveOdds, type VisibleEvents } from './PredictionMarketFeedLiveOdds';
 import { useMarketFeed } from './useMarketFeed';
@@ -31,6 +32,10 @@ export interface PredictionMarketFeedProps {
   contentTopInset?: number;
   contentBottomInset?: number;
   viewportBottomInset?: number;
+  /** Where the list begins, if not at its top. */
+  startPlace?: FeedPlace;
+  /** Takes a way to ask where the list is, while this feed is on screen; returns how to end that. */
+  offerPlace?: (read: () => FeedPlace | undefined) => () => void;
   onFirstLayout?: () => void;
   onEventPress: (event: UnifiedEvent) => void;
   onOutcomePress?: (event: UnifiedEvent, outcome: ParsedOutcome) => void;
@@ -53,6 +58,8 @@ export function PredictionMarketFeed({
   contentTopInset = 0,
   contentBottomInset = 0,
   viewportBottomInset = 0,
+  startPlace,
+  offerPlace,
   onFirstLayout,
   onEventPress,
   onOutcomePress,
@@ -60,7 +67,8 @@ export function PredictionMarketFeed({
   const list = useRef<FlashListRef<PredictionMarketFeedItem>>(null);
   const liveOdds = useRef<VisibleEvents>(null);
   // Until somebody scrolls, the fresh order may take the place of the saved one.
-  const [isTouched, setIsTouched] = useState(false);
+  const [isTouched, setIsTouched] = useState(startPlace !== undefined);
+  const [isAtTop, setIsAtTop] = useState(startPlace === undefined);
   const { events, isLoading, isOffline, hasFailed, isFallback, loadMore, refresh, isRefreshing, ...more } =
     useMarketFeed({ source: category.source, forYou });
   const scope = `${category.id}/${forYou?.scope}/${isFallback}`;
@@ -84,6 +92,15 @@ export function PredictionMarketFeed({
   useEffect(followVisible);
 
   const scrollToTop = (animated: boolean) => list.current?.scrollToOffset({ offset: 0, animated });
+  useEffect(() => {
+    if (!isActive) return;
+    return offerPlace?.(() => {
+      if (!list.current) return;
+      const scrolled = list.current.getAbsoluteLastScrollOffset() - list.current.getFirstItemOffset();
+      const row = Math.max(list.current.getFirstVisibleIndex(), 0);
+      return { feed: category.id, row, past: scrolled - (list.current.getLayout(row)?.y ?? 0) };
+    });
+  }, [isActive, offerPlace, category.id]);
   useGlobalTabScrollToTop('markets', scrollToTop, isActive);
   const onScroll = useGlobalTabBarMinimizeOnScroll(isActive);
 
@@ -120,16 +137,25 @@ export function PredictionMarketFeed({
         keyExtractor={getFeedItemKey}
         getItemType={typeOf}
         renderItem={renderItem}
+        // At its top the list shows what comes first now; further down it stays with what is being read.
+        maintainVisibleContentPosition={{ disabled: isAtTop }}
         onScroll={onScroll}
         onScrollBeginDrag={() => setIsTouched(true)}
         onEndReached={loadMore}
         onEndReachedThreshold={2}
         onViewableItemsChanged={({ viewableItems }) => {
-          visiblePlaces.current = viewableItems.map(({ index }) => index);
+          const places = viewableItems.map(({ index }) => index);
+          visiblePlaces.current = places;
+          const isTop = places.length === 0 || places.includes(0);
+          setIsAtTop(isTop);
+          // A wheel, a keyboard and a screen reader scroll without a finger.
+          if (!isTop) setIsTouched(true);
           followVisible();
         }}
         viewabilityConfig={VIEWABILITY}
         overrideProps={FIRST_ROWS}
+        initialScrollIndex={startPlace?.row}
+        initialScrollIndexParams={{ viewOffset: startPlace?.past }}
         onLoad={onFirstLayout}
         onRefresh={refresh}
         refreshing={isRefreshing}
@@ -152,6 +178,7 @@ export function PredictionMarketFeed({
         top={contentTopInset}
         onPress={() => {
           acceptUpdates();
+          setIsAtTop(true);
           scrollToTop(false);
         }}
       />

@@ -4,6 +4,7 @@ import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
 import { clearDiscoveryCache } from '@/core/sdk/caches/readCaches';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
+import { getPredictionEventFeedInfiniteQueryOptions } from './eventFeedQuery';
 import { PredictionMarketFeed, type PredictionMarketFeedProps } from './PredictionMarketFeed';
 
 jest.mock('expo-router', () => ({ useIsFocused: () => true }));
@@ -77,6 +78,23 @@ test('a failed refresh keeps the markets and offers another', async () => {
   await hasCards();
   retry();
   await waitFor(() => expect(screen.queryByTestId('prediction.marketFeed.refresh-error')).toBeNull());
+});
+
+test('what comes first now takes the top of a list that nobody has scrolled', async () => {
+  const source = { type: 'system', id: 'popular' } as const;
+  open();
+  await hasCards();
+  const { queryKey } = getPredictionEventFeedInfiniteQueryOptions(source, 12, true);
+  await act(async () => {
+    queryClient.setQueryData(queryKey, (data) => {
+      const [page] = data?.pages ?? [];
+      const [was, ...others] = page?.events ?? [];
+      const events = was ? [...others.slice(0, 2), was, ...others.slice(2)] : [];
+      return data && page && { ...data, pages: [{ ...page, events }] };
+    });
+    await new Promise((resolve) => setTimeout(resolve, 400));
+  });
+  expect(screen.getByTestId('prediction.marketFeed').scrollTop).toBe(0);
 });
 
 test('a personal feed reports what was on screen for a second, also where placeholders stood before', async () => {

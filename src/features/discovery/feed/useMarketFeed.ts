@@ -1,5 +1,6 @@
 import { type InfiniteData, type UseInfiniteQueryResult, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
+import { useNextPages } from '../list/events/useNextPages';
 import {
   getPredictionEventFeedInfiniteQueryOptions,
   type PredictionEventFeedPage,
@@ -17,8 +18,6 @@ import {
 
 export const TRENDING_SOURCE: PredictionFeedSource = { type: 'system', id: 'popular' };
 const NOBODY: ForYouFeedInput = { scope: 'guest', profile: undefined };
-/** Pages that are turned for one wish to see more, when they hold nothing that is shown. */
-const MOST_PAGES = 5;
 
 type Pages<Page> = InfiniteData<Page, unknown> | undefined;
 
@@ -68,7 +67,8 @@ export function useMarketFeed({ source, forYou }: MarketFeedInput) {
   // Rows are known by their events: a list that is the same stays the same.
   const events = useMemo(() => gatherEvents(personalData, commonData), [personalData, commonData]);
 
-  const paged: UseInfiniteQueryResult = isPersonal ? personal : common;
+  // While nobody knows yet which of the two is shown, this is the personal one: the other has not been asked for.
+  const paged: UseInfiniteQueryResult = needsCommon ? common : personal;
   const asked: UseInfiniteQueryResult[] = [...(isForYou ? [personal] : []), ...(needsCommon ? [common] : [])];
   const isEmpty = events.length === 0;
   const { refresh, isRefreshing } = useRefresh(isPersonal ? undefined : commonSource, forYou);
@@ -83,38 +83,6 @@ export function useMarketFeed({ source, forYou }: MarketFeedInput) {
     loadMore: useNextPages(paged, events.length),
     refresh,
     isRefreshing: isRefreshing && asked.some(({ isFetching }) => isFetching),
-  };
-}
-
-/** Somebody came to the end of what was shown; `pages` were turned for them since. */
-interface Wish {
-  shownCount: number;
-  pages: number;
-}
-
-/**
- * Turns the next page when the list nears its end, which a list says only once: the wish waits until a refresh is
- * through. A page can hold nothing that is shown; then the one after it is turned at once.
- */
-function useNextPages(query: UseInfiniteQueryResult, shownCount: number): () => void {
-  const { hasNextPage, fetchStatus, isFetchNextPageError, fetchNextPage } = query;
-  const wish = useRef<Wish | null>(null);
-  const isFulfilled = ({ pages, shownCount: before }: Wish) => pages > 0 && shownCount !== before;
-  const goOn = () => {
-    const wanted = wish.current;
-    if (!wanted || fetchStatus !== 'idle') return;
-    const hasFailed = wanted.pages > 0 && isFetchNextPageError;
-    if (isFulfilled(wanted) || hasFailed || !hasNextPage || wanted.pages >= MOST_PAGES) {
-      wish.current = null;
-      return;
-    }
-    wanted.pages += 1;
-    void fetchNextPage();
-  };
-  useEffect(goOn);
-  return () => {
-    if (!wish.current || isFulfilled(wish.current)) wish.current = { shownCount, pages: 0 };
-    goOn();
   };
 }
 

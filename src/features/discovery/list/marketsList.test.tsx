@@ -15,6 +15,13 @@ import { MarketsListHeader } from './MarketsListHeader';
 import { MarketsListSection, type MarketsListSectionProps } from './MarketsListSection';
 
 jest.mock('@/core/auth/AuthProvider', () => ({ useAuth: () => ({ isGuestMode: false }) }));
+/** The tokens whose prices are followed. */
+let mockFollowed: readonly string[] = [];
+jest.mock('@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription', () => ({
+  usePolymarketLiveOddsSubscription(tokenIds: readonly string[]) {
+    mockFollowed = tokenIds;
+  },
+}));
 
 let sandbox: ConnectedSandbox;
 let asked: string[];
@@ -166,6 +173,20 @@ describe('the whole list', () => {
     const [outcome] = screen.getAllByRole('button', { name: /Review trade/ });
     for (const pressed of [first, outcome]) if (pressed) fireEvent.click(pressed);
     expect(done).toEqual([expect.stringMatching(/^hyperliquid:/), expect.any(String)]);
+  });
+
+  test('follows the prices of the cards on screen, also when others take their places', async () => {
+    const listOf = (category: string) => (
+      <QueryClientProvider client={queryClient}>
+        {section({ filtersOverride: { platform: 'polymarket', category } })}
+      </QueryClientProvider>
+    );
+    const { rerender } = await act(async () => render(listOf('crypto')));
+    await waitFor(() => expect(mockFollowed.length).toBeGreaterThan(0));
+    const before = mockFollowed;
+    rerender(listOf('politics'));
+    await waitFor(() => expect(mockFollowed.some((token) => before.includes(token))).toBe(false));
+    expect(mockFollowed.length).toBeGreaterThan(0);
   });
 
   test('a search takes the place of the list', async () => {

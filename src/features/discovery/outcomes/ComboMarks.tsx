@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
@@ -19,7 +20,11 @@ export interface ComboBadgeProps {
 
 /** Says that a market can go into a combo, or how many picks one has. */
 export function ComboBadge({ count, compact = false, iconOnly = false }: ComboBadgeProps) {
-  const label = typeof count === 'number' && count > 1 ? `${count} Combo picks` : 'Combo';
+  const { t } = useTranslation();
+  const label =
+    typeof count === 'number' && count > 1
+      ? t('prediction.combo.picks', '{{number}} Combo picks', { number: count })
+      : t('prediction.combo.badge', 'Combo');
   return (
     <View
       accessible

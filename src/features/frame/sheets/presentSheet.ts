@@ -1,4 +1,4 @@
-import { ANALYTICS_EVENTS, track } from '@/core/analytics';
+import { ANALYTICS_EVENTS, captureHandledError, track } from '@/core/analytics';
 import { subscribe } from '@/core/session';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
@@ -46,7 +46,10 @@ async function openSheet(id: SheetId, payload: SheetPayload): Promise<void> {
 }
 
 function endSoon(id: SheetId, closing: Closing): Promise<void> {
-  setTimeout(() => finalizeSheetDismissal(id, closing.opening), LONGEST_CLOSING_MS);
+  setTimeout(() => {
+    // The phone may have refused to close the sheet meanwhile.
+    if (closings.get(id) === closing) finalizeSheetDismissal(id, closing.opening);
+  }, LONGEST_CLOSING_MS);
   return closing.ended;
 }
 
@@ -118,7 +121,13 @@ export function finalizeSheetDismissal(
 /** What somebody has opened ends with them: nobody else sees the sheet or its payload. */
 function endSheetsOfOthers(): void {
   for (const [id, opening] of useSheetPayloadStore.getState().openings) {
-    if (!opening.owner.isCurrent()) finalizeSheetDismissal(id, opening);
+    if (opening.owner.isCurrent()) continue;
+    try {
+      finalizeSheetDismissal(id, opening);
+    } catch (error) {
+      // The fault of one sheet's opener must not leave the others open.
+      captureHandledError(error, { location: 'sheets.ownerChanged' });
+    }
   }
 }
 onSignedOut('sheets', endSheetsOfOthers);

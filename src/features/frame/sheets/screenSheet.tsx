@@ -19,7 +19,7 @@ export function useTrueSheetBackHandler(sheetRef: RefObject<{ dismiss(): unknown
     () =>
       subscribeToBackButton(() => {
         if (!isShown.current) return false;
-        void sheetRef.current?.dismiss();
+        void dismissQuietly(sheetRef.current);
         return true;
       }),
     [sheetRef],
@@ -29,6 +29,15 @@ export function useTrueSheetBackHandler(sheetRef: RefObject<{ dismiss(): unknown
     setInlineSheetVisible(id, shown);
   };
   return { onWillPresent: show(true), onDidPresent: show(true), onDidDismiss: show(false) };
+}
+
+/** A sheet that is closing already may refuse. */
+async function dismissQuietly(sheet: { dismiss(): unknown } | null): Promise<void> {
+  try {
+    await sheet?.dismiss();
+  } catch {
+    // Its end is reported all the same.
+  }
 }
 
 export interface SheetContentProps {

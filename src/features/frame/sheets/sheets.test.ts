@@ -122,6 +122,19 @@ describe('opening and closing', () => {
 });
 
 describe('a sheet that is asked for while it closes', () => {
+  it('takes the new payload and stays when the phone refuses to close it', async () => {
+    await presentSheet(CHAT, 'first');
+    let refuse = (_error: Error): void => undefined;
+    dismiss.mockImplementationOnce(() => new Promise((_, reject) => (refuse = reject)));
+    const closing = dismissSheet(CHAT);
+    const next = presentSheet(CHAT, 'next');
+    refuse(new Error('busy'));
+    await expect(closing).rejects.toThrow('busy');
+    await next;
+    await jest.advanceTimersByTimeAsync(5000);
+    expect(store().payloads.get(CHAT)).toBe('next');
+  });
+
   it.each([
     ['with a payload', { amount: 5 }],
     ['without one', undefined],
@@ -171,6 +184,10 @@ describe('what belongs to a person', () => {
   it('ends with them, and what waited for a closing sheet never opens for the next', async () => {
     const open = withCallback();
     const waiting = withCallback();
+    const faulty = () => {
+      throw new Error('of no concern to the others');
+    };
+    await presentSheet(TOPUP_SHEET, { onSheetDidDismiss: faulty });
     await presentSheet(SHARE_CARD, open);
     await presentSheet(CHAT, 'ada’s');
     const release = holdNative(dismiss);

@@ -1,0 +1,24 @@
+/** Where somebody is in a feed: a row, and how far the list is scrolled past its upper edge. */
+export interface FeedPlace {
+  feed: string;
+  row: number;
+  past: number;
+}
+
+type ReadPlace = () => FeedPlace | undefined;
+
+let readPlace: ReadPlace | undefined;
+
+/** Lets others ask where a guest is, for as long as that feed is on screen. Returns how to end it. */
+export function offerGuestPlace(read: ReadPlace): () => void {
+  readPlace = read;
+  return () => {
+    if (readPlace === read) readPlace = undefined;
+  };
+}
+
+/**
+ * Signing in builds every screen anew, and the new ones are drawn before the guest's are gone. Whoever signs in to
+ * buy something so finds it still in front of them.
+ */
+export const getGuestPlace = (): FeedPlace | undefined => readPlace?.();
