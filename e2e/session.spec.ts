@@ -15,6 +15,7 @@ async function signIn(page: Page, sandbox: SandboxLevers, email: string) {
     code = /(\w{6})$/.exec(line ?? '')?.[1] ?? '';
     expect(code).not.toBe('');
   }).toPass();
+  await page.getByLabel('Verification code').waitFor();
   await page.getByRole('textbox').first().pressSequentially(code);
   await expect(page.getByTestId('account')).toBeVisible();
 }
@@ -72,4 +73,18 @@ test('a person stays signed in over reloads and outages, and leaves nothing to t
   const second = await addresses(page);
   expect(second).not.toEqual(first);
   expect(await page.locator('body').innerText()).not.toContain('ada');
+});
+
+test('all tabs of a browser show the same person', async ({ page, sandbox, context }) => {
+  const other = await context.newPage();
+  await openApp(other, '/account');
+  await openApp(page, '/account');
+  await signIn(page, sandbox, 'cleo@example.com');
+  await expect(other.getByTestId('account.name')).toContainText('cleo');
+  await page.getByTestId('account.signOut').click();
+  await expect(other.getByTestId('signIn')).toBeVisible();
+  await signIn(page, sandbox, 'dora@example.com');
+  await expect(other.getByTestId('account.name')).toContainText('dora');
+  await page.reload();
+  await expect(page.getByTestId('account.name')).toContainText('dora');
 });

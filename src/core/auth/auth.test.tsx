@@ -1,3 +1,4 @@
+import { profileOf } from '@sandbox/identity/profiles.ts';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { queryClient } from '@/core/query';
@@ -17,6 +18,7 @@ import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
 import { AuthProvider, useAuth } from './AuthProvider';
 import { useAuthStore } from './authStore';
 import { fetchProfile, loadProfile } from './profile';
+import { useWalletSetupStore } from './walletSetupStore';
 
 let sandbox: ConnectedSandbox;
 let late = 0;
@@ -54,8 +56,10 @@ const openApp = () =>
 test('the profile follows the session, and nobody sees that of the person before', async () => {
   const auth = openApp();
   expect(auth.current).toMatchObject({ authStatus: 'unauthenticated', user: null, walletInfo: null });
+  useWalletSetupStore.getState().setImportMode('words of somebody who was here before');
   const ada = await act(() => signIn());
   await waitFor(() => expect(auth.current.authStatus).toBe('authenticated'));
+  expect(useWalletSetupStore.getState().mnemonic).toBeNull();
   expect(auth.current.user?.id).toBe(ada.subject);
   expect(auth.current.isKnown).toBe(true);
   await act(() => auth.current.updateUser({ avatar: 'data:adas' }));
@@ -94,6 +98,24 @@ describe('loading the profile', () => {
     });
     jest.useRealTimers();
   });
+
+  test.each([
+    ['first', 30, 60],
+    ['last', 60, 30],
+  ])(
+    'a profile that was asked for before a change never stands over a newer one: it comes %s',
+    async (_, old, newer) => {
+      const { subject } = await signIn();
+      const { person } = sandbox.signIn();
+      sandbox.faults.add({ kind: 'late', path: '/api/auth/me', delayMs: old });
+      sandbox.faults.add({ kind: 'late', path: '/api/auth/me', delayMs: newer });
+      const before = loadProfile(subject);
+      await new Promise((resolve) => setTimeout(resolve, 10));
+      profileOf(sandbox, person).userName = 'ada';
+      await Promise.all([before, loadProfile(subject)]);
+      expect(useAuthStore.getState()).toMatchObject({ profileStatus: 'ready', user: { userName: 'ada' } });
+    },
+  );
 
   test.each([
     ['their profile', { kind: 'late', path: '/api/auth/me', delayMs: 80 }, 0],

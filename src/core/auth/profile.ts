@@ -27,19 +27,36 @@ export async function fetchProfile(): Promise<{ user: UserProfile; isNewUser: bo
   return { user: body.user, isNewUser: Boolean(body.isNewUser) };
 }
 
-/** Loads the profile into the store, in up to three tries. A newer load, or a sign-out, ends an older one. */
+let newestLoad = 0;
+/** The load whose answer is in the store. */
+let shownLoad = 0;
+
+/**
+ * Loads the profile into the store, in up to three tries. Of overlapping loads the first answer is shown, and only a
+ * newer load's replaces it; a failure counts when no newer load is under way. A sign-out ends them all.
+ */
 export async function loadProfile(subject: string): Promise<void> {
   const { setProfileLoading, setProfile, setProfileError } = useAuthStore.getState();
   setProfileLoading();
+  newestLoad += 1;
+  const load = newestLoad;
   const owner = noteOwner();
-  const isCurrent = () => owner.isCurrent() && useAuthStore.getState().profileStatus === 'loading';
+  const isCurrent = () => {
+    const { profileStatus } = useAuthStore.getState();
+    // Shown already, or still waited for: any other state means that the loading was given up.
+    const isWanted = profileStatus === 'loading' || profileStatus === 'ready';
+    return owner.isCurrent() && isWanted && load > shownLoad;
+  };
+  const isNewest = () => isCurrent() && load === newestLoad;
   for (let attempt = 0; ; attempt += 1) {
     try {
       const { user } = await fetchProfile();
-      if (isCurrent()) setProfile(user, subject);
+      if (!isCurrent()) return;
+      shownLoad = load;
+      setProfile(user, subject);
       return;
     } catch (error) {
-      if (!isCurrent()) return;
+      if (!isNewest()) return;
       if (error instanceof ProfileUnauthorizedError) {
         void signOut('session_revoked');
         return;
@@ -50,7 +67,7 @@ export async function loadProfile(subject: string): Promise<void> {
         return;
       }
       await new Promise((resolve) => setTimeout(resolve, delay));
-      if (!isCurrent()) return;
+      if (!isNewest()) return;
     }
   }
 }

@@ -42,6 +42,22 @@ test.each([
   expect(keychain.items.has('nuvra_session_v1')).toBe(outcome === 'signed_in');
 });
 
+test('a sign-out during the renewal keeps nobody in, and no session open', async () => {
+  leaveBehind({});
+  sandbox.faults.add({ kind: 'late', path: '/api/v1/auth/refresh', delayMs: 40 });
+  const send = jest.spyOn(globalThis, 'fetch');
+  const app = startApp(keychain);
+  const restoring = app.restore();
+  await settle();
+  await app.signOut();
+  await restoring;
+  await settle();
+  expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'user_logout' });
+  expect(keychain.items.has('nuvra_session_v1')).toBe(false);
+  expect(send.mock.calls.filter(([address]) => String(address).endsWith('/logout'))).toHaveLength(1);
+  send.mockRestore();
+});
+
 test('a keychain that fails never leaves the app restoring', async () => {
   for (const operation of ['get', 'set', 'remove']) {
     leaveBehind({});

@@ -176,7 +176,8 @@ describe('signing out', () => {
     const order: string[] = [];
     app.subscribe((state) => order.push(state.status));
     app.onSignedOut('profile', () => void order.push('cleared'));
-    await app.signOut('user_logout', async () => void order.push('keys removed'));
+    app.onSignedOut('keys', () => settle().then(() => order.push('keys removed')));
+    await app.signOut();
     order.push(...asked.slice(-1).map(({ path }) => path));
     expect(order).toEqual(['signed_out', 'cleared', 'keys removed', 'logout']);
     expect(keychain.items.size).toBe(0);
@@ -426,6 +427,53 @@ describe('races', () => {
       Reflect.deleteProperty(navigator, 'locks');
     },
   );
+
+  describe('somebody else has signed in in another page of the browser', () => {
+    let other: StartedApp;
+    beforeEach(async () => {
+      await signIn();
+      other = startApp(keychain);
+      await other.restore();
+      other.page.hearNews();
+      await settle();
+      expect(other.page.startAnew).not.toHaveBeenCalled();
+      await app.signOut();
+    });
+    const expectWayGiven = () => {
+      expect(other.page.startAnew).toHaveBeenCalledTimes(1);
+      expect(other.getSessionState()).toEqual({ status: 'restoring' });
+      expect(stored()).toMatchObject({ email: 'ben@example.com' });
+    };
+
+    test('a page that hears of it gives way at once', async () => {
+      expect(app.page.tellOtherPages).toHaveBeenCalledTimes(2);
+      await signIn('ben@example.com');
+      expect(app.page.tellOtherPages).toHaveBeenCalledTimes(3);
+      other.page.hearNews();
+      await settle();
+      expectWayGiven();
+    });
+
+    test('a page that doesn’t finds out before it renews its session', async () => {
+      await signIn('ben@example.com');
+      now += 10 * MINUTE;
+      await expect(other.getAccessToken()).resolves.toBeNull();
+      expect(renewals()).toHaveLength(0);
+      expectWayGiven();
+    });
+
+    test('a refusal that comes after them ends nothing of theirs', async () => {
+      const code = await codeFor('ben@example.com');
+      now += 5 * MINUTE;
+      sandbox.faults.add({ kind: 'late', path: '/api/v1/auth/refresh', delayMs: 60 });
+      const asking = other.getAccessToken();
+      await settle();
+      await app.signInWithOtp('ben@example.com', code);
+      await expect(asking).resolves.toBeNull();
+      expect(renewals()).toHaveLength(1);
+      expectWayGiven();
+    });
+  });
 
   test('a refusal meant for an older session of the same person ends nothing', async () => {
     await signIn();

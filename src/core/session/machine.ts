@@ -1,7 +1,7 @@
 import { track } from '@/core/analytics';
 import { isRecord, readText } from '@/core/records';
 import { randomUUID } from '@/platform/crypto';
-import { inTurnWithOtherPages } from '@/platform/otherPages';
+import { hearOtherPages, inTurnWithOtherPages, startAnew, tellOtherPages } from '@/platform/otherPages';
 import {
   type AuthEnvelope,
   refreshMPCToken,
@@ -37,6 +37,8 @@ export class SessionSupersededError extends Error {
 }
 
 const REFRESH_MARGIN_MS = 60000;
+/** Somebody has signed in or out in this page of the browser. */
+const SEAT_NEWS = 'nuvra_session_news';
 
 const isFresh = ({ expiresAt }: SessionRecord) => expiresAt - Date.now() > REFRESH_MARGIN_MS;
 
@@ -135,11 +137,15 @@ async function migrateLegacy(g: number): Promise<void> {
   }
   const { access, refresh, refreshRequestId, subject } = credential;
   const answer = await refreshMPCToken(access, refresh, refreshRequestId).catch(() => null);
-  if (g !== generation) return;
   const renewed = answer && readRenewal(answer, { refresh, subject });
   if (renewed) {
     if (await commit(g, null, renewed, signedIn(renewed))) await deleteLegacyAuthMaterial();
-  } else if (answer && isRefused(answer.statusCode)) {
+    // Signed out meanwhile: nobody will use this session.
+    else void revokeOrRemember(renewed.refresh);
+    return;
+  }
+  if (g !== generation) return;
+  if (answer && isRefused(answer.statusCode)) {
     await deleteLegacyAuthMaterial();
     await end('legacy_expired');
   } else await end('storage_unavailable');
@@ -211,6 +217,7 @@ async function takeSeat(startedIn: number, record: SessionRecord): Promise<boole
   const before = current;
   if (!(await commit(g, latest, record, signedIn(record)))) return false;
   if (before && before.sid !== record.sid) void revokeOrRemember(before.refresh);
+  tellOtherPages(SEAT_NEWS);
   return true;
 }
 
@@ -267,6 +274,7 @@ function refresh(): Promise<string | null> {
 
 async function performRefresh(g: number, startedWith: SessionRecord): Promise<string | null> {
   const before = await catchUpWithOtherPages(g, startedWith);
+  if (!before) return null;
   if (before.access !== startedWith.access && isFresh(before)) return before.access;
   let record = before;
   if (record.refresh && !record.refreshRequestId) {
@@ -279,9 +287,12 @@ async function performRefresh(g: number, startedWith: SessionRecord): Promise<st
   );
   const renewed = answer && readRenewal(answer, record);
   if (g === generation && record === latest) {
-    if (renewed && (await commit(g, record, renewed, signedIn(renewed)))) return renewed.access;
-    if (!renewed && answer && isRefused(answer.statusCode))
-      await depart('session_revoked', { revoke: false });
+    if (renewed) {
+      if (await commit(g, record, renewed, signedIn(renewed))) return renewed.access;
+    } else if (answer && isRefused(answer.statusCode)) {
+      // Signing out deletes what is stored: that must still be this session.
+      if ((await catchUpWithOtherPages(g, record)) === record) await depart('session_revoked', null);
+    }
   }
   // Whatever took the session's place ended the token that it knew; this one is newer, and nobody uses it.
   if (renewed && renewed.refresh !== record.refresh) void revokeOrRemember(renewed.refresh);
@@ -289,35 +300,55 @@ async function performRefresh(g: number, startedWith: SessionRecord): Promise<st
 }
 
 /**
- * The record as another page of the browser has left it. A refresh token is good for one renewal: used here again,
- * it would end the session in all of them.
+ * The record as another page of the browser has left it; null when this page's session is over. A refresh token is good
+ * for one renewal: used here again, it would end the session in all of them.
  */
-async function catchUpWithOtherPages(g: number, record: SessionRecord): Promise<SessionRecord> {
+async function catchUpWithOtherPages(g: number, record: SessionRecord): Promise<SessionRecord | null> {
   const stored = await sessionStore.read().catch(() => null);
+  if (g !== generation || record !== latest) return null;
+  if (stored && stored.sid !== record.sid) {
+    giveWay();
+    return null;
+  }
   const isNewer =
-    stored?.sid === record.sid &&
-    (stored.access !== record.access || stored.refreshRequestId !== record.refreshRequestId);
-  if (!stored || !isNewer || g !== generation || record !== latest) return record;
+    stored && (stored.access !== record.access || stored.refreshRequestId !== record.refreshRequestId);
+  if (!isNewer) return record;
   latest = stored;
   settleOn(stored, signedIn(stored));
   return stored;
 }
 
 /**
- * Signs out. Everything that was kept for the person is cleared as soon as "signed_out" is published, and the
- * session is ended at the service last. `removeMore` is what else must be gone before somebody signs in.
- * Settles when all of it is done or, for the service, remembered for the next start.
+ * Somebody else has taken the seat in another page of the browser, or the person has left it there. What is stored
+ * is no longer this page's: it forgets its person without touching any of that, and starts anew.
  */
-export async function signOut(reason = 'user_logout', removeMore?: () => Promise<unknown>): Promise<void> {
-  if (current) void track('auth_signed_out', { reason });
-  await depart(reason, { removeMore });
+function giveWay(): void {
+  generation += 1;
+  current = null;
+  latest = null;
+  refreshFlight = undefined;
+  publish({ status: 'restoring' });
+  startAnew();
 }
 
-async function depart(
-  reason: string,
-  { revoke = true, removeMore }: { revoke?: boolean; removeMore?: () => Promise<unknown> } = {},
-): Promise<void> {
-  const refreshToken = revoke ? (current?.refresh ?? null) : null;
+hearOtherPages(SEAT_NEWS, async () => {
+  await restore();
+  const sid = latest?.sid;
+  const stored = await sessionStore.read().catch(() => latest);
+  if (sid === latest?.sid && sid !== stored?.sid) giveWay();
+});
+
+/**
+ * Signs out. Everything that was kept for the person is cleared as soon as "signed_out" is published, and the
+ * session is ended at the service last. Settles when all of it is done or, for the service, remembered for the next
+ * start.
+ */
+export async function signOut(reason = 'user_logout'): Promise<void> {
+  if (current) void track('auth_signed_out', { reason });
+  await depart(reason, current?.refresh ?? null);
+}
+
+async function depart(reason: string, refreshToken: string | null): Promise<void> {
   generation += 1;
   const g = generation;
   current = null;
@@ -331,8 +362,10 @@ async function depart(
   );
   const cleared = deleted.then(async (isDeleted) => {
     if (g === generation) publish({ status: 'signed_out', reason });
-    await Promise.allSettled([clearPersonalData(), removeMore?.()]);
-    if (isDeleted && g === generation) setLeftBehind(false);
+    await clearPersonalData();
+    if (g !== generation) return;
+    if (isDeleted) setLeftBehind(false);
+    tellOtherPages(SEAT_NEWS);
   });
   departures = Promise.allSettled([departures, cleared]);
   await cleared;

@@ -38,6 +38,16 @@ export function startApp(keychain: Keychain) {
       remove: (key: string) => operate('remove', key, () => void keychain.items.delete(key)),
     },
   }));
+  const startAnew = jest.fn();
+  const tellOtherPages = jest.fn();
+  let hearNews = () => {};
+  const hearOtherPages = (_news: string, listener: () => void) => {
+    hearNews = listener;
+  };
+  jest.doMock('@/platform/otherPages', () => ({
+    ...jest.requireActual('@/platform/otherPages'),
+    ...{ startAnew, tellOtherPages, hearOtherPages },
+  }));
   jest.doMock(
     '@/core/analytics',
     () => ({
@@ -51,7 +61,8 @@ export function startApp(keychain: Keychain) {
   const { onSignedOut }: typeof import('@/core/signOut') = require('@/core/signOut');
   const { noteOwner }: typeof import('./owner') = require('./owner');
   const { requestOTP }: typeof import('./authService') = require('./authService');
-  return { ...machine, ...state, onSignedOut, noteOwner, requestOTP, events, reported };
+  const page = { startAnew, tellOtherPages, hearNews };
+  return { ...machine, ...state, onSignedOut, noteOwner, requestOTP, events, reported, page };
 }
 
 export type StartedApp = ReturnType<typeof startApp>;
