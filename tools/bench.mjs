@@ -1,6 +1,6 @@
 // `npm run bench`: measures what must stay fast and prints the figures. Nothing fails on a slow machine.
-// Each folder in bench/ is a case; words after `--` choose some. Its `run.mjs` opens pages that are bundled
-// like the product, in a real browser.
+// Each folder in bench/ is a case; words after `--` choose some. Its `run.mjs` opens the built app, or a page of its
+// own that is bundled like it, in a real browser.
 import { spawnSync } from 'node:child_process';
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
@@ -8,9 +8,10 @@ import { cpus, loadavg, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { WebSocketServer } from 'ws';
+import { APP_ADDRESS, buildWebApp, SANDBOX_ADDRESS, serveWebApp } from './builtApp.mjs';
 import { findChromium } from './chromium.mjs';
 
-const LONGEST_RUN_MS = 5 * 60_000;
+const LONGEST_RUN_MS = 10 * 60_000;
 
 const cases = readdirSync('bench').filter((name) => !name.includes('.'));
 const words = process.argv.slice(2);
@@ -72,12 +73,26 @@ async function openPage(entry, { query = '', onSocket = () => {} } = {}) {
   return page;
 }
 
+let stopApp;
+
+/** The built app's address, with a sandbox behind it. */
+async function serveApp() {
+  if (!stopApp) {
+    const build = join(folder, 'app');
+    buildWebApp(build, { stdio: 'pipe' });
+    stopApp = await serveWebApp(build);
+  }
+  return { app: APP_ADDRESS, sandbox: SANDBOX_ADDRESS };
+}
+
 try {
   for (const name of chosen) {
     console.log(`\n${name}`);
     const { default: run } = await import(`../bench/${name}/run.mjs`);
     await run({
       openPage: (entry, options) => openPage(`bench/${name}/${entry}`, options),
+      serveApp,
+      browser,
       print: (line) => console.log(`  ${line}`),
     });
   }
@@ -90,6 +105,7 @@ try {
 } finally {
   clearTimeout(deadline);
   await browser.close();
+  stopApp?.();
   for (const server of servers) {
     server.closeAllConnections();
     server.close();
