@@ -57,5 +57,5 @@ function formatThreshold(written: string): string {
   const value = Number(written.replaceAll(',', ''));
   if (Number.isNaN(value)) return written;
   if (Math.abs(value) >= 1000) return `$${(value / 1000).toFixed(1)}K`;
-  return `$${value.toLocaleString('en-US', { maximumFractionDigits: 2 })}`;
+  return `$${Number(value.toFixed(2))}`;
 }

@@ -86,7 +86,8 @@ export function PredictionMarketFeed({
       const item = items[place ?? -1];
       return item?.kind === 'event' ? [item.event] : [];
     });
-    liveOdds.current?.setVisibleEvents(visible);
+    // In full flight a list may have nothing on screen for a moment. Following nothing would close the socket.
+    if (visible.length > 0 || rows.length === 0) liveOdds.current?.setVisibleEvents(visible);
     observeVisible(visible);
   };
   useEffect(followVisible);
@@ -142,7 +143,8 @@ export function PredictionMarketFeed({
         onScroll={onScroll}
         onScrollBeginDrag={() => setIsTouched(true)}
         onEndReached={loadMore}
-        onEndReachedThreshold={2}
+        // Whoever scrolls may scroll fast.
+        onEndReachedThreshold={isTouched ? 6 : 2}
         onViewableItemsChanged={({ viewableItems }) => {
           const places = viewableItems.map(({ index }) => index);
           visiblePlaces.current = places;
