@@ -1,5 +1,8 @@
 import type { ExpoConfig } from 'expo/config';
 
+/** Where Google sends people back to on an iPhone: the app's client id, turned round. */
+const googleReturn = process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID?.split('.').reverse().join('.');
+
 const config: ExpoConfig = {
   name: 'Nuvra',
   slug: 'nuvra',
@@ -13,7 +16,7 @@ const config: ExpoConfig = {
     package: 'app.nuvra.mobile',
     adaptiveIcon: { foregroundImage: './assets/images/icon-foreground.png', backgroundColor: '#0B0D08' },
   },
-  ios: { bundleIdentifier: 'app.nuvra.mobile', supportsTablet: false },
+  ios: { bundleIdentifier: 'app.nuvra.mobile', supportsTablet: false, usesAppleSignIn: true },
   web: { bundler: 'metro', output: 'single', favicon: './assets/images/favicon.png', name: 'Nuvra' },
   plugins: [
     // In the browser every route that loads by itself holds the first screen up for 0.3 s. What is heavy and not
@@ -31,6 +34,10 @@ const config: ExpoConfig = {
     'expo-secure-store',
     'expo-localization',
     'react-native-edge-to-edge',
+    'expo-apple-authentication',
+    ...(googleReturn
+      ? [['@react-native-google-signin/google-signin', { iosUrlScheme: googleReturn }] as [string, object]]
+      : []),
   ],
   experiments: { typedRoutes: true, reactCompiler: true },
 };

@@ -30,8 +30,10 @@ const env = {
   // What `npm start` was not told to use otherwise plays in the sandbox.
   EXPO_PUBLIC_API_URL: process.env.EXPO_PUBLIC_API_URL ?? `${origin}/api`,
   EXPO_PUBLIC_MPC_API_URL: process.env.EXPO_PUBLIC_MPC_API_URL ?? origin,
-  EXPO_PUBLIC_CDN_URL: process.env.EXPO_PUBLIC_CDN_URL ?? `${origin}/cdn`,
+  EXPO_PUBLIC_CDN_URL: process.env.EXPO_PUBLIC_CDN_URL ?? origin,
   EXPO_PUBLIC_WEB_DOMAIN: process.env.EXPO_PUBLIC_WEB_DOMAIN ?? origin,
+  EXPO_PUBLIC_ANALYTICS_ORIGIN: process.env.EXPO_PUBLIC_ANALYTICS_ORIGIN ?? origin,
+  EXPO_PUBLIC_ANALYTICS_KEY: process.env.EXPO_PUBLIC_ANALYTICS_KEY ?? `dev_${'0'.repeat(44)}`,
 };
 
 let stopping = false;
