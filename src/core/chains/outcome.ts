@@ -16,3 +16,12 @@ export class TransactionOutcomeError extends Error {
     this.outcome = outcome;
   }
 }
+
+/**
+ * Words of somebody between us and the chain who has lost contact with it. They come like a refusal, and say nothing
+ * about the transaction that was handed over.
+ */
+export const hasLostContact = (message: string): boolean =>
+  /internal (server )?error|timed?[ -]?out|deadline exceeded|context canceled|connection (reset|closed|lost)|\bEOF\b/i.test(
+    message,
+  );

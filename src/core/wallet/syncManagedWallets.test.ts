@@ -121,6 +121,20 @@ test('a service that cannot be reached leaves the person signed in, with the rea
   expect(shown()).toMatchObject({ status: 'connected', error: null, ...addressesOf(sandbox, ada.subject) });
 });
 
+test.each([
+  ['POST', {}, { status: 'error', error: 'Failed to create wallets' }],
+  ['GET', {}, { status: 'error', error: 'Failed to list wallets' }],
+  ['GET', [null, { id: 'half-evm', chain: 'ethereum' }], { status: 'connected', error: null }],
+])('half an answer to %s never passes for wallets: %j', async (method, data, outcome) => {
+  const ada = await signInAs(sandbox, 'ada@example.com');
+  const body = { success: true, data };
+  sandbox.faults.add({ kind: 'error', status: 200, method, path: '/api/v1/wallets', body });
+  await syncManagedWallets(ada.email);
+  expect(shown()).toMatchObject(outcome);
+  await syncManagedWallets(ada.email);
+  expect(shown()).toMatchObject({ status: 'connected', ...addressesOf(sandbox, ada.subject) });
+});
+
 test('a token that has run out while nobody can renew it ends no session', async () => {
   const ada = await signInAs(sandbox, 'ada@example.com');
   const later = Date.now() + 10 * 60_000;

@@ -1,11 +1,12 @@
 import { Turns } from '@/core/session/turns';
 import { getCurrentWalletType } from '@/core/wallet/walletType';
 import { normalizeDecimalString } from '../decimalAmounts';
+import { delay } from '../delay';
 import { TransactionOutcomeError } from '../outcome';
 import { cleanUrls } from '../rpcConfig';
 import { encodeApprove, encodeTransfer, readTokenDecimals } from './abi';
 import { isEvmAddress } from './address';
-import { EvmProvider } from './EvmProvider';
+import { EvmNodeError, EvmProvider } from './EvmProvider';
 import {
   buildGasStrategy,
   bump,
@@ -70,6 +71,8 @@ export interface CallPrice {
 }
 
 const PLAIN_SEND_GAS = 21_000n;
+/** How often a call looks whether earlier ones of its sender still wait for a block. */
+const MOST_LOOKS = 30;
 
 /**
  * One EVM chain: prices, builds, signs, sends and confirms transactions there. Every chain of the family follows
@@ -316,9 +319,24 @@ export abstract class EvmChainService {
 
   private async priceCall(sender: string, request: EvmTransactionRequest): Promise<CallPrice> {
     const strategy = await this.buildAdaptiveGasStrategy(request);
-    const gasLimit = parseQuantity(request.gas) || (await this.estimateCall(sender, request));
+    const gasLimit = parseQuantity(request.gas) || (await this.estimateInTurn(sender, request));
     await this.checkFunds(sender, request, strategy, gasLimit);
     return { gasLimit, fees: { ...strategy.overrides, ...ownFees(request) } };
+  }
+
+  /** A deposit follows its approval at once, and is refused until a block has taken that: then it is asked for again. */
+  private async estimateInTurn(sender: string, request: EvmTransactionRequest): Promise<bigint> {
+    try {
+      return await this.estimateCall(sender, request);
+    } catch (error) {
+      if (!(error instanceof EvmNodeError)) throw error;
+    }
+    const countSent = (block: 'latest' | 'pending') => this.provider.getTransactionCount(sender, block);
+    for (let looks = 0; looks < MOST_LOOKS; looks += 1) {
+      if ((await countSent('latest')) >= (await countSent('pending'))) break;
+      await delay(this.traits.gas.pollingInterval);
+    }
+    return this.estimateCall(sender, request);
   }
 
   protected estimateCall(from: string, { to, data, value }: EvmTransactionRequest): Promise<bigint> {

@@ -1,6 +1,6 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
 import { delay } from '../delay';
-import { TransactionOutcomeError } from '../outcome';
+import { hasLostContact, TransactionOutcomeError } from '../outcome';
 import type { FeeData } from './gasStrategy';
 
 /** The node answered, and refused. Its own words are the message. */
@@ -163,8 +163,10 @@ export class EvmProvider {
     hash: string;
   }): Promise<string> {
     try {
-      await this.send('eth_sendRawTransaction', [rawTransaction]);
-      return hash;
+      const taken = await this.send('eth_sendRawTransaction', [rawTransaction]);
+      if (String(taken).toLowerCase() === hash) return hash;
+      // Like a lost answer: only the look-up tells whether the node has it.
+      throw new Error('The network gave an unreadable answer');
     } catch (error) {
       const refusal = error instanceof EvmNodeError && !isGatewayTrouble(error) ? error.message : '';
       if (/already known|known transaction|already imported/i.test(refusal)) return hash;
@@ -211,7 +213,7 @@ export class EvmProvider {
 
 /** A failure on the way to the node or inside it, which says nothing about what was handed over. */
 const isGatewayTrouble = ({ status, message }: EvmNodeError): boolean =>
-  status >= 500 || /internal (server )?error|timed?[ -]?out/i.test(message);
+  status >= 500 || hasLostContact(message);
 
 const isHex = (value: unknown): value is `0x${string}` =>
   typeof value === 'string' && /^0x[\da-f]*$/i.test(value);

@@ -4,9 +4,7 @@ import { type EvmChainName, NETWORKS } from '@sandbox/chains/evm/networks.ts';
 import { balanceOf, mint } from '@sandbox/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
 import { signOut } from '@/core/session';
-import { useMPCStore } from '@/core/wallet/mpcStore';
-import { signInAs } from '@/core/wallet/signedIn.fixture';
-import { syncManagedWallets } from '@/core/wallet/syncManagedWallets';
+import { signInWithWallets } from '@/core/wallet/signedIn.fixture';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { TransactionOutcomeError } from '../outcome';
 import { MULTICALL3 } from './abi';
@@ -30,9 +28,7 @@ beforeEach(async () => {
   ahead = 0;
   jest.spyOn(Date, 'now').mockImplementation(() => realNow() + ahead);
   sandbox = connectSandbox();
-  await signInAs(sandbox, 'ada@example.com');
-  await syncManagedWallets('ada@example.com');
-  me = useMPCStore.getState().wallets.evm?.address ?? '';
+  ({ evm: me } = await signInWithWallets(sandbox));
 });
 afterEach(async () => {
   await signOut();
@@ -189,11 +185,23 @@ describe('when the answer to a broadcast is lost', () => {
     ['a gateway that gave up waiting', 'upstream request timeout', 200],
     ['a node with a trouble of its own', 'Internal error', 200],
     ['a gateway that lost its node', 'no backend is healthy', 502],
+    ['a node that waited in vain for the one that makes the blocks', 'context deadline exceeded', 200],
     ['a network that has repeated the request', 'nonce too low: next nonce 1, tx nonce 0', 200],
   ])('%s does not make a sent transaction a failed one', async (_, message, status) => {
     answerBroadcast(message, status);
     feeOf('base', await baseChainService.sendNative('', FRIEND, '0.001'));
     expect(balanceOf(sandbox, 'base', FRIEND)).toBe(10n ** 15n);
+  });
+
+  test('an answer that names no transaction proves nothing', async () => {
+    const send = globalThis.fetch;
+    globalThis.fetch = async (input, init) =>
+      String(init?.body).includes('eth_sendRawTransaction')
+        ? Response.json({ jsonrpc: '2.0', id: 1, result: null })
+        : send(input, init);
+    await expect(baseChainService.sendNative('', FRIEND, '0.001')).rejects.toMatchObject({
+      outcome: 'unknown',
+    });
   });
 
   test('a nonce that another transaction has used is a plain refusal', async () => {

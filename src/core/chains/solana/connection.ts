@@ -5,6 +5,7 @@ import {
   SendTransactionError,
   type VersionedTransaction,
 } from '@solana/web3.js';
+import { hasLostContact } from '../outcome';
 
 /** A connection whose subscriptions use the same address as its requests, as hosted nodes have it. */
 export function openConnection(url: string): Connection {
@@ -61,10 +62,12 @@ export async function submitOnce(
 }
 
 function isRefusal(error: unknown): boolean {
-  const message = error instanceof Error ? error.message : '';
-  // A network that repeats a request on its own gets this for the second one.
-  if (/already been processed/i.test(message)) return false;
-  if (error instanceof SendTransactionError) return !/internal error|time(d )?-?out/i.test(message);
+  if (error instanceof SendTransactionError) {
+    // The node's own words, without the logs of the programs, which may say anything.
+    const { message } = error.transactionError;
+    // A network that repeats a request on its own gets this for the second one.
+    return !/already been processed/i.test(message) && !hasLostContact(message);
+  }
   // Answers other than 200 come as "<status> <text>"; only those below 500 say for certain that nothing was taken.
-  return /^4(?!08)\d\d /.test(message);
+  return error instanceof Error && /^4(?!08)\d\d /.test(error.message);
 }

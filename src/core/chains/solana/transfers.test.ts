@@ -107,6 +107,26 @@ test('when the answer to a transfer is lost, the chain tells that it has happene
   expect(sent()).toBe(1);
 });
 
+test.each<[string, object, boolean]>([
+  ['a node that lost touch', { code: -32000, message: 'context deadline exceeded' }, false],
+  [
+    'a program that speaks of one',
+    { code: -32002, message: 'Transaction simulation failed', data: { logs: ['Program log: timeout'] } },
+    true,
+  ],
+])('%s decides nothing by its words alone', async (_, error, isRefused) => {
+  const send = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (!String(init?.body).includes('"sendTransaction"')) return send(input, init);
+    if (!isRefused) await send(input, init);
+    return Response.json({ jsonrpc: '2.0', id: JSON.parse(String(init?.body)).id, error });
+  };
+  const sending = solanaService.sendSol(PHRASE, recipient, '1');
+  if (isRefused) await expect(sending).rejects.toThrow('Transaction simulation failed');
+  else await sending;
+  expect(held(recipient)).toBe(isRefused ? 0n : 1_000_000_000n);
+});
+
 test('when the sockets are cut, a last look still finds the transfer', async () => {
   shortenWaits();
   jest.spyOn(solanaService.connection, 'onSignature').mockImplementation(() => {

@@ -2,12 +2,9 @@ import { holdBlocks } from '@sandbox/chains/evm/chain.ts';
 import { NETWORKS } from '@sandbox/chains/evm/networks.ts';
 import { balanceOf, mint } from '@sandbox/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
-import { NuvraSDK } from '@/core/sdk/NuvraSDK';
-import { secureStorage } from '@/core/sdk/secureStorage';
-import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
-import { useMPCStore } from '@/core/wallet/mpcStore';
-import { signInAs } from '@/core/wallet/signedIn.fixture';
-import { syncManagedWallets } from '@/core/wallet/syncManagedWallets';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { signOut } from '@/core/session';
+import { signInWithWallets } from '@/core/wallet/signedIn.fixture';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { bnbService } from '../evm/BnbService';
 import { canSafelyFallbackFromGasless, getPendingGaslessTxHash } from './gaslessErrors';
@@ -31,11 +28,7 @@ beforeEach(async () => {
   mockNow = Date.UTC(2026, 5, 1);
   jest.spyOn(Date, 'now').mockImplementation(() => mockNow);
   sandbox = connectSandbox();
-  await signInAs(sandbox, 'ada@example.com');
-  await syncManagedWallets('ada@example.com');
-  me = useMPCStore.getState().wallets.evm?.address ?? '';
-  const auth = { getAccessToken, onUnauthorized };
-  sdk = new NuvraSDK({ baseUrl: 'http://localhost:8787/api', auth }, secureStorage);
+  ({ sdk, evm: me } = await signInWithWallets(sandbox));
 });
 afterEach(async () => {
   await signOut();

@@ -198,14 +198,14 @@ class SecurePolymarketService {
     if (unavailable) return failed(unavailable);
     const owner = noteOwner();
     const request = { to, data, value, transactions, proxyAddress };
-    let hasLeft = false;
+    const prepare = () => this.postWalletTransaction('/polymarket/wallet-tx/typed-data', request);
+    /** The nonce under which the transaction may have happened, once it has left. */
+    let usedNonce: string | undefined;
     try {
-      const prepared = await owner.settle(
-        this.postWalletTransaction('/polymarket/wallet-tx/typed-data', request),
-      );
+      const prepared = await owner.settle(prepare());
       const account = await owner.settle(getAccount());
       const signed = await owner.settle(signPrepared(account, prepared));
-      hasLeft = true;
+      usedNonce = signed.nonce;
       const { hash } = await this.postWalletTransaction('/polymarket/wallet-tx/execute', {
         ...request,
         ...signed,
@@ -214,8 +214,11 @@ class SecurePolymarketService {
       const txHash = readText(hash);
       return txHash ? { success: true, txHash } : UNKNOWN_OUTCOME;
     } catch (error) {
-      if (hasLeft && !isRefusal(error)) return UNKNOWN_OUTCOME;
-      return failedBy(error, 'Failed to bridge from proxy');
+      if (usedNonce === undefined) return failedBy(error, 'Failed to bridge from proxy');
+      if (!isRefusal(error) || !owner.isCurrent()) return UNKNOWN_OUTCOME;
+      // A network that repeats a request on its own gets a refusal for the second one. Then the wallet has moved on.
+      const present = await prepare().then(nonceOf, () => undefined);
+      return present === usedNonce ? failedBy(error, 'Failed to bridge from proxy') : UNKNOWN_OUTCOME;
     }
   }
 
@@ -297,6 +300,10 @@ const signHash = (account: EvmAccount, hash: string): Promise<string> =>
 
 /** 0 is a nonce like any other. */
 const isPresent = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
+
+/** The nonce of a prepared transaction, whichever kind of wallet it is for. */
+const nonceOf = ({ nonce, safeTransaction }: UnknownRecord): string =>
+  String(nonce ?? (isRecord(safeTransaction) ? safeTransaction.nonce : undefined));
 
 function readSafeTransaction(prepared: object, complaint: string): { hashToSign: string; nonce: string } {
   const { hashToSign, safeTransaction } = prepared as UnknownRecord;

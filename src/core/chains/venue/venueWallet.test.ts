@@ -4,14 +4,10 @@ import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
 import { olderWallets } from '@sandbox/chains/venue/walletTransactions.ts';
 import { encodeFunctionData, type Hex, parseAbi, recoverTypedDataAddress, verifyMessage } from 'viem';
 import { useAuthStore } from '@/core/auth/authStore';
-import { NuvraSDK } from '@/core/sdk/NuvraSDK';
-import { secureStorage } from '@/core/sdk/secureStorage';
-import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
+import { signOut } from '@/core/session';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
-import { useMPCStore } from '@/core/wallet/mpcStore';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
-import { signInAs } from '@/core/wallet/signedIn.fixture';
-import { syncManagedWallets } from '@/core/wallet/syncManagedWallets';
+import { signInWithWallets } from '@/core/wallet/signedIn.fixture';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { polygonService } from '../evm/PolygonService';
 import { normalizeDepositWalletTypedData } from './depositWallet';
@@ -27,14 +23,11 @@ let venue: Hex;
 
 beforeEach(async () => {
   sandbox = connectSandbox();
-  await signInAs(sandbox, 'ada@example.com');
-  await syncManagedWallets('ada@example.com');
-  owner = useMPCStore.getState().wallets.evm?.address as Hex;
+  const signedIn = await signInWithWallets(sandbox);
+  owner = signedIn.evm;
   venue = accountsOf(sandbox, sandbox.signIn().person.id).venue as Hex;
   useAuthStore.getState().setUser({ id: 1, isMPC: true, bnbWallet: owner.toLowerCase() });
-  const auth = { getAccessToken, onUnauthorized };
-  const sdk = new NuvraSDK({ baseUrl: 'http://localhost:8787/api', auth }, secureStorage);
-  secureCoreService.initialize(sdk);
+  secureCoreService.initialize(signedIn.sdk);
 });
 afterEach(async () => {
   jest.restoreAllMocks();
@@ -84,6 +77,24 @@ test('money that may have moved is not called failed, and is not sent again', as
   });
   expect(held(venue, 'pUSD')).toBe(before - 1_000_000n);
 });
+
+test.each(['deposit', 'safe'])(
+  'a request that the network repeats on its own moves money from a %s wallet once, and is not called failed',
+  async (kind) => {
+    if (kind === 'safe') olderWallets(sandbox).add(sandbox.signIn().person.id);
+    const before = held(venue, 'pUSD');
+    const send = globalThis.fetch;
+    globalThis.fetch = async (input, init) => {
+      if (String(input).endsWith(EXECUTE)) await send(input, init);
+      return send(input, init);
+    };
+    expect(await service.transferPusdFromProxy(FRIEND, '1')).toMatchObject({
+      success: false,
+      outcome: 'unknown',
+    });
+    expect(held(venue, 'pUSD')).toBe(before - 1_000_000n);
+  },
+);
 
 test('approvals of which no answer arrives are not called failed', async () => {
   sandbox.faults.add({ kind: 'lose-answer', path: /approvals\/submit$/ });

@@ -1,3 +1,4 @@
+import { isRecord, readText } from '@/core/records';
 import { NetworkError, SigningError } from './errors';
 
 /** One wallet as the service lists it. */
@@ -69,18 +70,26 @@ export class HTTPClient {
 
   async createWallets(recoveryEmail: string): Promise<CreatedWallets> {
     const answer = await this.request<CreatedWallets>('POST', '/api/v1/wallets', { recoveryEmail });
-    return dataOf(answer, 'Failed to create wallets');
+    const created = dataOf(answer, 'Failed to create wallets');
+    const { evmWalletId, evmAddress, solanaWalletId, solanaAddress } = created;
+    if (![evmWalletId, evmAddress, solanaWalletId, solanaAddress].every(readText)) {
+      throw new NetworkError('Failed to create wallets');
+    }
+    return created;
   }
 
   async listWallets(): Promise<MPCServerWallet[]> {
-    const answer = await this.request<MPCServerWallet[]>('GET', '/api/v1/wallets');
+    const answer = await this.request('GET', '/api/v1/wallets');
     accept(answer, 'Failed to list wallets');
-    return answer.data ?? [];
+    const wallets = answer.data ?? [];
+    if (!Array.isArray(wallets)) throw new NetworkError('Failed to list wallets');
+    return wallets.filter(isWallet);
   }
 
   async getWallet(walletId: string): Promise<MPCServerWallet> {
-    const answer = await this.request<MPCServerWallet>('GET', walletPath(walletId));
-    return dataOf(answer, 'Failed to get wallet');
+    const wallet = dataOf(await this.request('GET', walletPath(walletId)), 'Failed to get wallet');
+    if (!isWallet(wallet)) throw new NetworkError('Failed to get wallet');
+    return wallet;
   }
 
   async deleteWallet(walletId: string): Promise<void> {
@@ -92,7 +101,7 @@ export class HTTPClient {
       messageHash,
       approval,
     });
-    if (!answer.success || !answer.data) throw new SigningError(answer.error ?? 'Signing failed');
+    if (!answer.success || !answer.data?.signature) throw new SigningError(answer.error ?? 'Signing failed');
     return answer.data.signature;
   }
 
@@ -183,6 +192,10 @@ export class HTTPClient {
     }
   }
 }
+
+/** Money can go only to a wallet that has an address. */
+const isWallet = (wallet: unknown): wallet is MPCServerWallet =>
+  isRecord(wallet) && Boolean(readText(wallet.id) && readText(wallet.address));
 
 const walletPath = (walletId: string) => `/api/v1/wallets/${encodeURIComponent(walletId)}`;
 

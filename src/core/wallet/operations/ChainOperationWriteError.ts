@@ -8,7 +8,7 @@ export class ChainOperationWriteError extends Error {
   override name = 'ChainOperationWriteError';
   readonly operationId: string;
   readonly operationState: ChainOperationState;
-  /** True only when the write surely moved nothing and never will. */
+  /** True only when the write surely moved nothing and never will: of a pending one no record can say so. */
   readonly safeToRetry: boolean;
   readonly transactionHash: string | undefined;
   /** The write may still land: it must not be sent again. */
@@ -17,7 +17,7 @@ export class ChainOperationWriteError extends Error {
     super(message);
     this.operationId = operation.operationId;
     this.operationState = operation.state;
-    this.safeToRetry = operation.safeToRetry === true;
+    this.safeToRetry = operation.safeToRetry === true && !isPending;
     this.transactionHash = operation.transactionHash;
     this.isPending = isPending;
   }

@@ -1,5 +1,6 @@
 import { connectSdk } from '@sandbox/backend/connectedSdk';
 import { signSolanaAs } from '@sandbox/chains/signAs.ts';
+import { queryClient } from '@/core/query';
 import type { ChainOperation } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import { asyncStorage } from '@/platform/asyncStorage';
 import type { ChainOperationWriteError } from './ChainOperationWriteError';
@@ -130,6 +131,12 @@ test('a device that cannot store anything more does not make a sent write look f
     await store(key, text);
   });
   expect(await transfer()).toMatchObject({ operationState: 'CONFIRMED' });
+});
+
+test('a verified write does not wait for the portfolio to hear of it', async () => {
+  jest.spyOn(queryClient, 'invalidateQueries').mockReturnValue(new Promise(() => undefined));
+  expect(await transfer()).toMatchObject({ operationState: 'CONFIRMED' });
+  expect(queryClient.invalidateQueries).toHaveBeenCalledTimes(3);
 });
 
 test.each<[Partial<ChainOperation>, object, string[]]>([

@@ -70,11 +70,15 @@ export async function submitPreparedSolanaOperation({
   const { operationId, expiresAt, state, transaction } = prepared;
   const pending = { operationId, chain: 'solana', expiresAt };
   const waiting = { sdk, expiresAt, pollAttempts, pollIntervalMs, accountScope, chain: 'solana', owner };
-  await rememberPendingChainOperation({ ...pending, state }, accountScope);
+  // Signing may outlast the preparation, above all by a clock that is fast: pressing again must find this operation.
+  const letGo = holdChainWriteAttempt(submitIdempotencyKey, operationId);
+  await rememberPendingChainOperation({ ...pending, state }, accountScope).catch((error) => {
+    letGo();
+    throw error;
+  });
 
   if (state !== 'PREPARED') {
     // The same attempt was made before and got further: it is followed, never signed again.
-    holdChainWriteAttempt(submitIdempotencyKey, operationId);
     const operation = await readOperation(sdk, operationId, owner).catch(() => {
       const mayLand = state === 'SUBMITTED' || state === 'UNKNOWN';
       throw new ChainOperationWriteError(messageFor(state), { operationId, state }, mayLand);
@@ -86,7 +90,10 @@ export async function submitPreparedSolanaOperation({
   try {
     const transactionBase64 = transaction?.base64 ?? '';
     signed = await owner.settle(signTransaction({ sdk, transactionBase64, expectedSigner, context }));
+    // From here on the write may land, whatever is heard of it.
+    await owner.settle(rememberPendingChainOperation({ ...pending, state: 'UNKNOWN' }, accountScope));
   } catch (error) {
+    letGo();
     await forget(operationId, accountScope);
     throw error;
   }
@@ -94,10 +101,6 @@ export async function submitPreparedSolanaOperation({
     signedTransaction: signed.signedTransactionBase64,
     ...(transaction?.quoteFingerprint && { quoteFingerprint: transaction.quoteFingerprint }),
   };
-  // From here on the write may land, whatever is heard of it.
-  await rememberPendingChainOperation({ ...pending, state: 'UNKNOWN' }, accountScope);
-  owner.assertCurrent();
-  holdChainWriteAttempt(submitIdempotencyKey, operationId);
   const operation = await sdk.chainPlatform
     .submitOperationStep(operationId, 'transaction', submission, submitIdempotencyKey)
     .then(needOperation)
@@ -159,7 +162,8 @@ export async function waitForVerifiedChainOperation({
     const message = 'The transaction is verified but its signature is unavailable.';
     throw new ChainOperationWriteError(message, operation, false);
   }
-  await refreshChainOperationEffects();
+  // The money has arrived: nobody waits for the portfolio to hear it.
+  void refreshChainOperationEffects();
   if (state === 'FINALIZED') await forget(operationId, accountScope);
   return {
     operationId,

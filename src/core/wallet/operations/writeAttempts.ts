@@ -6,8 +6,8 @@ interface WriteAttempt {
   idempotencyKey: string;
   touchedAt: number;
   expiresAtMs?: number;
-  /** Set once its transaction may be with the chain. From then on nothing makes the keys be forgotten. */
-  operationId?: string;
+  /** The operation that is being signed, or may be with the chain, and by how many. Until it ends the keys stay. */
+  held?: { operationId: string; by: number };
 }
 
 export interface WriteAttemptKeys {
@@ -51,14 +51,25 @@ export function rememberChainWriteExpiry(scope: string, expiresAt: string): void
 
 /** Whoever releases has seen their own write end: keys that are held by now belong to a later one like it. */
 export function releaseChainWriteAttempt(scope: string): void {
-  if (!attempts.get(scope)?.operationId) attempts.delete(scope);
+  if (!attempts.get(scope)?.held) attempts.delete(scope);
 }
 
-/** Keeps an attempt, whatever expires meanwhile, until its operation has ended. */
-export function holdChainWriteAttempt(submitIdempotencyKey: string, operationId: string): void {
-  for (const attempt of attempts.values()) {
-    if (keysOf(attempt).submitIdempotencyKey === submitIdempotencyKey) attempt.operationId = operationId;
-  }
+/**
+ * Keeps an attempt, whatever expires meanwhile, until its operation has ended. Whoever has submitted nothing after all
+ * calls the returned function.
+ */
+export function holdChainWriteAttempt(submitIdempotencyKey: string, operationId: string): () => void {
+  const attempt = [...attempts.values()].find(
+    (one) => keysOf(one).submitIdempotencyKey === submitIdempotencyKey,
+  );
+  if (!attempt) return () => undefined;
+  attempt.held ??= { operationId, by: 0 };
+  const { held } = attempt;
+  held.by += 1;
+  return () => {
+    held.by -= 1;
+    if (held.by === 0 && attempt.held === held) delete attempt.held;
+  };
 }
 
 /** Lets go of the attempt behind an operation that has ended: the same write is a new one from now on. */
@@ -68,18 +79,20 @@ export function endChainWriteAttempt({
   safeToRetry,
 }: Pick<ChainOperation, 'operationId' | 'state' | 'safeToRetry'>): void {
   for (const [scope, attempt] of attempts) {
-    if (attempt.operationId !== operationId) continue;
-    if (state === 'CONFIRMED' || state === 'FINALIZED' || safeToRetry === true) attempts.delete(scope);
-    else if (state === 'FAILED' || state === 'EXPIRED') delete attempt.operationId;
+    if (attempt.held?.operationId !== operationId) continue;
+    const hasFailed = state === 'FAILED' || state === 'EXPIRED';
+    if (state === 'CONFIRMED' || state === 'FINALIZED' || (hasFailed && safeToRetry === true)) {
+      attempts.delete(scope);
+    } else if (hasFailed) delete attempt.held;
   }
 }
 
 function prune(now: number): void {
-  for (const [scope, { expiresAtMs, operationId }] of attempts) {
-    if (!operationId && expiresAtMs !== undefined && expiresAtMs <= now) attempts.delete(scope);
+  for (const [scope, { expiresAtMs, held }] of attempts) {
+    if (!held && expiresAtMs !== undefined && expiresAtMs <= now) attempts.delete(scope);
   }
   if (attempts.size <= MOST_ATTEMPTS) return;
-  const droppable = [...attempts].filter(([, { operationId }]) => !operationId);
+  const droppable = [...attempts].filter(([, { held }]) => !held);
   droppable.sort(([, a], [, b]) => a.touchedAt - b.touchedAt);
   for (const [scope] of droppable.slice(0, attempts.size - MOST_ATTEMPTS)) attempts.delete(scope);
 }

@@ -3,12 +3,9 @@ import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
 import { Keypair } from '@solana/web3.js';
 import { decodeFunctionData, erc20Abi, type Hex } from 'viem';
 import { connectChain } from '@/core/chains/solana/connectedChain.fixture';
-import { NuvraSDK } from '@/core/sdk/NuvraSDK';
-import { secureStorage } from '@/core/sdk/secureStorage';
-import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
-import { useMPCStore } from '../mpcStore';
-import { signInAs } from '../signedIn.fixture';
-import { syncManagedWallets } from '../syncManagedWallets';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { signOut } from '@/core/session';
+import { signInWithWallets } from '../signedIn.fixture';
 import { secureCoreService, secureTransferService as service } from '.';
 
 // The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
@@ -20,17 +17,15 @@ jest.mock('@/core/chains/delay', () => ({ delay: async (ms: number) => mockSkipT
 
 let chain: Awaited<ReturnType<typeof connectChain>>;
 let sdk: NuvraSDK;
+let senderAddress: string;
 let friend: string;
 let lostAnswers: number;
 beforeEach(async () => {
   localStorage.clear();
   chain = await connectChain();
   mockSkipTime = chain.skipTime;
-  await signInAs(chain.sandbox, 'ada@example.com');
-  await syncManagedWallets('ada@example.com');
+  ({ sdk, solana: senderAddress } = await signInWithWallets(chain.sandbox));
   friend = Keypair.generate().publicKey.toBase58();
-  const auth = { getAccessToken, onUnauthorized };
-  sdk = new NuvraSDK({ baseUrl: 'http://localhost:8787/api', auth }, secureStorage);
   secureCoreService.initialize(sdk);
   lostAnswers = 0;
   const send = globalThis.fetch;
@@ -51,7 +46,7 @@ const received = () => balanceOf(chain.sandbox, 'solana', friend, USDC.asset);
 const transfer = () => ({
   token: { chainID: 'solana', address: USDC.asset, decimals: USDC.decimals },
   amount: '5',
-  senderAddress: useMPCStore.getState().wallets.solana?.address ?? '',
+  senderAddress,
   recipientAddress: friend,
 });
 
@@ -106,4 +101,50 @@ test('the usual spender gets an approval only when none is named', async () => {
     functionName: 'approve',
     args: ['0xcF77a3Ba9A5CA399B7c97c74d54e5b1Beb874E43', 0n],
   });
+});
+
+test('a preparation that expired unheard of does not stand in the way of the next', async () => {
+  chain.sandbox.faults.add({ kind: 'lose-answer', path: /\/v2\/operations\/solana\/transfers$/ });
+  expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: false, broadcast: false });
+  chain.skipTime(90_000);
+  expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: true });
+  expect(received()).toBe(5_000_000n);
+});
+
+test('a submission that may still arrive is not safe to repeat, whatever its operation says', async () => {
+  const { chainPlatform } = sdk;
+  const submit = chainPlatform.submitOperationStep.bind(chainPlatform);
+  let arrive = async () => {};
+  jest.spyOn(chainPlatform, 'submitOperationStep').mockImplementationOnce(async (...submission) => {
+    arrive = async () => void (await submit(...submission));
+    throw new TypeError('Lost');
+  });
+  const read = chainPlatform.getOperation.bind(chainPlatform);
+  jest.spyOn(chainPlatform, 'getOperation').mockImplementation(async (id) => {
+    const operation = await read(id);
+    return { ...operation, safeToRetry: operation.state === 'PREPARED' };
+  });
+  const unclear = await service.executeSecureTransfer(transfer());
+  expect(unclear).toMatchObject({ success: false, broadcast: true, safeToRetry: false });
+  await service.executeSecureTransfer(transfer());
+  await arrive();
+  expect(received()).toBe(5_000_000n);
+});
+
+test('pressed twice on a phone whose clock is fast, a transfer is made once', async () => {
+  // By this clock every preparation has expired on arrival.
+  chain.skipTime(-300_000);
+  const send = globalThis.fetch;
+  let second: Promise<unknown> | undefined;
+  globalThis.fetch = async (input, init) => {
+    if (!second && /\/sign$/.test(String(input))) {
+      const prepared = jest.spyOn(sdk.chainPlatform, 'prepareSolanaTransfer');
+      second = service.executeSecureTransfer(transfer());
+      while (prepared.mock.results.length === 0) await new Promise((resolve) => setTimeout(resolve, 5));
+    }
+    return send(input, init);
+  };
+  expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: true });
+  expect(await second).toMatchObject({ success: true });
+  expect(received()).toBe(5_000_000n);
 });

@@ -1,11 +1,8 @@
+import { balanceOf } from '@sandbox/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
-import { NuvraSDK } from '@/core/sdk/NuvraSDK';
-import { secureStorage } from '@/core/sdk/secureStorage';
-import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
+import { signOut } from '@/core/session';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
-import { useMPCStore } from '../mpcStore';
-import { signInAs } from '../signedIn.fixture';
-import { syncManagedWallets } from '../syncManagedWallets';
+import { signInWithWallets } from '../signedIn.fixture';
 import { secureCoreService } from './secureCoreService';
 import { secureRelayService } from './secureRelayService';
 import { secureTransferService as service } from './secureTransferService';
@@ -16,17 +13,12 @@ jest.mock('buffer', () => jest.requireActual('buffer/'));
 const FRIEND = '0x1111111111111111111111111111111111111111';
 
 let sandbox: ConnectedSandbox;
-
-const signIn = async (email: string) => {
-  await signInAs(sandbox, email);
-  await syncManagedWallets(email);
-};
+let ada: Awaited<ReturnType<typeof signInWithWallets>>;
 
 beforeEach(async () => {
   sandbox = connectSandbox();
-  await signIn('ada@example.com');
-  const auth = { getAccessToken, onUnauthorized };
-  secureCoreService.initialize(new NuvraSDK({ baseUrl: 'http://localhost:8787/api', auth }, secureStorage));
+  ada = await signInWithWallets(sandbox);
+  secureCoreService.initialize(ada.sdk);
 });
 afterEach(async () => {
   await signOut();
@@ -44,7 +36,7 @@ function changePersonDuring(request: RegExp): string[] {
     const answer = await send(input, init);
     if (!hasChanged && request.test(asked)) {
       await signOut();
-      await signIn('ben@example.com');
+      await signInWithWallets(sandbox, 'ben@example.com');
       hasChanged = true;
     }
     return answer;
@@ -84,7 +76,7 @@ test.each<[string, RegExp, () => Promise<{ success: boolean }>]>([
       return service.executeSecureTransfer({
         token: { chainID: 'base', address: dollars('base'), decimals: 6 },
         amount: '1',
-        senderAddress: useMPCStore.getState().wallets.evm?.address ?? '',
+        senderAddress: ada.evm,
         recipientAddress: FRIEND,
       });
     },
@@ -96,7 +88,7 @@ test.each<[string, RegExp, () => Promise<{ success: boolean }>]>([
       service.executeSecureTransfer({
         token: { chainID: 'solana', address: '', is_native: true, decimals: 9 },
         amount: '0.1',
-        senderAddress: useMPCStore.getState().wallets.solana?.address ?? '',
+        senderAddress: ada.solana,
         recipientAddress: 'US517G5965aydkZ46HS38QLi7UQiSojurfbQfKCELFx',
       }),
   ],
@@ -104,4 +96,20 @@ test.each<[string, RegExp, () => Promise<{ success: boolean }>]>([
   const askedSince = changePersonDuring(request);
   expect(await begin()).toMatchObject({ success: false });
   expect(askedSince.filter((asked) => /sign|intents|operations|eth_/.test(asked))).toEqual([]);
+});
+
+test('what one person was about to send does not leave the wallet of the next', async () => {
+  await signOut();
+  const ben = await signInWithWallets(sandbox, 'ben@example.com');
+  for (const chain of ['base', 'polygon', 'arbitrum'] as const) {
+    const before = balanceOf(sandbox, chain, ben.evm);
+    const transfer = {
+      token: { chainID: chain, address: '', is_native: true, decimals: 18 },
+      amount: '0.001',
+      senderAddress: ada.evm,
+      recipientAddress: FRIEND,
+    };
+    expect(await service.executeSecureTransfer(transfer)).toMatchObject({ success: false, broadcast: false });
+    expect(balanceOf(sandbox, chain, ben.evm)).toBe(before);
+  }
 });

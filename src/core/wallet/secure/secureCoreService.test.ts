@@ -55,6 +55,7 @@ test('failures are put into words for the person', () => {
     new PinLockedError(1_001_500),
     new PinLockedError(999_000),
     new Error('As it is'),
+    new Error(''),
     'a text',
   ].map(secureCoreService.resolveSecurityError);
   expect(said).toEqual([
@@ -64,6 +65,7 @@ test('failures are put into words for the person', () => {
     'PIN entry locked. Try again in 2 seconds.',
     'PIN entry temporarily locked.',
     'As it is',
+    'Secure operation failed',
     'Secure operation failed',
   ]);
   jest.restoreAllMocks();

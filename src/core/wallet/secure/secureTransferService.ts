@@ -1,10 +1,14 @@
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { isNativeGasToken } from '@/core/chains/nativeTokens';
-import { isWalletOnlyEvmChain, isWalletOnlyNativeToken } from '@/core/chains/walletOnlyChains';
+import { isEvmCompatibleChain, isWalletOnlyNativeToken } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
-import { SEED_PHRASE_UNSUPPORTED_MESSAGE, type SignerContext } from '../signing/evmAccount';
+import {
+  getActiveEvmAccount,
+  SEED_PHRASE_UNSUPPORTED_MESSAGE,
+  type SignerContext,
+} from '../signing/evmAccount';
 import { getCurrentWalletType } from '../walletType';
 import { toBaseUnits } from './enteredAmount';
 import { notSent, securityFailure } from './failureRecord';
@@ -66,10 +70,12 @@ function readAmount(amount: string | number, decimals: number | null | undefined
 async function send(sdk: NuvraSDK, request: TransferRequest): Promise<string> {
   const { token, amount, recipientAddress: recipient, gaslessFeeTreatment } = request;
   const { chainID: chain, address } = token;
+  if (chain === APP_CHAIN.SOLANA) return executeSolanaTransferWithMPC(request);
+  if (!isEvmCompatibleChain(chain)) throw new Error(`Unsupported chain: ${chain}`);
+  // The chains' services send from the wallet that is there, which may be another person's by now.
+  await getActiveEvmAccount({ expectedAddress: request.senderAddress });
   const asset = { sdk, recipient, amount, context: CONTEXT };
   switch (chain) {
-    case APP_CHAIN.SOLANA:
-      return executeSolanaTransferWithMPC(request);
     case APP_CHAIN.BSC:
     case APP_CHAIN.BASE:
     case APP_CHAIN.ROBINHOOD: {
@@ -82,7 +88,6 @@ async function send(sdk: NuvraSDK, request: TransferRequest): Promise<string> {
       return sendPolygonAsset({ ...asset, tokenAddress });
     }
     default: {
-      if (!isWalletOnlyEvmChain(chain)) throw new Error(`Unsupported chain: ${chain}`);
       const tokenAddress = isWalletOnlyNativeToken(token) ? undefined : address;
       return sendWalletOnlyEvmAsset({ ...asset, chain, tokenAddress });
     }

@@ -1,19 +1,18 @@
-import { simulate } from '@sandbox/chains/evm/chain.ts';
+import { holdBlocks, simulate } from '@sandbox/chains/evm/chain.ts';
 import { NETWORKS } from '@sandbox/chains/evm/networks.ts';
 import { balanceOf, type ChainName, mint } from '@sandbox/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
+import { deployCollateral } from '@sandbox/chains/venue/collateral.ts';
 import { Keypair } from '@solana/web3.js';
-import { encodeFunctionData, erc20Abi, type Hex } from 'viem';
+import { encodeFunctionData, erc20Abi, type Hex, parseAbi } from 'viem';
 import { initializeRpcConfig } from '@/core/chains/rpcConfig';
 import { connectChain } from '@/core/chains/solana/connectedChain.fixture';
 import { solanaService } from '@/core/chains/solana/SolanaService';
-import { NuvraSDK } from '@/core/sdk/NuvraSDK';
-import { secureStorage } from '@/core/sdk/secureStorage';
-import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
+import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { signOut } from '@/core/session';
 import { MPCAuthExpiredError } from '../mpcErrors';
-import { useMPCStore } from '../mpcStore';
-import { signInAs } from '../signedIn.fixture';
-import { syncManagedWallets } from '../syncManagedWallets';
+import { signInWithWallets } from '../signedIn.fixture';
 import { secureCoreService } from './secureCoreService';
 import { provideHyperliquidSteps, secureRelayService } from './secureRelayService';
 import { secureTransferService as service } from './secureTransferService';
@@ -32,13 +31,8 @@ let friend: string;
 beforeEach(async () => {
   localStorage.clear();
   chain = await connectChain();
-  await signInAs(chain.sandbox, 'ada@example.com');
-  await syncManagedWallets('ada@example.com');
-  const { evm, solana } = useMPCStore.getState().wallets;
-  me = { evm: evm?.address ?? '', solana: solana?.address ?? '' };
+  ({ sdk, ...me } = await signInWithWallets(chain.sandbox));
   friend = Keypair.generate().publicKey.toBase58();
-  const auth = { getAccessToken, onUnauthorized };
-  sdk = new NuvraSDK({ baseUrl: 'http://localhost:8787/api', auth }, secureStorage);
   secureCoreService.initialize(sdk);
   await initializeRpcConfig(sdk);
   solanaService.setRpcEndpoints([chain.endpoint]);
@@ -232,6 +226,25 @@ test.each<[string, number, ChainName, string]>([
   // Only the backend's money pays for a sponsored step.
   const hasPaid = held(name, me.evm, name === 'polygon' ? 'POL' : 'ETH') < before;
   expect(hasPaid).toBe(kind !== 'sponsored');
+});
+
+test('a deposit that follows its approval at once waits for it', async () => {
+  const spender = POLYMARKET_CONTRACTS.COLLATERAL_ONRAMP;
+  const { address } = tokenOf('polygon', 'USDC.e');
+  const approve = encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [spender, 5n] });
+  const wrap = encodeFunctionData({
+    abi: parseAbi(['function wrap(address asset, address to, uint256 amount)']),
+    args: [address as Hex, FRIEND, 5n],
+  });
+  deployCollateral(chain.sandbox);
+  holdBlocks(chain.sandbox, NETWORKS.polygon, true);
+  expect(await executeRelayStep({ data: { to: address, data: approve } }, 137)).toMatchObject({
+    success: true,
+  });
+  const deposit = executeRelayStep({ data: { to: spender, data: wrap } }, 137);
+  setTimeout(() => holdBlocks(chain.sandbox, NETWORKS.polygon, false), 500);
+  expect(await deposit).toMatchObject({ success: true });
+  expect(held('polygon', FRIEND, 'pUSD')).toBe(5n);
 });
 
 test('a step on Solana is done, whichever way its data is written', async () => {

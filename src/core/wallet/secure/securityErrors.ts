@@ -21,5 +21,5 @@ export function resolveSecurityError(error: unknown): string {
       ? `PIN entry locked. Try again in ${seconds} seconds.`
       : 'PIN entry temporarily locked.';
   }
-  return error instanceof Error ? error.message : 'Secure operation failed';
+  return (error instanceof Error && error.message) || 'Secure operation failed';
 }

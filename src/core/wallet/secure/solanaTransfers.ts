@@ -6,6 +6,7 @@ import { noteOwner } from '@/core/session/owner';
 import { ChainOperationWriteError } from '../operations/ChainOperationWriteError';
 import { resolveChainWriteMode, submitPreparedSolanaOperation } from '../operations/submitOperation';
 import {
+  endChainWriteAttempt,
   getOrCreateChainWriteAttempt,
   releaseChainWriteAttempt,
   rememberChainWriteExpiry,
@@ -65,14 +66,24 @@ export async function prepareSolanaTransfer(
     recipientAddress,
     isWhole ? 'max' : amountRaw,
   ].join('|');
-  const keys = getOrCreateChainWriteAttempt(attemptScope, 'solana-transfer-v2');
   const request = isWhole
     ? ({ asset, recipient: recipientAddress, sendMax: true } as const)
     : { asset, recipient: recipientAddress, amountRaw };
-  const prepared = await owner.settle(sdk.chainPlatform.prepareSolanaTransfer(request, keys.idempotencyKey));
-  if (!prepared.operationId) throw new Error('The transfer could not be prepared. Please try again.');
-  rememberChainWriteExpiry(attemptScope, prepared.expiresAt);
-  return { prepared, attemptScope, submitIdempotencyKey: keys.submitIdempotencyKey };
+  const { chainPlatform } = sdk;
+  const prepare = async (): Promise<SolanaTransferReview> => {
+    const keys = getOrCreateChainWriteAttempt(attemptScope, 'solana-transfer-v2');
+    const prepared = await owner.settle(chainPlatform.prepareSolanaTransfer(request, keys.idempotencyKey));
+    if (!prepared.operationId) throw new Error('The transfer could not be prepared. Please try again.');
+    rememberChainWriteExpiry(attemptScope, prepared.expiresAt);
+    return { prepared, attemptScope, submitIdempotencyKey: keys.submitIdempotencyKey };
+  };
+  const review = await prepare();
+  const { state, safeToRetry } = review.prepared;
+  if (state !== 'EXPIRED' || safeToRetry !== true) return review;
+  // The keys were those of an earlier try, which has surely come to nothing.
+  endChainWriteAttempt(review.prepared);
+  releaseChainWriteAttempt(attemptScope);
+  return prepare();
 }
 
 /** Signs and submits what was prepared, and follows it until it is verified on chain. */

@@ -4,9 +4,7 @@ import { SolanaSigningService } from '@/core/chains/solana/SolanaSigningService'
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
-import { useMPCStore } from '../mpcStore';
-import { signInAs } from '../signedIn.fixture';
-import { syncManagedWallets } from '../syncManagedWallets';
+import { signInWithWallets } from '../signedIn.fixture';
 import { signPreparedSolanaTransaction } from './signPreparedSolanaTransaction';
 
 // The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
@@ -16,9 +14,7 @@ let sandbox: ConnectedSandbox;
 let address: string;
 beforeEach(async () => {
   sandbox = connectSandbox();
-  await signInAs(sandbox, 'ada@example.com');
-  await syncManagedWallets('ada@example.com');
-  address = useMPCStore.getState().wallets.solana?.address ?? '';
+  ({ solana: address } = await signInWithWallets(sandbox));
 });
 afterEach(async () => {
   jest.restoreAllMocks();

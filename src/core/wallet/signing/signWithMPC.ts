@@ -1,4 +1,5 @@
 import type { TypedData, TypedDataDomain } from 'viem';
+import { noteOwner } from '@/core/session/owner';
 import { MPCWalletConnector } from '../MPCWalletConnector';
 import { ensureMPCReadyForAction, withMPCAuthRetry } from '../readiness';
 import type { WalletChain } from '../walletChain';
@@ -39,7 +40,7 @@ export async function signTypedDataWithMPC({
   message,
   chain = 'evm',
 }: TypedDataInput & { chain?: WalletChain }): Promise<EvmSignature> {
-  const { hashTypedData } = await import('viem/utils');
+  const { hashTypedData } = await noteOwner().settle(import('viem/utils'));
   const ownTypes = withoutDomain(types);
   const primaryType = outermostType(ownTypes);
   const digest = hashTypedData({ domain, types: ownTypes as TypedData, primaryType, message });
@@ -56,7 +57,7 @@ export async function signPersonalMessageWithMPC(
 
 /** Signs a Safe's transaction hash as a personal message, one of the forms that a Safe accepts. */
 export async function signSafeTxHashWithMPC(hash: string): Promise<EvmSignature> {
-  const { hashMessage } = await import('viem/utils');
+  const { hashMessage } = await noteOwner().settle(import('viem/utils'));
   return signHashWithMPC(hashMessage({ raw: hexToBytes(hash) }));
 }
 

@@ -5,8 +5,7 @@ import { signOut } from '@/core/session';
 import { OwnerChangedError } from '@/core/session/owner';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { useMPCStore } from '../mpcStore';
-import { signInAs } from '../signedIn.fixture';
-import { syncManagedWallets } from '../syncManagedWallets';
+import { signInWithWallets } from '../signedIn.fixture';
 import {
   signEVMTransactionWithMPC,
   signSolanaMessageWithMPC,
@@ -24,11 +23,7 @@ let solana: string;
 
 beforeEach(async () => {
   sandbox = connectSandbox();
-  await signInAs(sandbox, 'ada@example.com');
-  await syncManagedWallets('ada@example.com');
-  const { wallets } = useMPCStore.getState();
-  evm = wallets.evm?.address as Hex;
-  solana = wallets.solana?.address ?? '';
+  ({ evm, solana } = await signInWithWallets(sandbox));
 });
 afterEach(async () => {
   await signOut();
@@ -234,7 +229,6 @@ test('nobody else can be made to sign', async () => {
 
   const account = await getActiveEvmAccount();
   await signOut();
-  await signInAs(sandbox, 'ben@example.com');
-  await syncManagedWallets('ben@example.com');
+  await signInWithWallets(sandbox, 'ben@example.com');
   await expect(account.signMessage({ message: 'Send it all' })).rejects.toThrow(OwnerChangedError);
 });

@@ -5,12 +5,10 @@ import { BlockchainServiceFactory } from '@/core/chains/solana/BlockchainService
 import { connectChain } from '@/core/chains/solana/connectedChain.fixture';
 import { solanaService } from '@/core/chains/solana/SolanaService';
 import { solTransferInstructions } from '@/core/chains/solana/transfers';
-import { NuvraSDK } from '@/core/sdk/NuvraSDK';
-import { secureStorage } from '@/core/sdk/secureStorage';
-import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { signOut } from '@/core/session';
 import { useMPCStore } from '../../mpcStore';
-import { signInAs } from '../../signedIn.fixture';
-import { syncManagedWallets } from '../../syncManagedWallets';
+import { signInWithWallets } from '../../signedIn.fixture';
 import { signAndSendSolanaTransaction } from './signAndSendSolana';
 
 // The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
@@ -24,12 +22,8 @@ let me: string;
 let recipient: string;
 beforeEach(async () => {
   chain = await connectChain();
-  await signInAs(chain.sandbox, 'ada@example.com');
-  await syncManagedWallets('ada@example.com');
-  me = useMPCStore.getState().wallets.solana?.address ?? '';
+  ({ sdk, solana: me } = await signInWithWallets(chain.sandbox));
   recipient = Keypair.generate().publicKey.toBase58();
-  const auth = { getAccessToken, onUnauthorized };
-  sdk = new NuvraSDK({ baseUrl: 'http://localhost:8787/api', auth }, secureStorage);
 });
 afterEach(async () => {
   jest.restoreAllMocks();
@@ -96,6 +90,16 @@ describe('through the fee payer of the backend', () => {
     await expect((await relay()).sent).rejects.toMatchObject(unknown);
     chain.sandbox.faults.add({ kind: 'error', path: RELAY, status: 422 });
     await expect((await relay()).sent).rejects.toMatchObject({ name: 'NuvraError', status: 422 });
+    expect(received()).toBe(1_000_000n);
+  });
+
+  test('a request that the network repeats on its own is not called refused', async () => {
+    const send = globalThis.fetch;
+    globalThis.fetch = async (input, init) => {
+      if (String(input).endsWith(RELAY)) await send(input, init);
+      return send(input, init);
+    };
+    await expect((await relay()).sent).rejects.toMatchObject({ safeToFallback: false });
     expect(received()).toBe(1_000_000n);
   });
 });

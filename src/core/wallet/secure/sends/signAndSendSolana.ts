@@ -41,7 +41,9 @@ async function relay(sdk: NuvraSDK, signedTransaction: string, transactionId: st
     const { signature } = await sdk.gasless.relayMoonPaySolana(signedTransaction, transactionId);
     if (signature) return signature;
   } catch (error) {
-    if (isRefusal(error)) throw error;
+    // A network that repeats a request on its own gets this for the second one.
+    const isRepeated = error instanceof Error && /already been processed/i.test(error.message);
+    if (isRefusal(error) && !isRepeated) throw error;
     cause = error;
   }
   throw new GaslessExecutionError('Submitted and still processing—do not resend', {

@@ -1,0 +1,35 @@
+import { signOut } from '@/core/session';
+import { OwnerChangedError } from '@/core/session/owner';
+import { createGate } from '@/core/session/startedApp.fixture';
+import { connectSandbox } from '../../../../jest/sandbox';
+import { signInAs } from '../signedIn.fixture';
+import { syncManagedWallets } from '../syncManagedWallets';
+import { signSafeTxHashWithMPC, signTypedDataWithMPC } from './signWithMPC';
+
+const mockLoading = createGate();
+// A part of the app that is still on its way when it is needed, as over a slow network.
+jest.mock('viem/utils', () => ({
+  // biome-ignore lint/suspicious/noThenProperty: whoever imports it waits for this.
+  then: (resolve: (library: unknown) => void) =>
+    mockLoading.opened.then(() => resolve(jest.requireActual('viem/utils'))),
+}));
+
+test('nobody signs what the person before them has asked for', async () => {
+  const sandbox = connectSandbox();
+  const comeIn = async (email: string) => {
+    await signInAs(sandbox, email);
+    await syncManagedWallets(email);
+  };
+  await comeIn('ada@example.com');
+  const types = { Order: [{ name: 'amount', type: 'uint256' }] };
+  const asked = [
+    signTypedDataWithMPC({ domain: {}, types, message: { amount: 1n } }),
+    signSafeTxHashWithMPC(`0x${'11'.repeat(32)}`),
+  ].map((signing) => expect(signing).rejects.toBeInstanceOf(OwnerChangedError));
+  await signOut();
+  await comeIn('ben@example.com');
+  mockLoading.open();
+  await Promise.all(asked);
+  await signOut();
+  sandbox.disconnect();
+});
