@@ -5,6 +5,13 @@ export interface BrowserStore {
   keys(): string[];
 }
 
+let makeRoom: () => void = () => undefined;
+
+/** Says how to make room when the browser has none left: by dropping copies of what can be read again. */
+export function onStoreFull(drop: () => void): void {
+  makeRoom = drop;
+}
+
 /**
  * A part of the browser's localStorage with names of its own. Where the browser forbids storage (private
  * windows, blocked cookies) the texts stay in memory until the page is left.
@@ -23,7 +30,14 @@ export function openBrowserStore(name: string): BrowserStore {
   }
   return {
     get: (key) => storage.getItem(prefix + key),
-    set: (key, text) => storage.setItem(prefix + key, text),
+    set(key, text) {
+      try {
+        storage.setItem(prefix + key, text);
+      } catch {
+        makeRoom();
+        storage.setItem(prefix + key, text);
+      }
+    },
     remove: (key) => storage.removeItem(prefix + key),
     keys: () =>
       Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '')

@@ -25,3 +25,6 @@ export function getBoolean(key: string): boolean | undefined {
 export function setBoolean(key: string, value: boolean): void {
   store.set(key, value);
 }
+
+/** Browsers give each site a few megabytes; a phone's store grows with its disk. */
+export function onStoreFull(_drop: () => void): void {}

@@ -1,5 +1,7 @@
 import { openBrowserStore } from './browserStore';
 
+export { onStoreFull } from './browserStore';
+
 const store = openBrowserStore('fast');
 
 /** The fast key-value store: what is written is there when the call returns. Never for secrets. */

@@ -1,4 +1,12 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+} from 'react';
 import { identify, resetAnalyticsIdentity, trackGuestConversionCompleted } from '@/core/analytics';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { getSessionState, useSession } from '@/core/session';
@@ -127,7 +135,8 @@ function useAnalyticsIdentity(user: UserProfile | null): void {
   const identified = useRef<string | null>(null);
   const isSignedOut = state.status === 'signed_out';
 
-  useEffect(() => {
+  // Before the effects of any screen, whose events already belong to the next person.
+  useLayoutEffect(() => {
     if (user) {
       identified.current = String(user.id);
       const wallet = { wallet_type: user.isMPC === true ? 'mpc' : 'seed' };

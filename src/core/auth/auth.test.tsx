@@ -142,6 +142,19 @@ describe('loading the profile', () => {
     },
   );
 
+  test('a clock that is set back signs nobody out', async () => {
+    let behind = 0;
+    sandbox.disconnect();
+    sandbox = connectSandbox({ now: () => Date.now() + behind });
+    const { subject } = await signIn();
+    // The token has run out, and this device believes that it has not.
+    behind = 10 * 60_000;
+    await loadProfile(subject);
+    await pause();
+    expect(getSessionState()).toMatchObject({ status: 'signed_in', subject });
+    expect(useAuthStore.getState()).toMatchObject({ profileStatus: 'ready', profileSubject: subject });
+  });
+
   test('a refused token ends the session, unless it was only out of date', async () => {
     const { subject } = await signIn();
     late = 10 * 60_000;
@@ -154,7 +167,7 @@ describe('loading the profile', () => {
     await expect(fetchProfile()).rejects.toThrow('Profile request failed (401)');
     sandbox.faults.clear();
     await getAccessToken();
-    sandbox.faults.add({ kind: 'refuse-token', path: '/api/auth/me' });
+    sandbox.faults.add({ kind: 'refuse-token', path: '/api/auth/me', times: 2 });
     await loadProfile(subject);
     await waitFor(() =>
       expect(getSessionState()).toEqual({ status: 'signed_out', reason: 'session_revoked' }),

@@ -1,6 +1,6 @@
 import { isRecord, parseJson } from '@/core/records';
 import { SERVER_URL } from '@/core/sdk/environment';
-import { getAccessToken, isRefusalFinal, signOut } from '@/core/session';
+import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import { isUserProfile, type UserProfile, useAuthStore } from './authStore';
 
@@ -17,15 +17,23 @@ const RETRY_DELAYS_MS = [800, 2000];
 export async function fetchProfile(): Promise<{ user: UserProfile; isNewUser: boolean }> {
   const token = await getAccessToken();
   if (!token) throw new ProfileUnauthorizedError();
-  const response = await fetch(`${SERVER_URL}/auth/me`, { headers: { Authorization: `Bearer ${token}` } });
-  // A token that could not be renewed in time says nothing about the session.
-  if (response.status === 401 && isRefusalFinal(token)) throw new ProfileUnauthorizedError();
+  let response = await askWith(token);
+  if (response.status === 401) {
+    // The token may only be out of date: by a clock that was changed, or because nobody can renew it now. What ends
+    // the session is the refusal of a new one.
+    const renewed = await onUnauthorized(token);
+    if (renewed) response = await askWith(renewed);
+    if (renewed && response.status === 401) throw new ProfileUnauthorizedError();
+  }
   if (!response.ok) throw new Error(`Profile request failed (${response.status})`);
   const body = parseJson(await response.text());
   if (!isRecord(body) || body.success !== true || !isUserProfile(body.user))
     throw new Error('Invalid profile response');
   return { user: body.user, isNewUser: Boolean(body.isNewUser) };
 }
+
+const askWith = (token: string) =>
+  fetch(`${SERVER_URL}/auth/me`, { headers: { Authorization: `Bearer ${token}` } });
 
 let newestLoad = 0;
 /** The load whose answer is in the store. */

@@ -100,6 +100,19 @@ describe('time and network', () => {
     await expect(answer).resolves.toEqual({ whole: true });
   });
 
+  test('an answer that breaks off on its way is lost, not empty; a refusal stays one', async () => {
+    let status = 200;
+    globalThis.fetch = async () => {
+      const start = (body: ReadableStreamDefaultController) => body.error(new TypeError('terminated'));
+      return new Response(new ReadableStream({ start }), { status });
+    };
+    const lost = { name: 'NuvraError', code: 'NETWORK_ERROR', status: 0 };
+    await expect(createService().post('/user', {})).rejects.toMatchObject(lost);
+    await expect(createService().getConditional('/user')).rejects.toMatchObject(lost);
+    status = 409;
+    await expect(createService().post('/user', {})).rejects.toMatchObject({ status });
+  });
+
   test('a lost connection has status 0, and nothing is sent again', async () => {
     sandbox.faults.add({ kind: 'lose-answer', path: '/api/me' });
     await expect(createService().post('/me/self-exclusion')).rejects.toMatchObject({

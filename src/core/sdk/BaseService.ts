@@ -100,7 +100,11 @@ export class BaseService {
 
   /** The body of a success, whatever its shape; `NuvraError` for everything else. */
   async handleResponse<Answer = unknown>(path: string, response: Response): Promise<Answer> {
-    const body: unknown = await response.json().catch(() => ({}));
+    const body: unknown = await response.json().catch((error: unknown) => {
+      // What is no JSON counts as empty. Of a success that broke off on its way, nothing is known.
+      if (response.ok && !(isRecord(error) && error.name === 'SyntaxError')) throw asNuvraError(error);
+      return {};
+    });
     if (response.ok) return body as Answer;
     const record = isRecord(body) ? body : {};
     const message = getResponseErrorMessage(record);

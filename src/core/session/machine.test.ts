@@ -74,10 +74,9 @@ describe('signing in and staying signed in', () => {
       expect(app.getSessionState()).toMatchObject({ status: 'signed_in', subject: result.subject });
       expect(new Set(tokens).size).toBe(1);
       expect(renewals()).toHaveLength(day + 1);
-      expect(app.isRefusalFinal(tokens[0] ?? '')).toBe(true);
     }
-    // Once for each start, and once for each renewal.
-    expect(keychain.calls.filter((call) => call === `get ${RECORD}`)).toHaveLength(4 + 3);
+    // Once for each start, before each renewal and after it.
+    expect(keychain.calls.filter((call) => call === `get ${RECORD}`)).toHaveLength(4 + 3 + 3);
   });
 
   test('a token is renewed from one minute before its end', async () => {
@@ -141,7 +140,6 @@ describe('an outage of the identity service', () => {
     now += 10 * MINUTE;
     sandbox.faults.add({ ...fault, path: '/api/v1/auth/refresh', times: 2 });
     await expect(app.getAccessToken()).resolves.toBe(old);
-    expect(app.isRefusalFinal(old ?? '')).toBe(false);
     app = startApp(keychain);
     await expect(app.getAccessToken()).resolves.toBe(old);
 
@@ -279,6 +277,27 @@ describe('a sign-out that is disturbed', () => {
       expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'no_session' });
       expect(clear).toHaveBeenCalledTimes(times);
     }
+    await settle();
+    await expect(isOpen(refresh)).resolves.toBe(false);
+  });
+
+  test('somebody whom the start could not read leaves nothing to whoever signs in', async () => {
+    await signIn();
+    const { refresh } = stored();
+    keychain.broken = (operation) => operation === 'get';
+    app = startApp(keychain);
+    const seen: string[] = [];
+    app.onSignedOut('portfolio', () => void seen.push('cleared'));
+    await app.restore();
+    expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'storage_unavailable' });
+    expect(stored()).not.toBeNull();
+
+    keychain.broken = () => false;
+    app.subscribe((state) => seen.push(state.status));
+    await signIn('ben@example.com');
+    expect(seen).toEqual(['cleared', 'signed_in']);
+    expect(stored()).toMatchObject({ email: 'ben@example.com' });
+    await startApp(keychain).restore();
     await settle();
     await expect(isOpen(refresh)).resolves.toBe(false);
   });
@@ -428,7 +447,7 @@ describe('races', () => {
     },
   );
 
-  describe('somebody else has signed in in another page of the browser', () => {
+  describe('the person has left in another page of the browser', () => {
     let other: StartedApp;
     beforeEach(async () => {
       await signIn();
@@ -437,42 +456,80 @@ describe('races', () => {
       other.page.hearNews();
       await settle();
       expect(other.page.startAnew).not.toHaveBeenCalled();
-      await app.signOut();
     });
-    const expectWayGiven = () => {
+    const expectWayGiven = (next: string | undefined) => {
       expect(other.page.startAnew).toHaveBeenCalledTimes(1);
       expect(other.getSessionState()).toEqual({ status: 'restoring' });
-      expect(stored()).toMatchObject({ email: 'ben@example.com' });
+      expect(stored()?.email).toBe(next);
     };
 
     test('a page that hears of it gives way at once', async () => {
+      await app.signOut();
       expect(app.page.tellOtherPages).toHaveBeenCalledTimes(2);
       await signIn('ben@example.com');
       expect(app.page.tellOtherPages).toHaveBeenCalledTimes(3);
       other.page.hearNews();
       await settle();
-      expectWayGiven();
+      expectWayGiven('ben@example.com');
     });
 
-    test('a page that doesn’t finds out before it renews its session', async () => {
-      await signIn('ben@example.com');
+    test.each([['ben@example.com'], [undefined]])(
+      'a page that doesn’t finds out before it renews its session; next came %s',
+      async (next) => {
+        // The session could not be ended: it would let itself be renewed.
+        sandbox.faults.add({ kind: 'error', path: '/api/v1/auth/logout', status: 503 });
+        await app.signOut();
+        if (next) await signIn(next);
+        now += 10 * MINUTE;
+        await expect(other.getAccessToken()).resolves.toBeNull();
+        expect(renewals()).toHaveLength(0);
+        expectWayGiven(next);
+      },
+    );
+
+    test('a page that was closed in the middle of it has ended the session in the others, too', async () => {
+      const never = createGate();
+      keychain.delay = (operation) => (operation === 'remove' ? never.opened : undefined);
+      void app.signOut();
+      await settle();
+      keychain.delay = () => undefined;
       now += 10 * MINUTE;
       await expect(other.getAccessToken()).resolves.toBeNull();
-      expect(renewals()).toHaveLength(0);
-      expectWayGiven();
+      expectWayGiven('ada@example.com');
+      app = startApp(keychain);
+      await app.restore();
+      expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'no_session' });
     });
 
-    test('a refusal that comes after them ends nothing of theirs', async () => {
-      const code = await codeFor('ben@example.com');
-      now += 5 * MINUTE;
-      sandbox.faults.add({ kind: 'late', path: '/api/v1/auth/refresh', delayMs: 60 });
-      const asking = other.getAccessToken();
-      await settle();
-      await app.signInWithOtp('ben@example.com', code);
-      await expect(asking).resolves.toBeNull();
-      expect(renewals()).toHaveLength(1);
-      expectWayGiven();
-    });
+    test.each([
+      ['refused', 'ben@example.com'],
+      ['refused', undefined],
+      ['granted', 'ben@example.com'],
+      ['granted', undefined],
+    ])(
+      'a renewal under way that is then %s changes nothing that is stored; next came %s',
+      async (how, next) => {
+        const code = next && (await codeFor(next));
+        now += 5 * MINUTE;
+        const left = createGate();
+        const reach = globalThis.fetch;
+        globalThis.fetch = async (input, init) => {
+          const isRenewal = String(input).endsWith('/refresh');
+          if (isRenewal && how === 'refused') await left.opened;
+          const answer = await reach(input, init);
+          if (isRenewal) await left.opened;
+          return answer;
+        };
+        const asking = other.getAccessToken();
+        await settle();
+        await app.signOut();
+        if (next && code) await app.signInWithOtp(next, code);
+        left.open();
+        await expect(asking).resolves.toBeNull();
+        expect(renewals()).toHaveLength(1);
+        expectWayGiven(next);
+      },
+    );
   });
 
   test('a refusal meant for an older session of the same person ends nothing', async () => {

@@ -1,7 +1,13 @@
 import { track } from '@/core/analytics';
 import { isRecord, readText } from '@/core/records';
 import { randomUUID } from '@/platform/crypto';
-import { hearOtherPages, inTurnWithOtherPages, startAnew, tellOtherPages } from '@/platform/otherPages';
+import {
+  hasOtherPages,
+  hearOtherPages,
+  inTurnWithOtherPages,
+  startAnew,
+  tellOtherPages,
+} from '@/platform/otherPages';
 import {
   type AuthEnvelope,
   refreshMPCToken,
@@ -53,6 +59,8 @@ let restoreFlight: Promise<void> | undefined;
 let refreshFlight: Promise<string | null> | undefined;
 /** Settles when everything that the people before left behind is gone. Nobody signs in before. */
 let departures: Promise<unknown> = Promise.resolve();
+/** The start could not read who was signed in. Whoever signs in now may be somebody else. */
+let isSomebodyUnread = false;
 
 const startUpIdentity: SessionIdentity = { subject: null, generation };
 provideSessionIdentity(() =>
@@ -117,6 +125,7 @@ async function runRestore(g: number): Promise<void> {
       settleOn(record, signedIn(record));
     } else await migrateLegacy(g);
   } catch {
+    isSomebodyUnread = true;
     if (g === generation) settleOn(null, unavailable);
   }
   if (g === generation) void retryPendingRevoke();
@@ -206,6 +215,11 @@ async function completeSignIn(
 /** Makes this the session, once nothing is left of anybody else. */
 async function takeSeat(startedIn: number, record: SessionRecord): Promise<boolean> {
   await restore();
+  if (isSomebodyUnread) {
+    isSomebodyUnread = false;
+    const left = sessionStore.read().catch(() => null);
+    departures = Promise.allSettled([departures, left.then(finishSignOut)]);
+  }
   await departures;
   let g = startedIn;
   while (g === generation && current && current.subject !== record.subject) {
@@ -223,8 +237,7 @@ async function takeSeat(startedIn: number, record: SessionRecord): Promise<boole
 
 /**
  * An access token for the next request, or null when nobody is signed in. While the identity service can't be
- * reached it is the old one, even past its time: a 401 for it says nothing about the session (see
- * `isRefusalFinal`).
+ * reached it is the old one, even past its time: a 401 for it says nothing about the session.
  */
 export async function getAccessToken(): Promise<string | null> {
   const g = generation;
@@ -250,14 +263,6 @@ export async function onUnauthorized(refusedToken: string): Promise<string | nul
     return null;
   if (current.access !== refusedToken) return current.access;
   return refresh();
-}
-
-/**
- * Whether a 401 for this token means that the session is no longer accepted. A token that is past its time or has
- * been replaced is refused with good reason; then it is a failure to try again, not the end of the session.
- */
-export function isRefusalFinal(refusedToken: string): boolean {
-  return current?.access === refusedToken && Date.now() < current.expiresAt;
 }
 
 /** Renews the access token; everybody who asks meanwhile gets the same renewal. */
@@ -286,13 +291,11 @@ async function performRefresh(g: number, startedWith: SessionRecord): Promise<st
     () => null,
   );
   const renewed = answer && readRenewal(answer, record);
-  if (g === generation && record === latest) {
+  // What follows replaces or deletes what is stored: that must still be this session.
+  if ((await catchUpWithOtherPages(g, record)) === record) {
     if (renewed) {
       if (await commit(g, record, renewed, signedIn(renewed))) return renewed.access;
-    } else if (answer && isRefused(answer.statusCode)) {
-      // Signing out deletes what is stored: that must still be this session.
-      if ((await catchUpWithOtherPages(g, record)) === record) await depart('session_revoked', null);
-    }
+    } else if (answer && isRefused(answer.statusCode)) await depart('session_revoked', null);
   }
   // Whatever took the session's place ended the token that it knew; this one is newer, and nobody uses it.
   if (renewed && renewed.refresh !== record.refresh) void revokeOrRemember(renewed.refresh);
@@ -304,15 +307,13 @@ async function performRefresh(g: number, startedWith: SessionRecord): Promise<st
  * for one renewal: used here again, it would end the session in all of them.
  */
 async function catchUpWithOtherPages(g: number, record: SessionRecord): Promise<SessionRecord | null> {
-  const stored = await sessionStore.read().catch(() => null);
+  const stored = hasOtherPages ? await sessionStore.read().catch(() => record) : record;
   if (g !== generation || record !== latest) return null;
-  if (stored && stored.sid !== record.sid) {
+  if (isLeftBehind() || stored?.sid !== record.sid) {
     giveWay();
     return null;
   }
-  const isNewer =
-    stored && (stored.access !== record.access || stored.refreshRequestId !== record.refreshRequestId);
-  if (!isNewer) return record;
+  if (stored.access === record.access && stored.refreshRequestId === record.refreshRequestId) return record;
   latest = stored;
   settleOn(stored, signedIn(stored));
   return stored;

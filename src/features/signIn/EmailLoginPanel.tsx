@@ -30,6 +30,8 @@ export function EmailLoginPanel({ onSuccess, isActive = true }: EmailLoginPanelP
           value={login.email}
           onChangeText={login.setEmail}
           editable={!isLoading}
+          // Whoever comes back from the code wants to type another address.
+          autoFocus={login.email !== ''}
           error={message !== null}
           errorMessage={message ?? undefined}
           returnKeyType="go"
@@ -72,7 +74,7 @@ export function EmailLoginPanel({ onSuccess, isActive = true }: EmailLoginPanelP
           onPress={login.changeEmail}
           testID="signIn.changeEmail"
         >
-          {t('signIn.changeEmail', 'Other e-mail')}
+          {t('signIn.changeEmail', 'Use another e-mail')}
         </Button>
         <Button
           variant="text"
@@ -82,7 +84,7 @@ export function EmailLoginPanel({ onSuccess, isActive = true }: EmailLoginPanelP
           testID="signIn.resend"
         >
           {secondsToResend > 0
-            ? t('signIn.resendLater', 'New code in {{seconds}} s', { seconds: secondsToResend })
+            ? t('signIn.resendLater', 'Resend in {{seconds}} s', { seconds: secondsToResend })
             : t('signIn.resend', 'Send a new code')}
         </Button>
       </View>

@@ -11,6 +11,9 @@ import { EmailLoginPanel } from './EmailLoginPanel';
 import { SocialLoginButtonsCompact } from './SocialLoginButtonsCompact';
 import { useSignInReady } from './useSignInReady';
 
+/** Wider screens show the form as a column of this width. */
+const MAX_WIDTH = 480;
+
 function leave(): void {
   if (router.canGoBack()) router.back();
   else router.replace('/');
@@ -67,6 +70,9 @@ export function SignInScreen({ onDone = leave }: { onDone?: () => void }) {
 const styles = StyleSheet.create((theme) => ({
   content: {
     flexGrow: 1,
+    width: '100%',
+    maxWidth: MAX_WIDTH,
+    alignSelf: 'center',
     justifyContent: 'flex-end',
     gap: theme.layout.sectionGap,
     padding: theme.layout.pageGutter,

@@ -15,6 +15,7 @@ import { isDarkTheme } from '@/ui/theme/theme';
 import { configureGoogle, isAppleDismissal, isAppleOffered, readGoogleObstacle } from './socialAccounts';
 import { SocialButton } from './socialButton/SocialButton';
 import { type PromptResult, performAppleSignIn, performGoogleSignIn } from './socialPrompts';
+import { describeUnanswered } from './unanswered';
 import { useMPCAuth } from './useMPCAuth';
 
 export interface SocialLoginButtonsProps {
@@ -86,7 +87,7 @@ export function SocialLoginButtonsCompact({
             'Google sign-in needs Google Play services, which this phone lacks.',
           ),
         );
-      } else if (error instanceof Error) fail(error.message);
+      } else if (error instanceof Error) fail(describeUnanswered(error, t) ?? error.message);
       else if (provider === 'google') {
         fail(t('wallet.auth.social.errors.googleFailedShort', 'Google sign-in failed. Please try again.'));
       } else fail(t('wallet.auth.social.errors.appleFailedShort', 'Apple sign-in failed. Please try again.'));

@@ -43,6 +43,16 @@ describe('signing in by e-mail', () => {
     expect(codes()).toEqual([]);
   });
 
+  test('a lost connection is explained in the app’s own words, until the address changes', async () => {
+    await renderSettled(<EmailLoginPanel onSuccess={jest.fn()} />);
+    sandbox.faults.add({ kind: 'lose-answer', path: '/api/v1/auth/otp/request' });
+    type('signIn.email', 'ada@example.com');
+    await press('signIn.sendCode');
+    await waitFor(() => expect(screen.getByText(/Check your connection/)).toBeVisible());
+    type('signIn.email', 'ada@example.org');
+    expect(screen.queryByText(/Check your connection/)).toBeNull();
+  });
+
   test('the address goes out tidy, a wrong code empties the field, the right one signs in once', async () => {
     const onSuccess = jest.fn();
     await renderSettled(<EmailLoginPanel onSuccess={onSuccess} />);
@@ -58,6 +68,7 @@ describe('signing in by e-mail', () => {
     fireEvent.change(codeField(), { target: { value: wrong } });
     await waitFor(() => expect(screen.getByText('That code is wrong or has expired')).toBeVisible());
     expect(codeField()).toHaveValue('');
+    expect(codeField()).toHaveFocus();
 
     fireEvent.change(codeField(), { target: { value: newestCode() } });
     await press('signIn.verify');

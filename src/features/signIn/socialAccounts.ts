@@ -26,6 +26,8 @@ export function configureGoogle(): void {
 /** Opens Google's account picker. */
 export async function askGoogle(): Promise<GoogleAnswer> {
   await GoogleSignin.hasPlayServices({ showPlayServicesUpdateDialog: true });
+  // Google remembers the last account and would open a session for it again, without asking who is there.
+  await GoogleSignin.signOut().catch(() => undefined);
   const answer = await GoogleSignin.signIn();
   return answer.type === 'success'
     ? { type: 'success', idToken: answer.data.idToken }

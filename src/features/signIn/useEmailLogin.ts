@@ -3,6 +3,7 @@ import { Keyboard } from 'react-native';
 import type { SignInResult } from '@/core/session';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { describeUnanswered } from './unanswered';
 import { useMPCAuth } from './useMPCAuth';
 
 export const CODE_LENGTH = 6;
@@ -41,6 +42,10 @@ export function useEmailLogin({ onSuccess, isActive }: EmailLoginOptions) {
     setValidationMessage(message);
     haptics.error();
   };
+  const fail = (failure: unknown) => {
+    setValidationMessage((failure instanceof Error && describeUnanswered(failure, t)) || null);
+    haptics.error();
+  };
   const address = email.trim().toLowerCase();
 
   async function handleEmailSubmit(): Promise<void> {
@@ -61,8 +66,8 @@ export function useEmailLogin({ onSuccess, isActive }: EmailLoginOptions) {
       setCode('');
       setStep('otp');
       setSecondsToResend(RESEND_AFTER_SECONDS);
-    } catch {
-      haptics.error();
+    } catch (failure) {
+      fail(failure);
     } finally {
       isRunning.current = false;
     }
@@ -87,8 +92,8 @@ export function useEmailLogin({ onSuccess, isActive }: EmailLoginOptions) {
       Keyboard.dismiss();
       haptics.select();
       onSuccess(result);
-    } catch {
-      haptics.error();
+    } catch (failure) {
+      fail(failure);
       setCode('');
     } finally {
       isRunning.current = false;
@@ -103,7 +108,10 @@ export function useEmailLogin({ onSuccess, isActive }: EmailLoginOptions) {
     isLoading,
     message: validationMessage ?? error,
     secondsToResend,
-    setEmail,
+    setEmail(typed: string) {
+      clearMessages();
+      setEmail(typed);
+    },
     setCode(typed: string) {
       clearMessages();
       setCode(typed);

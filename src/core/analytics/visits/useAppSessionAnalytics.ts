@@ -7,10 +7,12 @@ import { renewAnalyticsSession } from '../identity';
 import { track } from '../track';
 
 const SESSION_ENDS_AFTER_MS = 30 * 60 * 1000;
+/** Nobody knows yet who visits. */
+const undecided = new Set(['loading', 'checking']);
 
 /**
  * Counts the visits to the app and hands over what is queued whenever the person comes or goes. Mount it
- * once, where it lives as long as the app. `authState` is "loading" until it is known.
+ * once, where it lives as long as the app. `authState` is "loading" or "checking" until it is known.
  */
 export function useAppSessionAnalytics(authState: string): void {
   const visit = useRef({ authState, needed: true, startedBefore: false });
@@ -42,7 +44,7 @@ export function useAppSessionAnalytics(authState: string): void {
 }
 
 function startVisit(visit: { authState: string; needed: boolean; startedBefore: boolean }): void {
-  if (!visit.needed || getAppState() !== 'active' || visit.authState === 'loading') return;
+  if (!visit.needed || getAppState() !== 'active' || undecided.has(visit.authState)) return;
   if (visit.startedBefore) renewAnalyticsSession();
   visit.startedBefore = true;
   visit.needed = false;

@@ -27,6 +27,7 @@ afterEach(() => jest.useRealTimers());
 
 test('a visit begins once it is known who visits, and again after half an hour away', () => {
   const { rerender, unmount } = renderHook(useAppSessionAnalytics, { initialProps: 'loading' });
+  rerender('checking');
   expect(sessions()).toHaveLength(0);
   rerender('guest');
   rerender('signed_in');

@@ -1,4 +1,5 @@
 import { NuvraError } from '@/core/sdk/NuvraError';
+import { asyncStorage } from '@/platform/asyncStorage';
 import { fastStore } from '@/platform/storage';
 import { createPersistedReadCache } from './persistedReadCache';
 import { clearDiscoveryCache, historyCache, marketFeedCacheFor } from './readCaches';
@@ -110,4 +111,16 @@ test('clearing the discovery caches also reaches feeds that this run never opene
   expect(
     fastStore.keys().filter((key) => key.startsWith('discovery.') || key.startsWith('portfolio.')),
   ).toEqual([]);
+});
+
+test('kept answers make room for what cannot be read again', async () => {
+  const page = 'x'.repeat(1_500_000);
+  for (const topic of ['sports', 'crypto', 'politics']) {
+    await marketFeedCacheFor(topic).fetch([topic], answering(page));
+  }
+  const write = 'y'.repeat(600_000);
+  await asyncStorage.setItem('a write on its way', write);
+  expect(await asyncStorage.getItem('a write on its way')).toBe(write);
+  expect(marketFeedCacheFor('sports').read(['sports'])).toBeUndefined();
+  await asyncStorage.removeItem('a write on its way');
 });

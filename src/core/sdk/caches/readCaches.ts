@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { fastStore } from '@/platform/storage';
+import { fastStore, onStoreFull } from '@/platform/storage';
 import {
   type CachedFetchOptions,
   createPersistedReadCache,
@@ -97,3 +97,9 @@ export function fetchLeaderboardWithCache<Answer>(
 ): Promise<Answer> {
   return leaderboardCache.fetch(queryKey, fetcher, { usable });
 }
+
+// What people have chosen, signed or started cannot be read again: it never lacks room for the sake of these.
+onStoreFull(() => {
+  clearLeaderboardCache();
+  clearDiscoveryCache();
+});

@@ -46,7 +46,7 @@ test('no price write lands after the cache was cleared', async () => {
   expect(await loadPriceCache('ada')).toBeNull();
 });
 
-test('a portfolio is usable for ten minutes; a damaged one is nothing', async () => {
+test('a portfolio is usable for ten minutes; a damaged one, or one of tomorrow, is nothing', async () => {
   await savePortfolioCache('ada', { userBalance: 5 });
   jest.setSystemTime(start + 600000);
   expect(await loadPortfolioCache('ada')).toEqual({
@@ -56,6 +56,8 @@ test('a portfolio is usable for ten minutes; a damaged one is nothing', async ()
   });
   jest.setSystemTime(start + 600001);
   expect(await loadPortfolioCache('ada')).toMatchObject({ isStale: true });
+  jest.setSystemTime(start - 1);
+  expect(await loadPortfolioCache('ada')).toBeNull();
   for (const text of ['{"timestamp":1}', 'null', '{broken']) {
     await asyncStorage.setItem(portfolioCacheStorageKey('ada'), text);
     expect(await loadPortfolioCache('ada')).toBeNull();

@@ -12,6 +12,8 @@ export async function loadSnapshot<Data>(storageKey: string): Promise<StoredSnap
   try {
     const record = parseJson((await asyncStorage.getItem(storageKey)) ?? '');
     if (!isRecord(record) || !record.data || typeof record.timestamp !== 'number') return null;
+    // Written while the clock was ahead: it would count as fresh until that time has come.
+    if (record.timestamp > Date.now()) return null;
     return { data: record.data as Data, timestamp: record.timestamp };
   } catch {
     return null;

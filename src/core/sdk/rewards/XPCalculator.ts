@@ -19,8 +19,9 @@ const sorted = (tiers: readonly XPTier[]) => [...tiers].sort((a, b) => a.min - b
 export class XPCalculator {
   private readonly config: XPConfig;
 
-  /** Fails when one of the three tier lists is missing. */
+  /** Fails when the cap or one of the three tier lists is missing. */
   constructor({ capPerActionXp, tiers }: XPConfig) {
+    if (!Number.isFinite(capPerActionXp)) throw new TypeError('The XP rules name no cap');
     const { swap, onramp, offramp } = tiers;
     this.config = {
       capPerActionXp,

@@ -97,7 +97,8 @@ describe('XP on the device', () => {
     expect(new XPCalculator(config).quote(action as 'swap', dollars).xp).toBe(xp);
   });
 
-  test('needs all three lists', () => {
+  test('needs the cap and all three lists', () => {
+    expect(() => new XPCalculator({ tiers: config.tiers } as typeof config)).toThrow();
     const tiers = { swap, onramp } as unknown as typeof config.tiers;
     expect(() => new XPCalculator({ ...config, tiers })).toThrow();
   });
