@@ -54,10 +54,14 @@ const nonceSlot = (network: Network, account: string) => `${network.name}/nonce/
 /** How many transactions an account has sent; with `pending`, those that wait count, too. */
 export function nonceOf(sandbox: Sandbox, network: Network, account: string, pending = false): number {
   const mined = Number(storageOf(sandbox).get(nonceSlot(network, account)) ?? 0);
-  if (!pending) return mined;
-  const isOwn = ({ from }: Transaction) => from.toLowerCase() === account.toLowerCase();
-  return mined + chains(sandbox)(network.name).waiting.filter(isOwn).length;
+  return pending ? mined + waitingOf(sandbox, network, account).length : mined;
 }
+
+const waitingOf = (sandbox: Sandbox, { name }: Network, account: string): Transaction[] =>
+  chains(sandbox)(name).waiting.filter(({ from }) => from.toLowerCase() === account.toLowerCase());
+
+/** The most that a transaction can take from its sender. */
+const costOf = ({ gasLimit, maxFee, value }: Transaction): bigint => gasLimit * maxFee + value;
 
 const setNonce = (sandbox: Sandbox, network: Network, account: string, nonce: number) =>
   void storageOf(sandbox).set(nonceSlot(network, account), String(nonce));
@@ -83,7 +87,7 @@ export const isMined = (found: Transaction | MinedTransaction): found is MinedTr
 /** Takes a signed transaction, or refuses it as a real node does. */
 export function submit(sandbox: Sandbox, network: Network, raw: Hex): Hex {
   const transaction = decodeTransaction(network, raw);
-  const { hash, from, nonce, gasLimit, value, maxFee, maxPriorityFee } = transaction;
+  const { hash, from, nonce, gasLimit, maxFee, maxPriorityFee } = transaction;
   if (findTransaction(sandbox, network, hash)) throw new NodeRefusal('already known');
   const next = nonceOf(sandbox, network, from, true);
   if (nonce < next) throw new NodeRefusal(`nonce too low: next nonce ${next}, tx nonce ${nonce}`);
@@ -98,7 +102,7 @@ export function submit(sandbox: Sandbox, network: Network, raw: Hex): Hex {
   }
   const least = intrinsicGas(network, transaction);
   if (gasLimit < least) throw new NodeRefusal(`intrinsic gas too low: have ${gasLimit}, want ${least}`);
-  const cost = gasLimit * maxFee + value;
+  const cost = [transaction, ...waitingOf(sandbox, network, from)].map(costOf).reduce((a, b) => a + b);
   const balance = balanceOf(sandbox, network.name, from);
   if (balance < cost) {
     throw new NodeRefusal(

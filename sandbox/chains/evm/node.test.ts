@@ -12,6 +12,8 @@ import { parseTransaction } from 'viem/utils';
 import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
 import { balanceOf, mint } from '../ledger.ts';
 import { tokenBySymbol } from '../tokens.ts';
+import { holdBlocks } from './chain.ts';
+import { NETWORKS } from './networks.ts';
 
 const account = privateKeyToAccount(`0x${'42'.repeat(32)}`);
 const FRIEND: Hex = `0x${'11'.repeat(20)}`;
@@ -75,6 +77,16 @@ test.each<[string, () => Promise<Hex>, string]>([
   const { error } = await ask('eth_sendRawTransaction', await make());
   expect(error?.message).toContain(message);
   expect(balanceOf(sandbox, 'base', account.address)).toBe(10n ** 16n);
+});
+
+test('what waits for a block is spent already', async () => {
+  holdBlocks(sandbox, NETWORKS.base, true);
+  const half = 6n * 10n ** 15n;
+  await ask('eth_sendRawTransaction', await sign({ value: half }));
+  const { error } = await ask('eth_sendRawTransaction', await sign({ value: half, nonce: 1 }));
+  expect(error?.message).toContain('insufficient funds for gas * price + value');
+  holdBlocks(sandbox, NETWORKS.base, false);
+  expect(balanceOf(sandbox, 'base', FRIEND)).toBe(half);
 });
 
 test('a transaction counts once, and one that is undone costs its gas only', async () => {

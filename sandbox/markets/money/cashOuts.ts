@@ -8,7 +8,7 @@ import type {
   CashOutStatus,
 } from '../../../src/core/predictions/cashOuts/cashOutRecords.ts';
 import { backend, bodyOf, digest, needAmount, needText, notFound, Refusal } from '../../backend/api.ts';
-import { addressesOf, debit, predictionCash } from '../../backend/chains/holdings.ts';
+import { addressesOf, credit, debit, predictionCash } from '../../backend/chains/holdings.ts';
 import type { TypedData } from '../../backend/predictions/venueSigning.ts';
 import { requireCaller } from '../../people.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
@@ -112,6 +112,14 @@ function askForTransfer(sandbox: Sandbox, cashOut: CashOut): void {
   };
 }
 
+/** What was taken comes back. */
+function fail(sandbox: Sandbox, cashOut: CashOut, at: number): void {
+  if (cashOut.legs.transfer?.sourceTxHash) {
+    credit(sandbox, cashOut.personId, predictionCash(), cashOut.amount);
+  }
+  enter(sandbox, cashOut, 'failed', at);
+}
+
 /** Moves on what needs nobody's signature. */
 function advance(sandbox: Sandbox, cashOut: CashOut): void {
   const { stageMs, stuckIn, endsIn } = steering(sandbox);
@@ -123,13 +131,15 @@ function advance(sandbox: Sandbox, cashOut: CashOut): void {
       askForTransfer(sandbox, cashOut);
       enter(sandbox, cashOut, 'awaiting_transfer_signature', at);
     } else if (cashOut.stage === 'converting' && transfer) {
-      if (endsIn !== 'failed') {
+      if (endsIn === 'failed') fail(sandbox, cashOut, at);
+      else {
         transfer.creditedAt = iso(at);
         transfer.creditedUsdc = cashOut.amount.toString();
+        enter(sandbox, cashOut, 'choose_payout', at);
       }
-      enter(sandbox, cashOut, endsIn === 'failed' ? 'failed' : 'choose_payout', at);
     } else if (cashOut.stage === 'sent') {
-      enter(sandbox, cashOut, endsIn === 'failed' ? 'failed' : 'settled', at);
+      if (endsIn === 'failed') fail(sandbox, cashOut, at);
+      else enter(sandbox, cashOut, 'settled', at);
     } else return;
   }
 }
@@ -190,11 +200,12 @@ export function cashOutService(sandbox: Sandbox): void {
     const { personId, amount, consolidated, legs } = cashOut;
     if (cashOut.stage === 'consolidating') {
       hyperliquidAccountOf(sandbox, personId).usdc -= consolidated;
+      credit(sandbox, personId, predictionCash(), consolidated);
       if (legs.consolidation) legs.consolidation.submittedAt = iso(sandbox.now());
       enter(sandbox, cashOut, 'consolidating');
       return;
     }
-    debit(sandbox, personId, predictionCash(), amount - consolidated);
+    debit(sandbox, personId, predictionCash(), amount);
     if (legs.transfer) legs.transfer.sourceTxHash = `0x${digest('transfer', cashOut.cashOutId)}`;
     enter(sandbox, cashOut, 'converting');
   }
@@ -255,14 +266,16 @@ export function cashOutService(sandbox: Sandbox): void {
       const cashOut = need(requireCaller(sandbox, c).id, c.req.param('id'));
       const { authorizationId, signature } = await bodyOf(c);
       const asked = cashOut.waitsFor;
-      if (asked?.authorization.authorizationId !== authorizationId) {
+      const isSigned = asked && (await isSignedBy(asked.signer, asked.signed, signature));
+      // The same signature can come twice at once: only the first is still asked for after the wait.
+      if (asked?.authorization.authorizationId !== authorizationId || cashOut.waitsFor !== asked) {
         throw new Refusal(409, 'CASH_OUT_AUTHORIZATION_STALE', 'This authorization is no longer asked for.');
       }
-      if (!asked || !(await isSignedBy(asked.signer, asked.signed, signature))) {
+      if (!isSigned) {
         throw new Refusal(422, 'CASH_OUT_AUTHORIZATION_INVALID', 'The signature does not match.');
       }
-      delete cashOut.waitsFor;
       take(cashOut);
+      delete cashOut.waitsFor;
       return c.json({ cashOut: statusOf(cashOut) });
     });
 

@@ -9,7 +9,7 @@ import {
   Refusal,
   stableId,
 } from '../../backend/api.ts';
-import { addressesOf, debit, predictionCash } from '../../backend/chains/holdings.ts';
+import { addressesOf, debit, holdingOf, predictionCash } from '../../backend/chains/holdings.ts';
 import { orderToSign, type TypedData } from '../../backend/predictions/venueSigning.ts';
 import { requireCaller } from '../../people.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
@@ -52,7 +52,11 @@ function advance(sandbox: Sandbox, execution: Execution): void {
     const next = SETTLING[SETTLING.indexOf(execution.status) + 1] ?? 'confirmed';
     execution.updatedAt += stageMs;
     execution.status = next === 'matched' && endsIn ? endsIn : next;
-    if (execution.status === 'matched') debit(sandbox, execution.personId, predictionCash(), execution.stake);
+    if (execution.status !== 'matched') continue;
+    const { personId, stake } = execution;
+    // The cash can be spent elsewhere by now.
+    if (holdingOf(sandbox, personId, predictionCash()) < stake) execution.status = 'failed';
+    else debit(sandbox, personId, predictionCash(), stake);
   }
 }
 

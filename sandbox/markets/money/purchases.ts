@@ -62,6 +62,11 @@ function advance(sandbox: Sandbox, purchase: Purchase): void {
   ) {
     const at = purchase.updatedAt + stageMs;
     const next = stages[stages.indexOf(purchase.state) + 1];
+    if ((purchase.state === 'funding' || next === 'settling') && !canPay(sandbox, purchase)) {
+      release(sandbox, purchase);
+      enter(sandbox, purchase, 'failed', at);
+      continue;
+    }
     if (purchase.state === 'funding') moveBetweenPockets(sandbox, purchase);
     if (next === 'settling') {
       const asked = PURCHASE_STATES.find((state) => state === endsIn);
@@ -103,6 +108,15 @@ function hold(sandbox: Sandbox, purchase: Purchase, direction: 1n | -1n): void {
 }
 
 const release = (sandbox: Sandbox, purchase: Purchase) => hold(sandbox, purchase, -1n);
+
+/** Cash can be spent elsewhere while a purchase runs. */
+function canPay(sandbox: Sandbox, purchase: Purchase): boolean {
+  const { polymarket, hyperliquid } = cashOf(sandbox, purchase.personId);
+  const isPolymarket = purchase.offer.terms.platform === 'polymarket';
+  const [target, source] = isPolymarket ? [polymarket, hyperliquid] : [hyperliquid, polymarket];
+  const { own, moved } = claims(purchase);
+  return purchase.state === 'funding' ? source.total >= moved + BRIDGE_FEE : target.total >= own + moved;
+}
 
 function moveBetweenPockets(sandbox: Sandbox, purchase: Purchase): void {
   const { personId, offer } = purchase;
@@ -305,12 +319,12 @@ export function purchaseService(sandbox: Sandbox): void {
       if (!purchase || purchase.personId !== person.id || purchase.preparationId !== body.preparationId) {
         throw new Refusal(404, 'INVALID_PURCHASE_ID', 'There is no such purchase.');
       }
-      // Sent again after a lost answer: the same purchase, not another one.
+      await checkAuthorizations(purchase, body.authorizations);
+      // Sent twice at once, or again after a lost answer: the same purchase, not another one.
       if (purchase.state !== 'prepared') return c.json(statusOf(purchase));
       if (sandbox.now() >= purchase.expiresAt) {
         throw new Refusal(409, 'PURCHASE_PREPARATION_EXPIRED', 'These terms have expired. Review again.');
       }
-      await checkAuthorizations(purchase, body.authorizations);
       const { polymarket, hyperliquid } = cashOf(sandbox, person.id);
       const { own, moved } = claims(purchase);
       const isPolymarket = purchase.offer.terms.platform === 'polymarket';

@@ -148,6 +148,16 @@ test('a socket that never opens, or falls silent, is given up without waiting fo
   expect(latestSocket()).toBe(next);
 });
 
+test('a clock that is put back does not hide that a link is dead', () => {
+  const { transport } = createTransport();
+  transport.onMessage(['A'], () => {});
+  latestSocket().isDead = true;
+  latestSocket().open();
+  jest.setSystemTime(Date.now() - 3_600_000);
+  jest.advanceTimersByTime(35_000);
+  expect(transport.isConnected()).toBe(false);
+});
+
 test('coming back to the app reconnects at once, unless there is nothing to reconnect', () => {
   const { transport } = createTransport();
   setVisibility('hidden');

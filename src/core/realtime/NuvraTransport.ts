@@ -278,8 +278,9 @@ export class NuvraTransport {
     clearInterval(this.#heartbeatInterval);
     this.#lastMessageTime = Date.now();
     this.#heartbeatInterval = setInterval(() => {
-      // The close event of a dead link can take minutes; it is not waited for.
-      if (Date.now() - this.#lastMessageTime > LONGEST_SILENCE_MS) this.#closed();
+      // The close event of a dead link can take minutes; it is not waited for. Phones put their clocks right when
+      // they change networks, which is when links die: a step back counts as silence, too.
+      if (Math.abs(Date.now() - this.#lastMessageTime) > LONGEST_SILENCE_MS) this.#closed();
     }, SILENCE_CHECK_MS);
   }
 

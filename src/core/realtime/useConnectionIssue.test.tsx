@@ -27,3 +27,28 @@ test('a lost connection is told while somebody needs it, and not a moment longer
   expect(result.current).toBeUndefined();
   unmount();
 });
+
+test('a start without network is told, too', () => {
+  const { result, unmount } = renderHook(useConnectionIssue);
+  const release = nuvraTransport.onMessage(['A'], () => {});
+  pass(500);
+  expect(result.current).toBeUndefined();
+  act(() => latestSocket().drop());
+  pass(2000);
+  expect(result.current).toBe('reconnecting');
+  for (const wait of [4000, 7000, 13_000, 25_000, 49_000]) {
+    pass(wait);
+    act(() => latestSocket().drop());
+  }
+  // A screen that opens now says the same.
+  const later = renderHook(useConnectionIssue);
+  pass(1000);
+  expect([result.current, later.result.current]).toEqual(['disconnected', 'disconnected']);
+  later.unmount();
+  pass(60_000);
+  act(() => void connectLatest());
+  pass(1000);
+  expect(result.current).toBeUndefined();
+  release();
+  unmount();
+});

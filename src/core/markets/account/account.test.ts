@@ -37,6 +37,16 @@ test('an account is read again at most every 750 ms, and once more after its las
   expect(invalidations).toEqual(times.map((time) => `prediction-positions ${time}`));
 });
 
+test('a clock that is put back does not keep an account from being read again', () => {
+  cache.setQueryData(['prediction-positions', '0xabc'], 0);
+  const accounts = createPredictionAccountReconciler(cache);
+  accounts.refresh('0xabc', { followUps: false });
+  cache.setQueryData(['prediction-positions', '0xabc'], 1);
+  jest.setSystemTime(Date.now() - 600_000);
+  accounts.refresh('0xabc', { followUps: false });
+  expect(cache.getQueryState(['prediction-positions', '0xabc'])?.isInvalidated).toBe(true);
+});
+
 const update = (fields: Partial<PolymarketOrderUpdate>): PolymarketOrderUpdate => ({
   event_type: 'order',
   id: 'o1',

@@ -46,7 +46,9 @@ export function createPredictionAccountReconciler(cache: QueryClient): Predictio
     refresh(anyCase, options = {}) {
       const address = anyCase.toLowerCase();
       const now = Date.now();
-      if (now - (refreshedAt.get(address) ?? Number.NEGATIVE_INFINITY) < MIN_INTERVAL_MS) return;
+      const distance = Math.abs(now - (refreshedAt.get(address) ?? Number.NEGATIVE_INFINITY));
+      // Its size counts: a clock that was put back must not hold refreshes up until it has caught up.
+      if (distance < MIN_INTERVAL_MS) return;
       refreshedAt.set(address, now);
       clearTimeout(followUps.get(address));
       followUps.delete(address);

@@ -21,6 +21,7 @@ test('several answers: one row each, at its own chance, the likeliest first', ()
       answer('Barbara', 0, { bestBid: 0.3, bestAsk: 0.4 }),
       answer('Closed', 0.99, { tradingActive: false }),
       answer('Nobody knows', 0),
+      answer('Nobody trades it', 0, { bestBid: 0, bestAsk: 1, lastPrice: 0 }),
       answer('Team B', 0.5),
       answer('outcome 12', 0.5),
       answer('', 0.5),
@@ -37,7 +38,7 @@ test('several answers: one row each, at its own chance, the likeliest first', ()
     'Ada 0.2 Ada/yes Ada/no #0',
   ]);
   const labels = extractEventOutcomes(event, { includeClosed: true }).map(({ label }) => label);
-  expect(labels).toEqual(['Closed', 'Grace', 'Ada', 'Barbara', 'Nobody knows']);
+  expect(labels).toEqual(['Closed', 'Grace', 'Ada', 'Barbara', 'Nobody knows', 'Nobody trades it']);
 });
 
 test('the primary market is open before busy, whatever the order', () => {

@@ -91,7 +91,9 @@ function answerPrice(market: UnifiedMarket, includeClosed: boolean): unknown {
   const price: unknown = market.outcomes[0]?.price;
   if (price != null && (includeClosed || price !== 0)) return price;
   const last = parseNumeric(market.lastPrice) ?? 0;
-  return bookMiddle(market) ?? (last > 0 ? last : parseNumeric(market.bestAsk));
+  const ask = parseNumeric(market.bestAsk);
+  // An ask of 1 is how an empty side of the book is sent.
+  return bookMiddle(market) ?? (last > 0 ? last : ask === 1 ? undefined : ask);
 }
 
 export function findMarketByConditionId(

@@ -17,7 +17,7 @@ const request: CreateCashOutRequest = {
 };
 
 /** Signs what the backend asks for and sends it back. */
-async function authorize(authorization: CashOutAuthorization | undefined) {
+async function authorize(authorization: CashOutAuthorization | undefined, cashOutId = request.cashOutId) {
   if (!authorization) throw new Error('Nothing to sign');
   const { kind, authorizationId } = authorization;
   let typedData: object;
@@ -37,7 +37,7 @@ async function authorize(authorization: CashOutAuthorization | undefined) {
     };
   }
   const signature = await trader.sign(typedData);
-  return trader.client.submitCashOutAuthorization(request.cashOutId, { kind, authorizationId, signature });
+  return trader.client.submitCashOutAuthorization(cashOutId, { kind, authorizationId, signature });
 }
 
 test('a cash-out is signed, converted, paid out and settled', async () => {
@@ -96,6 +96,34 @@ test('a second cash-out waits, an abandoned one is followed while money is under
     cashOut: { stage: 'converting', clientDismissed: true },
   });
   await expect(client.getCashOut('cash-out-0002')).rejects.toMatchObject({ status: 404 });
+});
+
+const available = async () => Number((await trader.client.getPredictionCash()).availableTotalUsd);
+
+test('cash that does not reach the bank is still there, wherever the cash-out ended', async () => {
+  const { client, sandbox } = trader;
+  const before = await available();
+  const create = (cashOutId: string) => client.createCashOut({ ...request, cashOutId, amount: '100000000' });
+
+  // Given up after the cash came over from the other venue.
+  const first = await create(request.cashOutId);
+  await authorize(first.authorization);
+  expect(await available()).toBe(before);
+  trader.pass(1500);
+  const { authorization } = await client.getCashOutAuthorization(request.cashOutId);
+  await client.abandonCashOut(request.cashOutId);
+  expect(await available()).toBe(before);
+  await expect(authorize(authorization)).rejects.toMatchObject({ code: 'CASH_OUT_AUTHORIZATION_STALE' });
+
+  // Failed on its way, signed for twice at once.
+  steerMoney(sandbox, { endsIn: 'failed' });
+  const { authorization: asked, cashOut } = await create('cash-out-0003');
+  const signing = await Promise.allSettled([1, 2].map(() => authorize(asked, cashOut.cashOutId)));
+  expect(signing.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+  expect(await available()).toBe(before - 100);
+  trader.pass(1500);
+  expect(await client.getCashOut(cashOut.cashOutId)).toMatchObject({ state: 'failed' });
+  expect(await available()).toBe(before);
 });
 
 const now = '2026-03-02T12:00:00Z';

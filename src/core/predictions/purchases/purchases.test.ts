@@ -1,5 +1,5 @@
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
-import { addressesOf } from '../../../../sandbox/backend/chains/holdings.ts';
+import { addressesOf, debit, predictionCash } from '../../../../sandbox/backend/chains/holdings.ts';
 import { agentTypedData } from '../../../../sandbox/markets/money/signatures.ts';
 import { steerMoney } from '../../../../sandbox/markets/money/steering.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
@@ -149,6 +149,34 @@ test('a purchase whose execute answer is lost is read back, and was done once', 
   expect((await follow('purchase-0001')).at(-1)).toBe('filled');
   expect(await client.getPositions('polymarket', '')).toHaveLength(1);
 });
+
+test('pressed twice at once it is one purchase, and all its cash is free again at the end', async () => {
+  const { client, sandbox } = trader;
+  steerMoney(sandbox, { endsIn: 'needs_requote' });
+  const before = await available();
+  const execution = await signed(await client.preparePredictionPurchase(wish({ amountUsd: '90' })));
+  const answers = await Promise.all([1, 2].map(() => client.executePredictionPurchase(execution)));
+  expect(answers.map(({ revision }) => revision)).toEqual([1, 1]);
+  await follow('purchase-0001');
+  // The cash that came over from the other venue has paid its way.
+  expect(await available()).toBeCloseTo(before - 0.03, 6);
+});
+
+test.each([
+  ['polymarket', {}],
+  ['hyperliquid', { outcome: 'YES', agentAddress: agent.address, allowHip4Setup: true }],
+] as const)(
+  'cash that is spent elsewhere meanwhile ends a purchase on %s, not the world',
+  async (platform, more) => {
+    const { client, sandbox, personId } = trader;
+    await client.executePredictionPurchase(
+      await signed(await client.preparePredictionPurchase(wish({ platform, amountUsd: '60', ...more }))),
+    );
+    debit(sandbox, personId, predictionCash(), 75_000_000n);
+    expect((await follow('purchase-0001')).at(-1)).toBe('failed');
+    expect(await client.getActivePredictionPurchase()).toBeUndefined();
+  },
+);
 
 test('a purchase can get stuck, end otherwise, expire, or be signed wrongly', async () => {
   const { client, sandbox } = trader;

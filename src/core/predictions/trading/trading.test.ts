@@ -1,3 +1,4 @@
+import { debit, predictionCash } from '../../../../sandbox/backend/chains/holdings.ts';
 import { venueAccountOf } from '../../../../sandbox/backend/predictions/venueAccount.ts';
 import { settleMarket } from '../../../../sandbox/markets/world/world.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
@@ -174,6 +175,16 @@ test('a combo is quoted, signed and confirmed', async () => {
   expect(await client.getComboExecution(quoted.executionId)).toMatchObject({ status: 'confirmed' });
   expect(await client.cancelComboExecution(quoted.executionId, 'combo-3')).toEqual({ success: false });
   expect((await client.getComboActivity({ address: wallet.address })).activity).toHaveLength(1);
+
+  const unpaid = await client.createComboRfq(
+    { ...request, legPositionIds: [...request.legPositionIds], idempotencyKey: 'combo-4' },
+    'combo-4',
+  );
+  const { typedData: order } = unpaid.quote as { typedData: object };
+  await client.submitComboSignature(unpaid.executionId, { signature: await trader.sign(order) }, 'combo-5');
+  debit(trader.sandbox, trader.personId, predictionCash(), 68_000_000n);
+  trader.pass(10_000);
+  expect(await client.getComboExecution(unpaid.executionId)).toMatchObject({ status: 'failed' });
 });
 
 test('the reads of the venue account answer', async () => {

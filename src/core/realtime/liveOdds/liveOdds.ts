@@ -88,8 +88,10 @@ export function selectLiveOddsProbability(
 ): number | undefined {
   const known = toChance(fallback);
   if (!entry || (!isConnected && Date.now() - entry.updatedAt > maxAgeMs)) return known;
-  const bid = toChance(entry.bestBid);
-  const ask = toChance(entry.bestAsk);
+  // An empty book is sent as 0 and 1. It says nothing, least of all that the chances are even.
+  const isEmpty = entry.bestBid === 0 && entry.bestAsk === 1;
+  const bid = isEmpty ? undefined : toChance(entry.bestBid);
+  const ask = isEmpty ? undefined : toChance(entry.bestAsk);
   const last = toChance(entry.lastTradePrice);
   switch (mode) {
     case 'buy':

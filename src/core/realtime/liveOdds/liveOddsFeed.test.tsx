@@ -165,6 +165,22 @@ test('a price outlives its subscription only for half a minute', () => {
   other.unmount();
 });
 
+test('a phone whose clock is slow keeps no old price', () => {
+  const first = follow({ tokenIds: ['1'] });
+  const other = follow({ tokenIds: ['2'] });
+  const shown = show();
+  connect();
+  const news = book(0.3);
+  const anHourAhead = String(Date.now() + 3_600_000);
+  act(() => latestSocket().receive({ ...news, data: { ...news.data, timestamp: anHourAhead } }));
+  nextFrame();
+  expect(shown.current).toBeCloseTo(0.3);
+  act(() => first.unmount());
+  passQuietly(31);
+  expect(shown.current).toBe(0.6);
+  other.unmount();
+});
+
 test('one trade does not bring the offers of an earlier subscription back to life', () => {
   const first = follow({ tokenIds: ['1'] });
   const other = follow({ tokenIds: ['2'] });

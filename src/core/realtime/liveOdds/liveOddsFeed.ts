@@ -84,7 +84,8 @@ export function followLiveOdds(tokenIds: readonly string[]): () => void {
 
 function readPatches(event: PolymarketWsEvent, data: UnknownRecord): PricePatch[] {
   const tokenId = String(data.asset_id ?? '');
-  const updatedAt = () => getTimestamp(data.timestamp);
+  // News from the future, as a phone whose clock is slow sees it, would stay young for too long.
+  const updatedAt = () => Math.min(getTimestamp(data.timestamp), Date.now());
   switch (event) {
     case 'book': {
       const top = { bestBid: bestPrice('bids', data.bids), bestAsk: bestPrice('asks', data.asks) };

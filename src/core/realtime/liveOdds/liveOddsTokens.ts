@@ -18,7 +18,9 @@ export function getOutcomeLiveOddsTokenIds(
 
 /** Only one venue has this feed; events of others have no tokens to follow. */
 export function getEventLiveOddsTokenIds(event: UnifiedEvent | null | undefined): string[] {
-  return event?.platform === 'polymarket' ? getOutcomeLiveOddsTokenIds(extractEventOutcomes(event)) : [];
+  // Records without a platform are old ones, of this venue.
+  if (!event || (event.platform ?? 'polymarket') !== 'polymarket') return [];
+  return getOutcomeLiveOddsTokenIds(extractEventOutcomes(event));
 }
 
 export function getEventsLiveOddsTokenIds(

@@ -1,12 +1,15 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react';
 import { type ReactNode, useLayoutEffect } from 'react';
+import { PredictionsApiError } from '@/core/predictions/transport/errors';
 import { connectLatest, latestSocket, withFakeSockets } from '../fakeSocket.fixture';
+import { isOrderBookFresh } from './orderBookFreshness';
 import { usePolymarketOrderBook } from './usePolymarketOrderBook';
 
-/** The backend stays silent: every book here comes from the market feed. */
+/** The backend stays silent unless a test says otherwise: every other book comes from the market feed. */
+const mockRequest = jest.fn<Promise<unknown>, []>(() => new Promise(() => {}));
 jest.mock('@/core/predictions/predictionsClient', () => ({
-  getPredictionsClient: () => ({ request: () => new Promise(() => {}) }),
+  getPredictionsClient: () => ({ request: () => mockRequest() }),
 }));
 
 withFakeSockets();
@@ -16,10 +19,10 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={cache}>{children}</QueryClientProvider>
 );
 
-const tellBook = (tokenId: string, price: string) =>
+const tellBook = (tokenId: string, price: string, at = Date.now()) =>
   latestSocket().receive({
     type: 'POLYMARKET_BOOK',
-    data: { asset_id: tokenId, bids: [{ price, size: '5' }], asks: [], timestamp: String(Date.now()) },
+    data: { asset_id: tokenId, bids: [{ price, size: '5' }], asks: [], timestamp: String(at) },
   });
 
 test('a late book of the other outcome never stands in for the one that is shown', () => {
@@ -40,5 +43,30 @@ test('a late book of the other outcome never stands in for the one that is shown
   expect(result.current.bids).toEqual([]);
   act(() => tellBook('no', '0.1'));
   expect(result.current.bids).toEqual([{ price: 0.1, size: 5 }]);
+  unmount();
+});
+
+test('a book that the backend no longer has offers nothing', async () => {
+  const { result, unmount } = renderHook(() => usePolymarketOrderBook('gone'), { wrapper });
+  act(() => void connectLatest());
+  act(() => tellBook('gone', '0.8'));
+  expect(result.current.bids).toHaveLength(1);
+  const status = { status: 404, statusText: '', code: 'NOT_FOUND', message: '', responseObserved: true };
+  mockRequest.mockRejectedValueOnce(new PredictionsApiError(status));
+  await act(async () => {
+    await result.current.refetch();
+    jest.advanceTimersByTime(1);
+  });
+  expect(result.current).toMatchObject({ isMissing: true, bids: [], timestamp: undefined });
+  unmount();
+});
+
+test('on a phone whose clock is slow a book grows old all the same', () => {
+  const { result, unmount } = renderHook(() => usePolymarketOrderBook('slow'), { wrapper });
+  act(() => void connectLatest());
+  act(() => tellBook('slow', '0.8', Date.now() + 3_600_000));
+  expect(isOrderBookFresh(result.current.timestamp)).toBe(true);
+  act(() => jest.advanceTimersByTime(10_000));
+  expect(isOrderBookFresh(result.current.timestamp)).toBe(false);
   unmount();
 });

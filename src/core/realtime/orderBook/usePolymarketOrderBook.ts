@@ -81,15 +81,19 @@ export function usePolymarketOrderBook(tokenId: string | null | undefined) {
       ),
   });
 
+  const isMissing = isMissingOrderBook(query.error);
+  // What was offered before the book went away is not to be had any more.
+  const book = isMissing ? undefined : query.data;
   return {
-    bids: query.data?.bids ?? NO_LEVELS,
-    asks: query.data?.asks ?? NO_LEVELS,
-    timestamp: query.data?.timestamp,
+    bids: book?.bids ?? NO_LEVELS,
+    asks: book?.asks ?? NO_LEVELS,
+    // Never later than it arrived: on a phone whose clock is slow it would stay fresh for too long.
+    timestamp: book?.timestamp && Math.min(book.timestamp, query.dataUpdatedAt),
     /** Whether live books can arrive. */
     isConnected,
     isLoading: query.isLoading,
     /** There is no book to trade against. */
-    isMissing: isMissingOrderBook(query.error),
+    isMissing,
     error: query.error,
     refetch: query.refetch,
   };

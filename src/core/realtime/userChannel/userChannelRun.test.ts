@@ -88,6 +88,19 @@ test('the account is read again after a gap, but not more often than every half 
   run.end();
 });
 
+test('a clock that is put back does not keep the account from being read again', () => {
+  const { run, heard } = start();
+  connectLatest();
+  confirm();
+  jest.setSystemTime(Date.now() - 3_600_000);
+  latestSocket().drop();
+  jest.advanceTimersByTime(3000);
+  connectLatest();
+  confirm();
+  expect(heard.filter((event) => event === 'sync')).toHaveLength(2);
+  run.end();
+});
+
 test('only whole news of this account counts, and only for the person who followed it', () => {
   const { run, heard } = start();
   const socket = connectLatest();

@@ -68,7 +68,8 @@ export function startUserChannel(
 
   function syncWhenDue(): void {
     const now = Date.now();
-    if (hasAskedForSync || now - lastSyncAt < ACCOUNT_SYNC_MIN_INTERVAL_MS) return;
+    // The size of the distance: a clock that was put back must not hold the sync up until it has caught up.
+    if (hasAskedForSync || Math.abs(now - lastSyncAt) < ACCOUNT_SYNC_MIN_INTERVAL_MS) return;
     hasAskedForSync = true;
     lastSyncAt = now;
     events.onAccountSync();
