@@ -11,6 +11,7 @@ import { MPCWalletProvider } from '@/core/wallet/MPCWalletProvider';
 import { NumberKeyboardProvider } from '@/ui/keyboard/NumberKeyboardProvider';
 import { AppShell } from './AppShell';
 import './introduceKit';
+import { keepFocus } from './keyboardFocus';
 import { PolymarketNotificationsProvider } from './notifications/PolymarketNotificationsProvider';
 import { installQueryLifecycle } from './queryLifecycle';
 import { RootNavigator } from './RootNavigator';
@@ -29,6 +30,7 @@ void prefetchAppVersionData(queryClient);
  */
 export function AppProviders({ children }: { children?: ReactNode }) {
   useEffect(installQueryLifecycle, []);
+  useEffect(keepFocus, []);
   return (
     <KeyboardProvider>
       <AppShell overlays={children}>

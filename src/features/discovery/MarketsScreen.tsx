@@ -53,6 +53,7 @@ export function MarketsScreen() {
   };
   return (
     <ScreenWrapper useSafeArea={false} testID="tab.markets">
+      <MarketsHeader modes={modes} activeSlug={activeSlug} onChange={choose} />
       {modes
         .filter(({ slug }) => opened.has(slug))
         .map(({ slug, source = TRENDING_SOURCE }) => {
@@ -80,7 +81,6 @@ export function MarketsScreen() {
             </View>
           );
         })}
-      <MarketsHeader modes={modes} activeSlug={activeSlug} onChange={choose} />
     </ScreenWrapper>
   );
 }
@@ -104,6 +104,7 @@ function openMarket(_event: UnifiedEvent): void {
       'prediction.discovery.marketSoon',
       'A full page for every market is on its way. Press an outcome to trade.',
     ),
+    { id: 'market-soon' },
   );
 }
 

@@ -1,7 +1,10 @@
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
 import { extractEventOutcomes } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import { buildPredictionBuySheetPayload } from './buyPayload';
+import { openPredictionBuyInputAction } from '@/features/trade/predictionBuy';
+import { buildPredictionBuySheetPayload, onOutcomePress } from './buyPayload';
+
+jest.mock('@/features/trade/predictionBuy', () => ({ openPredictionBuyInputAction: jest.fn() }));
 
 const press = (event: ReturnType<typeof anEvent>, outcome: ParsedOutcome) =>
   buildPredictionBuySheetPayload(event, outcome, 'Prediction');
@@ -62,4 +65,10 @@ test('title, picture and risk come from the market that the outcome belongs to',
     comboSourceId: 'e1',
     outcome: { price: 0 },
   });
+});
+
+test('a double tap buys once', () => {
+  onOutcomePress(anEvent(), outcome({}));
+  onOutcomePress(anEvent(), outcome({}));
+  expect(openPredictionBuyInputAction).toHaveBeenCalledTimes(1);
 });

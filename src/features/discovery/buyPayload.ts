@@ -3,6 +3,7 @@ import { findMarketByConditionId, selectPrimaryMarket } from '@/core/markets/out
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { decimalOdds } from '@/core/markets/outcomes/odds';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import { runGuarded } from '@/features/frame/navigationGuard';
 import {
   openPredictionBuyInputAction,
   type PredictionBuyInputActionPayload,
@@ -69,10 +70,13 @@ function trueIndex({ tokenId, outcomeIndex }: ParsedOutcome, market: UnifiedMark
   return index === undefined || index < 0 ? outcomeIndex : index;
 }
 
+const DOUBLE_TAP_MS = 500;
+
 /** Starts the purchase of an outcome that was pressed in a feed. */
 export function onOutcomePress(event: UnifiedEvent, outcome: ParsedOutcome): void {
   const fallbackTitle = t('prediction.discovery.eventTitleFallback', 'Prediction market');
   const payload = buildPredictionBuySheetPayload(event, outcome, fallbackTitle);
   const platform = event.platform === 'hyperliquid' ? 'hyperliquid' : payload.platform;
-  openPredictionBuyInputAction({ ...payload, platform });
+  // The card stays under the finger for a moment: a double tap buys once.
+  runGuarded(DOUBLE_TAP_MS, () => openPredictionBuyInputAction({ ...payload, platform }));
 }

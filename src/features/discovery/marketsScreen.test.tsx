@@ -7,7 +7,8 @@ import type { PredictionMarketFeedProps } from './feed/PredictionMarketFeed';
 import { MarketsScreen } from './MarketsScreen';
 
 const mockScreen = { isFocused: true };
-jest.mock('expo-router', () => ({ useIsFocused: () => mockScreen.isFocused }));
+const mockRouter = { push: jest.fn() };
+jest.mock('expo-router', () => ({ useIsFocused: () => mockScreen.isFocused, useRouter: () => mockRouter }));
 jest.mock('expo-router/react-navigation', () => ({ HeaderHeightContext: require('react').createContext(0) }));
 jest.mock('@/core/auth/AuthProvider', () => ({ useAuth: () => ({ isAuthenticated: false, user: null }) }));
 jest.mock('./feed/PredictionMarketFeed', () => ({
@@ -32,4 +33,10 @@ it('keeps only the chosen feed live, and none while another screen is shown', as
   mockScreen.isFocused = false;
   rerender(tree());
   expect(feeds()).toEqual(['trending rests.', 'expiring-today rests.']);
+
+  // A double tap opens one account screen.
+  const account = screen.getByRole('button', { name: 'Account' });
+  fireEvent.click(account);
+  fireEvent.click(account);
+  expect(mockRouter.push.mock.calls).toEqual([['/account']]);
 });

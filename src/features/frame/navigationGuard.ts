@@ -13,7 +13,8 @@ function unlockNavigation(): void {
   isLocked = false;
 }
 
-function runGuarded(lockDuration: number, navigate: () => unknown): void {
+/** Runs what opens or leaves a screen, unless another did so within its own duration. */
+export function runGuarded(lockDuration: number, navigate: () => unknown): void {
   if (isLocked) return;
   lockNavigation();
   clearTimeout(release);

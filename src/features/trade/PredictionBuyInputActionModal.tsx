@@ -28,7 +28,7 @@ export function PredictionBuyInputActionModal({
       amount={{ value: formatPriceCents(price), label: t('trade.buy.price', 'Price per share') }}
       footerContent={
         <Text variant="bodySmall" color="secondary" align="center">
-          {t('trade.buy.soon', 'Choosing your amount comes next. This is the price you pressed.')}
+          {t('trade.buy.soon', 'Soon you’ll choose an amount here. For now, this is the price you pressed.')}
         </Text>
       }
       onClose={() => {

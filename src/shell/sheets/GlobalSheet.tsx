@@ -2,6 +2,7 @@ import { TrueSheet } from '@lodev09/react-native-true-sheet';
 import { useEffect, useRef } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { isRecord, readText } from '@/core/records';
 import { presentNativeSheet } from '@/features/frame/sheets/nativeSheets';
 import { dismissSheet, finalizeSheetDismissal, noteSheetClosing } from '@/features/frame/sheets/presentSheet';
 import { SheetContent } from '@/features/frame/sheets/screenSheet';
@@ -13,6 +14,7 @@ import {
   useSheetPayloadStore,
 } from '@/features/frame/sheets/sheetStore';
 import { useTranslation } from '@/ui/language';
+import { enterSheet } from '../keyboardFocus';
 import { type GlobalSheetEntry, isSheetDismissBlocked } from './registry';
 
 /** What every shared sheet starts from; its own settings win. */
@@ -68,8 +70,14 @@ export function GlobalSheet({ sheetId, opening, entry, isTopmost }: GlobalSheetP
       cornerRadius={theme.layout.sheetRadius}
       backgroundColor={theme.colors.container}
       grabberOptions={{ color: theme.semanticColors.separator.strong }}
-      accessibilityOptions={{ grabberLabel: t('sheet.grabber', 'Close sheet') }}
-      onDidPresent={() => callPayload(payload, 'onSheetDidPresent')}
+      accessibilityOptions={{
+        grabberLabel: t('sheet.grabber', 'Close sheet'),
+        paneTitle: (isRecord(payload) && readText(payload.title)) || entry.title(t),
+      }}
+      onDidPresent={() => {
+        enterSheet();
+        callPayload(payload, 'onSheetDidPresent');
+      }}
       onWillDismiss={() => noteSheetClosing(sheetId, opening)}
       onDidDismiss={() => finalizeSheetDismissal(sheetId, opening)}
     >

@@ -10,7 +10,9 @@ export function SheetHostNext({ enabled = true }: { enabled?: boolean }) {
   const openings = useSheetPayloadStore((state) => state.openings);
   const openSheets = useSheetPayloadStore((state) => state.openSheets);
 
-  useEffect(() => (enabled ? subscribeToBackButton(closeTopmostSheet) : undefined), [enabled]);
+  // The newest listener hears the button first: this one must come after those of the screens below.
+  const isListening = enabled && openSheets.size > 0;
+  useEffect(() => (isListening ? subscribeToBackButton(closeTopmostSheet) : undefined), [isListening]);
 
   // A sheet without content could never be closed by hand.
   useEffect(() => {

@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import { SHEET_IDS, type SheetId } from '@/features/frame/sheets/sheetIds';
 import type { SheetPayload } from '@/features/frame/sheets/sheetStore';
 import { type NumberKeyboardRequest, NumberKeyboardSheet } from '@/ui/keyboard/NumberKeyboardSheet';
+import type { Translate } from '@/ui/language';
 import { AuthPromptSheet } from './AuthPromptSheet';
 
 /** A sheet's content gets the fields of its payload, and this to close itself. */
@@ -12,6 +13,8 @@ interface SheetContentProps {
 
 export interface GlobalSheetEntry {
   Component: ComponentType<SheetContentProps>;
+  /** What the sheet is called to those who don’t see it, unless its payload has a title. */
+  title: (t: Translate) => string;
   sheetProps: Pick<
     TrueSheetProps,
     'detents' | 'grabber' | 'dismissible' | 'draggable' | 'insetAdjustment' | 'scrollableRef'
@@ -21,9 +24,10 @@ export interface GlobalSheetEntry {
 /** Whoever opens a sheet hands over what its content asks for. */
 function defineSheet<Payload extends object>(
   Component: ComponentType<Payload & SheetContentProps>,
+  title: GlobalSheetEntry['title'],
   sheetProps: GlobalSheetEntry['sheetProps'],
 ): GlobalSheetEntry {
-  return { Component: Component as ComponentType<SheetContentProps>, sheetProps };
+  return { Component: Component as ComponentType<SheetContentProps>, title, sheetProps };
 }
 
 /** For a sheet with something to slide in it: the slide must not drag the sheet along. */
@@ -37,8 +41,14 @@ function NumberSheet({ onClose, ...request }: NumberKeyboardRequest & SheetConte
 
 /** What fills each of the app's shared sheets. A sheet is listed here from the day it has content. */
 export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new Map([
-  [SHEET_IDS.AUTH_PROMPT, defineSheet(AuthPromptSheet, { detents: ['auto'] })],
-  [SHEET_IDS.SMART_NUMERIC_KEYBOARD, defineSheet(NumberSheet, { detents: ['auto'] })],
+  [
+    SHEET_IDS.AUTH_PROMPT,
+    defineSheet(AuthPromptSheet, (t) => t('authPrompt.title', 'Sign in to continue'), { detents: ['auto'] }),
+  ],
+  [
+    SHEET_IDS.SMART_NUMERIC_KEYBOARD,
+    defineSheet(NumberSheet, (t) => t('numberSheet.title', 'Enter a number'), { detents: ['auto'] }),
+  ],
 ]);
 
 /** A user name that is still owed can't be put off. */

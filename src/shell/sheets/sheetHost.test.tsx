@@ -10,6 +10,16 @@ import { defineSwipeConfirmSheet, GLOBAL_SHEET_REGISTRY, isSheetDismissBlocked }
 import './SheetFrame';
 import { closeTopmostSheet, SheetHostNext } from './SheetHostNext';
 
+jest.mock('./AuthPromptSheet', () => ({ AuthPromptSheet: () => null }));
+/** The phone asks the newest listener first. */
+const mockListeners: (() => boolean)[] = [];
+jest.mock('@/platform/backButton', () => ({
+  subscribeToBackButton(listener: () => boolean) {
+    mockListeners.unshift(listener);
+    return () => mockListeners.splice(mockListeners.indexOf(listener), 1);
+  },
+}));
+
 const { AUTH_PROMPT, SMART_NUMERIC_KEYBOARD, USERNAME_SHEET, CHAT } = SHEET_IDS;
 const open = () => [...useSheetPayloadStore.getState().openSheets];
 
@@ -23,6 +33,18 @@ it('closes one sheet per press of the back button, and leaves the press alone wh
   expect(closeTopmostSheet()).toBe(true);
   await act(async () => undefined);
   expect(open()).toEqual([AUTH_PROMPT]);
+});
+
+it('hears the back button before the screens below, however late those began to listen', async () => {
+  render(<SheetHostNext />);
+  const leaveScreen = jest.fn(() => true);
+  mockListeners.unshift(leaveScreen);
+  await act(() => presentSheet(AUTH_PROMPT));
+  await act(async () => void mockListeners.some((listener) => listener()));
+  expect(open()).toEqual([]);
+  expect(leaveScreen).not.toHaveBeenCalled();
+  mockListeners.some((listener) => listener());
+  expect(leaveScreen).toHaveBeenCalledTimes(1);
 });
 
 it('holds back the back button for a name that is still owed', async () => {

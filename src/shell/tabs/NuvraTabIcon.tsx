@@ -15,7 +15,7 @@ export interface NuvraTabIconProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** The mark of a tab, or the person's picture on their own one. */
+/** The mark of a tab, or the person's picture on their own one. Decoration: the tab has the label. */
 export function NuvraTabIcon({ name, selected = false, size, color, avatarUri, style }: NuvraTabIconProps) {
   const [failedUri, setFailedUri] = useState<string>();
   // Another picture is tried, and so is the first one when it comes back.
@@ -23,7 +23,7 @@ export function NuvraTabIcon({ name, selected = false, size, color, avatarUri, s
   const { areas, lines, holes = '' } = tabMarks[name];
   const hasPicture = name === 'portfolio' && avatarUri && avatarUri !== failedUri;
   return (
-    <View style={[{ width: size, height: size }, style]}>
+    <View aria-hidden style={[{ width: size, height: size }, style]}>
       {hasPicture ? (
         <Image
           source={avatarUri}

@@ -1,6 +1,6 @@
-import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useSimpleNavigationGuard } from '@/features/frame/navigationGuard';
 import type { GlobalDestination } from '@/features/frame/tabs/destinations';
 import { useFloatingBottomBarOffset } from '@/features/frame/tabs/tabBarMetrics';
 import { GlassIconButton } from '@/ui/controls/glass/GlassIconButton';
@@ -20,6 +20,7 @@ export interface TabPlaceholderProps {
 export function TabPlaceholder({ destination, title, line }: TabPlaceholderProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const { push } = useSimpleNavigationGuard();
   const paddingBottom = useFloatingBottomBarOffset(16);
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID={`tab.${destination}`}>
@@ -30,7 +31,7 @@ export function TabPlaceholder({ destination, title, line }: TabPlaceholderProps
         <GlassIconButton
           icon="person-outline"
           accessibilityLabel={t('tabs.account', 'Account')}
-          onPress={() => router.push('/account')}
+          onPress={() => push('/account')}
           testID="tab.account"
         />
       </View>

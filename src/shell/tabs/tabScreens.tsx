@@ -9,7 +9,7 @@ export function UpOrDownTabScreen() {
       title={t('tabs.upDown', 'Up/Down')}
       line={t(
         'tabs.upDown.soon',
-        'Quick rounds are on their way: will it go up or down in the next minutes?',
+        'Quick rounds are on their way: will it go up or down in the next few minutes?',
       )}
     />
   );
@@ -21,7 +21,7 @@ export function SportsTabScreen() {
     <TabPlaceholder
       destination="sports"
       title={t('tabs.sports', 'Sports')}
-      line={t('tabs.sports.soon', 'Live games and their odds will play here.')}
+      line={t('tabs.sports.soon', 'Live games and their odds are on their way.')}
     />
   );
 }

@@ -173,5 +173,15 @@ export const animatedAmountDisplayStyles = StyleSheet.create((theme, runtime) =>
 });
 
 const styles = StyleSheet.create({
-  spoken: { position: 'absolute', fontSize: 1, lineHeight: 1, color: 'transparent' },
+  /** As large as the figures: screen readers also find a text by the finger that touches it. */
+  spoken: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    bottom: 0,
+    left: 0,
+    fontSize: 1,
+    lineHeight: 1,
+    color: 'transparent',
+  },
 });

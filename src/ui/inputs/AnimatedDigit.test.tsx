@@ -1,13 +1,18 @@
+import { PixelRatio } from 'react-native';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import type { TextProps } from '@/ui/text/Text';
 import { AnimatedAmountDisplay } from './AnimatedAmountDisplay';
 
-/** The browser has no font size of the system: this text tells whether a phone would apply it. */
+/** The browser has no font size of the system: this text tells what a phone would make of it. */
 jest.mock('@/ui/text/Text', () => ({
-  Text: ({ allowFontScaling = true, children }: TextProps) => (
-    <span data-grows={allowFontScaling}>{children}</span>
+  Text: ({ allowFontScaling = true, style, children }: TextProps) => (
+    <span data-grows={allowFontScaling} data-style={JSON.stringify(Object.assign({}, ...[style].flat(9)))}>
+      {children}
+    </span>
   ),
 }));
+/** The wheels stand where they belong at once. */
+jest.mock('@/ui/motion/reducedMotion', () => ({ useReducedMotionPreference: () => true }));
 
 it.each([true, false])(
   'keeps its figures in step with their wheel at every font size (rolling: %s)',
@@ -17,5 +22,22 @@ it.each([true, false])(
     );
     const figures = container.querySelectorAll('[aria-hidden] [data-grows]');
     expect([...figures].map((figure) => figure.getAttribute('data-grows'))).toEqual(Array(6).fill('false'));
+  },
+);
+
+it.each([1, 2.625, 2.75, 2.8125, 3])(
+  'stands all its digits on one line at %s pixels a point',
+  async (ratio) => {
+    const density = jest.spyOn(PixelRatio, 'get').mockReturnValue(ratio);
+    const { container } = await renderSettled(<AnimatedAmountDisplay amount="0123456789" size="trade" />);
+    density.mockRestore();
+    const wheels = [...container.querySelectorAll<HTMLElement>('[aria-hidden] [data-style]')];
+    const tops = wheels.map((wheel, digit) => {
+      const { lineHeight, marginTop } = JSON.parse(wheel.dataset.style ?? '');
+      const turned = Number(/translateY\((.+)px\)/.exec(wheel.parentElement?.style.transform ?? '')?.[1]);
+      // Android draws every line in whole pixels, rounded up. Two lines stand above the zero.
+      return (digit + 2) * Math.ceil(Math.fround(lineHeight * ratio)) + (marginTop + turned) * ratio;
+    });
+    for (const top of tops) expect(Math.abs(top)).toBeLessThan(0.1);
   },
 );

@@ -1,4 +1,4 @@
-import { type StyleProp, type TextStyle, View } from 'react-native';
+import { PixelRatio, type StyleProp, type TextStyle, View } from 'react-native';
 import { EaseView } from '@/ui/motion/EaseView';
 import { EASE_SPRING_BOUNCY } from '@/ui/motion/easePresets';
 import { Text } from '@/ui/text/Text';
@@ -10,6 +10,8 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
  */
 const WHEEL = [...'89012345678901'].join('\n');
 const LINES_BEFORE_ZERO = 2;
+/** Keeps a line of whole pixels from being rounded up to one more. */
+const LINE_SLACK = 0.001;
 const popIn = { scale: 0, opacity: 0 };
 const shown = { scale: 1, opacity: 1 };
 
@@ -22,12 +24,18 @@ export interface AnimatedDigitProps {
 
 /**
  * One character of an amount: a digit rolls to the next one like a counter, anything else pops in. The wheel is turned
- * by `itemHeight` for each digit, so its lines must not grow with the system's font size: it would show another digit.
+ * by one line for each digit, so its lines must not grow with the system's font size: it would show another digit.
  */
 export function AnimatedDigit({ char, itemHeight, animated = true, textStyle }: AnimatedDigitProps) {
   const isDigit = /^\d$/.test(char);
-  const line: TextStyle = { lineHeight: itemHeight, textAlign: 'center', ...(isDigit && tabularFigures) };
-  const style = [textStyle, line, { height: itemHeight }];
+  // Android makes every line a whole number of pixels high, so a turn of the wheel is one, too.
+  const height = Math.ceil(itemHeight * PixelRatio.get()) / PixelRatio.get();
+  const line: TextStyle = {
+    lineHeight: height - LINE_SLACK,
+    textAlign: 'center',
+    ...(isDigit && tabularFigures),
+  };
+  const style = [textStyle, line, { height }];
   if (!animated) {
     return (
       <Text allowFontScaling={false} style={style}>
@@ -45,12 +53,9 @@ export function AnimatedDigit({ char, itemHeight, animated = true, textStyle }: 
     );
   }
   return (
-    <View style={{ height: itemHeight, overflow: 'hidden' }}>
-      <EaseView animate={{ translateY: -Number(char) * itemHeight }} transition={EASE_SPRING_BOUNCY}>
-        <Text
-          allowFontScaling={false}
-          style={[textStyle, line, { marginTop: -LINES_BEFORE_ZERO * itemHeight }]}
-        >
+    <View style={{ height, overflow: 'hidden' }}>
+      <EaseView animate={{ translateY: -Number(char) * height }} transition={EASE_SPRING_BOUNCY}>
+        <Text allowFontScaling={false} style={[textStyle, line, { marginTop: -LINES_BEFORE_ZERO * height }]}>
           {WHEEL}
         </Text>
       </EaseView>

@@ -69,6 +69,23 @@ describe('Input', () => {
     expect(screen.queryByText('This field is required')).toBeNull();
   });
 
+  it('has its message read aloud, the first one as well', async () => {
+    const { container } = await draw({ validation: [{ required: true }] });
+    const spoken = container.querySelector('[aria-live="polite"]');
+    expect(spoken).toBeEmptyDOMElement();
+    fireEvent.blur(field());
+    expect(spoken).toHaveTextContent('This field is required');
+  });
+
+  it('takes a whole pasted address where a blank came along', async () => {
+    const onChangeText = jest.fn();
+    await draw({ type: 'address', maxLength: 42, onChangeText });
+    const address = '0x52908400098527886E0F7030069857D2E4169EE7';
+    // What a paste brings in goes through the field's own limit first.
+    type(` ${address}\n`.slice(0, field().maxLength < 0 ? undefined : field().maxLength));
+    expect(onChangeText).toHaveBeenCalledWith(address);
+  });
+
   it('shows the next message where one is empty', async () => {
     await draw({ helperText: 'As on your card', errorMessage: '' });
     expect(screen.getByText('As on your card')).toBeInTheDocument();

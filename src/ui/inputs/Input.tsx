@@ -20,7 +20,7 @@ import { withAlpha } from '@/ui/theme/withAlpha';
 import { InputAction, MaxAction } from './InputAction';
 import { InputMessage } from './InputMessage';
 import { type InputSize, type InputVariant, inputBox } from './inputBox';
-import { cleanInput, findInputFault, type InputRule, type InputType } from './inputRules';
+import { cleanInput, cutAfterCleaning, findInputFault, type InputRule, type InputType } from './inputRules';
 
 type IconComponent = ComponentType<{ name: string; size: number; color: string }>;
 
@@ -224,8 +224,7 @@ export function Input({
           editable={editable && !loading}
           secureTextEntry={type === 'password' && !isRevealed}
           placeholderTextColor={placeholderTextColor ?? theme.colors.secondaryText}
-          // Codes are cut after cleaning: a pasted separator must not cost a digit.
-          maxLength={type === 'pin' || type === 'otp' ? undefined : maxLength}
+          maxLength={cutAfterCleaning.has(type) ? undefined : maxLength}
           aria-label={accessibilityLabel}
           aria-disabled={disabled}
           style={[

@@ -16,19 +16,17 @@ interface InputMessageProps {
 /** The line under a field: one message at its start, the balance at its end. */
 export function InputMessage({ text, tone, textStyle, balance, tokenSymbol, usdValue }: InputMessageProps) {
   const { t } = useTranslation();
-  if (!text && !balance) return null;
   const amount = [balance, tokenSymbol].filter(Boolean).join(' ');
   return (
-    <View style={styles.line}>
-      <Text
-        variant="caption"
-        fontWeight="regular"
-        color={tone}
-        aria-live="polite"
-        style={[styles.message, textStyle]}
-      >
-        {text}
-      </Text>
+    <View style={text || balance ? styles.line : undefined}>
+      {/* Screen readers tell of changes only, so this is there before the first message. */}
+      <View aria-live="polite" collapsable={false} style={styles.message}>
+        {text ? (
+          <Text variant="caption" fontWeight="regular" color={tone} style={[styles.text, textStyle]}>
+            {text}
+          </Text>
+        ) : null}
+      </View>
       {balance ? (
         <Text variant="caption" fontSize={12}>
           {usdValue
@@ -45,5 +43,6 @@ export function InputMessage({ text, tone, textStyle, balance, tokenSymbol, usdV
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', justifyContent: 'space-between', gap: 8, marginTop: 4 },
-  message: { flexShrink: 1, fontSize: responsiveSize(12) },
+  message: { flexShrink: 1 },
+  text: { fontSize: responsiveSize(12) },
 });

@@ -1,5 +1,5 @@
 import { memo, useEffect, useRef, useState } from 'react';
-import { TextInput, View } from 'react-native';
+import { TextInput, type TextInputInstance, View } from 'react-native';
 import Animated, {
   FadeIn,
   FadeOut,
@@ -23,6 +23,7 @@ export interface OtpInputProps {
   /** Shows a code without taking input. */
   displayOnly?: boolean;
   error?: boolean;
+  /** Takes the focus when it is first shown, and again when the code turns out wrong. */
   enableAutoFocus?: boolean;
   onInputChange?: (code: string) => void;
   /** Called once for each code that is complete. */
@@ -51,6 +52,7 @@ export const OtpInput = memo(function OtpInput({
   const [isFocused, setFocused] = useState(false);
   const [room, setRoom] = useState<number>();
   const reported = useRef('');
+  const field = useRef<TextInputInstance>(null);
   const code = value ?? ownCode;
   const takesInput = editable && !displayOnly;
   const shake = useShake(error);
@@ -59,6 +61,10 @@ export const OtpInput = memo(function OtpInput({
   useEffect(() => {
     if (code.length < otpCount) reported.current = '';
   }, [code, otpCount]);
+
+  useEffect(() => {
+    if (error && enableAutoFocus) field.current?.focus();
+  }, [error, enableAutoFocus]);
 
   const change = (text: string) => {
     if (!takesInput) return;
@@ -101,6 +107,7 @@ export const OtpInput = memo(function OtpInput({
         ))}
       </Animated.View>
       <TextInput
+        ref={field}
         value={code}
         onChangeText={change}
         onFocus={() => setFocused(true)}
@@ -148,6 +155,8 @@ const styles = StyleSheet.create({
     left: 0,
     opacity: 0.02,
     color: 'transparent',
+    // The digits take no room, so a tap on any cell sets the unseen caret behind them, where the next one goes.
+    fontSize: 1,
     _web: { outlineStyle: 'none' },
   },
 });

@@ -14,6 +14,9 @@ export interface InputRule {
   message?: string;
 }
 
+/** Types whose texts are cut to length after cleaning: a pasted blank must not cost a character. */
+export const cutAfterCleaning: ReadonlySet<InputType> = new Set(['address', 'pin', 'otp']);
+
 /** Keeps what a field of this type can hold. */
 export function cleanInput(
   type: InputType,
@@ -26,7 +29,7 @@ export function cleanInput(
       return rest.length === 0 ? whole : `${whole}.${rest.join('').slice(0, Math.max(0, decimals))}`;
     }
     case 'address':
-      return text.replace(/[^0-9A-Za-z]/g, '');
+      return text.replace(/[^0-9A-Za-z]/g, '').slice(0, maxLength);
     case 'pin':
       return text.replace(/[^0-9]/g, '').slice(0, maxLength ?? 4);
     case 'otp':

@@ -81,25 +81,31 @@ export function AmountSlider({
   /** The last percent that both sides know of; another one from the owner moves the thumb. */
   const agreed = useRef(percent);
   const [shownPercent, setShownPercent] = useState(percent);
+  /** While a finger is on the thumb, the owner only repeats what it has heard, perhaps late. */
+  const [isHeld, setHeld] = useState(false);
 
   useEffect(() => {
-    if (agreed.current === percent) return;
+    if (isHeld || agreed.current === percent) return;
     agreed.current = percent;
     setShownPercent(percent);
     progress.set(withTiming(clampProgress(percent / 100), TIMING_CONFIG));
-  }, [percent, progress]);
+  }, [percent, isHeld, progress]);
 
   const learn = (next: number) => {
     agreed.current = next;
     setShownPercent(next);
   };
-  const handleDragStart = () => onDragStart?.();
+  const handleDragStart = () => {
+    setHeld(true);
+    onDragStart?.();
+  };
   const emitValue = (next: number) => {
     learn(next);
     if (next % 25 === 0) haptics.select();
     onPercentChange?.(next);
   };
   const handleDragComplete = (next: number) => {
+    setHeld(false);
     learn(next);
     onDragComplete?.(next);
   };

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { type ReactElement, useState } from 'react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { subscribeToBackButton } from '@/platform/backButton';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { NumberKeyboard, type NumberKeyboardProps } from './NumberKeyboard';
 import {
@@ -8,7 +9,10 @@ import {
   useNumberKeyboard,
   useOptionalNumberKeyboard,
 } from './NumberKeyboardProvider';
+import { NumberKeyboardSheet } from './NumberKeyboardSheet';
 import { useDebounce } from './useDebounce';
+
+jest.mock('@/platform/backButton', () => ({ subscribeToBackButton: jest.fn(() => () => undefined) }));
 
 const press = (name: string | RegExp) => fireEvent.click(screen.getByRole('button', { name }));
 
@@ -140,6 +144,25 @@ describe('the keyboard over all screens', () => {
     expect(next).not.toHaveBeenCalled();
   });
 
+  it('goes by the back button, which leaves the screen only after that', async () => {
+    const listeners = new Set<() => boolean>();
+    jest.mocked(subscribeToBackButton).mockImplementation((listener) => {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    });
+    await renderSettled(screenOf('ada'));
+    expect(listeners.size).toBe(0);
+    const onDismiss = jest.fn();
+    act(() => keyboard.showKeyboard({ ...config, onDismiss }));
+    expect(listeners.size).toBe(1);
+    act(() => {
+      for (const isTaken of [...listeners].map((listener) => listener())) expect(isTaken).toBe(true);
+    });
+    expect(dismissButton()).toBeNull();
+    expect(listeners.size).toBe(0);
+    await waitFor(() => expect(onDismiss).toHaveBeenCalledTimes(1));
+  });
+
   it('hides silently, and is gone with the person who typed', async () => {
     const { rerender } = await renderSettled(screenOf('ada'));
     const onDismiss = jest.fn();
@@ -162,6 +185,16 @@ describe('the keyboard over all screens', () => {
     complaints.mockRestore();
     expect(renderHook(() => useOptionalNumberKeyboard()).result.current).toBeNull();
   });
+});
+
+it('hands a sheet’s number over once, though the sheet takes its time to close', async () => {
+  const [onConfirm, onClose] = [jest.fn(), jest.fn()];
+  await draw(<NumberKeyboardSheet request={{ value: '0.', onConfirm }} onClose={onClose} />);
+  press('5');
+  press('Confirm');
+  press('Confirm');
+  expect(onConfirm.mock.calls).toEqual([['0.5']]);
+  expect(onClose).toHaveBeenCalledTimes(1);
 });
 
 it('shows a value only after it has stayed the same', () => {

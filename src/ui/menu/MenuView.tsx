@@ -16,18 +16,27 @@ export function MenuView({ actions, colorScheme, style, children, ...rest }: Men
   );
 }
 
-/** The platform's menu knows neither dividers nor pictures: inline groups become plain items. */
-function toNativeActions(actions: readonly MenuAction[], errorColor: string): NativeAction[] {
+/**
+ * The platform's menu knows neither dividers nor pictures: inline groups become plain items. So do submenus of a
+ * submenu, which it would not open.
+ */
+function toNativeActions(
+  actions: readonly MenuAction[],
+  errorColor: string,
+  isSubmenu = false,
+): NativeAction[] {
   return getVisibleActions(actions).flatMap((action) => {
     const { title, attributes, state, subactions = [] } = action;
-    if (subactions.length > 0 && action.displayInline) return toNativeActions(subactions, errorColor);
+    if (subactions.length > 0 && (action.displayInline || (isSubmenu && !attributes?.disabled))) {
+      return toNativeActions(subactions, errorColor, isSubmenu);
+    }
     const item = {
       id: getMenuActionId(action),
       title,
       titleColor: action.titleColor ?? (attributes?.destructive ? errorColor : undefined),
       attributes: { disabled: attributes?.disabled },
     };
-    if (subactions.length > 0) return { ...item, subactions: toNativeActions(subactions, errorColor) };
+    if (subactions.length > 0) return { ...item, subactions: toNativeActions(subactions, errorColor, true) };
     return state === 'on' ? { ...item, state } : item;
   });
 }

@@ -1,8 +1,11 @@
+import { MenuView as NativeMenuView } from '@react-native-menu/menu';
 import { act, fireEvent, screen } from '@testing-library/react';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { MenuView } from './MenuView';
 import type { MenuHandle } from './menuActions';
 import { NativeMenu } from './NativeMenu';
+
+jest.mock('@react-native-menu/menu', () => ({ MenuView: jest.fn(() => null) }));
 
 /** The menu finds its place a moment after it opened. */
 afterEach(() => act(() => new Promise((resolve) => setTimeout(resolve, 0))));
@@ -53,4 +56,20 @@ it('tells of each opening and closing once, also when opened from code or by key
   fireEvent.keyDown(trigger(), { key: 'Enter' });
   expect(screen.getByRole('menuitem', { name: 'One' })).toBeVisible();
   expect(calls).toEqual(['open', 'close', 'open']);
+});
+
+it('has every choice within reach on a phone, whose submenus open no further ones', async () => {
+  const { MenuView: PhoneMenuView } = jest.requireActual<typeof import('./MenuView')>('./MenuView.tsx');
+  const size = (title: string) => ({ title, subactions: [{ title: `${title} 1` }, { title: `${title} 2` }] });
+  await renderSettled(
+    <PhoneMenuView actions={[{ title: 'More', subactions: [{ title: 'Copy' }, size('Share')] }]}>
+      <i />
+    </PhoneMenuView>,
+  );
+  const [more] = jest.mocked(NativeMenuView).mock.lastCall?.[0].actions ?? [];
+  expect(more?.subactions?.map(({ title, subactions }) => [title, subactions])).toEqual([
+    ['Copy', undefined],
+    ['Share 1', undefined],
+    ['Share 2', undefined],
+  ]);
 });

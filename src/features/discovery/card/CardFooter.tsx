@@ -10,6 +10,7 @@ import { Badge } from '@/ui/badge/Badge';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
+import { useHasLargeText } from '../largeText';
 import { ComboBadge } from '../outcomes/ComboMarks';
 
 /** The quiet last line of a card: its venue, volume and time, and what else there is to know. */
@@ -26,6 +27,7 @@ export function CardFooter({
 }) {
   const { t } = useTranslation();
   const now = useMinute();
+  const hasLargeText = useHasLargeText();
   const info = getEventStatusInfo(event, primary, now);
   const volume = extractVolume(event, primary);
   const facts = [
@@ -38,7 +40,7 @@ export function CardFooter({
       {event.platform === 'hyperliquid' && (
         <Badge text="HL" variant="primary-soft" size="xs" accessibilityLabel="Hyperliquid" />
       )}
-      <Text variant="caption" numberOfLines={1} style={styles.facts}>
+      <Text variant="caption" numberOfLines={hasLargeText ? undefined : 1} style={styles.facts}>
         {facts.filter(Boolean).join(' · ')}
       </Text>
       {outcomes.some(({ comboPositionId }) => comboPositionId) && <ComboBadge compact />}

@@ -14,6 +14,7 @@ import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
+import { useHasLargeText, useHasNarrowWindow } from '../largeText';
 import { getOutcomePriceChanges } from '../outcomes/priceMoves';
 import { getMarketCardAmbientGradient } from './ambience';
 import { CardFooter } from './CardFooter';
@@ -49,6 +50,8 @@ export function CompactMarketCard({
   presentation = 'card',
   liveEnabled = true,
 }: CompactMarketCardProps) {
+  const hasLargeText = useHasLargeText();
+  const isNarrow = useHasNarrowWindow();
   const primary = selectPrimaryMarket(event);
   const all = inReadingOrder(attachMarketOutcomeImages(event, extractEventOutcomes(event)));
   // A third and last one fits instead of the line that would only count it.
@@ -72,7 +75,7 @@ export function CompactMarketCard({
     >
       <Surface style={[styles.card, { backgroundImage }]}>
         <View style={styles.header}>
-          <EventImage url={extractImageUrl(event, primary)} />
+          {!isNarrow && <EventImage url={extractImageUrl(event, primary)} />}
           <MotionPressable
             feedback="none"
             role="link"
@@ -80,7 +83,13 @@ export function CompactMarketCard({
             onPress={open}
             style={styles.title}
           >
-            <Text variant="body" fontWeight="semiBold" fontSize={16} lineHeight={20} numberOfLines={2}>
+            <Text
+              variant="body"
+              fontWeight="semiBold"
+              fontSize={16}
+              lineHeight={20}
+              numberOfLines={hasLargeText ? undefined : 2}
+            >
               {event.title}
             </Text>
           </MotionPressable>
@@ -117,6 +126,8 @@ function EventImage({ url }: { url: string | undefined }) {
       recyclingKey={url}
       cachePolicy="memory-disk"
       onError={() => setFailedUrl(url)}
+      accessible={false}
+      accessibilityLabel=""
       style={IMAGE}
     />
   );
@@ -155,6 +166,7 @@ function BookmarkButton({
           isSaved
             ? t('prediction.toast.bookmarkRemoved', 'Removed from your watchlist')
             : t('prediction.toast.bookmarked', 'Saved to your watchlist'),
+          { id: 'watchlist' },
         );
       }}
     >

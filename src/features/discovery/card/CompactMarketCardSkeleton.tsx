@@ -33,7 +33,9 @@ export function CompactMarketCardSkeleton({ presentation = 'card' }: { presentat
           </View>
         ))}
       </View>
-      <Shimmer width={100} height={13} />
+      <View style={styles.footer}>
+        <Shimmer width={100} height={13} />
+      </View>
     </Card>
   );
 }
@@ -49,4 +51,5 @@ const styles = StyleSheet.create((theme) => ({
   legend: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 18 },
   outcomes: { flexDirection: 'row', gap: theme.spacing.sm },
   outcome: { flex: 1 },
+  footer: { minHeight: 18, justifyContent: 'center' },
 }));

@@ -3,6 +3,7 @@ import type { EventsPage } from '@/core/predictions/discovery/DiscoveryClient';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { marketFeedCacheFor } from '@/core/sdk/caches/readCaches';
+import { readEvents } from '../readEvents';
 import { filterEventsByPredictionTheme, type PredictionTheme } from '../themes';
 import { dedupePredictionEvents } from './dedupePredictionEvents';
 import {
@@ -44,9 +45,10 @@ export function getPredictionEventFeedInfiniteQueryOptions(
     ...(isExpiringToday(source) ? [new Date().toISOString().slice(0, 10)] : []),
   ];
   const cache = marketFeedCacheFor(getFeedCacheId(source));
-  const ask = (cursor: Cursor): Promise<EventsPage> => {
+  const ask = async (cursor: Cursor): Promise<EventsPage> => {
     const config = buildPredictionEventFeedQueryConfig(source, pageSize, new Date(), cursor, includeCombos);
-    return discoveryClient.listEvents(config.listParams);
+    const answer = await discoveryClient.listEvents(config.listParams);
+    return { ...answer, data: readEvents(answer.data) };
   };
   const fetchPage = async (cursor: Cursor): Promise<PredictionEventFeedPage> =>
     source.type === 'theme'

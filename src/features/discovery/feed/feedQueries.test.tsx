@@ -127,6 +127,32 @@ test('a wish for more waits for a refresh; a refresh that fails takes nothing aw
   expect(result.current.hasFailed).toBe(false);
 });
 
+test('a list that ends for want of a network says so, and goes on by itself', async () => {
+  const { result } = renderHook(() => useMarketFeed({ source: popular }), { wrapper });
+  await waitFor(() => expect(result.current.events.length).toBeGreaterThan(0));
+  const onePage = result.current.events.length;
+  expect(result.current.hasFailedToGoOn).toBe(false);
+  act(() => onlineManager.setOnline(false));
+  act(() => result.current.loadMore());
+  await waitFor(() => expect(result.current.hasFailedToGoOn).toBe(true));
+  act(() => onlineManager.setOnline(true));
+  await waitFor(() => expect(result.current.events.length).toBeGreaterThan(onePage));
+  expect(result.current.hasFailedToGoOn).toBe(false);
+});
+
+test('a refresh asks anew at once, also while a later page is late', async () => {
+  const { result } = renderHook(() => useMarketFeed({ source: popular }), { wrapper });
+  await waitFor(() => expect(result.current.events.length).toBeGreaterThan(0));
+  sandbox.faults.add({ kind: 'late', delayMs: 30_000, path: '/api/v1/events' });
+  act(() => result.current.loadMore());
+  await waitFor(() => expect(result.current.isLoadingMore).toBe(true));
+  const asked = jest.spyOn(discoveryClient, 'listEvents');
+  act(() => result.current.refresh());
+  expect(result.current.isRefreshing).toBe(true);
+  await waitFor(() => expect(result.current.isRefreshing).toBe(false));
+  expect(asked.mock.calls[0]?.[0]).not.toHaveProperty('cursor');
+});
+
 describe('For You', () => {
   const profile = {
     onboardingStatus: 'completed',

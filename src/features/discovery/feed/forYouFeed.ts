@@ -4,6 +4,7 @@ import type { PredictionForYouRequest, PredictionForYouResponse } from '@/core/p
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { marketDiscoveryCache } from '@/core/sdk/caches/readCaches';
 import type { PredictionPersonalizationProfile } from '../interests/personalizationModel';
+import { readEvents } from '../readEvents';
 import { FEED_PAGE_SIZE } from './feedSource';
 
 const MINUTE_MS = 60_000;
@@ -38,17 +39,19 @@ export function adaptPredictionForYouResponse(response: PredictionForYouResponse
   const { feedSessionId, rankingVersion, profileRevision } = response;
   return {
     cursor: response.nextCursor,
-    events: response.items.map(({ event, trackingToken, rank, reasonCodes }) => ({
-      ...event,
-      __forYouTracking: {
-        feedSessionId,
-        rankingVersion,
-        profileRevision,
-        trackingToken,
-        rank,
-        reasonCodes: [...reasonCodes],
-      },
-    })),
+    events: response.items.flatMap(({ event, trackingToken, rank, reasonCodes }) =>
+      readEvents([event]).map((readable) => ({
+        ...readable,
+        __forYouTracking: {
+          feedSessionId,
+          rankingVersion,
+          profileRevision,
+          trackingToken,
+          rank,
+          reasonCodes: [...reasonCodes],
+        },
+      })),
+    ),
     hasMore: response.hasMore,
     stale: response.stale,
     personalizationState: response.state,

@@ -1,7 +1,10 @@
-/** Where somebody is in a feed: a row, and how far the list is scrolled past its upper edge. */
+/**
+ * Where somebody is in a feed: the key of a row, and how far the list is scrolled past its upper edge. New markets may
+ * since have come above it.
+ */
 export interface FeedPlace {
   feed: string;
-  row: number;
+  row: string;
   past: number;
 }
 

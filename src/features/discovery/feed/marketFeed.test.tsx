@@ -1,10 +1,13 @@
 import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { aMarket, anEvent } from '@/core/markets/market.fixture';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
 import { clearDiscoveryCache } from '@/core/sdk/caches/readCaches';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { getPredictionEventFeedInfiniteQueryOptions } from './eventFeedQuery';
+import type { FeedPlace } from './guestPlace';
 import { PredictionMarketFeed, type PredictionMarketFeedProps } from './PredictionMarketFeed';
 
 jest.mock('expo-router', () => ({ useIsFocused: () => true }));
@@ -26,14 +29,16 @@ afterEach(() => {
 
 const open = (fields: Partial<PredictionMarketFeedProps> = {}) =>
   render(
-    <QueryClientProvider client={queryClient}>
-      <PredictionMarketFeed
-        isActive
-        category={{ id: 'trending', source: { type: 'system', id: 'popular' } }}
-        onEventPress={jest.fn()}
-        {...fields}
-      />
-    </QueryClientProvider>,
+    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
+      <QueryClientProvider client={queryClient}>
+        <PredictionMarketFeed
+          isActive
+          category={{ id: 'trending', source: { type: 'system', id: 'popular' } }}
+          onEventPress={jest.fn()}
+          {...fields}
+        />
+      </QueryClientProvider>
+    </SafeAreaInsetsContext>,
   );
 const EVENTS = '/api/v1/events';
 const refuse = (times = 1) =>
@@ -67,6 +72,51 @@ test('a feed without markets says that there are none', async () => {
   sandbox.faults.add({ kind: 'error', status: 200, path: EVENTS, body });
   open();
   expect(await screen.findByTestId('prediction.marketFeed.empty')).toBeVisible();
+});
+
+test('a record that lacks a part takes no other market with it', async () => {
+  const lacking = (
+    [
+      ['outcomes', null],
+      ['chain', undefined],
+      ['groupItemTitle', 95_000],
+    ] as const
+  ).map(([part, value]) => anEvent({ id: part, title: part, markets: [{ ...aMarket(), [part]: value }] }));
+  const half = anEvent({ id: 'half', title: 'Half', markets: [aMarket(), { id: 'lost' } as never] });
+  const data = [
+    null,
+    { id: 'polymarket:e0', title: 'No more' },
+    { ...anEvent(), title: 7 },
+    ...lacking,
+    half,
+  ];
+  sandbox.faults.add({ kind: 'error', status: 200, path: EVENTS, body: { data, hasMore: false } });
+  open();
+  await hasCards();
+  expect(screen.getAllByRole('link').map(({ textContent }) => textContent)).toEqual(['Half']);
+});
+
+test('somebody who comes back finds the row they left, whatever has come above it', async () => {
+  const events = ['a', 'b', 'c', 'd', 'e'].map((id) => anEvent({ id, title: id.toUpperCase() }));
+  const answer = (data: typeof events) =>
+    sandbox.faults.add({ kind: 'error', status: 200, path: EVENTS, body: { data, hasMore: false } });
+  let read: () => FeedPlace | undefined = () => undefined;
+  const offerPlace = (offered: typeof read) => {
+    read = offered;
+    return () => undefined;
+  };
+  answer(events.slice(2));
+  const { unmount } = open({ offerPlace });
+  await hasCards();
+  const startPlace = read();
+  expect(startPlace).toMatchObject({ feed: 'trending', row: 'c' });
+  unmount();
+  answer(events);
+  await act(() => queryClient.refetchQueries({ type: 'all' }));
+  open({ startPlace });
+  await hasCards();
+  expect(screen.queryByText('A')).toBeNull();
+  expect(screen.getByText('C')).toBeInTheDocument();
 });
 
 test('a failed refresh keeps the markets and offers another', async () => {

@@ -78,7 +78,8 @@ export function useMarketFeed({ source, forYou }: MarketFeedInput) {
     isLoading: isEmpty && asked.some(({ isPending, isFetchingNextPage }) => isPending || isFetchingNextPage),
     isOffline: isEmpty && asked.some(({ isPaused }) => isPaused),
     hasFailed: asked.some(({ isError, isFetchNextPageError }) => isError && !isFetchNextPageError),
-    hasFailedToGoOn: paged.isFetchNextPageError,
+    // Without a network the next page waits, and the list would just end.
+    hasFailedToGoOn: paged.isFetchNextPageError || (paged.isPaused && paged.hasNextPage),
     isLoadingMore: paged.isFetchingNextPage,
     loadMore: useNextPages(paged, events.length),
     refresh,
@@ -93,20 +94,19 @@ function useRefresh(source: PredictionFeedSource | undefined, forYou: ForYouFeed
   const queryClient = useQueryClient();
   const [isRefreshing, setIsRefreshing] = useState(false);
   const refresh = async () => {
+    if (isRefreshing) return;
     setIsRefreshing(true);
+    const common = source && getPredictionEventFeedInfiniteQueryOptions(source, FEED_PAGE_SIZE, true);
+    const personal = forYou && getPredictionForYouInfiniteQueryOptions({ ...forYou, includeCombos: true });
+    // What is on its way, such as a later page, would pass for the fresh answer.
+    for (const { queryKey } of [common, personal].filter((options) => options !== undefined)) {
+      void queryClient.cancelQueries({ queryKey, exact: true });
+    }
     const anew = { pages: 1, staleTime: 0 };
     // A failure shows in the state of its query.
     await Promise.allSettled([
-      source &&
-        queryClient.infiniteQuery({
-          ...getPredictionEventFeedInfiniteQueryOptions(source, FEED_PAGE_SIZE, true),
-          ...anew,
-        }),
-      forYou &&
-        queryClient.infiniteQuery({
-          ...getPredictionForYouInfiniteQueryOptions({ ...forYou, includeCombos: true }),
-          ...anew,
-        }),
+      common && queryClient.infiniteQuery({ ...common, ...anew }),
+      personal && queryClient.infiniteQuery({ ...personal, ...anew }),
     ]);
     setIsRefreshing(false);
   };

@@ -14,6 +14,7 @@ test.each<[string, Partial<UnifiedEvent>]>([
   ['/prediction/..%2Fsettings%3Fa%3D1', { slug: '../settings?a=1' }],
   ['/sports/game/nba%2F7', { platformIds: game({ gameId: 'nba/7' }) }],
   ['/sports/game/42', { variant: 'sports', variantData: { gameId: 42 } }],
+  ['/prediction/e1', { variant: 'sports', variantData: { gameId: null as never } }],
   ['/prediction/e1', { variant: 'custom', variantData: { gameId: 42 } }],
   ['/hip4/7', { platform: 'hyperliquid', id: 'hyperliquid:7' }],
   ['/hip4/btc%20up', { platform: 'hyperliquid', id: '7', slug: 'btc up' }],

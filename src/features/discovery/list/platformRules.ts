@@ -29,7 +29,7 @@ export function getUnifiedNavigationPath(event: UnifiedEvent): string {
 
 function readGameId({ platformIds, variant, variantData }: UnifiedEvent): string | undefined {
   const own = variant === 'sports' ? variantData?.gameId : undefined;
-  return readText(platformIds?.refs?.gameId) ?? (own === undefined ? undefined : readText(String(own)));
+  return readText(platformIds?.refs?.gameId) ?? (own == null ? undefined : readText(String(own)));
 }
 
 /** A market that was found on its own, as an event of one. */

@@ -85,7 +85,14 @@ export function OutcomeButton({
       ]}
     >
       {imageUrl ? (
-        <Image source={imageUrl} recyclingKey={imageUrl} cachePolicy="memory-disk" style={PICTURE} />
+        <Image
+          source={imageUrl}
+          recyclingKey={imageUrl}
+          cachePolicy="memory-disk"
+          accessible={false}
+          accessibilityLabel=""
+          style={PICTURE}
+        />
       ) : color ? (
         <View style={[styles.swatch, { backgroundColor: color }]} />
       ) : null}

@@ -54,7 +54,8 @@ export function SheetContent({ children, style, autoDetent = false }: SheetConte
     <GestureHandlerRootView
       style={[
         styles.content,
-        { backgroundColor: theme.colors.container },
+        // What is taller than the screen can scroll.
+        { backgroundColor: theme.colors.container, flexShrink: 1 },
         !autoDetent && styles.filling,
         style,
       ]}

@@ -81,7 +81,8 @@ export const segmentedControlStyles = StyleSheet.create((theme) => {
       justifyContent: 'center',
       paddingHorizontal: responsiveSize(8),
     },
-    segmentSwitchboard: { minWidth: 0, paddingHorizontal: responsiveSize(4) },
+    /** As high as its highlight: on Android that one would cover the label, whatever `zIndex` says. */
+    segmentSwitchboard: { minWidth: 0, paddingHorizontal: responsiveSize(4), elevation: 3 },
     segmentFitContent: { flexGrow: 1, flexBasis: 'auto', paddingHorizontal: responsiveSize(18) },
     segmentFitContentSwitchboard: { paddingHorizontal: responsiveSize(12) },
     content: {

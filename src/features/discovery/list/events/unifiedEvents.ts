@@ -2,6 +2,7 @@ import { type InfiniteData, keepPreviousData, useInfiniteQuery, useQuery } from 
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { marketDiscoveryCache } from '@/core/sdk/caches/readCaches';
+import { readEvents } from '../../readEvents';
 import {
   buildUnifiedEventsListParams,
   resolveUnifiedEventsFilters,
@@ -26,7 +27,7 @@ interface UnifiedEventsPage {
 }
 
 const keepSupported = (events: readonly UnifiedEvent[]): UnifiedEvent[] =>
-  events.filter(({ platform }) => isSupportedUnifiedPlatform(platform));
+  readEvents(events).filter(({ platform }) => isSupportedUnifiedPlatform(platform));
 
 async function fetchPage(
   filters: UnifiedEventsFilters,

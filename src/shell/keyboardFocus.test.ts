@@ -1,0 +1,45 @@
+import { enterSheet, keepFocus } from './keyboardFocus';
+
+const elements = (html: string) => {
+  document.body.innerHTML = html;
+  return [...document.body.querySelectorAll<HTMLElement>('*')] as [HTMLElement, ...HTMLElement[]];
+};
+const changed = () => new Promise((resolve) => setTimeout(resolve));
+
+it('gives the focus back to the control that had it before its screen was covered', async () => {
+  const [screen, , buy, elsewhere] = elements(
+    '<main><button></button><button></button></main><button></button>',
+  );
+  const end = keepFocus();
+  const cover = async () => {
+    buy?.focus();
+    screen.setAttribute('inert', '');
+    await changed();
+    buy?.blur();
+  };
+  const uncover = async () => {
+    screen.removeAttribute('inert');
+    await changed();
+  };
+  await cover();
+  await uncover();
+  expect(buy).toHaveFocus();
+
+  // Somebody who has gone on meanwhile stays where they are.
+  await cover();
+  elsewhere?.focus();
+  await uncover();
+  expect(elsewhere).toHaveFocus();
+  end();
+});
+
+it('enters the sheet on top, unless something in it has the focus already', () => {
+  const [, top, field] = elements(
+    '<div role="dialog" tabindex="-1"></div><div role="dialog" tabindex="-1"><input></div>',
+  );
+  enterSheet();
+  expect(top).toHaveFocus();
+  field?.focus();
+  enterSheet();
+  expect(field).toHaveFocus();
+});

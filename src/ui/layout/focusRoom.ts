@@ -1,0 +1,2 @@
+/** Only browsers take such room into account. */
+export const focusRoom = (_top: number, _bottom: number): object => ({});
