@@ -34,6 +34,8 @@ test('a person stays signed in over reloads and outages, and leaves nothing to t
   quietConsole,
 }) => {
   quietConsole.allow(/Failed to load resource/);
+  // The clock is put forward, and an icon font that is still loading then counts as late.
+  quietConsole.allow(/font family "ionicons" timed out/);
   let renewals = 0;
   page.on('response', (answer) => {
     if (answer.ok() && answer.url().endsWith('/api/v1/auth/refresh')) renewals += 1;
