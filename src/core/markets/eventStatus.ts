@@ -1,4 +1,5 @@
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import { inEnglish, type Translate } from './translate';
 
 export type EventStatus = 'resolved' | 'closed' | 'awaiting_resolution' | 'closing_soon' | 'open';
 
@@ -12,10 +13,14 @@ type DateLike = string | number | Date | null | undefined;
 
 const MINUTE_MS = 60_000;
 
-/** "59m", "23h", "6d", "2w"; closing soon means within a day. None once the date has passed. */
+/**
+ * "59m", "23h", "6d", "2w"; closing soon means within a day. None once the date has passed. `t` comes from
+ * `@/ui/language`.
+ */
 export function getTimeRemaining(
   endDate: DateLike,
   now = Date.now(),
+  t: Translate = inEnglish,
 ): { label: string; isClosingSoon: boolean } | undefined {
   const left = timeOf(endDate) - now;
   if (!(left > 0)) return undefined;
@@ -23,9 +28,15 @@ export function getTimeRemaining(
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);
   const isClosingSoon = hours < 24;
-  if (minutes < 60) return { label: `${minutes}m`, isClosingSoon };
-  if (hours < 24) return { label: `${hours}h`, isClosingSoon };
-  return { label: days < 7 ? `${days}d` : `${Math.floor(days / 7)}w`, isClosingSoon };
+  const label =
+    minutes < 60
+      ? t('prediction.time.minutes', '{{number}}m', { number: String(minutes) })
+      : hours < 24
+        ? t('prediction.time.hours', '{{number}}h', { number: String(hours) })
+        : days < 7
+          ? t('prediction.time.days', '{{number}}d', { number: String(days) })
+          : t('prediction.time.weeks', '{{number}}w', { number: String(Math.floor(days / 7)) });
+  return { label, isClosingSoon };
 }
 
 /**
@@ -36,6 +47,7 @@ export function getEventStatusInfo(
   event: UnifiedEvent,
   market?: UnifiedMarket,
   now = Date.now(),
+  t: Translate = inEnglish,
 ): EventStatusInfo {
   if (event.status !== 'active') return { status: 'resolved', isClosingSoon: false };
   if (market && (market.tradingActive === false || market.status !== 'open')) {
@@ -45,7 +57,7 @@ export function getEventStatusInfo(
   if (timeOf(endDate) < now) {
     return { status: 'awaiting_resolution', timeLabel: 'Awaiting Resolution', isClosingSoon: false };
   }
-  const remaining = getTimeRemaining(endDate, now);
+  const remaining = getTimeRemaining(endDate, now, t);
   if (!remaining) return { status: 'open', isClosingSoon: false };
   const { label, isClosingSoon } = remaining;
   return { status: isClosingSoon ? 'closing_soon' : 'open', timeLabel: label, isClosingSoon };

@@ -100,10 +100,7 @@ function useWarmFeeds(modes: readonly PredictionExploreMode[]): () => void {
 /** Markets have no screen of their own yet. */
 function openMarket(_event: UnifiedEvent): void {
   showInfoToast(
-    t(
-      'prediction.discovery.marketSoon',
-      'A full page for every market is on its way. Press an outcome to trade.',
-    ),
+    t('prediction.discovery.marketSoon', 'Market pages are on their way. Press an outcome to trade.'),
     { id: 'market-soon' },
   );
 }

@@ -28,7 +28,7 @@ export function CardFooter({
   const { t } = useTranslation();
   const now = useMinute();
   const hasLargeText = useHasLargeText();
-  const info = getEventStatusInfo(event, primary, now);
+  const info = getEventStatusInfo(event, primary, now, t);
   const volume = extractVolume(event, primary);
   const facts = [
     volume > 0 && t('prediction.card.volume', '{{amount}} vol', { amount: formatCompactCurrency(volume) }),
