@@ -1,7 +1,36 @@
+import { copyFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import type { ExpoConfig } from 'expo/config';
+import { AndroidConfig, type ConfigPlugin, withDangerousMod, withMainApplication } from 'expo/config-plugins';
 
 /** Where Google sends people back to on an iPhone: the app's client id, turned round. */
 const googleReturn = process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID?.split('.').reverse().join('.');
+
+/** Android's network library repeats requests on its own. Those that may move money must leave once. */
+const withRequestsSentOnce: ConfigPlugin = (app) =>
+  withDangerousMod(
+    withMainApplication(app, (main) => {
+      const start = 'loadReactNative(this)';
+      const { contents } = main.modResults;
+      if (!contents.includes(start)) throw new Error(`The Android project has no ${start}`);
+      if (!contents.includes('SendOnce')) {
+        main.modResults.contents = contents.replace(start, `SendOnce.install()\n    ${start}`);
+      }
+      return main;
+    }),
+    [
+      'android',
+      async (project) => {
+        const { projectRoot } = project.modRequest;
+        const { path } = await AndroidConfig.Paths.getMainApplicationAsync(projectRoot);
+        copyFileSync(
+          join(projectRoot, 'src/platform/android/SendOnce.java'),
+          join(dirname(path), 'SendOnce.java'),
+        );
+        return project;
+      },
+    ],
+  );
 
 const config: ExpoConfig = {
   name: 'Nuvra',
@@ -15,6 +44,8 @@ const config: ExpoConfig = {
   android: {
     package: 'app.nuvra.mobile',
     adaptiveIcon: { foregroundImage: './assets/images/icon-foreground.png', backgroundColor: '#0B0D08' },
+    // Asked for by Expo's template and the image picker; the app neither listens nor draws over others.
+    blockedPermissions: ['android.permission.RECORD_AUDIO', 'android.permission.SYSTEM_ALERT_WINDOW'],
   },
   ios: { bundleIdentifier: 'app.nuvra.mobile', supportsTablet: false, usesAppleSignIn: true },
   web: { bundler: 'metro', output: 'single', favicon: './assets/images/favicon.png', name: 'Nuvra' },
@@ -42,4 +73,4 @@ const config: ExpoConfig = {
   experiments: { typedRoutes: true, reactCompiler: true },
 };
 
-export default config;
+export default withRequestsSentOnce(config);

@@ -1,3 +1,4 @@
+import '@/platform/engine';
 // The themes must exist before any stylesheet is evaluated, so they load before the router.
 import '@/ui/theme/unistyles';
 import 'expo-router/entry';

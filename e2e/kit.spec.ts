@@ -1,8 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, test } from './app.ts';
+import { expect, openApp, test } from './app.ts';
 
 async function openGallery(page: Page, section: string): Promise<void> {
-  await page.goto('/gallery');
+  await openApp(page, '/gallery');
   await page.getByTestId(`gallery.${section}`).scrollIntoViewIfNeeded();
 }
 

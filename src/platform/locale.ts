@@ -7,5 +7,7 @@ export interface DeviceLocale {
 
 /** The language that the person prefers on this device. */
 export function getDeviceLocale(): DeviceLocale | undefined {
-  return getLocales()[0];
+  const locale = getLocales()[0];
+  // Android up to version 13 calls Indonesian "in"; only its tag has today's code.
+  return locale && { ...locale, languageCode: locale.languageTag.split('-')[0] };
 }

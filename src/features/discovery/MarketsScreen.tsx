@@ -64,6 +64,8 @@ export function MarketsScreen() {
               testID={`prediction.explore.page.${slug}`}
               aria-hidden={!isChosen}
               importantForAccessibility={isChosen ? 'auto' : 'no-hide-descendants'}
+              // Android would take the list off the screen and put it back for every change of feeds.
+              collapsable={false}
               style={[styles.page, !isChosen && styles.hidden]}
             >
               <PredictionMarketFeed

@@ -1,4 +1,5 @@
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AuthProvider } from '@/core/auth/AuthProvider';
 import { useAuthStore } from '@/core/auth/authStore';
@@ -10,6 +11,11 @@ import { AccountScreen } from './AccountScreen';
 import { EmailLoginPanel } from './EmailLoginPanel';
 import { SocialLoginButtonsCompact } from './SocialLoginButtonsCompact';
 import { useEmailLogin } from './useEmailLogin';
+
+/** The browser has no keyboard that covers a form; a phone has. */
+jest.mock('@/ui/layout/KeyboardRoom', () => ({
+  KeyboardRoom: ({ children }: { children: ReactNode }) => <div data-testid="keyboardRoom">{children}</div>,
+}));
 
 const frame = { x: 0, y: 0, width: 390, height: 844 };
 const insets = { top: 47, right: 0, bottom: 34, left: 0 };
@@ -151,6 +157,7 @@ test('the account page shows who is signed in, and the way in when nobody is', a
       </NuvraSDKProvider>
     </SafeAreaProvider>,
   );
+  expect(screen.getByTestId('keyboardRoom')).toContainElement(screen.getByTestId('signIn.email'));
   jest.spyOn(window, 'prompt').mockReturnValue('ada@example.com');
   await press('onboarding.google');
   await waitFor(() => expect(screen.getByTestId('account.name')).toHaveTextContent('ada@example.com'));

@@ -7,6 +7,7 @@ import { SocialLoginButtonsCompact } from '@/features/signIn/SocialLoginButtonsC
 import { useTranslation } from '@/ui/language';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
+import type { SheetScrollRef } from './registry';
 
 /** Asks a guest to sign in, right where they wanted to do something that needs an account. */
 export function AuthPromptSheet({
@@ -14,7 +15,8 @@ export function AuthPromptSheet({
   title,
   description,
   onClose,
-}: SignInPrompt & { onClose: () => void }) {
+  scrollRef,
+}: SignInPrompt & { onClose: () => void; scrollRef?: SheetScrollRef }) {
   const { t } = useTranslation();
   const [message, setMessage] = useState<string | null>(null);
   return (
@@ -26,6 +28,7 @@ export function AuthPromptSheet({
         testID="authPrompt.header"
       />
       <ScrollView
+        ref={scrollRef}
         style={styles.scroll}
         contentContainerStyle={styles.content}
         keyboardShouldPersistTaps="handled"

@@ -15,7 +15,7 @@ import {
 } from '@/features/frame/sheets/sheetStore';
 import { useTranslation } from '@/ui/language';
 import { enterSheet } from '../keyboardFocus';
-import { type GlobalSheetEntry, isSheetDismissBlocked } from './registry';
+import { type GlobalSheetEntry, isSheetDismissBlocked, type SheetScrollRef } from './registry';
 
 /** What every shared sheet starts from; its own settings win. */
 const commonProps = {
@@ -40,6 +40,7 @@ export function GlobalSheet({ sheetId, opening, entry, isTopmost }: GlobalSheetP
   const { theme } = useUnistyles();
   const { width } = useWindowDimensions();
   const payload = useSheetPayload(sheetId);
+  const scrollRef: SheetScrollRef = useRef(null);
 
   useEffect(() => {
     let isMounted = true;
@@ -64,6 +65,7 @@ export function GlobalSheet({ sheetId, opening, entry, isTopmost }: GlobalSheetP
   return (
     <TrueSheet
       {...commonProps}
+      scrollableRef={scrollRef}
       {...sheetProps}
       name={sheetId}
       dismissible={sheetProps.dismissible !== false && !isSheetDismissBlocked(sheetId, payload)}
@@ -82,7 +84,11 @@ export function GlobalSheet({ sheetId, opening, entry, isTopmost }: GlobalSheetP
       onDidDismiss={() => finalizeSheetDismissal(sheetId, opening)}
     >
       <SheetContent autoDetent={isAuto} style={[styles.content, { width: Math.min(width, MAX_WIDTH) }]}>
-        <Component {...fields} onClose={() => void dismissSheet(sheetId).catch(() => undefined)} />
+        <Component
+          {...fields}
+          scrollRef={scrollRef}
+          onClose={() => void dismissSheet(sheetId).catch(() => undefined)}
+        />
       </SheetContent>
     </TrueSheet>
   );

@@ -1,5 +1,6 @@
 import type { TrueSheetProps } from '@lodev09/react-native-true-sheet';
-import type { ComponentType } from 'react';
+import type { ComponentRef, ComponentType, RefObject } from 'react';
+import type { ScrollView } from 'react-native';
 import { SHEET_IDS, type SheetId } from '@/features/frame/sheets/sheetIds';
 import type { SheetPayload } from '@/features/frame/sheets/sheetStore';
 import { type NumberKeyboardRequest, NumberKeyboardSheet } from '@/ui/keyboard/NumberKeyboardSheet';
@@ -9,7 +10,10 @@ import { AuthPromptSheet } from './AuthPromptSheet';
 /** A sheet's content gets the fields of its payload, and this to close itself. */
 interface SheetContentProps {
   onClose: () => void;
+  /** For the part that scrolls: the sheet keeps the field in it above the phone's keyboard. */
+  scrollRef?: SheetScrollRef;
 }
+export type SheetScrollRef = RefObject<ComponentRef<typeof ScrollView> | null>;
 
 export interface GlobalSheetEntry {
   Component: ComponentType<SheetContentProps>;
@@ -35,7 +39,7 @@ export function defineSwipeConfirmSheet(entry: GlobalSheetEntry): GlobalSheetEnt
   return { ...entry, sheetProps: { draggable: false, insetAdjustment: 'automatic', ...entry.sheetProps } };
 }
 
-function NumberSheet({ onClose, ...request }: NumberKeyboardRequest & SheetContentProps) {
+function NumberSheet({ onClose, scrollRef: _, ...request }: NumberKeyboardRequest & SheetContentProps) {
   return <NumberKeyboardSheet request={request} onClose={onClose} />;
 }
 

@@ -164,9 +164,11 @@ const styles = StyleSheet.create((theme) => ({
     ...touchThrough,
   },
   body: { height: NUVRA_GLASS_TAB_BAR_SURFACE_HEIGHT, padding: TRACK_INSET, pointerEvents: 'auto' },
-  surface: { ...layer, borderRadius: theme.radius.full, ...theme.depth.raised },
+  /** No higher than the marks: Android would draw it over them. There the glass itself throws the shadow. */
+  surface: { ...layer, borderRadius: theme.radius.full, ...theme.depth.raised, elevation: 0 },
   glass: {
     flex: 1,
+    elevation: theme.depth.raised.elevation,
     borderRadius: theme.radius.full,
     borderWidth: 1,
     borderColor: theme.colors.glassBorder,

@@ -1,6 +1,10 @@
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { type ReactElement, useState } from 'react';
-import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import {
+  initialWindowMetrics,
+  SafeAreaInsetsContext,
+  SafeAreaProvider,
+} from 'react-native-safe-area-context';
 import { subscribeToBackButton } from '@/platform/backButton';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { NumberKeyboard, type NumberKeyboardProps } from './NumberKeyboard';
@@ -195,6 +199,16 @@ it('hands a sheet’s number over once, though the sheet takes its time to close
   press('Confirm');
   expect(onConfirm.mock.calls).toEqual([['0.5']]);
   expect(onClose).toHaveBeenCalledTimes(1);
+});
+
+it('leaves the room for the system’s bar to its sheet, which makes it for every content', async () => {
+  const { container } = await renderSettled(
+    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 48, left: 0 }}>
+      <NumberKeyboardSheet onClose={jest.fn()} />
+    </SafeAreaInsetsContext>,
+  );
+  const isPadded = (view: Element) => getComputedStyle(view).paddingBottom === '48px';
+  expect([...container.querySelectorAll('*')].filter(isPadded)).toEqual([]);
 });
 
 it('shows a value only after it has stayed the same', () => {

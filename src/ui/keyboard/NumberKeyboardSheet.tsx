@@ -67,7 +67,6 @@ export function NumberKeyboardSheet({
         onKeyPress={(key) => setText((current) => typeSheetKey(current, key, maxDecimals))}
         onDelete={() => setText((current) => current.slice(0, -1))}
         allowsDecimals={maxDecimals > 0}
-        useSafeArea
         footerContent={
           <Button size="full" disabled={text === ''} onPress={confirm} testID="number-keyboard-sheet.confirm">
             {confirmLabel ?? t('numberSheet.confirm', 'Confirm')}

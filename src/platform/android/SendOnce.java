@@ -1,0 +1,58 @@
+package app.nuvra.mobile;
+
+import com.facebook.react.modules.network.OkHttpClientProvider;
+import java.io.IOException;
+import okhttp3.Interceptor;
+import okhttp3.MediaType;
+import okhttp3.Request;
+import okhttp3.RequestBody;
+import okhttp3.Response;
+import okio.BufferedSink;
+
+/**
+ * Lets a request with a body leave the phone once. By itself the phone sends it again when the connection breaks or
+ * the server was slow, and money would move twice.
+ */
+final class SendOnce implements Interceptor {
+  /** To be called before the app's code makes its first request. Without a cache, no answer stays on the disk. */
+  static void install() {
+    OkHttpClientProvider.setOkHttpClientFactory(
+        () -> OkHttpClientProvider.createClientBuilder().addInterceptor(new SendOnce()).build());
+  }
+
+  @Override
+  public Response intercept(Chain chain) throws IOException {
+    Request request = chain.request();
+    RequestBody body = request.body();
+    if (body == null) return chain.proceed(request);
+    return chain.proceed(request.newBuilder().method(request.method(), new OneShotBody(body)).build());
+  }
+
+  private static final class OneShotBody extends RequestBody {
+    private final RequestBody body;
+
+    OneShotBody(RequestBody body) {
+      this.body = body;
+    }
+
+    @Override
+    public MediaType contentType() {
+      return body.contentType();
+    }
+
+    @Override
+    public long contentLength() throws IOException {
+      return body.contentLength();
+    }
+
+    @Override
+    public boolean isOneShot() {
+      return true;
+    }
+
+    @Override
+    public void writeTo(BufferedSink sink) throws IOException {
+      body.writeTo(sink);
+    }
+  }
+}

@@ -1,0 +1,12 @@
+/**
+ * Gives the phone's engine what browsers have and the app relies on. It loads before everything else, as some
+ * libraries look for these things only once.
+ */
+import './crypto';
+import { failLikeBrowsers } from './phoneFetch';
+import { closeWhileConnecting } from './phoneSocket';
+import { Utf8Decoder } from './Utf8Decoder';
+
+globalThis.TextDecoder ??= Utf8Decoder;
+globalThis.fetch = failLikeBrowsers(globalThis.fetch);
+globalThis.WebSocket = closeWhileConnecting(globalThis.WebSocket);
