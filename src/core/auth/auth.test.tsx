@@ -99,6 +99,16 @@ describe('loading the profile', () => {
     jest.useRealTimers();
   });
 
+  test('a request that is lost on the way is given up and made anew', async () => {
+    const { subject } = await signIn();
+    jest.useFakeTimers({ doNotFake: ['Date', 'performance', 'queueMicrotask', 'setImmediate', 'nextTick'] });
+    sandbox.faults.add({ kind: 'late', path: '/api/auth/me', delayMs: 3_600_000 });
+    void loadProfile(subject);
+    await jest.advanceTimersByTimeAsync(31_000);
+    jest.useRealTimers();
+    await waitFor(() => expect(useAuthStore.getState()).toMatchObject({ profileStatus: 'ready' }));
+  });
+
   test.each([
     ['first', 30, 60],
     ['last', 60, 30],
@@ -141,6 +151,14 @@ describe('loading the profile', () => {
       });
     },
   );
+
+  test('a profile with a field that no screen could draw is shown and kept without it', async () => {
+    const { subject } = await signIn();
+    const user = { id: subject, userName: 'ada', polymarketProxyAddress: { address: '0x1' } };
+    sandbox.faults.add({ kind: 'error', status: 200, path: '/api/auth/me', body: { success: true, user } });
+    await loadProfile(subject);
+    expect(useAuthStore.getState().user).toEqual({ id: subject, userName: 'ada' });
+  });
 
   test('a clock that is set back signs nobody out', async () => {
     let behind = 0;

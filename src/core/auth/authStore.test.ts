@@ -44,4 +44,17 @@ test('the next start shows the profile and flags, not how loading stood; a damag
     user: null,
     isGuestMode: false,
   });
+  // One field that the first screen can't draw would end every start.
+  const user = {
+    id: 1,
+    userName: { first: 'Ada' },
+    polymarketProxyAddress: 7,
+    bnbWallet: null,
+    x: { handle: 'ada' },
+  };
+  expect((await restart(JSON.stringify({ state: { user }, version: 0 }))).user).toEqual({
+    id: 1,
+    bnbWallet: null,
+    x: { handle: 'ada' },
+  });
 });

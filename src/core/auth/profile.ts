@@ -1,8 +1,9 @@
 import { isRecord, parseJson } from '@/core/records';
-import { SERVER_URL } from '@/core/sdk/environment';
+import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
 import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
+import { withTimeLimit } from '@/core/session/authService';
 import { noteOwner } from '@/core/session/owner';
-import { isUserProfile, type UserProfile, useAuthStore } from './authStore';
+import { readUserProfile, type UserProfile, useAuthStore } from './authStore';
 
 export class ProfileUnauthorizedError extends Error {
   override name = 'ProfileUnauthorizedError';
@@ -26,14 +27,19 @@ export async function fetchProfile(): Promise<{ user: UserProfile; isNewUser: bo
     if (renewed && response.status === 401) throw new ProfileUnauthorizedError();
   }
   if (!response.ok) throw new Error(`Profile request failed (${response.status})`);
-  const body = parseJson(await response.text());
-  if (!isRecord(body) || body.success !== true || !isUserProfile(body.user))
-    throw new Error('Invalid profile response');
-  return { user: body.user, isNewUser: Boolean(body.isNewUser) };
+  const body = parseJson(response.text);
+  const user = isRecord(body) && body.success === true ? readUserProfile(body.user) : null;
+  if (!isRecord(body) || !user) throw new Error('Invalid profile response');
+  return { user, isNewUser: Boolean(body.isNewUser) };
 }
 
+/** Phones wait for ever on a connection that died when they changed networks, and the first screen would with them. */
 const askWith = (token: string) =>
-  fetch(`${SERVER_URL}/auth/me`, { headers: { Authorization: `Bearer ${token}` } });
+  withTimeLimit(API_TIMEOUT, async (signal) => {
+    const headers = { Authorization: `Bearer ${token}` };
+    const response = await fetch(`${SERVER_URL}/auth/me`, { headers, signal });
+    return { ok: response.ok, status: response.status, text: await response.text() };
+  });
 
 let newestLoad = 0;
 /** The load whose answer is in the store. */

@@ -12,6 +12,7 @@ test.each([
   ['the name as given back', { updatedFields: { userName: 'given' } }, { username: 'new' }, 'given'],
   ['the other spelling', { username: 'given' }, { username: 'new' }, 'given'],
   ['an answer that is no object', 'ok', { username: 'new' }, 'new'],
+  ['what is no name or id', { id: null, userName: { first: 'Ada' } }, {}, 'old'],
   ['no name at all', { updatedFields: { avatar: 'b' } }, { avatar: 'b' }, 'old'],
 ])('an accepted update: %s', (_, answer, changes, userName) => {
   expect(mergeUpdatedUserProfile(user, answer, changes)).toMatchObject({ id: 7, userName });

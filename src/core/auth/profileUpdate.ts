@@ -2,7 +2,7 @@ import { queryClient } from '@/core/query';
 import { isRecord, type UnknownRecord } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
-import { type UserProfile, useAuthStore } from './authStore';
+import { readProfileFields, type UserProfile, useAuthStore } from './authStore';
 import { runMutation } from './runMutation';
 
 /** Families of the server-state cache that hold what this room knows. */
@@ -52,7 +52,7 @@ export function mergeUpdatedUserProfile(
   const updates = isRecord(answer.updatedFields) ? answer.updatedFields : answer;
   const requestedName = typeof username === 'string' ? username.trim() : undefined;
   const returnedName = [updates.userName, updates.username].find((name) => typeof name === 'string');
-  const merged: UserProfile = { ...user, ...updates };
+  const merged: UserProfile = { ...user, ...readProfileFields(updates) };
   if (returnedName || requestedName) merged.userName = returnedName ?? requestedName;
   return merged;
 }

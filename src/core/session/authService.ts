@@ -37,7 +37,7 @@ async function open(name: string, body: UnknownRecord): Promise<AuthEnvelope> {
 }
 
 /** Gives up after the time limit; the request then fails with the abort error. */
-async function withTimeLimit<Result>(
+export async function withTimeLimit<Result>(
   limitMs: number,
   work: (signal: AbortSignal) => Promise<Result>,
 ): Promise<Result> {

@@ -2,7 +2,7 @@ import { NuvraError } from '@/core/sdk/NuvraError';
 import { asyncStorage } from '@/platform/asyncStorage';
 import { fastStore } from '@/platform/storage';
 import { createPersistedReadCache } from './persistedReadCache';
-import { clearDiscoveryCache, historyCache, marketFeedCacheFor } from './readCaches';
+import { clearDiscoveryCache, dropReadsOfOtherBuilds, historyCache, marketFeedCacheFor } from './readCaches';
 
 const storageKey = 'test.reads';
 const hour = 3600000;
@@ -111,6 +111,20 @@ test('clearing the discovery caches also reaches feeds that this run never opene
   expect(
     fastStore.keys().filter((key) => key.startsWith('discovery.') || key.startsWith('portfolio.')),
   ).toEqual([]);
+});
+
+test('what another build has kept is not shown by this one', async () => {
+  const feed = marketFeedCacheFor('popular');
+  await feed.fetch(['feed'], answering(['of this build']));
+  dropReadsOfOtherBuilds();
+  expect(feed.read(['feed'])?.data).toEqual(['of this build']);
+  // Builds before this one left no name.
+  for (const name of ['', '0.9.0 12']) {
+    fastStore.set('nuvra_reads_kept_by', name);
+    await feed.fetch(['feed'], answering(['of another build']));
+    dropReadsOfOtherBuilds();
+    expect(feed.read(['feed'])).toBeUndefined();
+  }
 });
 
 test('kept answers make room for what cannot be read again', async () => {

@@ -1,4 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
+import { build } from '@/platform/build';
 import { fastStore, onStoreFull } from '@/platform/storage';
 import {
   type CachedFetchOptions,
@@ -98,8 +99,28 @@ export function fetchLeaderboardWithCache<Answer>(
   return leaderboardCache.fetch(queryKey, fetcher, { usable });
 }
 
-// What people have chosen, signed or started cannot be read again: it never lacks room for the sake of these.
-onStoreFull(() => {
+function clearReads(): void {
   clearLeaderboardCache();
   clearDiscoveryCache();
-});
+}
+
+// What people have chosen, signed or started cannot be read again: it never lacks room for the sake of these.
+onStoreFull(clearReads);
+
+const KEPT_BY_KEY = 'nuvra_reads_kept_by';
+
+/**
+ * Answers are checked when they arrive, by what this build draws. One that another build has kept may lack a part, and
+ * the first screen would fail with it at every start.
+ */
+export function dropReadsOfOtherBuilds(): void {
+  const thisBuild = `${build.version} ${build.androidVersionCode ?? ''}`;
+  try {
+    if (fastStore.getString(KEPT_BY_KEY) === thisBuild) return;
+    clearReads();
+    fastStore.set(KEPT_BY_KEY, thisBuild);
+  } catch {
+    // A store that fails has nothing to show either.
+  }
+}
+dropReadsOfOtherBuilds();

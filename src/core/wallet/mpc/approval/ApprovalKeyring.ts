@@ -157,17 +157,24 @@ export class ApprovalKeyring {
     return deleteApprovalKey(this.storage, walletId);
   }
 
-  /** Keeps a key that has come back, with the wallet's present record from the service. */
+  /**
+   * Keeps a key that has come back, with the wallet's present record from the service. A rotation makes no new backup:
+   * a key from before it would take the place of the only one that still signs.
+   */
   private async adopt(walletId: string, keypair: ApprovalKeypair, pin: string): Promise<void> {
-    await storeApprovalKey(this.storage, walletId, keypair, pin);
     const wallet = await this.service.getWallet(walletId);
+    const approvalPublicKey = base64.encode(keypair.publicKey);
+    if (wallet.approvalPublicKey && wallet.approvalPublicKey !== approvalPublicKey) {
+      throw new StorageError('This backup is older than the present approval key');
+    }
+    await storeApprovalKey(this.storage, walletId, keypair, pin);
     await storeWalletMeta(this.storage, {
       walletId: wallet.id,
       address: wallet.address,
       chain: deriveChainFromWalletId(wallet.id, wallet.curve ?? keypair.curve),
       curve: keypair.curve,
       mpcPublicKey: wallet.publicKey,
-      approvalPublicKey: base64.encode(keypair.publicKey),
+      approvalPublicKey,
       createdAt: Date.now(),
     });
   }

@@ -103,6 +103,16 @@ test('a backup from the mail brings the key back to an empty device', async () =
   expect(await next.getLocalWalletMeta(walletId)).toMatchObject({ chain: 'solana', curve: 'ed25519' });
 });
 
+test('a backup from before a rotation takes nothing from the key that counts', async () => {
+  const { evmWalletId: walletId } = await wallet.createWallet({ pin: '1234', recoveryEmail: '' });
+  const backupData = await wallet.createBackup(walletId, '1234', 'long password');
+  await wallet.rotateApprovalKey({ walletId, currentPin: '1234', newPin: '2345' });
+  await expect(
+    wallet.recoverFromBackup({ backupData, password: 'long password', newPin: '0000' }),
+  ).rejects.toThrow(StorageError);
+  await wallet.signHash(walletId, HASH, '2345');
+});
+
 test('without a PIN the device keeps only public facts', async () => {
   const { evmWalletId, evmAddress, solanaWalletId } = await wallet.createWallet({ recoveryEmail: '' });
   expect(device.items.size).toBe(3);
