@@ -22,6 +22,6 @@ export class TransactionOutcomeError extends Error {
  * about the transaction that was handed over.
  */
 export const hasLostContact = (message: string): boolean =>
-  /internal (server )?error|timed?[ -]?out|deadline exceeded|context canceled|connection (reset|closed|lost)|\bEOF\b/i.test(
+  /internal (server )?error|bad gateway|service unavailable|timed?[ -]?out|deadline exceeded|context canceled|connection (reset|closed|lost)|\bEOF\b/i.test(
     message,
   );

@@ -6,7 +6,7 @@ import { TransactionOutcomeError } from '../outcome';
 import { cleanUrls } from '../rpcConfig';
 import { encodeApprove, encodeTransfer, readTokenDecimals } from './abi';
 import { isEvmAddress } from './address';
-import { EvmNodeError, EvmProvider } from './EvmProvider';
+import { type EvmCall, EvmNodeError, EvmProvider } from './EvmProvider';
 import {
   buildGasStrategy,
   bump,
@@ -63,6 +63,8 @@ export interface EvmChainTraits {
   defaultSpender: string;
   /** The node is told which chain it serves, so that nobody asks it. */
   isFixedNetwork?: boolean;
+  /** On chains where gas also pays for settling on another one. */
+  mostTransferGas?: bigint;
 }
 
 export interface CallPrice {
@@ -71,6 +73,8 @@ export interface CallPrice {
 }
 
 const PLAIN_SEND_GAS = 21_000n;
+/** The contracts of a recipient or a token can use up as much gas as they like, and the sender pays: no honest one needs this. */
+const MOST_TRANSFER_GAS = 1_000_000n;
 /** How often a call looks whether earlier ones of its sender still wait for a block. */
 const MOST_LOOKS = 30;
 
@@ -83,6 +87,8 @@ export abstract class EvmChainService {
   protected rpcUrls: string[];
   protected currentRpcIndex = 0;
   protected provider: EvmProvider;
+  /** The last transaction that the node has taken. */
+  private lastSent: SentEvmTransaction | undefined;
   /** Sends take turns from the reading of the nonce to the broadcast: two of them never get the same nonce. */
   private readonly sends = new Turns();
 
@@ -192,7 +198,7 @@ export abstract class EvmChainService {
     const sent = await this.sends.run(async () => {
       const { overrides } = await this.buildAdaptiveGasStrategy();
       // An account with code of its own, or a chain that settles on another one, takes more than the usual gas.
-      const estimate = await this.provider.estimateGas({ from: signer.address, to: recipient, value });
+      const estimate = await this.estimateTransfer({ from: signer.address, to: recipient, value });
       const gasLimit = larger(PLAIN_SEND_GAS, estimate);
       const call = { to: recipient, value: String(value), data: '0x' };
       return this.signAndBroadcast(signer, { ...call, gasLimit: String(gasLimit), fees: overrides });
@@ -241,7 +247,7 @@ export abstract class EvmChainService {
     const data = await encodeTransfer(recipient, units);
     const sent = await this.sends.run(async () => {
       const { overrides } = await this.buildAdaptiveGasStrategy();
-      const gasLimit = await this.provider.estimateGas({ from: signer.address, to: token, data });
+      const gasLimit = await this.estimateTransfer({ from: signer.address, to: token, data });
       return this.signAndBroadcast(signer, {
         to: token,
         value: '0',
@@ -251,6 +257,12 @@ export abstract class EvmChainService {
       });
     });
     return sent.hash;
+  }
+
+  private async estimateTransfer(call: EvmCall): Promise<bigint> {
+    const estimate = await this.provider.estimateGas(call);
+    if (estimate <= (this.traits.mostTransferGas ?? MOST_TRANSFER_GAS)) return estimate;
+    throw new Error('This transfer would cost far more in network fees than it should. It was not sent.');
   }
 
   /** The token's decimals, from its contract. */
@@ -381,12 +393,21 @@ export abstract class EvmChainService {
   ): Promise<SentEvmTransaction> {
     const transaction = {
       ...call,
-      nonce: nonce ?? (await this.provider.getTransactionCount(signer.address, 'pending')),
+      nonce: nonce ?? (await this.nextNonce(signer.address)),
       chainId,
       ...describeFees(fees),
     };
     const hash = await this.provider.broadcastTransaction(await signer.sign(transaction));
-    return { hash, from: signer.address, to: call.to, nonce: transaction.nonce, chainId };
+    this.lastSent = { hash, from: signer.address, to: call.to, nonce: transaction.nonce, chainId };
+    return this.lastSent;
+  }
+
+  /** A node that has not heard of the last transaction would give its nonce away again, and one would replace the other. */
+  private async nextNonce(sender: string): Promise<number> {
+    const counted = await this.provider.getTransactionCount(sender, 'pending');
+    const last = this.lastSent;
+    if (!last || last.from !== sender || counted > last.nonce) return counted;
+    return (await this.provider.findTransaction(last.hash)) === 'not there' ? counted : last.nonce + 1;
   }
 
   /** The call that lets a spender take a token. The chain's usual spender stands in only when none is named. */
@@ -407,7 +428,8 @@ export abstract class EvmChainService {
   }
 
   protected checkRecipient(recipient: string): void {
-    if (!this.validateAddress(recipient)) {
+    // Nobody has the zero address: what is sent there is gone.
+    if (!this.validateAddress(recipient) || /^0x0+$/i.test(recipient)) {
       throw new Error(`Invalid ${this.traits.recipientName} recipient address`);
     }
   }

@@ -46,7 +46,7 @@ interface ProviderOptions {
 const ANSWER_TIME = 30_000;
 /** A transaction that no block has taken by then may still be taken: its outcome is unknown. */
 const RECEIPT_TIME = 300_000;
-/** How long after a lost answer the node is asked for the transaction. */
+/** How long the node is given, before each look, to hear of a transaction. */
 const LOOK_UPS = [0, 700, 1500];
 const ONE_GWEI = 1_000_000_000n;
 
@@ -127,6 +127,11 @@ export class EvmProvider {
     return data;
   }
 
+  /** Whether a contract is there. */
+  async hasCode(address: string): Promise<boolean> {
+    return (await this.send('eth_getCode', [address, 'latest'])) !== '0x';
+  }
+
   /** Null while no block has taken the transaction. */
   async getTransactionReceipt(hash: string): Promise<EvmReceipt | null> {
     const receipt = await this.send('eth_getTransactionReceipt', [hash]);
@@ -151,6 +156,17 @@ export class EvmProvider {
     return (await this.send('eth_getTransactionByHash', [hash])) !== null;
   }
 
+  /** Looks several times: a node may hear late of what another behind the same address has taken. */
+  async findTransaction(hash: string): Promise<'there' | 'not there' | 'unknown'> {
+    let isThere: boolean | undefined;
+    for (const wait of LOOK_UPS) {
+      await delay(wait);
+      isThere = await this.hasTransaction(hash).catch(() => undefined);
+      if (isThere) return 'there';
+    }
+    return isThere === false ? 'not there' : 'unknown';
+  }
+
   /**
    * Hands over a signed transaction, once. When the answer is lost or leaves it open, the node is asked whether it
    * has the transaction; without a clear yes its outcome is unknown.
@@ -173,13 +189,9 @@ export class EvmProvider {
       // A network that repeats a request on its own gets this for the second one, once the first is in a block.
       const isNonceUsed = /nonce too low/i.test(refusal);
       if (refusal && !isNonceUsed) throw error;
-      let isThere: boolean | undefined;
-      for (const wait of LOOK_UPS) {
-        await delay(wait);
-        isThere = await this.hasTransaction(hash).catch(() => undefined);
-        if (isThere) return hash;
-      }
-      if (isNonceUsed && isThere === false) throw error;
+      const found = await this.findTransaction(hash);
+      if (found === 'there') return hash;
+      if (isNonceUsed && found === 'not there') throw error;
       throw new TransactionOutcomeError(
         'The network did not confirm that it received your transaction. It may still go through: check Activity before sending again.',
         { txHash: hash, outcome: 'unknown', cause: error },

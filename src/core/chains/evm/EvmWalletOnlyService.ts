@@ -36,6 +36,7 @@ export class EvmWalletOnlyService extends EvmChainService {
         gas: { pollingInterval: 1000, gasBumpNumerator: 115n, gasBumpDenominator: 100n, ...config.gas },
         defaultSpender: '',
         isFixedNetwork: true,
+        mostTransferGas: 30_000_000n,
       },
       config.rpcUrls,
     );

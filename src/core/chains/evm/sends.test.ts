@@ -145,6 +145,39 @@ test('two sends at once get a nonce each', async () => {
   expect(balanceOf(sandbox, 'bsc', FRIEND)).toBe(3n * 10n ** 15n);
 });
 
+test('a node that has not heard of the last payment does not let the next one take its place', async () => {
+  const send = globalThis.fetch;
+  globalThis.fetch = async (input, init) =>
+    String(init?.body).includes('eth_getTransactionCount')
+      ? Response.json({ jsonrpc: '2.0', id: 1, result: '0x0' })
+      : send(input, init);
+  await bnbService.sendBNB('', FRIEND, '0.001');
+  await bnbService.sendBNB('', FRIEND, '0.002');
+  expect(balanceOf(sandbox, 'bsc', FRIEND)).toBe(3n * 10n ** 15n);
+});
+
+test('a recipient whose address was lost on the way, and is all zeros, gets nothing', async () => {
+  const nobody = `0x${'0'.repeat(40)}`;
+  await expect(baseChainService.sendNative('', nobody, '0.001')).rejects.toThrow(
+    'Invalid Base recipient address',
+  );
+  expect(balanceOf(sandbox, 'base', nobody)).toBe(0n);
+});
+
+test('whoever receives money cannot have the sender pay for more than a transfer', async () => {
+  const token = tokenBySymbol('polygon', 'USDC.e').asset;
+  const before = balanceOf(sandbox, 'polygon', me);
+  for (const contract of [FRIEND, token]) {
+    deploy(sandbox, 'polygon', contract, (frame) => {
+      if (frame.data !== '0x313ce567') frame.spendGas(5_000_000n);
+      return `0x${'6'.padStart(64, '0')}`;
+    });
+  }
+  await expect(polygonService.sendMATIC('', FRIEND, '0.001')).rejects.toThrow('It was not sent');
+  await expect(polygonService.sendToken('', me, '1', token)).rejects.toThrow('It was not sent');
+  expect(balanceOf(sandbox, 'polygon', me)).toBe(before);
+});
+
 test('a coin reaches an account that has code of its own', async () => {
   deploy(sandbox, 'base', FRIEND, (frame) => {
     frame.spendGas(6000n);
@@ -186,6 +219,11 @@ describe('when the answer to a broadcast is lost', () => {
     ['a node with a trouble of its own', 'Internal error', 200],
     ['a gateway that lost its node', 'no backend is healthy', 502],
     ['a node that waited in vain for the one that makes the blocks', 'context deadline exceeded', 200],
+    [
+      'a node that cannot reach the one that makes the blocks',
+      "failed to forward tx to sequencer, please try again. Error message: '502 Bad Gateway: '",
+      200,
+    ],
     ['a network that has repeated the request', 'nonce too low: next nonce 1, tx nonce 0', 200],
   ])('%s does not make a sent transaction a failed one', async (_, message, status) => {
     answerBroadcast(message, status);

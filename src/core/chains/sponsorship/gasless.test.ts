@@ -95,6 +95,14 @@ test('a sponsor that is away is a safe reason to pay, and the paid way works aft
   expect(received()).toBe(19_950n);
 });
 
+test('a preparation without an id has sent nothing, and nobody waits for it', async () => {
+  const create = sdk.gasless.createEvmSponsorshipIntent.bind(sdk.gasless);
+  jest
+    .spyOn(sdk.gasless, 'createEvmSponsorshipIntent')
+    .mockImplementation(async (...request) => ({ ...(await create(...request)), intentId: '' }));
+  expect(await failureOf(send())).toMatchObject({ safeToFallback: true });
+});
+
 test.each<[string, string | RegExp, string, number]>([
   ['the preparation', /intents$/, 'POST', 1],
   ['the submission', /submissions$/, 'POST', 1],

@@ -1,3 +1,4 @@
+import { readText } from '@/core/records';
 import type {
   DelegationAuthorization,
   EvmCall,
@@ -91,8 +92,10 @@ interface ExpectedIntent {
 
 /** Nothing is signed for an intent that is not exactly what was asked for. */
 export function validatePreparedIntent(intent: EvmSponsorshipIntent, expected: ExpectedIntent): void {
-  const { status, chainId, txType, userAddress, ethSignedHash, expiresAt } = intent;
+  const { intentId, status, chainId, txType, userAddress, ethSignedHash, expiresAt } = intent;
   if (
+    // Without its id it could neither be submitted nor followed.
+    !readText(intentId)?.trim() ||
     status !== 'PREPARED' ||
     chainId !== expected.chainId ||
     txType !== expected.txType ||

@@ -40,7 +40,13 @@ afterEach(() => {
 });
 
 /** The whole road of one transfer, as a caller goes it. */
-async function transfer({ pollAttempts = 20 } = {}) {
+async function transfer({
+  pollAttempts = 20,
+  approve = async () => {},
+}: {
+  pollAttempts?: number;
+  approve?: () => Promise<void>;
+} = {}) {
   const { sdk } = connected;
   const keys = getOrCreateChainWriteAttempt(SCOPE, 'solana-transfer-v2');
   const prepared = await sdk.chainPlatform.prepareSolanaTransfer(
@@ -57,6 +63,7 @@ async function transfer({ pollAttempts = 20 } = {}) {
     pollAttempts,
     pollIntervalMs: 1,
     signTransaction: async ({ transactionBase64 }) => {
+      await approve();
       signatures += 1;
       return signSolanaAs(connected.sandbox, connected.person.id, transactionBase64);
     },
@@ -122,6 +129,23 @@ test('a write that takes too long is not called failed, and its keys last until 
   expect(getOrCreateChainWriteAttempt(SCOPE, 'solana-transfer-v2')).not.toEqual(before);
 });
 
+test('pressed twice, the one that is not signed does not make the other one forgotten', async () => {
+  let refuse = () => {};
+  const refusal = new Promise<void>((_, reject) => {
+    refuse = () => reject(new Error('Cancelled'));
+  });
+  const second = failureOf(transfer({ approve: () => refusal }));
+  expect(await failureOf(transfer({ pollAttempts: 0 }))).toMatchObject({ isPending: true });
+  refuse();
+  expect(await second).toMatchObject({ message: 'Cancelled' });
+  expect(await pendingStates()).toEqual(['SUBMITTED']);
+  // So its end is noticed, and the next transfer like it is a new one instead of an old success.
+  now += PREPARATION_LIFETIME;
+  await reconcilePendingChainOperations(connected.sdk.chainPlatform);
+  await transfer();
+  expect(await landed()).toBe(2);
+});
+
 test('a device that cannot store anything more does not make a sent write look failed', async () => {
   const store = asyncStorage.setItem;
   let writes = 0;
@@ -158,6 +182,16 @@ test.each<[Partial<ChainOperation>, object, string[]]>([
   }));
   expect(await failureOf(transfer())).toMatchObject({ ...failure, isPending: false });
   expect(await pendingStates()).toEqual(pending);
+});
+
+test('what is heard late of an earlier write does not end the keys of the next one like it', () => {
+  const keys = () => getOrCreateChainWriteAttempt('late', 'p');
+  const { submitIdempotencyKey } = keys();
+  releaseChainWriteAttempt('late', submitIdempotencyKey);
+  const next = keys();
+  rememberChainWriteExpiry('late', new Date(now).toISOString(), submitIdempotencyKey);
+  releaseChainWriteAttempt('late', submitIdempotencyKey);
+  expect(keys()).toEqual(next);
 });
 
 test('keys belong to one write, until it is released, has expired, or 256 others came after it', () => {

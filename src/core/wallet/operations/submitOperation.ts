@@ -93,8 +93,8 @@ export async function submitPreparedSolanaOperation({
     // From here on the write may land, whatever is heard of it.
     await owner.settle(rememberPendingChainOperation({ ...pending, state: 'UNKNOWN' }, accountScope));
   } catch (error) {
-    letGo();
-    await forget(operationId, accountScope);
+    // Pressed twice, the other one may have submitted it.
+    if (letGo()) await forget(operationId, accountScope);
     throw error;
   }
   const submission = {

@@ -41,8 +41,12 @@ export function getOrCreateChainWriteAttempt(scope: string, prefix: string): Wri
 }
 
 /** After its expiry the prepared operation can no longer be submitted, and a new attempt gets new keys. */
-export function rememberChainWriteExpiry(scope: string, expiresAt: string): void {
-  const attempt = attempts.get(scope);
+export function rememberChainWriteExpiry(
+  scope: string,
+  expiresAt: string,
+  submitIdempotencyKey?: string,
+): void {
+  const attempt = attemptWith(scope, submitIdempotencyKey);
   const expiresAtMs = Date.parse(expiresAt);
   if (!attempt || Number.isNaN(expiresAtMs)) return;
   attempt.expiresAtMs = expiresAtMs;
@@ -50,25 +54,35 @@ export function rememberChainWriteExpiry(scope: string, expiresAt: string): void
 }
 
 /** Whoever releases has seen their own write end: keys that are held by now belong to a later one like it. */
-export function releaseChainWriteAttempt(scope: string): void {
-  if (!attempts.get(scope)?.held) attempts.delete(scope);
+export function releaseChainWriteAttempt(scope: string, submitIdempotencyKey?: string): void {
+  const attempt = attemptWith(scope, submitIdempotencyKey);
+  if (attempt && !attempt.held) attempts.delete(scope);
+}
+
+/** The present attempt, unless it has other keys than the caller's write: then it is a later one like it. */
+function attemptWith(scope: string, submitIdempotencyKey: string | undefined): WriteAttempt | undefined {
+  const present = attempts.get(scope);
+  if (!present || !submitIdempotencyKey) return present;
+  return keysOf(present).submitIdempotencyKey === submitIdempotencyKey ? present : undefined;
 }
 
 /**
  * Keeps an attempt, whatever expires meanwhile, until its operation has ended. Whoever has submitted nothing after all
- * calls the returned function.
+ * calls the returned function, which says whether nobody else has the operation in hand.
  */
-export function holdChainWriteAttempt(submitIdempotencyKey: string, operationId: string): () => void {
+export function holdChainWriteAttempt(submitIdempotencyKey: string, operationId: string): () => boolean {
   const attempt = [...attempts.values()].find(
     (one) => keysOf(one).submitIdempotencyKey === submitIdempotencyKey,
   );
-  if (!attempt) return () => undefined;
+  if (!attempt) return () => true;
   attempt.held ??= { operationId, by: 0 };
   const { held } = attempt;
   held.by += 1;
   return () => {
     held.by -= 1;
-    if (held.by === 0 && attempt.held === held) delete attempt.held;
+    if (held.by > 0) return false;
+    if (attempt.held === held) delete attempt.held;
+    return true;
   };
 }
 

@@ -63,9 +63,15 @@ test.each([
 });
 
 test('a preparation that arrives without its operation has sent nothing', async () => {
-  const path = /\/v2\/operations\/solana\/transfers$/;
-  chain.sandbox.faults.add({ kind: 'error', path, status: 200, body: {} });
-  expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: false, broadcast: false });
+  for (const body of [{}, null]) {
+    const answer = jest.spyOn(sdk.chainPlatform, 'post').mockResolvedValueOnce(body);
+    expect(await service.executeSecureTransfer(transfer())).toEqual({
+      success: false,
+      error: 'The transfer could not be prepared. Please try again.',
+      broadcast: false,
+    });
+    answer.mockRestore();
+  }
   expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: true });
   expect(received()).toBe(5_000_000n);
 });
@@ -103,11 +109,13 @@ test('the usual spender gets an approval only when none is named', async () => {
   });
 });
 
-test('a preparation that expired unheard of does not stand in the way of the next', async () => {
+test('a preparation that expired unheard of is followed by one transfer, even when pressed twice', async () => {
   chain.sandbox.faults.add({ kind: 'lose-answer', path: /\/v2\/operations\/solana\/transfers$/ });
   expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: false, broadcast: false });
-  chain.skipTime(90_000);
-  expect(await service.executeSecureTransfer(transfer())).toMatchObject({ success: true });
+  const now = Date.now;
+  jest.spyOn(Date, 'now').mockImplementation(() => now() + 90_000);
+  const presses = [service.executeSecureTransfer(transfer()), service.executeSecureTransfer(transfer())];
+  expect(await Promise.all(presses)).toMatchObject([{ success: true }, { success: true }]);
   expect(received()).toBe(5_000_000n);
 });
 

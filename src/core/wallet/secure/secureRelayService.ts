@@ -51,7 +51,7 @@ const executors: Readonly<Partial<Record<number, Execute>>> = {
   42161: async (sdk, item) =>
     sendWalletOnlyEvmTransaction({ ...callOf(sdk, item), chain: ARBITRUM_CHAIN_KEY }),
   [SOLANA]: async (sdk, { data }) => {
-    if (!isRecord(data) || !data.instructions) {
+    if (!isRecord(data) || !Array.isArray(data.instructions) || data.instructions.length === 0) {
       throw new Error('Invalid Solana step data: missing "instructions" field');
     }
     const owner = noteOwner();

@@ -77,6 +77,19 @@ test.each<[ChainName, string, string | number, bigint]>([
   expect(held(name, request.senderAddress, symbol)).toBeLessThanOrEqual(before - units);
 });
 
+test.each<ChainName>(['bsc', 'base', 'polygon', 'arbitrum', 'robinhood'])(
+  '%s: a token whose record has lost its address is not sent in coins, nor one of another chain called sent',
+  async (name) => {
+    const elsewhere = tokenOf(name === 'bsc' ? 'base' : 'bsc', name === 'bsc' ? 'USDC' : 'USDT').address;
+    for (const address of ['', null as never, elsewhere]) {
+      const token = { chainID: name, address, decimals: 6 };
+      const sent = await service.executeSecureTransfer(transferOf(token, '0.001'));
+      expect(sent).toMatchObject({ success: false, broadcast: false });
+    }
+    expect(balanceOf(chain.sandbox, name, FRIEND)).toBe(0n);
+  },
+);
+
 test('the same Solana transfer is prepared once, and an unclear end never makes a second one', async () => {
   const request = transferOf(tokenOf('solana', 'USDC'), '5');
   const review = await service.prepareSolanaTransferForReview(request, { sendMax: false });
@@ -260,8 +273,11 @@ test('a step on Solana is done, whichever way its data is written', async () => 
   const item = { data: { instructions, addressLookupTableAddresses: [friend] } };
   expect(await executeRelayStep(item, 792703809)).toMatchObject({ success: true });
   expect(held('solana', friend, 'SOL')).toBe(40_000_000n);
-  const damaged = { data: { instructions: [...instructions, 'oops'] } };
-  expect(await executeRelayStep(damaged, 792703809)).toMatchObject({ success: false, broadcast: false });
+  // One without instructions would cost its fee, succeed, and move nothing.
+  for (const damaged of [[...instructions, 'oops'], [], {}]) {
+    const step = { data: { instructions: damaged } };
+    expect(await executeRelayStep(step, 792703809)).toMatchObject({ success: false, broadcast: false });
+  }
 });
 
 test('a step that cannot be done is refused before anything is signed', async () => {

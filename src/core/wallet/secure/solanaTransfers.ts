@@ -73,8 +73,8 @@ export async function prepareSolanaTransfer(
   const prepare = async (): Promise<SolanaTransferReview> => {
     const keys = getOrCreateChainWriteAttempt(attemptScope, 'solana-transfer-v2');
     const prepared = await owner.settle(chainPlatform.prepareSolanaTransfer(request, keys.idempotencyKey));
-    if (!prepared.operationId) throw new Error('The transfer could not be prepared. Please try again.');
-    rememberChainWriteExpiry(attemptScope, prepared.expiresAt);
+    if (!prepared?.operationId) throw new Error('The transfer could not be prepared. Please try again.');
+    rememberChainWriteExpiry(attemptScope, prepared.expiresAt, keys.submitIdempotencyKey);
     return { prepared, attemptScope, submitIdempotencyKey: keys.submitIdempotencyKey };
   };
   const review = await prepare();
@@ -82,7 +82,7 @@ export async function prepareSolanaTransfer(
   if (state !== 'EXPIRED' || safeToRetry !== true) return review;
   // The keys were those of an earlier try, which has surely come to nothing.
   endChainWriteAttempt(review.prepared);
-  releaseChainWriteAttempt(attemptScope);
+  releaseChainWriteAttempt(attemptScope, review.submitIdempotencyKey);
   return prepare();
 }
 
@@ -101,7 +101,7 @@ export async function executePreparedSolanaTransfer(
       submitIdempotencyKey,
       context: { reason: 'transaction' },
     });
-    releaseChainWriteAttempt(attemptScope);
+    releaseChainWriteAttempt(attemptScope, submitIdempotencyKey);
     return {
       success: true,
       txHash: transactionHash,
@@ -114,7 +114,7 @@ export async function executePreparedSolanaTransfer(
     if (!(error instanceof ChainOperationWriteError)) throw error;
     const { safeToRetry, transactionHash, operationId, operationState, message } = error;
     // Otherwise trying again has to find the same operation.
-    if (safeToRetry) releaseChainWriteAttempt(attemptScope);
+    if (safeToRetry) releaseChainWriteAttempt(attemptScope, submitIdempotencyKey);
     return {
       success: false,
       txHash: transactionHash,

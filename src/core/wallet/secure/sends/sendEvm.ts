@@ -55,7 +55,7 @@ export async function sendEvmAsset({
   recipient: string;
   /** Whole coins or tokens. */
   amount: string | number;
-  /** Absent for the chain's coin. */
+  /** Undefined for the chain's coin. An empty one is an incomplete record, and never means the coin. */
   tokenAddress?: string;
   /** Asked of the token's contract when nobody knows them. */
   decimals?: number;
@@ -64,7 +64,7 @@ export async function sendEvmAsset({
 }): Promise<string> {
   const service = getSponsoredEvmService(chain);
   await openWallet('evm');
-  if (!tokenAddress) {
+  if (tokenAddress === undefined) {
     return 'sendBNB' in service
       ? service.sendBNB('', recipient, amount)
       : service.sendNative('', recipient, amount);
@@ -72,6 +72,9 @@ export async function sendEvmAsset({
   const pay = () => service.sendToken('', recipient, amount, tokenAddress);
   if (!isGaslessEnabled(chain)) return pay();
   const owner = noteSponsoredOwner();
+  // A transfer at an address without a contract succeeds, and moves nothing. Without the node the sponsor has to know.
+  const isContract = service.getProvider().hasCode(tokenAddress);
+  if (!(await owner.settle(isContract.catch(() => true)))) throw new Error('Invalid token contract address');
   const places = decimals ?? (await owner.settle(service.resolveDecimals(tokenAddress)));
   const units = decimalAmountToBaseUnits(amount, places);
   const sponsor = () =>

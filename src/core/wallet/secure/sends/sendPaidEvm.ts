@@ -22,7 +22,7 @@ interface AssetSend extends Send {
   recipient: string;
   /** Whole coins or tokens. */
   amount: string | number;
-  /** Absent for the chain's coin. */
+  /** Undefined for the chain's coin. An empty one is an incomplete record, and never means the coin. */
   tokenAddress?: string;
 }
 
@@ -33,9 +33,9 @@ export async function sendPolygonTransaction({ payload, confirmations }: CallSen
 
 export async function sendPolygonAsset({ recipient, amount, tokenAddress }: AssetSend): Promise<string> {
   await openWallet('evm');
-  return tokenAddress
-    ? polygonService.sendToken('', recipient, amount, tokenAddress)
-    : polygonService.sendMATIC('', recipient, amount);
+  return tokenAddress === undefined
+    ? polygonService.sendMATIC('', recipient, amount)
+    : polygonService.sendToken('', recipient, amount, tokenAddress);
 }
 
 export async function sendWalletOnlyEvmTransaction({
@@ -56,7 +56,7 @@ export async function sendWalletOnlyEvmAsset({
 }: AssetSend & { chain: string }): Promise<string> {
   const service = getWalletOnlyEvmService(chain);
   await openWallet('evm');
-  return tokenAddress
-    ? service.sendToken('', recipient, amount, tokenAddress)
-    : service.sendNative('', recipient, amount);
+  return tokenAddress === undefined
+    ? service.sendNative('', recipient, amount)
+    : service.sendToken('', recipient, amount, tokenAddress);
 }
