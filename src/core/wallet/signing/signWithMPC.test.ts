@@ -1,18 +1,16 @@
 import { signOut } from '@/core/session';
 import { OwnerChangedError } from '@/core/session/owner';
-import { createGate } from '@/core/session/startedApp.fixture';
 import { connectSandbox } from '../../../../jest/sandbox';
 import { signInAs } from '../signedIn.fixture';
 import { syncManagedWallets } from '../syncManagedWallets';
 import { signSafeTxHashWithMPC, signTypedDataWithMPC } from './signWithMPC';
 
-const mockLoading = createGate();
 // A part of the app that is still on its way when it is needed, as over a slow network.
-jest.mock('viem/utils', () => ({
-  // biome-ignore lint/suspicious/noThenProperty: whoever imports it waits for this.
-  then: (resolve: (library: unknown) => void) =>
-    mockLoading.opened.then(() => resolve(jest.requireActual('viem/utils'))),
-}));
+jest.mock('viem/utils', () => {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const library = promise.then(() => jest.requireActual('viem/utils'));
+  return Object.assign(library, { __esModule: true, arrive: resolve });
+});
 
 test('nobody signs what the person before them has asked for', async () => {
   const sandbox = connectSandbox();
@@ -28,7 +26,7 @@ test('nobody signs what the person before them has asked for', async () => {
   ].map((signing) => expect(signing).rejects.toBeInstanceOf(OwnerChangedError));
   await signOut();
   await comeIn('ben@example.com');
-  mockLoading.open();
+  jest.requireMock<{ arrive(): void }>('viem/utils').arrive();
   await Promise.all(asked);
   await signOut();
   sandbox.disconnect();
