@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { Header } from '@/features/frame/Header';
 import { AccountScreen } from '@/features/signIn/AccountScreen';
 import { SignInScreen } from '@/features/signIn/SignInScreen';
+import { Header } from '@/frame/Header';
 import { useTranslation } from '@/ui/language';
 
 /** The account, or the way to one, with the way back to the tabs above it. */

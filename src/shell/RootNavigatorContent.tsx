@@ -6,7 +6,7 @@ import { startCrashReporting } from '@/core/analytics/errors/crashReporter';
 import { useAppSessionAnalytics } from '@/core/analytics/visits/useAppSessionAnalytics';
 import { useScreenAnalytics } from '@/core/analytics/visits/useScreenAnalytics';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { useLaunchFlowEnvironmentStore } from '@/features/frame/launchFlowEnvironment';
+import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { getRootScreenOptions } from './rootScreenOptions';
 import { markAppReady, markFirstScreenPainted } from './start/splashStore';
 import { useCriticalAssetsLoaded } from './start/useCriticalAssetsLoaded';

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { AuthContext, type AuthContextValue } from '@/core/auth/AuthProvider';
-import { Header } from '@/features/frame/Header';
+import { Header } from '@/frame/Header';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { Index } from './Index';
 

@@ -3,11 +3,11 @@ import { findMarketByConditionId, selectPrimaryMarket } from '@/core/markets/out
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { decimalOdds } from '@/core/markets/outcomes/odds';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
-import { runGuarded } from '@/features/frame/navigationGuard';
 import {
   openPredictionBuyInputAction,
   type PredictionBuyInputActionPayload,
 } from '@/features/trade/predictionBuy';
+import { runGuarded } from '@/frame/navigationGuard';
 import { t } from '@/ui/language';
 
 /** What the buy modal needs to know of an outcome that was pressed on a card. */

@@ -1,7 +1,7 @@
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { getSessionState } from '@/core/session';
-import { presentSheet } from '@/features/frame/sheets/presentSheet';
-import { SHEET_IDS } from '@/features/frame/sheets/sheetIds';
+import { presentSheet } from '@/frame/sheets/presentSheet';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import { createInputActionStore } from './inputActionStore';

@@ -1,8 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { type ReactElement, StrictMode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { SHEET_IDS } from '@/features/frame/sheets/sheetIds';
-import { useSheetPayloadStore } from '@/features/frame/sheets/sheetStore';
 import {
   getInputActionModalConfig,
   presentInputActionModal,
@@ -14,6 +12,8 @@ import {
   presentPredictionBuyInputActionPayload,
   usePredictionBuyInputActionStore,
 } from '@/features/trade/predictionBuy';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { InputActionModalRoute } from './InputActionModalRoute';
 import { PredictionBuyInputActionRoute } from './PredictionBuyInputActionRoute';

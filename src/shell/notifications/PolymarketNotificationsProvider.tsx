@@ -12,7 +12,7 @@ import {
 } from '@/core/realtime/userChannel/usePolymarketUserWebSocket';
 import type { PolymarketUserOrder } from '@/core/realtime/userChannel/userRecords';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
-import { accountRooms, type LinkedAccount } from './accountRooms';
+import { accountRooms, type LinkedAccount } from '@/frame/accountRooms';
 import { showOrderToast, showTradeToast } from './accountToasts';
 
 const NotificationsContext = createContext<PolymarketUserWebSocket | null>(null);

@@ -1,4 +1,5 @@
 import type { PolymarketUserOrder, PolymarketUserTrade } from '@/core/realtime/userChannel/userRecords';
+import { accountRooms } from '@/frame/accountRooms';
 import {
   showErrorToast,
   showInfoToast,
@@ -6,7 +7,6 @@ import {
   showSuccessToast,
   showWarningToast,
 } from '@/ui/feedback/showToast';
-import { accountRooms } from './accountRooms';
 
 const sideLabel = (side: string) => (side === 'BUY' ? 'Buy' : 'Sell');
 const centsLabel = (price: string) => `${Math.round(Number.parseFloat(price) * 100)}¢`;

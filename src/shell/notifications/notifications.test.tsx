@@ -2,7 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, render, renderHook } from '@testing-library/react';
 import type { PolymarketUserWebSocketOptions } from '@/core/realtime/userChannel/usePolymarketUserWebSocket';
 import type { PolymarketUserOrder, PolymarketUserTrade } from '@/core/realtime/userChannel/userRecords';
-import { accountRooms, type LinkedAccount, registerAccountRoom } from './accountRooms';
+import { accountRooms, type LinkedAccount, registerAccountRoom } from '@/frame/accountRooms';
 import {
   PolymarketNotificationsProvider,
   usePolymarketNotifications,

@@ -3,16 +3,16 @@ import { useEffect, useRef } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { isRecord, readText } from '@/core/records';
-import { presentNativeSheet } from '@/features/frame/sheets/nativeSheets';
-import { dismissSheet, finalizeSheetDismissal, noteSheetClosing } from '@/features/frame/sheets/presentSheet';
-import { SheetContent } from '@/features/frame/sheets/screenSheet';
-import type { SheetId } from '@/features/frame/sheets/sheetIds';
+import { presentNativeSheet } from '@/frame/sheets/nativeSheets';
+import { dismissSheet, finalizeSheetDismissal, noteSheetClosing } from '@/frame/sheets/presentSheet';
+import { SheetContent } from '@/frame/sheets/screenSheet';
+import type { SheetId } from '@/frame/sheets/sheetIds';
 import {
   callPayload,
   type SheetOpening,
   useSheetPayload,
   useSheetPayloadStore,
-} from '@/features/frame/sheets/sheetStore';
+} from '@/frame/sheets/sheetStore';
 import { useTranslation } from '@/ui/language';
 import { enterSheet } from '../keyboardFocus';
 import { type GlobalSheetEntry, isSheetDismissBlocked, type SheetScrollRef } from './registry';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { dismissSheet, finalizeSheetDismissal } from '@/features/frame/sheets/presentSheet';
-import { useSheetPayloadStore } from '@/features/frame/sheets/sheetStore';
+import { dismissSheet, finalizeSheetDismissal } from '@/frame/sheets/presentSheet';
+import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { subscribeToBackButton } from '@/platform/backButton';
 import { GlobalSheet } from './GlobalSheet';
 import { GLOBAL_SHEET_REGISTRY, isSheetDismissBlocked } from './registry';

@@ -1,8 +1,8 @@
 import type { TrueSheetProps } from '@lodev09/react-native-true-sheet';
 import type { ComponentRef, ComponentType, RefObject } from 'react';
 import type { ScrollView } from 'react-native';
-import { SHEET_IDS, type SheetId } from '@/features/frame/sheets/sheetIds';
-import type { SheetPayload } from '@/features/frame/sheets/sheetStore';
+import { SHEET_IDS, type SheetId } from '@/frame/sheets/sheetIds';
+import type { SheetPayload } from '@/frame/sheets/sheetStore';
 import { type NumberKeyboardRequest, NumberKeyboardSheet } from '@/ui/keyboard/NumberKeyboardSheet';
 import type { Translate } from '@/ui/language';
 import { AuthPromptSheet } from './AuthPromptSheet';

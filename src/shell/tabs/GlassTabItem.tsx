@@ -7,8 +7,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { GLOBAL_DESTINATIONS, type GlobalDestination } from '@/features/frame/tabs/destinations';
-import { NUVRA_GLOBAL_TAB_ICON_SIZE } from '@/features/frame/tabs/tabBarMetrics';
+import { GLOBAL_DESTINATIONS, type GlobalDestination } from '@/frame/tabs/destinations';
+import { NUVRA_GLOBAL_TAB_ICON_SIZE } from '@/frame/tabs/tabBarMetrics';
 import { keyboardPresses } from '@/ui/controls/keyboardPresses';
 import { spokenState } from '@/ui/controls/spokenState';
 import { EXPANDED_TRACK_HEIGHT, getItemTransform } from './glassTabGeometry';

@@ -10,13 +10,10 @@ import Animated, {
 } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { scheduleOnRN } from 'react-native-worklets';
-import type { GlobalDestination } from '@/features/frame/tabs/destinations';
-import {
-  getNuvraGlassTabBarHeight,
-  NUVRA_GLASS_TAB_BAR_SURFACE_HEIGHT,
-} from '@/features/frame/tabs/tabBarMetrics';
-import { useGlobalTabBarMotionState } from '@/features/frame/tabs/tabBarMotion';
-import { useBottomTabVisibilityStore } from '@/features/frame/tabs/tabVisibility';
+import type { GlobalDestination } from '@/frame/tabs/destinations';
+import { getNuvraGlassTabBarHeight, NUVRA_GLASS_TAB_BAR_SURFACE_HEIGHT } from '@/frame/tabs/tabBarMetrics';
+import { useGlobalTabBarMotionState } from '@/frame/tabs/tabBarMotion';
+import { useBottomTabVisibilityStore } from '@/frame/tabs/tabVisibility';
 import { GlassSurface } from '@/ui/controls/glass/GlassSurface';
 import { touchThrough } from '@/ui/gestures/touchThrough';
 import { haptics } from '@/ui/haptics';

@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useSimpleNavigationGuard } from '@/features/frame/navigationGuard';
-import type { GlobalDestination } from '@/features/frame/tabs/destinations';
-import { useFloatingBottomBarOffset } from '@/features/frame/tabs/tabBarMetrics';
+import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import type { GlobalDestination } from '@/frame/tabs/destinations';
+import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { GlassIconButton } from '@/ui/controls/glass/GlassIconButton';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';

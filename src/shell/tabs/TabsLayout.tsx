@@ -7,13 +7,13 @@ import {
   GLOBAL_DESTINATIONS,
   type GlobalDestination,
   getGlobalTabDestinationForPath,
-} from '@/features/frame/tabs/destinations';
+} from '@/frame/tabs/destinations';
 import {
   GlobalTabBarMotionProvider,
   setGlobalTabBarMinimized,
   useGlobalTabBarMotionState,
-} from '@/features/frame/tabs/tabBarMotion';
-import { GlobalTabReselectProvider, useGlobalTabReselect } from '@/features/frame/tabs/tabReselect';
+} from '@/frame/tabs/tabBarMotion';
+import { GlobalTabReselectProvider, useGlobalTabReselect } from '@/frame/tabs/tabReselect';
 import { useTranslation } from '@/ui/language';
 import { NuvraGlassTabBar } from './NuvraGlassTabBar';
 

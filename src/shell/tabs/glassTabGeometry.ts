@@ -1,4 +1,4 @@
-import { NUVRA_GLASS_TAB_BAR_SURFACE_HEIGHT } from '@/features/frame/tabs/tabBarMetrics';
+import { NUVRA_GLASS_TAB_BAR_SURFACE_HEIGHT } from '@/frame/tabs/tabBarMetrics';
 
 /** How far each end of the track moves in while the bar gets small. */
 export const MINIMIZED_HORIZONTAL_INSET = 26;

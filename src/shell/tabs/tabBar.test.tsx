@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
-import { GLOBAL_DESTINATION_LABELS } from '@/features/frame/tabs/destinations';
-import { useBottomTabVisibilityStore } from '@/features/frame/tabs/tabVisibility';
+import { GLOBAL_DESTINATION_LABELS } from '@/frame/tabs/destinations';
+import { useBottomTabVisibilityStore } from '@/frame/tabs/tabVisibility';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import {
   getIndicator,

@@ -1,4 +1,4 @@
-import type { GlobalDestination } from '@/features/frame/tabs/destinations';
+import type { GlobalDestination } from '@/frame/tabs/destinations';
 
 /** A mark on a grid of 24 by 24: lines with round ends, and areas that are filled once the tab is chosen. */
 export interface TabMark {
