@@ -50,8 +50,7 @@ const config: ExpoConfig = {
   ios: { bundleIdentifier: 'app.nuvra.mobile', supportsTablet: false, usesAppleSignIn: true },
   web: { bundler: 'metro', output: 'single', favicon: './assets/images/favicon.png', name: 'Nuvra' },
   plugins: [
-    // In the browser every route that loads by itself holds the first screen up for 0.3 s. What is heavy and not
-    // needed at the start is imported where it is used.
+    // The router's own late routes wait 0.3 s each in Suspense, nested ones one after the other. Ours use `lateScreen`.
     ['expo-router', { root: './src/app', asyncRoutes: { web: false } }],
     [
       'expo-splash-screen',
@@ -70,7 +69,12 @@ const config: ExpoConfig = {
       ? [['@react-native-google-signin/google-signin', { iosUrlScheme: googleReturn }] as [string, object]]
       : []),
   ],
-  experiments: { typedRoutes: true, reactCompiler: true },
+  experiments: {
+    typedRoutes: true,
+    reactCompiler: true,
+    // What several late files share gets a chunk of its own. Otherwise all of it is loaded with the page.
+    chunking: { mode: 'granular' },
+  },
 };
 
 export default withRequestsSentOnce(config);

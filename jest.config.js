@@ -1,22 +1,39 @@
-/** Components and rules run with the real libraries, in the browser's form of the app. */
-module.exports = {
-  preset: 'jest-expo/web',
-  testEnvironment: 'jest-fixed-jsdom',
-  testEnvironmentOptions: { url: 'http://localhost:8081' },
-  roots: ['<rootDir>/src', '<rootDir>/sandbox'],
-  setupFilesAfterEnv: ['<rootDir>/jest/setup.ts'],
+/** What every form of the app needs under Jest. */
+const shared = {
   moduleNameMapper: {
     '^@/(.*)$': '<rootDir>/src/$1',
     '^@sandbox/(.*)$': '<rootDir>/sandbox/$1',
     '^@assets/(.*)$': '<rootDir>/assets/$1',
+    '^@test/(.*)$': '<rootDir>/jest/$1',
     '\\.(css)$': '<rootDir>/jest/styleStub.js',
-    '^@react-native/assets-registry/registry$': '<rootDir>/jest/assetRegistryStub.js',
   },
   // Packages that are published as native or ES modules go through Babel like our own code.
   transformIgnorePatterns: [
     '/node_modules/(?!(.*/)?(@?react-native|@?expo|@lodev09|@noble|@scure|@nktkas|@shopify|@tanstack|@radix-ui|sonner-native|zeego|hono|@hono|uuid|rpc-websockets|jayson|superstruct|viem|ox|abitype|isows|@testing-library|standard-navigation|color|color-string|color-convert|color-name)[^/]*/)',
   ],
+  cacheDirectory: '<rootDir>/.cache/jest',
+};
+
+/** Components and rules run with the real libraries, in the browser's form of the app. */
+const browser = {
+  ...shared,
+  displayName: 'browser',
+  preset: 'jest-expo/web',
+  testEnvironment: 'jest-fixed-jsdom',
+  testEnvironmentOptions: { url: 'http://localhost:8081' },
+  roots: ['<rootDir>/src', '<rootDir>/sandbox', '<rootDir>/jest'],
+  testPathIgnorePatterns: ['/node_modules/', '<rootDir>/jest/android/'],
+  setupFilesAfterEnv: ['<rootDir>/jest/setup.ts'],
+  moduleNameMapper: {
+    ...shared.moduleNameMapper,
+    '^@react-native/assets-registry/registry$': '<rootDir>/jest/assetRegistryStub.js',
+  },
+};
+
+module.exports = {
+  projects: [browser],
   // Only ends what hangs: a busy machine is slow, not wrong.
   testTimeout: 60_000,
-  cacheDirectory: '<rootDir>/.cache/jest',
+  // A worker takes longer than Jest's half second just to give its memory back. One that leaks is still reported.
+  workerGracefulExitTimeout: 10_000,
 };

@@ -1,32 +1,46 @@
-import { test as base, expect, type Page } from '@playwright/test';
+import { join } from 'node:path';
+import { test as base, expect, type Locator, type Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/sandbox.ts';
+import { type RunningSandbox, startSandbox } from '../sandbox/server.ts';
+import { type FundedPerson, fundedPerson, lastCodeFor, readyPerson } from '../sandbox/testing/readyPerson.ts';
+import { APP, startProxy } from './proxy.ts';
 
-const sandbox = `http://localhost:${process.env.SANDBOX_PORT ?? '8797'}`;
-
-export interface SandboxLevers {
-  /** The lines told at the terminal, one-time codes among them. */
-  told(): Promise<string[]>;
-  misbehave(fault: Record<string, unknown>): Promise<void>;
-  behave(): Promise<void>;
-  cutSockets(): Promise<void>;
+interface Fixtures {
+  runningSandbox: RunningSandbox;
+  /** This test's own outside world, in this process: its faults, and all of the world's functions, work on it. */
+  sandbox: Sandbox;
+  /** Opens the app at this address for somebody with cash and, unless `ready` is false, a ready account. */
+  openSignedIn(path?: string, options?: { email?: string; ready?: boolean }): Promise<FundedPerson>;
+  /** The console must stay free of errors, but for those that a test allows. */
+  quietConsole: { allow(pattern: RegExp): void };
 }
 
-/** A browser page whose console must stay free of errors, and the sandbox's levers. */
-export const test = base.extend<{ sandbox: SandboxLevers; quietConsole: { allow(pattern: RegExp): void } }>({
-  sandbox: async ({ page: _page }, use) => {
-    const send = async (method: string, path: string, body?: unknown) => {
-      await fetch(`${sandbox}${path}`, {
-        method,
-        body: body === undefined ? undefined : JSON.stringify(body),
-      });
-    };
-    await use({
-      told: async () => (await fetch(`${sandbox}/sandbox/told`)).json() as Promise<string[]>,
-      misbehave: (fault) => send('POST', '/sandbox/faults', fault),
-      behave: () => send('DELETE', '/sandbox/faults'),
-      cutSockets: () => send('POST', '/sandbox/sockets/cut'),
-    });
-    await send('DELETE', '/sandbox/faults');
+/** A browser with a fresh sandbox behind it. */
+export const test = base.extend<Fixtures>({
+  baseURL: APP,
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads what a fixture needs from this pattern.
+  runningSandbox: async ({}, use) => {
+    const running = await startSandbox(0);
+    await use(running);
+    await running.stop();
   },
+  sandbox: ({ runningSandbox }, use) => use(runningSandbox.sandbox),
+  proxy: async ({ runningSandbox }, use) => {
+    const build = process.env.E2E_BUILD;
+    if (!build) throw new Error('Start browser tests with `npm run e2e`');
+    const proxy = await startProxy(build, runningSandbox.origin);
+    await use({ server: proxy.address, bypass: '<-loopback>' });
+    proxy.stop();
+  },
+  openSignedIn: ({ page, sandbox }, use) =>
+    use(async (path = '/', { email = 'ada@example.com', ready = true } = {}) => {
+      const person = (ready ? readyPerson : fundedPerson)(sandbox, email);
+      await openApp(page, '/sign-in');
+      await signInByCode(page.getByTestId('signIn'), sandbox, email);
+      await expect(page).not.toHaveURL(/\/sign-in$/);
+      await openApp(page, path);
+      return person;
+    }),
   quietConsole: [
     async ({ page }, use) => {
       const errors: string[] = [];
@@ -47,6 +61,30 @@ export async function openApp(page: Page, path = '/') {
   await page.goto(path);
   await page.getByTestId('app.root').waitFor();
   await expect(page.getByTestId('app.splash')).toHaveCount(0);
+}
+
+/** Fills in a sign-in form as a person does: the address, then the one-time code. */
+export async function signInByCode(form: Locator, sandbox: Sandbox, email: string) {
+  await form.getByTestId('signIn.email').fill(email);
+  await form.getByTestId('signIn.sendCode').click();
+  await form.getByTestId('signIn.verify').waitFor();
+  await form
+    .getByRole('textbox')
+    .first()
+    .pressSequentially(lastCodeFor(sandbox, email) ?? '');
+}
+
+/** Saves `<name>-light.png` and `<name>-dark.png` in the folder that E2E_PICTURES names, else with the test's results. */
+export async function takePictures(page: Page, name: string) {
+  const folder = process.env.E2E_PICTURES ?? test.info().outputDir;
+  const before = await page.evaluate(() => matchMedia('(prefers-color-scheme: dark)').matches);
+  for (const colorScheme of ['light', 'dark'] as const) {
+    await page.emulateMedia({ colorScheme });
+    // Colours that move have no end that could be waited for.
+    await page.waitForTimeout(500);
+    await page.screenshot({ path: join(folder, `${name}-${colorScheme}.png`) });
+  }
+  await page.emulateMedia({ colorScheme: before ? 'dark' : 'light' });
 }
 
 export { expect };

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './app.ts';
-import { expectMoving, lookAround, outcomes, prompt, scroll, signIn, top } from './marketsTab.ts';
+import { expect, signInByCode, test } from './app.ts';
+import { expectMoving, lookAround, outcomes, prompt, scroll, top } from './marketsTab.ts';
 
 /** The events whose cards are on the screen, from top to bottom. */
 const eventsOnScreen = (page: Page) =>
@@ -57,7 +57,8 @@ test('a guest looks around, signs in where they wanted to buy, and buys what the
   const place = await top(outcome);
   await outcome.click();
   await expect(prompt(page)).toBeVisible();
-  await signIn(page, sandbox, 'markets@example.com');
+  await signInByCode(prompt(page), sandbox, 'markets@example.com');
+  await expect(page.getByTestId('authPrompt')).toHaveCount(0);
   await expect(page).toHaveURL(/\/prediction$/);
   expect(Math.abs((await top(outcome)) - place)).toBeLessThan(2);
 

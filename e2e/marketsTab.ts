@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, openApp, type SandboxLevers } from './app.ts';
+import { expect, openApp } from './app.ts';
 
 /** Opens the app as somebody who only wants to look. */
 export async function lookAround(page: Page) {
@@ -18,18 +18,6 @@ export const prompt = (page: Page) => page.getByTestId('authPrompt').filter({ vi
 export const scroll = (page: Page, by: number) => page.mouse.wheel(0, by);
 
 export const top = async (place: Locator) => (await place.boundingBox())?.y ?? Number.NaN;
-
-export async function signIn(page: Page, sandbox: SandboxLevers, email: string) {
-  await prompt(page).getByRole('textbox').first().fill(email);
-  await prompt(page).getByTestId('signIn.sendCode').click();
-  await expect(prompt(page).getByTestId('signIn.verify')).toBeVisible();
-  const line = (await sandbox.told()).filter((told) => told.includes(email)).at(-1);
-  await prompt(page)
-    .getByRole('textbox')
-    .first()
-    .pressSequentially(/(\w{6})$/.exec(line ?? '')?.[1] ?? '');
-  await expect(page.getByTestId('authPrompt')).toHaveCount(0);
-}
 
 /** The prices that stand on the cards right now. */
 const prices = (page: Page) =>

@@ -1,9 +1,7 @@
 import { createReadStream, existsSync, statSync } from 'node:fs';
-import { createServer } from 'node:http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
 
-/** Serves the built web app the way a real host does: right types, one page for every address. */
-const folder = process.env.E2E_BUILD ?? 'dist/e2e';
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -17,7 +15,8 @@ const types: Record<string, string> = {
   '.ico': 'image/x-icon',
 };
 
-const server = createServer((request, response) => {
+/** Serves the built web app the way a real host does: right types, one page for every address. */
+export function serveBuild(folder: string, request: IncomingMessage, response: ServerResponse): void {
   const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://localhost').pathname));
   const asked = join(folder, path);
   const file = existsSync(asked) && statSync(asked).isFile() ? asked : join(folder, 'index.html');
@@ -30,5 +29,4 @@ const server = createServer((request, response) => {
     'cross-origin-embedder-policy': 'credentialless',
   });
   createReadStream(file).pipe(response);
-});
-server.listen(Number(process.env.E2E_APP_PORT ?? 8798));
+}

@@ -1,22 +1,9 @@
 import type { Page } from '@playwright/test';
-import { expect, openApp, type SandboxLevers, test } from './app.ts';
+import type { Sandbox } from '../sandbox/sandbox.ts';
+import { expect, openApp, signInByCode, test } from './app.ts';
 
-/** Signs in with the one-time code, read where a person would read it. */
-async function signIn(page: Page, sandbox: SandboxLevers, email: string) {
-  await page.getByTestId('signIn').getByRole('textbox').first().fill(email);
-  await page
-    .getByTestId('signIn')
-    .getByRole('button', { name: /code|continue/i })
-    .first()
-    .click();
-  let code = '';
-  await expect(async () => {
-    const line = (await sandbox.told()).filter((told) => told.includes(email)).at(-1);
-    code = /(\w{6})$/.exec(line ?? '')?.[1] ?? '';
-    expect(code).not.toBe('');
-  }).toPass();
-  await page.getByLabel('Verification code').waitFor();
-  await page.getByRole('textbox').first().pressSequentially(code);
+async function signIn(page: Page, sandbox: Sandbox, email: string) {
+  await signInByCode(page.getByTestId('signIn'), sandbox, email);
   await expect(page.getByTestId('account')).toBeVisible();
 }
 
@@ -58,12 +45,12 @@ test('a person stays signed in over reloads and outages, and leaves nothing to t
   }
 
   // The identity service is gone for a while; nobody is signed out for that.
-  await sandbox.misbehave({ kind: 'error', path: '/api/v1/auth/refresh', status: 503, times: 20 });
+  sandbox.faults.add({ kind: 'error', path: '/api/v1/auth/refresh', status: 503, times: 20 });
   await page.clock.fastForward(110_000);
   await page.reload();
   await expect(page.getByTestId('account')).toBeVisible();
   await expect(page.getByTestId('signIn')).toHaveCount(0);
-  await sandbox.behave();
+  sandbox.faults.clear();
   await page.reload();
   expect(await addresses(page)).toEqual(first);
 

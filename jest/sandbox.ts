@@ -1,16 +1,31 @@
-import { issueAccessToken, type Person, personByEmail } from '@sandbox/people.ts';
 import { createSandbox, type Sandbox, type SandboxOptions } from '@sandbox/sandbox.ts';
+import { startSandbox } from '@sandbox/server.ts';
 import { services } from '@sandbox/services.ts';
+import { issueAccessToken, type Person, personByEmail } from '@sandbox/world/people/people.ts';
+import { plugInSockets } from './sockets';
 
 export interface ConnectedSandbox extends Sandbox {
   /** A person with an account and a good access token. */
   signIn(email?: string): { person: Person; token: string };
-  disconnect(): void;
+  disconnect(): void | Promise<void>;
 }
 
-/** A fresh outside world for one test: every `fetch` goes to it, in the same process. */
+/** A fresh outside world for one test: every `fetch` goes to it, in the same process. Sockets never open. */
 export function connectSandbox(options?: SandboxOptions): ConnectedSandbox {
-  const sandbox = createSandbox(services, options);
+  return connect(createSandbox(services, options));
+}
+
+/** The same on a free port: its time passes by itself, and every socket that the app opens ends in it. */
+export async function connectLiveSandbox(options?: SandboxOptions): Promise<ConnectedSandbox> {
+  const { sandbox, origin, stop } = await startSandbox(0, options);
+  const unplug = plugInSockets(origin);
+  return connect(sandbox, () => {
+    unplug();
+    return stop();
+  });
+}
+
+function connect(sandbox: Sandbox, stop?: () => Promise<void>): ConnectedSandbox {
   const realFetch = globalThis.fetch;
   globalThis.fetch = async (input, init) => {
     const request = new Request(input, init);
@@ -33,6 +48,7 @@ export function connectSandbox(options?: SandboxOptions): ConnectedSandbox {
     },
     disconnect() {
       globalThis.fetch = realFetch;
+      return stop?.();
     },
   });
 }

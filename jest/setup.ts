@@ -1,8 +1,34 @@
 import { configure } from '@testing-library/dom';
 import '@testing-library/jest-dom';
+import { guardConsole } from './console';
+import './sockets';
+
+guardConsole();
+
+// The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
+jest.mock('buffer', () => jest.requireActual('buffer/'));
+
+// jsdom has no IndexedDB, where a browser keeps its secrets.
+jest.mock('@/platform/browserVault', () => ({
+  async openSecretsVault() {
+    const items = new Map<string, string>();
+    return {
+      read: async (name: string) => items.get(name) ?? null,
+      write: async (name: string, text: string) => void items.set(name, text),
+      remove: async (name: string) => void items.delete(name),
+    };
+  },
+}));
 
 // A busy machine is slow, not wrong.
 configure({ asyncUtilTimeout: 10_000 });
+
+// A test without a sandbox is offline. A sandbox of `npm start` may be listening where the app asks.
+const { fetch: realFetch } = globalThis;
+globalThis.fetch = (input, init) =>
+  (input instanceof Request ? input.url : String(input)).startsWith('http://localhost:8787')
+    ? Promise.reject(new TypeError('Failed to fetch'))
+    : realFetch(input, init);
 
 // What a browser has and jsdom lacks.
 Object.defineProperty(window, 'matchMedia', {

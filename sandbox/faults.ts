@@ -4,9 +4,10 @@
  * - "late": the answer comes after `delayMs`
  * - "refuse-token": 401, as for a token that has just been revoked
  * - "error": an answer with `status` and `body`, nothing done
+ * - "unreachable": the request never arrives, and no socket can be opened
  */
 export interface Fault {
-  kind: 'lose-answer' | 'late' | 'refuse-token' | 'error';
+  kind: 'lose-answer' | 'late' | 'refuse-token' | 'error' | 'unreachable';
   /** The start of a path ("/api/v1/orders"), or a pattern. */
   path: string | RegExp;
   method?: string;
@@ -21,8 +22,8 @@ export interface Faults {
   /** Returns a function that takes the fault back. */
   add(fault: Fault): () => void;
   clear(): void;
-  /** The fault that strikes this request, counted down. */
-  take(method: string, path: string): Fault | undefined;
+  /** The fault that strikes this request, counted down; with a `kind`, only one of that kind. */
+  take(method: string, path: string, kind?: Fault['kind']): Fault | undefined;
 }
 
 export function createFaults(): Faults {
@@ -38,8 +39,9 @@ export function createFaults(): Faults {
     clear() {
       waiting = [];
     },
-    take(method, path) {
+    take(method, path, kind) {
       const entry = waiting.find(({ fault }) => {
+        if (kind && fault.kind !== kind) return false;
         if (fault.method && fault.method.toUpperCase() !== method) return false;
         return typeof fault.path === 'string' ? path.startsWith(fault.path) : fault.path.test(path);
       });

@@ -52,6 +52,7 @@ export class LostAnswerError extends TypeError {
 }
 
 const LOST = 'x-sandbox-lost';
+const lostAnswer = () => new Response(null, { status: 500, headers: { [LOST]: '1' } });
 
 export function createSandbox(services: readonly Service[], options: SandboxOptions = {}): Sandbox {
   const app = new Hono();
@@ -109,6 +110,7 @@ export function createSandbox(services: readonly Service[], options: SandboxOpti
   );
   app.use(async (c, next) => {
     const fault = faults.take(c.req.method, c.req.path);
+    if (fault?.kind === 'unreachable') return lostAnswer();
     if (fault?.kind === 'refuse-token') return c.json({ success: false, error: 'Unauthorized' }, 401);
     if (fault?.kind === 'error') {
       return new Response(JSON.stringify(fault.body ?? { success: false, error: 'Internal error' }), {
@@ -118,7 +120,7 @@ export function createSandbox(services: readonly Service[], options: SandboxOpti
     }
     await next();
     if (fault?.kind === 'late') await new Promise((resolve) => setTimeout(resolve, fault.delayMs ?? 1000));
-    if (fault?.kind === 'lose-answer') c.res = new Response(null, { status: 500, headers: { [LOST]: '1' } });
+    if (fault?.kind === 'lose-answer') c.res = lostAnswer();
   });
   for (const register of services) register(sandbox);
   app.notFound((c) => c.json({ success: false, error: `No such route: ${c.req.method} ${c.req.path}` }, 404));

@@ -25,6 +25,10 @@ export async function startSandbox(port: number, options: SandboxOptions = {}): 
   const sockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request, stream, head) => {
     const url = new URL(request.url ?? '/', 'http://localhost');
+    if (sandbox.faults.take('GET', url.pathname, 'unreachable')) {
+      stream.destroy();
+      return;
+    }
     sockets.handleUpgrade(request, stream, head, (socket) => {
       if (!sandbox.acceptSocket({ socket, url, headers: request.headers }))
         socket.close(1008, 'No such socket');

@@ -1,31 +1,81 @@
-import { account } from './account/account.ts';
-import { analytics } from './analytics.ts';
-import { appVersions } from './appVersions.ts';
-import { restServices } from './backend/restServices.ts';
-import { evmNodes } from './chains/evm/rpc.ts';
-import { solanaNode } from './chains/solana/solana.ts';
-import { walletTransactions } from './chains/venue/walletTransactions.ts';
-import { controls } from './controls.ts';
-import { identity } from './identity/identity.ts';
-import { insights } from './insights/insights.ts';
-import { liveSocket } from './live/liveSocket.ts';
-import { markets } from './markets/markets.ts';
 import type { Service } from './sandbox.ts';
-import { mpcService } from './wallets/mpcService.ts';
+import { account } from './services/account/account.ts';
+import { analytics } from './services/analytics/analytics.ts';
+import { appContent } from './services/app/appContent.ts';
+import { appVersions } from './services/app/appVersions.ts';
+import { artwork } from './services/art/art.ts';
+import { chainArt } from './services/art/chainArt.ts';
+import { chainPlatform } from './services/chains/chainPlatform.ts';
+import { relay } from './services/chains/relay.ts';
+import { swaps } from './services/chains/swaps.ts';
+import { controls } from './services/controls/controls.ts';
+import { copyTrading } from './services/copyTrading/copyTrading.ts';
+import { cashOutService } from './services/funding/cashOuts.ts';
+import { depositOptions } from './services/funding/deposits.ts';
+import { hip4 } from './services/hip4/hip4.ts';
+import { hyperliquid } from './services/hyperliquid/hyperliquid.ts';
+import { identity } from './services/identity/identity.ts';
+import { insights } from './services/insights/insights.ts';
+import { liveSocket } from './services/live/liveSocket.ts';
+import { evmNodes } from './services/nodes/rpc.ts';
+import { solanaNode } from './services/nodes/solana.ts';
+import { accountOperations } from './services/predictionAccounts/accountOperations.ts';
+import { predictionMarkets } from './services/predictionMarkets/predictionMarkets.ts';
+import { walletTransactions } from './services/predictionMarkets/walletTransactions.ts';
+import { predictions } from './services/predictions/predictions.ts';
+import { prices } from './services/prices/prices.ts';
+import { ramp } from './services/ramp/ramp.ts';
+import { affiliate } from './services/rewards/affiliate.ts';
+import { rewards } from './services/rewards/rewards.ts';
+import { xp } from './services/rewards/xp.ts';
+import { solanaSponsorship } from './services/sponsorship/solanaSponsorship.ts';
+import { sponsorship } from './services/sponsorship/sponsorship.ts';
+import { sports } from './services/sports/sports.ts';
+import { favorites } from './services/tokens/favorites.ts';
+import { tokens } from './services/tokens/tokens.ts';
+import { transactions } from './services/transactions/transactions.ts';
+import { upOrDown } from './services/upOrDown/upOrDown.ts';
+import { mpcService } from './services/wallets/mpcService.ts';
+import { movingMarkets } from './world/markets/world.ts';
 
-/** Everything the sandbox plays: one line for each service. */
+/** Everything the sandbox plays, by folder: one line for each service. */
 export const services: readonly Service[] = [
+  movingMarkets,
   controls,
-  appVersions,
   account,
   analytics,
+  appContent,
+  appVersions,
+  artwork,
+  chainArt,
+  chainPlatform,
+  relay,
+  swaps,
+  copyTrading,
+  cashOutService,
+  depositOptions,
+  hip4,
+  hyperliquid,
   identity,
-  mpcService,
-  markets,
   insights,
   liveSocket,
-  restServices,
   evmNodes,
   solanaNode,
+  accountOperations,
+  predictionMarkets,
   walletTransactions,
+  predictions,
+  prices,
+  ramp,
+  affiliate,
+  rewards,
+  xp,
+  solanaSponsorship,
+  sponsorship,
+  sports,
+  favorites,
+  tokens,
+  transactions,
+  upOrDown,
+  mpcService,
 ];

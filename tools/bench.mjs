@@ -1,14 +1,16 @@
 // `npm run bench`: measures what must stay fast and prints the figures. Nothing fails on a slow machine.
 // Each folder in bench/ is a case; words after `--` choose some. Its `run.mjs` opens the built app, or a page of its
 // own that is bundled like it, in a real browser.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { cpus, loadavg, tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { createInterface } from 'node:readline';
 import { chromium } from '@playwright/test';
 import { WebSocketServer } from 'ws';
-import { APP_ADDRESS, buildWebApp, SANDBOX_ADDRESS, serveWebApp } from './builtApp.mjs';
+import { serveBuild } from '../e2e/serve.ts';
+import { BACKEND, buildWebApp } from './builtApp.mjs';
 import { findChromium } from './chromium.mjs';
 
 const LONGEST_RUN_MS = 10 * 60_000;
@@ -44,12 +46,39 @@ const PAGE = `<!doctype html><meta charset="utf-8"><title>bench</title><body><sc
   WebSocket = class extends Socket { constructor() { super('ws://' + location.host); } };
 </script><script src="/page.js"></script>`;
 
-const browser = await chromium.launch({ executablePath: findChromium() });
+/** A sandbox on a free port, in a process of its own, so that its work delays nothing that is measured here. */
+async function startSandbox() {
+  const args = ['--disable-warning=MODULE_TYPELESS_PACKAGE_JSON', 'sandbox/main.ts'];
+  const env = { ...process.env, SANDBOX_PORT: '0' };
+  const running = spawn(process.execPath, args, { env, stdio: ['ignore', 'pipe', 'inherit'] });
+  process.once('exit', () => running.kill());
+  const origin = await new Promise((resolve, reject) => {
+    running.once('exit', () => reject(new Error('The sandbox does not start.')));
+    createInterface({ input: running.stdout }).on('line', (line) => {
+      const [, found] = /listening on (http:\S+)/.exec(line) ?? [];
+      if (found) resolve(found);
+    });
+  });
+  return { origin, stop: () => running.kill() };
+}
+
+const sandbox = await startSandbox();
+// The browser finds the sandbox where the app looks for its backend. A proxy would be measured too.
+const browserArgs = [
+  `--host-resolver-rules=MAP ${new URL(BACKEND).host} 127.0.0.1:${new URL(sandbox.origin).port}`,
+];
+const browser = await chromium.launch({ executablePath: findChromium(), args: browserArgs });
 const servers = [];
 const deadline = setTimeout(() => {
   console.error('The measurements take too long.');
   process.exit(1);
 }, LONGEST_RUN_MS);
+
+async function listen(server) {
+  servers.push(server);
+  await new Promise((resolve) => server.listen(0, resolve));
+  return `http://localhost:${server.address().port}`;
+}
 
 /** Opens a page of a case. `onSocket` gets the other end of every socket that it opens. */
 async function openPage(entry, { query = '', onSocket = () => {} } = {}) {
@@ -64,25 +93,24 @@ async function openPage(entry, { query = '', onSocket = () => {} } = {}) {
     });
     response.end(isScript ? script : PAGE);
   });
-  servers.push(server);
   new WebSocketServer({ server }).on('connection', onSocket);
-  await new Promise((resolve) => server.listen(0, resolve));
+  const address = await listen(server);
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
   page.on('pageerror', (error) => console.error(error));
-  await page.goto(`http://localhost:${server.address().port}/?${query}`);
+  await page.goto(`${address}/?${query}`);
   return page;
 }
 
-let stopApp;
+let app;
 
 /** The built app's address, with a sandbox behind it. */
 async function serveApp() {
-  if (!stopApp) {
+  if (!app) {
     const build = join(folder, 'app');
-    buildWebApp(build, { stdio: 'pipe' });
-    stopApp = await serveWebApp(build);
+    buildWebApp(build);
+    app = await listen(createServer((request, response) => serveBuild(build, request, response)));
   }
-  return { app: APP_ADDRESS, sandbox: SANDBOX_ADDRESS };
+  return { app, sandbox: sandbox.origin };
 }
 
 try {
@@ -93,6 +121,7 @@ try {
       openPage: (entry, options) => openPage(`bench/${name}/${entry}`, options),
       serveApp,
       browser,
+      browserArgs,
       print: (line) => console.log(`  ${line}`),
     });
   }
@@ -105,7 +134,7 @@ try {
 } finally {
   clearTimeout(deadline);
   await browser.close();
-  stopApp?.();
+  sandbox.stop();
   for (const server of servers) {
     server.closeAllConnections();
     server.close();

@@ -1,66 +1,122 @@
-// The web app as people get it, beside a sandbox: what browser tests walk and measurements open.
-import { spawn, spawnSync } from 'node:child_process';
+// The web app as people get it: what browser tests walk and measurements open.
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import {
+  existsSync,
+  globSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
+import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { findChromium } from './chromium.mjs';
 
-const APP_PORT = 8798;
-const SANDBOX_PORT = 8797;
-export const APP_ADDRESS = `http://localhost:${APP_PORT}`;
-export const SANDBOX_ADDRESS = `http://localhost:${SANDBOX_PORT}`;
+/** Every build looks for its backend here. Nothing needs to listen: each browser is led to a sandbox of its own. */
+export const BACKEND = 'http://localhost:8787';
 
-export const environment = {
-  ...process.env,
-  CI: '1',
-  CHROMIUM: findChromium(),
-  EXPO_NO_TELEMETRY: '1',
-  E2E_APP_PORT: String(APP_PORT),
-  SANDBOX_PORT: String(SANDBOX_PORT),
-  EXPO_PUBLIC_API_URL: `${SANDBOX_ADDRESS}/api`,
-  EXPO_PUBLIC_MPC_API_URL: SANDBOX_ADDRESS,
-  EXPO_PUBLIC_CDN_URL: SANDBOX_ADDRESS,
-  EXPO_PUBLIC_WEB_DOMAIN: SANDBOX_ADDRESS,
-};
+const BUILDS = 'dist/e2e';
+const LONGEST_BUILD_MINUTES = 15;
+/** Longer than any run lasts, so no build goes while a test is using it. */
+const KEPT_HOURS = 2;
 
-/** Runs one of the project's programs; when it fails, so does this one. */
-export function run(file, args, { minutes, env = environment, stdio = 'inherit' }) {
-  const { status, error, output } = spawnSync(process.execPath, [file, ...args], {
-    stdio,
-    env,
-    timeout: minutes * 60_000,
-  });
-  if (status === 0) return;
-  console.error(error?.message ?? output?.join('') ?? '');
-  process.exit(status ?? 1);
-}
-
-export function buildWebApp(folder, { settings = {}, stdio } = {}) {
-  const args = ['export', '--platform', 'web', '--output-dir', folder];
-  run('node_modules/expo/bin/cli', args, { minutes: 15, env: { ...environment, ...settings }, stdio });
-}
-
-/** Serves a build and its sandbox; returns how to end both. */
-export async function serveWebApp(folder) {
-  const env = { ...environment, E2E_BUILD: folder };
-  const servers = ['sandbox/main.ts', 'e2e/serve.ts'].map((file) =>
-    spawn(process.execPath, ['--disable-warning=MODULE_TYPELESS_PACKAGE_JSON', file], {
-      env,
-      stdio: 'ignore',
-    }),
+/** Bundles the web app into the folder; throws when it can't. */
+export function buildWebApp(folder, settings = {}) {
+  const env = {
+    ...process.env,
+    CI: '1',
+    EXPO_NO_TELEMETRY: '1',
+    EXPO_PUBLIC_API_URL: `${BACKEND}/api`,
+    EXPO_PUBLIC_MPC_API_URL: BACKEND,
+    EXPO_PUBLIC_CDN_URL: BACKEND,
+    EXPO_PUBLIC_WEB_DOMAIN: BACKEND,
+    ...settings,
+  };
+  const { status, error, output } = spawnSync(
+    process.execPath,
+    ['node_modules/expo/bin/cli', 'export', '--platform', 'web', '--output-dir', folder],
+    { env, timeout: LONGEST_BUILD_MINUTES * 60_000, maxBuffer: Number.POSITIVE_INFINITY },
   );
-  const stop = () => servers.forEach((server) => void server.kill());
-  for (const address of [SANDBOX_ADDRESS, APP_ADDRESS]) {
-    const isThere = () =>
-      fetch(address).then(
-        ({ ok }) => ok,
-        () => false,
-      );
-    for (let tries = 0; !(await isThere()); tries += 1) {
-      if (tries > 150 || servers.some(({ exitCode }) => exitCode !== null)) {
-        stop();
-        throw new Error(`${address} does not answer.`);
-      }
-      await wait(200);
-    }
+  if (status !== 0) throw new Error(`The web app cannot be built. ${error?.message ?? output.join('')}`);
+}
+
+/**
+ * The folder of a build for browser tests. Builds are named after their sources and never change, so that any number
+ * of runs can share one. `takeLast` takes the newest there is, whatever has been edited since.
+ */
+export async function takeTestBuild({ takeLast }) {
+  mkdirSync(BUILDS, { recursive: true });
+  const folder = (takeLast && newestBuild()) || (await buildOnce());
+  utimesSync(folder, new Date(), new Date());
+  removeOlderThan(BUILDS, KEPT_HOURS);
+  return folder;
+}
+
+function newestBuild() {
+  const pages = globSync(`${BUILDS}/build-*/index.html`);
+  const [newest] = pages.sort((one, other) => statSync(other).mtimeMs - statSync(one).mtimeMs);
+  return newest && join(newest, '..');
+}
+
+async function buildOnce() {
+  const sources = hashSources();
+  const folder = join(BUILDS, `build-${sources}`);
+  const lock = join(BUILDS, `lock-${sources}`);
+  for (let tries = 0; !existsSync(folder) && !takeLock(lock); tries += 1) {
+    if (tries === 0) console.log('Another run is building the same sources: waiting for it.');
+    await wait(500);
   }
-  return stop;
+  const draft = join(BUILDS, `draft-${process.pid}`);
+  try {
+    if (existsSync(folder)) return folder;
+    console.log('Building the web app …');
+    // The kit's gallery is part of test builds, never of the product.
+    buildWebApp(draft, { EXPO_PUBLIC_GALLERY: '1' });
+    // Edited meanwhile: nobody knows which sources these are, so no later run may take it for its own.
+    const finished = hashSources() === sources ? folder : `${folder}-edited-${process.pid}`;
+    if (!existsSync(finished)) renameSync(draft, finished);
+    return finished;
+  } finally {
+    rmSync(draft, { recursive: true, force: true });
+    rmSync(lock, { force: true });
+  }
+}
+
+function hashSources() {
+  const files = globSync(['{src,assets,public}/**', '*.{js,json,ts}', '.env*'], { withFileTypes: true })
+    .filter((entry) => entry.isFile() && !/\.(test|fixture)\.|^(jest|playwright)\.config/.test(entry.name))
+    .map((entry) => join(entry.parentPath, entry.name));
+  const hash = createHash('sha256');
+  for (const file of files.sort()) hash.update(`${file}\0`).update(readFileSync(file));
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_'));
+  return hash.update(JSON.stringify(settings.sort())).digest('hex').slice(0, 12);
+}
+
+/** The lock names its holder, so that one left by a run that was killed can be broken. */
+function takeLock(lock) {
+  try {
+    writeFileSync(lock, String(process.pid), { flag: 'wx' });
+    return true;
+  } catch (error) {
+    if (error.code !== 'EEXIST') throw error;
+  }
+  try {
+    process.kill(Number(readFileSync(lock, 'utf8')), 0);
+  } catch (error) {
+    if (error.code === 'ESRCH') rmSync(lock, { force: true });
+  }
+  return false;
+}
+
+/** Removes what has not been touched in the folder for so long. */
+export function removeOlderThan(folder, hours) {
+  for (const name of existsSync(folder) ? readdirSync(folder) : []) {
+    const path = join(folder, name);
+    const touchedAt = statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
+    if (Date.now() - touchedAt > hours * 3_600_000) rmSync(path, { recursive: true, force: true });
+  }
 }

@@ -2,6 +2,7 @@
 import { spawn } from 'node:child_process';
 import { createServer } from 'node:net';
 import { createInterface } from 'node:readline';
+import { bundleFirst, createProgressLine } from './firstBundle.mjs';
 
 const APP_PORT = 8081;
 const SANDBOX_PORT = 8787;
@@ -27,6 +28,8 @@ const env = {
   EXPO_NO_TELEMETRY: '1',
   EXPO_NO_DEPENDENCY_VALIDATION: '1',
   EXPO_NO_TYPESCRIPT_SETUP: '1',
+  // One bundle for all. Otherwise every screen and sheet is bundled when it is first opened, which takes seconds.
+  EXPO_NO_METRO_LAZY: '1',
   // What `npm start` was not told to use otherwise plays in the sandbox.
   EXPO_PUBLIC_API_URL: process.env.EXPO_PUBLIC_API_URL ?? `${origin}/api`,
   EXPO_PUBLIC_MPC_API_URL: process.env.EXPO_PUBLIC_MPC_API_URL ?? origin,
@@ -90,14 +93,31 @@ run(
   },
 );
 
-let ready = false;
+const progress = createProgressLine();
+
+async function announce() {
+  const address = `http://localhost:${appPort}`;
+  const isBundled = await bundleFirst(address, progress.show).catch(() => false);
+  progress.clear();
+  if (stopping) return;
+  // The server stays up: it bundles again as soon as the fault is mended.
+  const state = isBundled ? 'Nuvra is ready. Open' : 'The app could not be bundled. Mend that, then open';
+  console.log(`\n  ${state}  ${address}\n\n  Ctrl-C stops everything.\n`);
+}
+
+console.log('\n  Starting Nuvra. The first time, this takes a minute or two.\n');
+let isListening = false;
 const banner =
   /^\s*$|Starting project|Starting Metro|Waiting on|Logs for your project|TypeScript|^.*Bundled|^.*Bundling/;
+/** What the bundler remarks on other people's packages, and resolves by itself. */
+const packageRemarks =
+  /node_modules.*(invalid package\.json configuration|defined in "exports"|not listed in the "exports")/;
 run('app', process.execPath, ['node_modules/expo/bin/cli', 'start', '--port', String(appPort)], (line) => {
-  if (!ready && /Waiting on http/.test(line)) {
-    ready = true;
-    console.log(`\n  Nuvra is ready. Open  http://localhost:${appPort}\n\n  Ctrl-C stops everything.\n`);
-  } else if (!banner.test(line)) {
+  if (!isListening && /Waiting on http/.test(line)) {
+    isListening = true;
+    void announce();
+  } else if (!banner.test(line) && !packageRemarks.test(line)) {
+    progress.clear();
     console.log(line);
   }
 });

@@ -9,7 +9,7 @@ import { WebSocket } from 'ws';
  * Opens a browser that is asked as little as possible. A page under a debugger, as Playwright's are, reads its whole
  * script twice, which is a good part of a start.
  */
-export async function openBareBrowser(file) {
+export async function openBareBrowser(file, moreArgs) {
   const profile = mkdtempSync(join(tmpdir(), 'nuvra-browser-'));
   const args = [
     '--headless',
@@ -20,6 +20,7 @@ export async function openBareBrowser(file) {
     '--disable-background-networking',
     '--disable-component-update',
     '--disable-sync',
+    ...moreArgs,
   ];
   // Chromium does not start for root inside its own sandbox.
   if (process.getuid?.() === 0) args.push('--no-sandbox');

@@ -31,9 +31,9 @@ async function enterAsGuest(browser, address) {
   await page.close();
 }
 
-export default async function run({ serveApp, print }) {
+export default async function run({ serveApp, browserArgs, print }) {
   const { app } = await serveApp();
-  const browser = await openBareBrowser(findChromium());
+  const browser = await openBareBrowser(findChromium(), browserArgs);
   try {
     await enterAsGuest(browser, app);
     for (const slowed of [1, SLOWED]) {

@@ -1,1 +1,3 @@
-export { AccountRoute as default } from '@/shell/AccountRoute';
+import { lateScreen } from '@/shell/lateScreen';
+
+export default lateScreen(() => import('@/shell/AccountRoute'), 'AccountRoute');

@@ -1,1 +1,3 @@
-export { SignInRoute as default } from '@/shell/SignInRoute';
+import { lateScreen } from '@/shell/lateScreen';
+
+export default lateScreen(() => import('@/shell/SignInRoute'), 'SignInRoute');

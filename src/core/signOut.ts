@@ -1,6 +1,8 @@
+import { wipePersonHome } from './stores/homes';
+
 /**
- * What one person leaves behind is gone before the next signs in. Every room registers here how to clear
- * what it keeps for a person: stores, caches, pending work.
+ * What one person leaves behind is gone before the next signs in. Stored data goes with the person's home; whoever
+ * keeps something of theirs in memory registers here how to clear it.
  */
 type Clear = () => unknown;
 
@@ -9,8 +11,7 @@ const clears = new Map<string, Clear>();
 /**
  * Runs on every sign-out, forced ones included, and at the next start when the app was stopped in the middle of one.
  * Registering a name again replaces its work. It must be local work that ends soon and asks for no token: nobody can
- * sign in before. What is kept on the device between starts is registered by a file that is loaded with the app, or
- * it stays there when its screen was never opened.
+ * sign in before. A file that was never loaded has registered nothing, so stored data belongs in the person's home.
  */
 export function onSignedOut(name: string, clear: Clear): void {
   clears.set(name, clear);
@@ -18,8 +19,9 @@ export function onSignedOut(name: string, clear: Clear): void {
 
 /** Clears everything that is registered; one failure never stops the others. Returns the names that failed. */
 export function clearAfterSignOut(): Promise<string[]> {
-  // All synchronous clearing happens at once, before anybody else can sign in.
-  return runAll(clears, (clear) => clear());
+  // All synchronous clearing happens at once, before anybody else can sign in. The wipe comes last, so that it also
+  // removes what the stores save when they are reset.
+  return runAll(new Map([...clears, ['stored data', wipePersonHome]]), (clear) => clear());
 }
 
 type Remove = (evmAddress: string | null) => unknown;

@@ -7,7 +7,7 @@ export interface LinkedAccount {
   canSign: boolean;
 }
 
-/** What other rooms know about the person's accounts. Each registers its part when it is loaded. */
+/** What features know about the person's accounts. Each part is registered at start-up. */
 export interface AccountRooms {
   /** One-click purchases tell the person themselves how their orders end. */
   isPurchaseOrder(orderId: string | undefined, person: { id: string; wallet: string }): boolean;
@@ -26,7 +26,7 @@ export const accountRooms: AccountRooms = {
   useLinkedAccounts: () => noLinkedAccounts,
 };
 
-/** Call it while the app loads, before the first screen: `useLinkedAccounts` must not change later. */
+/** Call it from the shell’s `registerAll`, before the first screen: `useLinkedAccounts` must not change later. */
 export function registerAccountRoom(room: Partial<AccountRooms>): void {
   Object.assign(accountRooms, room);
 }

@@ -6,7 +6,7 @@ export function getAppState(): AppStateName {
   return toName(AppState.currentState);
 }
 
-/** Hears every change, not the present state. */
+/** Reports every change, not the present state. */
 export function subscribeToAppState(listener: (state: AppStateName) => void): () => void {
   const subscription = AppState.addEventListener('change', (status) => listener(toName(status)));
   return () => subscription.remove();

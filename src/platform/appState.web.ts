@@ -4,7 +4,7 @@ export function getAppState(): AppStateName {
   return document.visibilityState === 'hidden' ? 'background' : 'active';
 }
 
-/** Hears every change, not the present state. */
+/** Reports every change, not the present state. */
 export function subscribeToAppState(listener: (state: AppStateName) => void): () => void {
   const tell = () => listener(getAppState());
   document.addEventListener('visibilitychange', tell);

@@ -15,7 +15,7 @@ export function getInitialLink(): Promise<string | null> {
   return Linking.getInitialURL();
 }
 
-/** Hears every link that reaches the running app. */
+/** Calls the listener with every link that reaches the running app. */
 export function subscribeToLinks(listener: (url: string) => void): () => void {
   const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
   return () => subscription.remove();

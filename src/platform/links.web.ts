@@ -15,7 +15,7 @@ export async function getInitialLink(): Promise<string | null> {
   return window.location.href;
 }
 
-/** Hears every link that reaches the running app. A browser starts the page anew instead. */
+/** Calls the listener with every link that reaches the running app. A browser reloads the page instead. */
 export function subscribeToLinks(_listener: (url: string) => void): () => void {
   return () => undefined;
 }

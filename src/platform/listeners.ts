@@ -1,6 +1,7 @@
 export interface Listeners<Args extends unknown[]> {
   /** Returns what unsubscribes the listener. */
   subscribe(listener: (...args: Args) => void): () => void;
+  unsubscribe(listener: (...args: Args) => void): void;
   emit(...args: Args): void;
   clear(): void;
   readonly size: number;
@@ -19,6 +20,7 @@ export function createListeners<Args extends unknown[] = []>(
       listeners.add(listener);
       return () => void listeners.delete(listener);
     },
+    unsubscribe: (listener) => void listeners.delete(listener),
     emit(...args) {
       // A copy: a listener may subscribe another one.
       for (const listener of [...listeners]) {

@@ -10,7 +10,7 @@ export async function getNetworkState(): Promise<NetworkState> {
   return toNetworkState(await NetInfo.fetch());
 }
 
-/** Hears the present state soon after subscribing, then every change. */
+/** Reports the present state soon after subscribing, then every change. */
 export function subscribeToNetwork(listener: (state: NetworkState) => void): () => void {
   return NetInfo.addEventListener((state) => listener(toNetworkState(state)));
 }

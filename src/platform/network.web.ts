@@ -8,7 +8,7 @@ export async function getNetworkState(): Promise<NetworkState> {
   return readNetworkState();
 }
 
-/** Hears the present state soon after subscribing, then every change. */
+/** Reports the present state soon after subscribing, then every change. */
 export function subscribeToNetwork(listener: (state: NetworkState) => void): () => void {
   let subscribed = true;
   const tell = () => {

@@ -1,6 +1,6 @@
 /**
- * On Android a socket that is closed while it is still connecting opens all the same, and stays open with nobody to
- * hear it. This one closes then, without a word to its owner.
+ * On Android a socket that is closed while it is still connecting opens all the same, and stays open with nobody
+ * listening. This one closes then, and fires no event.
  */
 export function closeWhileConnecting(Socket: typeof WebSocket): typeof WebSocket {
   return class extends Socket {
@@ -8,7 +8,7 @@ export function closeWhileConnecting(Socket: typeof WebSocket): typeof WebSocket
 
     constructor(...address: ConstructorParameters<typeof WebSocket>) {
       super(...address);
-      // The first to listen, so that nobody hears of it before.
+      // Added first, so that it runs before every other listener.
       this.addEventListener('open', (event) => {
         if (!this.isGivenUp) return;
         event.stopImmediatePropagation();

@@ -1,6 +1,8 @@
 import { webcrypto } from 'node:crypto';
 import { createFakeIndexedDb } from './fakeIndexedDb.fixture';
 
+jest.unmock('@/platform/browserVault');
+
 /** The module as a page that was just opened gets it. */
 function openPage() {
   let opened: typeof import('@/platform/secrets') | undefined;

@@ -6,6 +6,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { useUnistyles } from 'react-native-unistyles';
 import { ToastLayer } from '@/ui/feedback/ToastLayer';
+import { AppColumn } from '@/ui/layout/AppColumn';
 import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
 import { appInitialWindowMetrics } from '@/ui/layout/safeArea';
 import { isDarkTheme } from '@/ui/theme/theme';
@@ -36,16 +37,18 @@ export function AppShell({ children, overlays }: { children: ReactNode; overlays
       style={{ flex: 1, backgroundColor: theme.colors.backgroundGradientDeep }}
       testID="app.root"
     >
-      <SafeAreaProvider initialMetrics={appInitialWindowMetrics}>
-        <BackgroundGradient testID="app.background">
-          <ThemeProvider value={navigationTheme}>
-            <StatusBar style={isDark ? 'light' : 'dark'} />
-            {children}
-            <ToastLayer />
-            {overlays}
-          </ThemeProvider>
-        </BackgroundGradient>
-      </SafeAreaProvider>
+      <AppColumn>
+        <SafeAreaProvider initialMetrics={appInitialWindowMetrics}>
+          <BackgroundGradient testID="app.background">
+            <ThemeProvider value={navigationTheme}>
+              <StatusBar style={isDark ? 'light' : 'dark'} />
+              {children}
+              <ToastLayer />
+              {overlays}
+            </ThemeProvider>
+          </BackgroundGradient>
+        </SafeAreaProvider>
+      </AppColumn>
     </GestureHandlerRootView>
   );
 }

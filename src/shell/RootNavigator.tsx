@@ -1,13 +1,11 @@
-import * as SplashScreen from 'expo-splash-screen';
 import { Suspense } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useSession } from '@/core/session';
+import { Hosts } from './hosts/Hosts';
+import { HOSTS_ABOVE_SCREENS, HOSTS_BELOW_SCREENS } from './hosts/signedInHosts';
 import { RootNavigatorContent } from './RootNavigatorContent';
 import { SheetFrame } from './sheets/SheetFrame';
 import { Loading } from './start/Loading';
-
-// The native splash stays until the first screen can be drawn; the root content hides it.
-SplashScreen.preventAutoHideAsync().catch(() => undefined);
 
 /**
  * Chooses the tree that a signed-in person, a guest or a visitor gets. Another person, or another of the three,
@@ -22,7 +20,9 @@ export function RootNavigator() {
     return (
       <Suspense fallback={<Loading />}>
         <SheetFrame key={subject ?? 'mpc'}>
+          <Hosts hosts={HOSTS_BELOW_SCREENS} />
           <RootNavigatorContent />
+          <Hosts hosts={HOSTS_ABOVE_SCREENS} />
         </SheetFrame>
       </Suspense>
     );

@@ -8,6 +8,7 @@ import { useScreenAnalytics } from '@/core/analytics/visits/useScreenAnalytics';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { getRootScreenOptions } from './rootScreenOptions';
+import { usePrefetchWhenIdle } from './start/prefetch';
 import { markAppReady, markFirstScreenPainted } from './start/splashStore';
 import { useCriticalAssetsLoaded } from './start/useCriticalAssetsLoaded';
 
@@ -23,6 +24,7 @@ export function RootNavigatorContent() {
   const { authStatus } = useAuth();
   useAppSessionAnalytics(authStatus);
   useScreenAnalytics();
+  usePrefetchWhenIdle();
   useEffect(() => {
     void initAnalytics();
   }, []);

@@ -24,13 +24,13 @@ it.each<[string, Partial<AuthContextValue>, string]>([
   ],
   ['somebody whose profile can’t be loaded', { authStatus: 'error' }, 'try again'],
   ['a stranger', { authStatus: 'unauthenticated' }, 'to /sign-in'],
-])('a start with %s', (_who, auth, expected) => {
-  const { container } = render(
+])('a start with %s', async (_who, auth, expected) => {
+  render(
     <AuthContext value={auth as AuthContextValue}>
       <Index />
     </AuthContext>,
   );
-  expect(container).toHaveTextContent(expected);
+  expect(await screen.findByText(expected)).toBeInTheDocument();
 });
 
 it('goes back once for two presses, or does what the screen says', async () => {

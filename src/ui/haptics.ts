@@ -11,18 +11,18 @@ export function isHapticsEnabled(): boolean {
   return isEnabled;
 }
 
-const knock = (style: ImpactStyle) => () => {
+const impactOf = (style: ImpactStyle) => () => {
   if (isEnabled) impact(style);
 };
 const tell = (type: NotificationType) => () => {
   if (isEnabled) notification(type);
 };
 
-export const hapticLight = knock('light');
-export const hapticMedium = knock('medium');
-export const hapticHeavy = knock('heavy');
-export const hapticSoft = knock('soft');
-export const hapticRigid = knock('rigid');
+export const hapticLight = impactOf('light');
+export const hapticMedium = impactOf('medium');
+export const hapticHeavy = impactOf('heavy');
+export const hapticSoft = impactOf('soft');
+export const hapticRigid = impactOf('rigid');
 export const hapticSuccess = tell('success');
 export const hapticWarning = tell('warning');
 export const hapticError = tell('error');

@@ -1,1 +1,3 @@
-export { SportsTabScreen as default } from '@/shell/tabs/tabScreens';
+import { lateScreen } from '@/shell/lateScreen';
+
+export default lateScreen(() => import('@/shell/tabs/tabScreens'), 'SportsTabScreen');

@@ -1,1 +1,3 @@
-export { UpOrDownTabScreen as default } from '@/shell/tabs/tabScreens';
+import { lateScreen } from '@/shell/lateScreen';
+
+export default lateScreen(() => import('@/shell/tabs/tabScreens'), 'UpOrDownTabScreen');

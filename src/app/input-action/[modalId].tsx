@@ -1,1 +1,3 @@
-export { InputActionModalRoute as default } from '@/shell/modals/InputActionModalRoute';
+import { lateScreen } from '@/shell/lateScreen';
+
+export default lateScreen(() => import('@/shell/modals/InputActionModalRoute'), 'InputActionModalRoute');

@@ -1,3 +1,4 @@
+import { wordlist } from '@scure/bip39/wordlists/english.js';
 import { redactSecrets } from './redactSecrets';
 
 const seedWords = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
@@ -29,4 +30,18 @@ test('an error with a long transaction in it is read in no time', () => {
     expect(redactSecrets(text)).toBe(text);
   }
   expect(performance.now() - startedAt).toBeLessThan(2000);
+});
+
+test('a sentence of short words is no seed phrase, but a phrase inside one is', () => {
+  const sentence = 'Could not read the stored wallet record because the secure store was locked';
+  expect(redactSecrets(sentence)).toBe(sentence);
+  expect(redactSecrets(`Could not import the phrase ${seedWords} ${seedWords} from the backup`)).toBe(
+    'Could not import the [redacted] from the backup',
+  );
+});
+
+test('no seed word makes a phrase pass for a sentence', () => {
+  const half = 'legal winner thank year wave sausage';
+  const missed = wordlist.filter((word) => redactSecrets(`${half} ${word} ${half}`) !== '[redacted]');
+  expect(missed).toEqual([]);
 });

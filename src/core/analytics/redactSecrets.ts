@@ -1,5 +1,10 @@
 const REDACTED = '[redacted]';
 
+/** Words that hardly a sentence does without, and that no seed phrase holds. */
+const SENTENCE_WORDS =
+  'the|and|not|but|for|with|from|was|were|are|has|had|been|did|does|could|would|should|cannot|its|your|which|while|after|failed';
+const SEED_WORD = `(?!(?:${SENTENCE_WORDS})\\b)[a-z]{3,8}\\b`;
+
 /**
  * What gives access to an account or a wallet, wherever it stands in a text. Each part that may begin anywhere has a
  * longest length: an error can carry a transaction's whole data, and the search must not freeze the screen.
@@ -18,12 +23,12 @@ const secretParts: readonly (readonly [RegExp, string])[] = [
   // Solana's secret keys; they cannot be told from its signatures.
   [/\b[1-9A-HJ-NP-Za-km-z]{86,88}\b/g, REDACTED],
   // Twelve or more short words in a row and nothing of a sentence: seed words.
-  [/\b(?:[a-z]{3,8}[\s,]+){11,23}[a-z]{3,8}\b/gi, REDACTED],
+  [new RegExp(`\\b${SEED_WORD}(?:[\\s,]+${SEED_WORD}){11,99}`, 'gi'), REDACTED],
 ];
 
 const emailAddress = /[^\s@/"'<>]{1,64}@[^\s@/"'<>]{1,255}\.[a-z]{2,}/gi;
 /** Parts of a crash report that only describe the program; changing them would hide where it failed. */
-const aboutTheProgram = new Set(['stacktrace', 'debug_meta', 'sdk', 'modules']);
+const technicalFields = new Set(['stacktrace', 'debug_meta', 'sdk', 'modules']);
 
 export function redactSecretText(text: string): string {
   return secretParts.reduce((left, [part, replacement]) => left.replace(part, replacement), text);
@@ -43,7 +48,7 @@ function redact(value: unknown, depth: number): unknown {
   return Object.fromEntries(
     Object.entries(value).map(([key, entry]) => [
       key,
-      aboutTheProgram.has(key) ? entry : redact(entry, depth + 1),
+      technicalFields.has(key) ? entry : redact(entry, depth + 1),
     ]),
   );
 }

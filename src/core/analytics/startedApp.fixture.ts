@@ -1,5 +1,5 @@
-import type { CapturedEvent } from '@sandbox/analytics.ts';
-import { capturedEvents } from '@sandbox/analytics.ts';
+import type { CapturedEvent } from '@sandbox/services/analytics/analytics.ts';
+import { capturedEvents } from '@sandbox/services/analytics/analytics.ts';
 import type { ConnectedSandbox } from '../../../jest/sandbox';
 
 export const CAPTURE_KEY = `tst_${'a1B2'.repeat(11)}`;

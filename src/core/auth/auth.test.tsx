@@ -1,40 +1,30 @@
-import { profileOf } from '@sandbox/identity/profiles.ts';
+import { fundedPerson } from '@sandbox/testing/readyPerson.ts';
+import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { renderAppHook } from '@test/renderAppHook';
+import type { ConnectedSandbox } from '@test/sandbox';
+import { startTestApp } from '@test/testApp';
 import { act, renderHook, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
-import { queryClient } from '@/core/query';
-import { NuvraSDKProvider } from '@/core/sdk/NuvraSDKProvider';
-import {
-  getAccessToken,
-  getSessionState,
-  restore,
-  signInWithOtp,
-  signOut,
-  useIsAuthenticated,
-} from '@/core/session';
+import { getAccessToken, getSessionState, signInWithOtp, signOut, useIsAuthenticated } from '@/core/session';
 import { requestOTP } from '@/core/session/authService';
 import { onLogout } from '@/core/signOut';
 import { secrets } from '@/platform/secrets';
-import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
-import { AuthProvider, useAuth } from './AuthProvider';
+import { useAuth } from './AuthProvider';
 import { useAuthStore } from './authStore';
 import { fetchProfile, loadProfile } from './profile';
 import { useWalletSetupStore } from './walletSetupStore';
 
 let sandbox: ConnectedSandbox;
 let late = 0;
+/** How far the device's clock is behind the backend's. */
+let behind = 0;
 
 beforeEach(async () => {
   late = 0;
+  behind = 0;
   jest.spyOn(Date, 'now').mockImplementation(() => performance.timeOrigin + performance.now() + late);
-  sandbox = connectSandbox();
-  await restore();
+  ({ sandbox } = await startTestApp({ user: 'signed-out', now: () => Date.now() + behind }));
 });
-afterEach(async () => {
-  await act(() => signOut());
-  queryClient.clear();
-  sandbox.disconnect();
-  jest.restoreAllMocks();
-});
+afterEach(() => jest.restoreAllMocks());
 
 async function signIn(email = 'ada@example.com') {
   await requestOTP(email);
@@ -43,18 +33,11 @@ async function signIn(email = 'ada@example.com') {
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
 
-function App({ children }: { children: ReactNode }) {
-  return (
-    <NuvraSDKProvider>
-      <AuthProvider>{children}</AuthProvider>
-    </NuvraSDKProvider>
-  );
-}
-const openApp = () =>
-  renderHook(() => ({ ...useAuth(), isKnown: useIsAuthenticated() }), { wrapper: App }).result;
+const openApp = async () =>
+  (await renderAppHook(() => ({ ...useAuth(), isKnown: useIsAuthenticated() }))).result;
 
 test('the profile follows the session, and nobody sees that of the person before', async () => {
-  const auth = openApp();
+  const auth = await openApp();
   expect(auth.current).toMatchObject({ authStatus: 'unauthenticated', user: null, walletInfo: null });
   useWalletSetupStore.getState().setImportMode('words of somebody who was here before');
   const ada = await act(() => signIn());
@@ -75,7 +58,6 @@ test('the profile follows the session, and nobody sees that of the person before
 });
 
 test('useAuth needs its provider', () => {
-  jest.spyOn(console, 'error').mockReturnValue();
   expect(() => renderHook(() => useAuth())).toThrow('useAuth must be used within an AuthProvider');
 });
 
@@ -161,9 +143,6 @@ describe('loading the profile', () => {
   });
 
   test('a clock that is set back signs nobody out', async () => {
-    let behind = 0;
-    sandbox.disconnect();
-    sandbox = connectSandbox({ now: () => Date.now() + behind });
     const { subject } = await signIn();
     // The token has run out, and this device believes that it has not.
     behind = 10 * 60_000;
@@ -195,6 +174,8 @@ describe('loading the profile', () => {
 
 describe('logout', () => {
   test('keys of the wallet at hand are removed, each whatever happens to the others, and only then', async () => {
+    const { evm } = fundedPerson(sandbox, 'ada@example.com');
+    const credentials = `polymarket_api_creds_${evm.toLowerCase()}`;
     const removed: (string | null)[] = [];
     let isBroken = true;
     onLogout('broken', () => {
@@ -202,23 +183,23 @@ describe('logout', () => {
     });
     onLogout('agent keys', (evmAddress) => removed.push(evmAddress));
     const { subject } = await signIn();
-    useAuthStore.getState().setProfile({ id: subject, bnbWallet: '0xAda' }, subject);
-    await secrets.set('polymarket_api_creds_0xada', 'secret');
+    useAuthStore.getState().setProfile({ id: subject, bnbWallet: evm }, subject);
+    await secrets.set(credentials, 'secret');
     await signOut('session_revoked');
     expect(removed).toEqual([]);
 
     await signIn();
-    useAuthStore.getState().setProfile({ id: subject, bnbWallet: '0xAda' }, subject);
-    const auth = openApp();
+    useAuthStore.getState().setProfile({ id: subject, bnbWallet: evm }, subject);
+    const auth = await openApp();
     const leaving = auth.current.logout();
-    await waitFor(() => expect(removed).toEqual(['0xAda']));
+    await waitFor(() => expect(removed).toEqual([evm]));
     isBroken = false;
     // The removal is tried again on its own; the next person waits for it and stays signed in.
     const next = signIn('ben@example.com');
     await act(() => leaving);
     await next;
-    expect(removed).toEqual(['0xAda', '0xAda']);
+    expect(removed).toEqual([evm, evm]);
     expect(getSessionState()).toMatchObject({ status: 'signed_in', email: 'ben@example.com' });
-    await expect(secrets.get('polymarket_api_creds_0xada')).resolves.toBeNull();
+    await expect(secrets.get(credentials)).resolves.toBeNull();
   });
 });

@@ -2,8 +2,8 @@ import { clearPolymarketApiCreds } from '@/core/sdk/caches/polymarketCredentials
 import { signOut } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import { onLogout, onSignedOut, removeAfterLogout } from '@/core/signOut';
+import { personHome } from '@/core/stores/homes';
 import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
-import { asyncStorage } from '@/platform/asyncStorage';
 import { fastStore } from '@/platform/storage';
 import { selectBnbWallet, useAuthStore } from './authStore';
 import { runMutation } from './runMutation';
@@ -14,7 +14,6 @@ const LEAVING_KEY = 'nuvra_logout_unfinished';
 /** The same in memory, for a device whose store is full. */
 let leaving: string | undefined;
 
-onSignedOut('seed confirmation', () => asyncStorage.removeItem(SEED_CONFIRMED_KEY));
 // Also runs at the next start when the app was closed during the logout.
 onSignedOut('secrets', removeSecrets);
 onLogout('wallet secrets', () => MPCWalletConnector.getInstance().logout());
@@ -49,7 +48,7 @@ async function removeSecrets(): Promise<void> {
 export async function confirmSeed(): Promise<void> {
   const owner = noteOwner();
   try {
-    await asyncStorage.setItem(SEED_CONFIRMED_KEY, 'true');
+    await personHome.async.setItem(SEED_CONFIRMED_KEY, 'true');
     if (owner.isCurrent()) useAuthStore.getState().setSeedConfirmed(true);
   } catch {
     // Nothing was confirmed.

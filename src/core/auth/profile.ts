@@ -18,12 +18,12 @@ const RETRY_DELAYS_MS = [800, 2000];
 export async function fetchProfile(): Promise<{ user: UserProfile; isNewUser: boolean }> {
   const token = await getAccessToken();
   if (!token) throw new ProfileUnauthorizedError();
-  let response = await askWith(token);
+  let response = await requestWithTimeout(token);
   if (response.status === 401) {
     // The token may only be out of date: by a clock that was changed, or because nobody can renew it now. What ends
     // the session is the refusal of a new one.
     const renewed = await onUnauthorized(token);
-    if (renewed) response = await askWith(renewed);
+    if (renewed) response = await requestWithTimeout(renewed);
     if (renewed && response.status === 401) throw new ProfileUnauthorizedError();
   }
   if (!response.ok) throw new Error(`Profile request failed (${response.status})`);
@@ -34,7 +34,7 @@ export async function fetchProfile(): Promise<{ user: UserProfile; isNewUser: bo
 }
 
 /** Phones wait for ever on a connection that died when they changed networks, and the first screen would with them. */
-const askWith = (token: string) =>
+const requestWithTimeout = (token: string) =>
   withTimeLimit(API_TIMEOUT, async (signal) => {
     const headers = { Authorization: `Bearer ${token}` };
     const response = await fetch(`${SERVER_URL}/auth/me`, { headers, signal });

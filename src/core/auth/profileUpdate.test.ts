@@ -1,3 +1,4 @@
+import { startFastClock } from '@test/clock';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { useAuthStore } from './authStore';
 import { checkUsername, mergeUpdatedUserProfile, updateUser } from './profileUpdate';
@@ -20,6 +21,7 @@ test.each([
 });
 
 test('an update is saved, tried twice, and dropped when somebody else is there by then', async () => {
+  startFastClock();
   const updateProfile = jest.fn(
     async (changes: object): Promise<unknown> => ({ success: false, ...changes }),
   );

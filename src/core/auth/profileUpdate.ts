@@ -5,7 +5,7 @@ import { noteOwner } from '@/core/session/owner';
 import { readProfileFields, type UserProfile, useAuthStore } from './authStore';
 import { runMutation } from './runMutation';
 
-/** Families of the server-state cache that hold what this room knows. */
+/** The query keys of the signed-in person's session. */
 export const authKeys = {
   root: ['auth'] as const,
   session: () => ['auth', 'session'] as const,

@@ -113,6 +113,19 @@ test('raw amounts and old numbers become exact text', () => {
   for (const [value, text] of numbers) expect(legacyNumberToDecimalString(value)).toBe(text);
 });
 
+test.each([
+  [1e-7, 20, '0.0000001'],
+  [-1.25e21, 20, '-1250000000000000000000'],
+  [0.1 + 0.2, 20, '0.30000000000000004'],
+  [9.995, 2, '10'],
+  [-0.004, 2, '0'],
+  [1e-21, 20, '0'],
+])('the number %p with %p decimals is %p, whatever the phone’s Intl does', (value, decimals, text) => {
+  const localized = jest.spyOn(Number.prototype, 'toLocaleString').mockReturnValue('1E-7');
+  expect(legacyNumberToDecimalString(value, decimals)).toBe(text);
+  localized.mockRestore();
+});
+
 test('arithmetic on decimal text is exact, and says nothing when it cannot be', () => {
   expect([
     compareDecimalStrings('2', '10'),

@@ -52,7 +52,13 @@ export function formatRawAmount(raw: string | bigint, decimals: number): string 
 /** For amounts that older code still holds as floating-point numbers. */
 export function legacyNumberToDecimalString(value: number, maximumFractionDigits = 20): string | null {
   if (!Number.isFinite(value)) return null;
-  return normalizeDecimalString(value.toLocaleString('en-US', { useGrouping: false, maximumFractionDigits }));
+  // The shortest digits that give this number, which every engine writes alike; `Intl` differs from phone to phone.
+  const [mantissa = '', exponent] = Math.abs(value).toExponential().split('e');
+  const digits = mantissa.replace('.', '');
+  const shift = Number(exponent) - (digits.length - 1) + maximumFractionDigits;
+  const power = 10n ** BigInt(Math.abs(shift));
+  const units = shift >= 0 ? BigInt(digits) * power : (BigInt(digits) + power / 2n) / power;
+  return formatRawAmount(value < 0 ? -units : units, maximumFractionDigits);
 }
 
 /** -1, 0 or 1 by value; null when either text is not a decimal. */

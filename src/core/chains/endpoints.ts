@@ -17,9 +17,17 @@ export const defaultNodes = {
 };
 
 export const explorers = {
+  solana: process.env.EXPO_PUBLIC_SOLANA_EXPLORER_URL || 'https://solscan.io',
+  bsc: process.env.EXPO_PUBLIC_BSC_EXPLORER_URL || 'https://bscscan.com',
+  base: process.env.EXPO_PUBLIC_BASE_EXPLORER_URL || 'https://basescan.org',
+  polygon: process.env.EXPO_PUBLIC_POLYGON_EXPLORER_URL || 'https://polygonscan.com',
   arbitrum: process.env.EXPO_PUBLIC_ARBITRUM_EXPLORER_URL || 'https://arbiscan.io',
   robinhood: process.env.EXPO_PUBLIC_ROBINHOOD_EXPLORER_URL || 'https://robinhoodchain.blockscout.com',
 };
+
+/** A public collection of chain logos, for the built-in manifest. */
+export const CHAIN_ICONS_URL =
+  process.env.EXPO_PUBLIC_CHAIN_ICONS_URL || 'https://raw.githubusercontent.com/trustwallet/assets/master';
 
 /** The picture of a coin or token, by its symbol. */
 export const coinLogo = (symbol: string): string => `${env.CDN_URL}/art/coin/${symbol}.svg`;

@@ -19,7 +19,7 @@ const followers = new Map<ConfiguredChain, (urls: string[]) => void>();
  */
 export function followRpcEndpoints(chain: ConfiguredChain, setRpcEndpoints: (urls: string[]) => void): void {
   followers.set(chain, setRpcEndpoints);
-  if (loaded) handOut(loaded, chain);
+  if (loaded) applyEndpoints(loaded, chain);
 }
 
 export const getRpcConfig = (): RpcConfig | null => loaded;
@@ -48,14 +48,14 @@ async function load({ app }: NonNullable<Sdk>): Promise<RpcConfig | null> {
       if (urls.length > 0) config[chain] = urls;
     }
     loaded = config;
-    for (const chain of CHAINS) handOut(config, chain);
+    for (const chain of CHAINS) applyEndpoints(config, chain);
   } catch {
     // What is loaded by now counts; without it, a later call asks again.
   }
   return loaded;
 }
 
-function handOut(config: RpcConfig, chain: ConfiguredChain): void {
+function applyEndpoints(config: RpcConfig, chain: ConfiguredChain): void {
   const urls = cleanUrls(config[chain]);
   if (urls.length > 0) followers.get(chain)?.(urls);
 }

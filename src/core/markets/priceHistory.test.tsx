@@ -1,9 +1,8 @@
-import { QueryClientProvider } from '@tanstack/react-query';
-import { act, renderHook, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { act, waitFor } from '@testing-library/react';
 import { discoveryClient, getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
-import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
 import {
   unifiedEventQueryKey,
   usePolymarketMultiPriceHistory,
@@ -11,16 +10,7 @@ import {
   usePrefetchPredictionDetail,
 } from './priceHistory';
 
-let sandbox: ConnectedSandbox;
-beforeEach(() => {
-  sandbox = connectSandbox();
-  queryClient.clear();
-});
-afterEach(() => sandbox.disconnect());
-
-const wrapper = ({ children }: { children: ReactNode }) => (
-  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
-);
+beforeEach(() => startTestApp({ user: 'guest' }));
 
 async function someTokens(count: number): Promise<string[]> {
   const { data } = await discoveryClient.listEvents({ limit: 60, platform: ['polymarket'] });
@@ -33,8 +23,7 @@ test('many outcomes are asked for in batches and come back in their order', asyn
   expect(tokens).toHaveLength(45);
   const batches = jest.spyOn(getPredictionsClient(), 'getBatchPriceHistory');
   const outcomes = [{ id: 'no such token' }, {}, ...tokens.map((tokenId) => ({ tokenId }))];
-  const { result, rerender } = renderHook((order) => usePolymarketMultiPriceHistory(order, '1d'), {
-    wrapper,
+  const { result, rerender } = await renderAppHook((order) => usePolymarketMultiPriceHistory(order, '1d'), {
     initialProps: outcomes,
   });
   await waitFor(() => expect(result.current.hasData).toBe(true), { timeout: 4000 });
@@ -52,20 +41,19 @@ test('many outcomes are asked for in batches and come back in their order', asyn
   expect(batches).toHaveBeenCalledTimes(3);
 });
 
-test('without a token nothing is asked for', () => {
-  const { result } = renderHook(
+test('without a token nothing is asked for', async () => {
+  const { firstResult } = await renderAppHook(
     () => [usePolymarketPriceHistory(undefined, '1d'), usePolymarketMultiPriceHistory([{}], '1d')] as const,
-    { wrapper },
   );
-  expect(result.current[0].fetchStatus).toBe('idle');
-  expect(result.current[1]).toMatchObject({ hasData: false, isLoading: false });
+  expect(firstResult[0].fetchStatus).toBe('idle');
+  expect(firstResult[1]).toMatchObject({ hasData: false, isLoading: false });
 });
 
 test('an event is warmed once, by its slug or its id', async () => {
   const { data } = await discoveryClient.listEvents({ limit: 1, platform: ['polymarket'] });
   const slug = data[0]?.slug ?? '';
   const reads = jest.spyOn(discoveryClient, 'getEvent');
-  const { result } = renderHook(usePrefetchPredictionDetail, { wrapper });
+  const { result } = await renderAppHook(usePrefetchPredictionDetail);
   const key = unifiedEventQueryKey(`polymarket:${slug}`);
   act(() => result.current(slug));
   await waitFor(() => expect(queryClient.getQueryData(key)).toMatchObject({ slug }));

@@ -1,17 +1,16 @@
 import { useSyncExternalStore } from 'react';
+import { createListeners } from '@/platform/listeners';
 
 const MINUTE_MS = 60_000;
-const listeners = new Set<() => void>();
+const listeners = createListeners();
 let timer: ReturnType<typeof setInterval> | undefined;
 
 /** All readers share one timer, which runs only while there are any. */
 function subscribe(listener: () => void): () => void {
-  listeners.add(listener);
-  timer ??= setInterval(() => {
-    for (const tell of listeners) tell();
-  }, MINUTE_MS);
+  const unsubscribe = listeners.subscribe(listener);
+  timer ??= setInterval(() => listeners.emit(), MINUTE_MS);
   return () => {
-    listeners.delete(listener);
+    unsubscribe();
     if (listeners.size > 0) return;
     clearInterval(timer);
     timer = undefined;

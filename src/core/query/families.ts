@@ -1,2 +1,36 @@
 /** The first element of every query key. Add a new family here, in alphabetical order. */
-export type QueryFamily = 'hyperliquid' | 'portfolio' | 'prediction-cash';
+export type QueryFamily =
+  | 'app-versions'
+  | 'auth'
+  | 'chain-platform'
+  | 'hyperliquid'
+  | 'linked-prediction-account-balance'
+  | 'linked-prediction-accounts-balance'
+  | 'polygon-balances'
+  | 'polymarket'
+  | 'polymarket-activity'
+  | 'polymarket-balance'
+  | 'polymarket-closed-positions'
+  | 'polymarket-orders'
+  | 'polymarket-trades'
+  | 'portfolio'
+  | 'prediction'
+  | 'prediction-cash'
+  | 'prediction-combos'
+  | 'prediction-market'
+  | 'prediction-markets'
+  | 'prediction-positions'
+  | 'social'
+  | 'tokens'
+  | 'unified-event'
+  | 'unified-markets'
+  | 'unified-platform-balance'
+  | 'unified-setup'
+  | 'wallet-only-evm-balances';
+
+// Makes TanStack's own `QueryKey` begin with a family. A key that is built apart from its call needs `as const`.
+declare module '@tanstack/react-query' {
+  interface Register {
+    queryKey: readonly [QueryFamily, ...unknown[]];
+  }
+}

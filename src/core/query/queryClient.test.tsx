@@ -29,7 +29,7 @@ test.each([
   ['signed out', new NuvraError('Authentication failed (/v1/me)', 'AUTH_FAILED', 401), 1, false],
 ])('a query that fails with "%s"', async (_name, error, attempts, reported) => {
   const queryFn = jest.fn().mockRejectedValue(error);
-  await expect(queryClient.fetchQuery({ queryKey: ['markets', 1], queryFn, retryDelay: 0 })).rejects.toBe(
+  await expect(queryClient.fetchQuery({ queryKey: ['prediction', 1], queryFn, retryDelay: 0 })).rejects.toBe(
     error,
   );
   expect(queryFn).toHaveBeenCalledTimes(attempts);
@@ -39,14 +39,16 @@ test.each([
       location: 'queryClient.query',
       level: 'warning',
       deduplicate: true,
-      tags: { 'query.family': 'markets' },
+      tags: { 'query.family': 'prediction' },
     });
   }
 });
 
 test('a query that fails with nothing at all keeps its failure', async () => {
   const queryFn = () => Promise.reject();
-  await expect(queryClient.fetchQuery({ queryKey: ['odd'], queryFn, retry: false })).rejects.toBeUndefined();
+  await expect(
+    queryClient.fetchQuery({ queryKey: ['portfolio', 'odd'], queryFn, retry: false }),
+  ).rejects.toBeUndefined();
   expect(captureHandledError).toHaveBeenCalledTimes(1);
 });
 
@@ -54,9 +56,10 @@ test('a query may fail in silence, and a key without a family is called unknown'
   const queryFn = () => Promise.reject(new NuvraError('No', 'NO', 404));
   const retry = false;
   await queryClient
-    .fetchQuery({ queryKey: ['quiet'], queryFn, retry, meta: { suppressGlobalError: true } })
+    .fetchQuery({ queryKey: ['portfolio', 'quiet'], queryFn, retry, meta: { suppressGlobalError: true } })
     .catch(() => undefined);
   expect(captureHandledError).not.toHaveBeenCalled();
+  // @ts-expect-error: no family
   await queryClient.fetchQuery({ queryKey: [7], queryFn, retry }).catch(() => undefined);
   expect(captureHandledError).toHaveBeenCalledWith(
     expect.anything(),
@@ -80,15 +83,15 @@ test.each([
 
 test('signing out takes the data off the screens that are still open, and out of the cache', async () => {
   const queryFn = jest.fn().mockResolvedValueOnce('balance of the first person');
-  const { result } = renderHook(() => useQuery({ queryKey: ['balance'], queryFn }), { wrapper });
+  const { result } = renderHook(() => useQuery({ queryKey: ['portfolio', 'balance'], queryFn }), { wrapper });
   await waitFor(() => expect(result.current.data).toBe('balance of the first person'));
 
   queryFn.mockReturnValue(new Promise(() => undefined));
-  queryClient.setQueryData(['closed screen'], 'secret');
+  queryClient.setQueryData(['portfolio', 'closed screen'], 'secret');
   await act(async () => void (await clearAfterSignOut()));
   await waitFor(() => expect(result.current.data).toBeUndefined());
-  expect(queryClient.getQueryData(['closed screen'])).toBeUndefined();
-  expect(queryClient.getQueryData(['balance'])).toBeUndefined();
+  expect(queryClient.getQueryData(['portfolio', 'closed screen'])).toBeUndefined();
+  expect(queryClient.getQueryData(['portfolio', 'balance'])).toBeUndefined();
 });
 
 test('nor does what the device had kept for a screen come back to it', async () => {
@@ -96,7 +99,13 @@ test('nor does what the device had kept for a screen come back to it', async () 
   const queryFn = () => new Promise<string>(() => undefined);
   let kept: string | undefined = 'history of the first person';
   const { result } = renderHook(
-    () => useQuery({ queryKey: ['history'], queryFn, initialData: () => kept, initialDataUpdatedAt: 1 }),
+    () =>
+      useQuery({
+        queryKey: ['portfolio', 'history'],
+        queryFn,
+        initialData: () => kept,
+        initialDataUpdatedAt: 1,
+      }),
     { wrapper },
   );
   expect(result.current.data).toBe('history of the first person');
@@ -140,7 +149,7 @@ test('a write that is still being prepared is not sent for the next person', asy
 
 test('an open query is read anew when the network returns, fresh or not, but not when the app does', async () => {
   const queryFn = jest.fn().mockResolvedValue(1);
-  const { result } = renderHook(() => useQuery({ queryKey: ['prices'], queryFn }), { wrapper });
+  const { result } = renderHook(() => useQuery({ queryKey: ['portfolio', 'prices'], queryFn }), { wrapper });
   await waitFor(() => expect(result.current.isSuccess).toBe(true));
 
   await act(async () => {

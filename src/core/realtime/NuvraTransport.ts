@@ -1,6 +1,7 @@
 import { isRecord, parseJson, readText } from '@/core/records';
 import { WS_URL } from '@/core/sdk/environment';
 import { type AppStateName, subscribeToAppState } from '@/platform/appState';
+import { createListeners } from '@/platform/listeners';
 
 export type TransportState = 'disconnected' | 'connecting' | 'connected' | 'reconnecting';
 
@@ -32,19 +33,11 @@ const CONNECT_LISTENER_DELAY_MS = 500;
 const SIGNS_OF_LIFE = new Set(['PING', 'PONG', 'ping', 'pong']);
 
 /** One faulty listener must not keep the others from running. */
-function callAll(listeners: ReadonlySet<Listener>): void {
-  for (const listener of [...listeners]) {
-    try {
-      listener();
-    } catch {
-      // It is the listener's own affair.
-    }
-  }
-}
+const ignoreFailure = () => undefined;
 
 /**
  * The one socket to the backend that all live data shares. It is open while somebody is registered for
- * messages. It remembers no subscriptions: every family sends its own again whenever `onConnected` tells.
+ * messages. It remembers no subscriptions: every family sends its own again whenever `onConnected` fires.
  */
 export class NuvraTransport {
   readonly #url: string;
@@ -57,9 +50,9 @@ export class NuvraTransport {
   #lastMessageTime = 0;
   #lastAppState: AppStateName = 'active';
   readonly #typeIndex = new Map<string, Set<Registration>>();
-  readonly #connectListeners = new Set<Listener>();
-  readonly #disconnectListeners = new Set<Listener>();
-  readonly #maxRetriesListeners = new Set<Listener>();
+  readonly #connectListeners = createListeners(ignoreFailure);
+  readonly #disconnectListeners = createListeners(ignoreFailure);
+  readonly #maxRetriesListeners = createListeners(ignoreFailure);
   #connectionTimeout: Timer | undefined;
   #reconnectTimeout: Timer | undefined;
   #pingInterval: Timer | undefined;
@@ -71,7 +64,7 @@ export class NuvraTransport {
     subscribeToAppState((state) => this.#appStateChanged(state));
   }
 
-  /** Hears messages of exactly these types, and keeps the socket open until released. */
+  /** Subscribes to messages of exactly these types, and keeps the socket open until released. */
   onMessage(types: readonly string[], handler: MessageHandler): () => void {
     const registration = { types, handler };
     for (const type of types) {
@@ -94,16 +87,16 @@ export class NuvraTransport {
 
   /** Runs shortly after every successful open: the time to send subscriptions. Opens nothing by itself. */
   onConnected(listener: Listener): () => void {
-    return addTo(this.#connectListeners, listener);
+    return this.#connectListeners.subscribe(listener);
   }
 
   onDisconnected(listener: Listener): () => void {
-    return addTo(this.#disconnectListeners, listener);
+    return this.#disconnectListeners.subscribe(listener);
   }
 
   /** Runs whenever a series of quick attempts is used up; slow ones go on. */
   onMaxRetriesExhausted(listener: Listener): () => void {
-    return addTo(this.#maxRetriesListeners, listener);
+    return this.#maxRetriesListeners.subscribe(listener);
   }
 
   /** Sends now or never: without an open socket the message is dropped. */
@@ -189,7 +182,7 @@ export class NuvraTransport {
     this.#startPing();
     this.#startHeartbeat();
     setTimeout(() => {
-      if (isCurrent()) callAll(this.#connectListeners);
+      if (isCurrent()) this.#connectListeners.emit();
     }, CONNECT_LISTENER_DELAY_MS);
   }
 
@@ -221,7 +214,7 @@ export class NuvraTransport {
     const wasConnected = this.#state === 'connected';
     this.#forgetSocket();
     this.#state = 'disconnected';
-    if (wasConnected) callAll(this.#disconnectListeners);
+    if (wasConnected) this.#disconnectListeners.emit();
     // A listener may have let go of the socket, or asked for a new one.
     if (this.#refCount > 0 && this.#state === 'disconnected') this.#scheduleReconnect();
   }
@@ -247,7 +240,7 @@ export class NuvraTransport {
   #scheduleReconnect(): void {
     if (this.#reconnectAttempts >= BACKOFF_ATTEMPTS) {
       this.#startPeriodicRetry();
-      callAll(this.#maxRetriesListeners);
+      this.#maxRetriesListeners.emit();
       return;
     }
     clearTimeout(this.#reconnectTimeout);
@@ -293,13 +286,6 @@ export class NuvraTransport {
     this.#lastAppState = state;
     if (isBack && this.#refCount > 0 && !this.isConnected()) this.forceReconnect();
   }
-}
-
-function addTo(listeners: Set<Listener>, listener: Listener): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
 }
 
 /** The app's socket. It lives as long as the app. */

@@ -15,5 +15,5 @@ export function readFeedTime(value: unknown): number | undefined {
   return Number.isNaN(date) ? undefined : date;
 }
 
-/** The same, where news without a readable time counts as of now. */
+/** The same, where a message without a readable time counts as of now. */
 export const getTimestamp = (value: unknown): number => readFeedTime(value) ?? Date.now();

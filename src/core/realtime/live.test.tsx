@@ -1,19 +1,13 @@
-import { credit, predictionCash } from '@sandbox/backend/chains/holdings.ts';
-import { placeOrder } from '@sandbox/backend/predictions/venueAccount.ts';
-import { profileOf } from '@sandbox/identity/profiles.ts';
-import { tellMoney } from '@sandbox/markets/money/steering.ts';
-import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/markets/world/world.ts';
-import { personByEmail } from '@sandbox/people.ts';
-import { QueryClientProvider } from '@tanstack/react-query';
-import { act, renderHook, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
-import { AuthProvider } from '@/core/auth/AuthProvider';
-import { queryClient } from '@/core/query';
-import { restore, signInWithOtp, signOut } from '@/core/session';
-import { requestOTP } from '@/core/session/authService';
+import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
+import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
+import { tellMoney } from '@sandbox/world/money/steering.ts';
+import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
+import { startFastClock } from '@test/clock';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp, type TestApp } from '@test/testApp';
+import { waitFor } from '@testing-library/react';
 import { followLiveOdds } from './liveOdds/liveOddsFeed';
 import { useLiveOddsStore } from './liveOdds/liveOddsStore';
-import { startLiveSandbox } from './liveSandbox.fixture';
 import { nuvraTransport } from './NuvraTransport';
 import { isOrderBookFresh } from './orderBook/orderBookFreshness';
 import { usePolymarketOrderBook } from './orderBook/usePolymarketOrderBook';
@@ -22,19 +16,20 @@ import { usePolymarketUserWebSocket } from './userChannel/usePolymarketUserWebSo
 
 /** The app's live channels against the sandbox's, over real sockets. */
 
-let world: Awaited<ReturnType<typeof startLiveSandbox>>;
-beforeAll(async () => {
-  world = await startLiveSandbox();
-  await restore();
+let world: TestApp;
+let clock: ReturnType<typeof startFastClock>;
+beforeEach(async () => {
+  clock = startFastClock();
+  world = await startTestApp({ user: 'guest', sockets: true });
 });
-afterAll(async () => {
-  await act(() => signOut());
-  await world.stop();
-});
-
 afterEach(() => jest.restoreAllMocks());
 
-const soon = { timeout: 5000 };
+/** Waits while the sandbox's time, which brings its news, passes five times faster. */
+const soon = (check: () => void) =>
+  waitFor(() => {
+    clock.skip(200);
+    check();
+  });
 
 function openMarket() {
   const { sandbox } = world;
@@ -54,60 +49,55 @@ test('prices follow the market, survive a cut socket, and end in the verdict', a
   const store = useLiveOddsStore.getState;
   const end = followLiveOdds([yes, no]);
   const { bid, ask } = quoteOf(sandbox, market);
-  await waitFor(() => expect(store().prices.get(yes)?.bestBid).toBeDefined(), soon);
+  await soon(() => expect(store().prices.get(yes)?.bestBid).toBeDefined());
   expect(store().isConnected).toBe(true);
   expect(Math.abs((store().prices.get(yes)?.bestBid ?? 0) - (bid ?? 0))).toBeLessThan(0.05);
   expect(store().prices.get(no)?.bestBid).toBeCloseTo(1 - (ask ?? 0), 1);
 
+  // The socket is back sooner than a look could see that it was gone.
+  const whileCut = new Promise<number>((resolve) => {
+    const stop = useLiveOddsStore.subscribe(({ isConnected }) => {
+      if (isConnected) return;
+      stop();
+      queueMicrotask(() => resolve(store().liveTokens.size));
+    });
+  });
   sandbox.cutSockets();
-  await waitFor(() => expect(store().isConnected).toBe(false), soon);
-  expect(store().liveTokens.size).toBe(0);
-  await waitFor(() => expect(store().liveTokens.has(yes)).toBe(true), soon);
+  expect(await whileCut).toBe(0);
+  await soon(() => expect(store().liveTokens.has(yes)).toBe(true));
   expect(store().isConnected).toBe(true);
 
   settleMarket(sandbox, market, 1);
-  await waitFor(() => expect(store().resolutions.get(yes)?.winningAssetId).toBe(no), soon);
+  await soon(() => expect(store().resolutions.get(yes)?.winningAssetId).toBe(no));
   end();
   expect(nuvraTransport.getState()).toBe('disconnected');
-}, 20_000);
-
-function App({ children }: { children: ReactNode }) {
-  return (
-    <QueryClientProvider client={queryClient}>
-      <AuthProvider>{children}</AuthProvider>
-    </QueryClientProvider>
-  );
-}
+});
 
 test('an order book is fetched, stays live, and can be missing', async () => {
   const [tokenId] = openMarket().tokenIds;
-  const { result, unmount } = renderHook(() => usePolymarketOrderBook(tokenId), { wrapper: App });
-  expect(result.current).toMatchObject({ isLoading: true, bids: [] });
-  await waitFor(() => expect(result.current.bids.length).toBeGreaterThan(3), soon);
+  const { result, firstResult, unmount } = await renderAppHook(() => usePolymarketOrderBook(tokenId));
+  expect(firstResult).toMatchObject({ isLoading: true, bids: [] });
+  await soon(() => expect(result.current.bids.length).toBeGreaterThan(3));
   expect(typeof result.current.asks[0]?.price).toBe('number');
   expect(isOrderBookFresh(result.current.timestamp)).toBe(true);
   const fetched = result.current.timestamp;
-  await waitFor(() => expect(result.current.timestamp).not.toBe(fetched), soon);
+  await soon(() => expect(result.current.timestamp).not.toBe(fetched));
   unmount();
 
-  const missing = renderHook(() => usePolymarketOrderBook('404'), { wrapper: App });
-  await waitFor(() => expect(missing.result.current.isMissing).toBe(true), soon);
+  const missing = await renderAppHook(() => usePolymarketOrderBook('404'));
+  await soon(() => expect(missing.result.current.isMissing).toBe(true));
   missing.unmount();
-}, 20_000);
+});
 
 test('a person hears of their own orders, trades and purchases, and only of theirs', async () => {
   const { sandbox } = world;
-  await requestOTP('ada@example.com');
-  await signInWithOtp('ada@example.com', sandbox.told.at(-1)?.slice(-6) ?? '');
-  const { person } = personByEmail(sandbox, 'ada@example.com');
-  profileOf(sandbox, person).polymarketProxyAddress = `0x${'Ab'.repeat(20)}`;
+  const person = await world.signIn();
   credit(sandbox, person.id, predictionCash(), 1_000_000_000n);
 
   const onAccountSync = jest.fn();
   const onTradeConfirmed = jest.fn();
-  const { result, unmount } = renderHook(
-    () => usePolymarketUserWebSocket({ conditionIds: [], onAccountSync, onTradeConfirmed }),
-    { wrapper: App },
+  const { result, unmount } = await renderAppHook(() =>
+    usePolymarketUserWebSocket({ conditionIds: [], onAccountSync, onTradeConfirmed }),
   );
   const changes: unknown[] = [];
   const release = nuvraTransport.onMessage(
@@ -115,14 +105,14 @@ test('a person hears of their own orders, trades and purchases, and only of thei
     (message) => changes.push(message),
   );
   const [first, second] = [holdPrivateSubscription(), holdPrivateSubscription()];
-  await waitFor(() => expect(result.current.isConnected).toBe(true), soon);
+  await soon(() => expect(result.current.isConnected).toBe(true));
   expect(onAccountSync).toHaveBeenCalledTimes(1);
 
   const { tokenIds } = openMarket();
   const buy = { tokenId: tokenIds[0], side: 'BUY', shares: 5 } as const;
   placeOrder(sandbox, person.id, { ...buy, price: 0.99 }, false);
   placeOrder(sandbox, person.id, { ...buy, price: 0.01 }, true);
-  await waitFor(() => expect(onTradeConfirmed).toHaveBeenCalledTimes(1), soon);
+  await soon(() => expect(onTradeConfirmed).toHaveBeenCalledTimes(1));
   // The screen hears of it a moment after the callback.
   await waitFor(() =>
     expect(result.current.recentTrades.map(({ status }) => status)).toEqual([
@@ -135,14 +125,14 @@ test('a person hears of their own orders, trades and purchases, and only of thei
 
   // One holder leaving does not silence the other.
   first();
-  await waitFor(() => expect(changes.length).toBeGreaterThan(0), soon);
+  await soon(() => expect(changes.length).toBeGreaterThan(0));
   changes.length = 0;
   const change = { kind: 'purchase', id: 'p', revision: 2 } as const;
   tellMoney(sandbox, { ...change, personId: 'somebody else' });
   tellMoney(sandbox, { ...change, personId: person.id });
-  await waitFor(() => expect(changes).toHaveLength(1), soon);
+  await soon(() => expect(changes).toHaveLength(1));
   second();
   release();
   unmount();
   expect(nuvraTransport.getState()).toBe('disconnected');
-}, 20_000);
+});

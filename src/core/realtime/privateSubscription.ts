@@ -4,8 +4,8 @@ import { onSignedOut } from '@/core/signOut';
 import { nuvraTransport, type TransportMessage } from './NuvraTransport';
 
 /**
- * The signed-in person's private news: purchases, cash-outs and bridges. The server keeps one subscription for
- * the whole socket, so everybody who wants some of this news holds it together, and only the last one to leave
+ * The signed-in person's private updates: purchases, cash-outs and bridges. The server keeps one subscription for
+ * the whole socket, so everybody who wants some of these updates shares it, and only the last one to leave
  * ends it.
  */
 
@@ -38,7 +38,7 @@ function receive({ type }: TransportMessage): void {
 const unsubscribe = () => nuvraTransport.send({ type: 'UNSUBSCRIBE_PREDICTION_PURCHASES' });
 
 /**
- * Keeps the private news coming, over reconnections and renewed tokens, until the returned function is called.
+ * Keeps the private updates coming, over reconnections and renewed tokens, until the returned function is called.
  * Register for the messages themselves with `nuvraTransport.onMessage` first: the server confirms every new
  * holder with "PREDICTION_PURCHASE_SUBSCRIBED".
  */
@@ -66,6 +66,6 @@ export function holdPrivateSubscription(): () => void {
   };
 }
 
-onSignedOut('private live news', () => {
+onSignedOut('private subscription', () => {
   if (holders > 0) unsubscribe();
 });

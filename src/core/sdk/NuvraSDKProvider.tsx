@@ -5,8 +5,7 @@ import { getAccessToken, onUnauthorized, restore } from '@/core/session';
 import { API_TIMEOUT, SERVER_URL } from './environment';
 import { NuvraSDK } from './NuvraSDK';
 import { secureStorage } from './secureStorage';
-import { introducedFirst, startedWithScreens } from './startUp';
-import './caches/clearOnSignOut';
+import { backgroundTasks, sdkInitializers } from './startUp';
 
 interface SdkState {
   /** Null until it is built, and for good when that failed: callers then have nothing to ask. */
@@ -35,7 +34,7 @@ function buildSdk(): SdkState {
       { baseUrl: SERVER_URL, timeout: API_TIMEOUT, auth: { getAccessToken, onUnauthorized } },
       secureStorage,
     );
-    for (const introduce of introducedFirst) introduce(sdk);
+    for (const initialize of sdkInitializers) initialize(sdk);
     return { sdk, isInitialized: true, isLoading: false, error: null };
   } catch (error) {
     captureHandledError(error, { location: 'NuvraSDKProvider.initSDK' });
@@ -62,7 +61,7 @@ export function NuvraSDKProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     if (!sdk) return;
-    const stops = startedWithScreens.map((start) => start(sdk));
+    const stops = backgroundTasks.map((start) => start(sdk));
     return () => {
       for (const stop of stops) stop?.();
     };

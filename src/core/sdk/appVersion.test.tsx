@@ -1,4 +1,4 @@
-import { appVersion } from '@sandbox/appVersions.ts';
+import { appVersion } from '@sandbox/services/app/appVersions.ts';
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { PropsWithChildren } from 'react';

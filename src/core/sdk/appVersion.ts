@@ -1,5 +1,6 @@
 import { type QueryClient, queryOptions, useQuery } from '@tanstack/react-query';
 import { isRecord, type UnknownRecord } from '@/core/records';
+import { deviceHome } from '@/core/stores/homes';
 import { BaseService } from './BaseService';
 import { createPersistedReadCache } from './caches/persistedReadCache';
 import { API_TIMEOUT, SERVER_URL } from './environment';
@@ -20,6 +21,7 @@ export interface AppVersionRecord extends UnknownRecord {
 export const appVersionQueryKey = ['app-versions'] as const;
 
 const cache = createPersistedReadCache({
+  home: deviceHome,
   storageKey: 'app-versions.v1',
   maxAge: 7 * 24 * 3600000,
   maxEntries: 1,
@@ -37,7 +39,7 @@ export async function fetchAppVersionData(): Promise<AppVersionRecord | null> {
   return isRecord(body) && isRecord(body.data) ? body.data : null;
 }
 
-const saysSomething = (record: AppVersionRecord | null) => record !== null && Object.keys(record).length > 0;
+const isNonEmpty = (record: AppVersionRecord | null) => record !== null && Object.keys(record).length > 0;
 
 /**
  * The one query for the record, also for whoever only wants its versions. An empty answer never replaces a good
@@ -47,9 +49,9 @@ export const appVersionQuery = queryOptions<AppVersionRecord | null>({
   queryKey: appVersionQueryKey,
   ...cache.initialData<AppVersionRecord>(appVersionQueryKey),
   async queryFn({ client }) {
-    const record = await cache.fetch(appVersionQueryKey, fetchAppVersionData, { usable: saysSomething });
+    const record = await cache.fetch(appVersionQueryKey, fetchAppVersionData, { usable: isNonEmpty });
     const held = client.getQueryData<AppVersionRecord | null>(appVersionQueryKey);
-    if (held && !saysSomething(record)) throw new Error('CACHED_READ_REFRESH_UNAVAILABLE');
+    if (held && !isNonEmpty(record)) throw new Error('CACHED_READ_REFRESH_UNAVAILABLE');
     return record;
   },
   staleTime: 300000,

@@ -1,4 +1,4 @@
-import { LISTED_TOKENS } from '@sandbox/backend/tokens/catalogue.ts';
+import { LISTED_TOKENS } from '@sandbox/world/tokens/catalogue.ts';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { renderHook, waitFor } from '@testing-library/react';
 import { createElement, type PropsWithChildren } from 'react';

@@ -4,7 +4,7 @@ import { reconcilePendingChainOperations } from '@/core/wallet/operations/pendin
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import type { NuvraSDK } from './NuvraSDK';
 
-type Introduce = (sdk: NuvraSDK) => void;
+type Initializer = (sdk: NuvraSDK) => void;
 
 /** Starts work that goes on for as long as the SDK lives, and gives what stops it. */
 type Start = (sdk: NuvraSDK) => undefined | (() => void);
@@ -13,10 +13,10 @@ type Start = (sdk: NuvraSDK) => undefined | (() => void);
  * Services outside the SDK that need it before any screen does, in this order. A failure here leaves the app
  * without an SDK.
  */
-export const introducedFirst: readonly Introduce[] = [(sdk) => gasService.initialize(sdk)];
+export const sdkInitializers: readonly Initializer[] = [(sdk) => gasService.initialize(sdk)];
 
 /** What begins once the screens have the SDK, in this order. */
-export const startedWithScreens: readonly Start[] = [
+export const backgroundTasks: readonly Start[] = [
   (sdk) => keepReconciling(() => reconcilePendingChainOperations(sdk.chainPlatform)),
   (sdk) => void initializeRpcConfig(sdk),
   (sdk) => void secureCoreService.initialize(sdk),

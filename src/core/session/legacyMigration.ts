@@ -2,7 +2,7 @@ import { isRecord, parseJson } from '@/core/records';
 import { asyncStorage } from '@/platform/asyncStorage';
 import { secrets } from '@/platform/secrets';
 import { decodeMpcToken } from './record';
-import { walletItemTurns } from './turns';
+import { walletItemQueue } from './walletItemQueue';
 
 const CREDENTIAL_KEY = 'nuvra_mpc_auth_credentials';
 const REGISTRY_KEY = 'nuvra_mpc_keys_registry';
@@ -50,7 +50,7 @@ export function isBeyondRenewal({ access, refresh, expiresAt }: LegacyMpcCredent
 
 /** Deletes everything that earlier versions kept for a signed-in person. Never fails. */
 export function deleteLegacyAuthMaterial(): Promise<void> {
-  return walletItemTurns.run(async () => {
+  return walletItemQueue.run(async () => {
     const keys = [...SECRET_KEYS, ...(await registeredKeys())];
     await Promise.allSettled(keys.map((key) => secrets.remove(key)));
     await asyncStorage.removeItem('nuvra-mpc-store').catch(() => undefined);

@@ -1,10 +1,10 @@
 import {
+  advanceClock,
   app,
   asked,
   codeFor,
   isOpen,
   keychain,
-  letPass,
   MINUTE,
   now,
   PENDING,
@@ -31,7 +31,7 @@ describe('signing in and staying signed in', () => {
     ]);
 
     for (let day = 0; day < 3; day += 1) {
-      letPass(24 * 60 * MINUTE);
+      advanceClock(24 * 60 * MINUTE);
       restart();
       const tokens = await Promise.all(Array.from({ length: 10 }, () => app.getAccessToken()));
       expect(app.getSessionState()).toMatchObject({ status: 'signed_in', subject: result.subject });
@@ -44,10 +44,10 @@ describe('signing in and staying signed in', () => {
 
   test('a token is renewed from one minute before its end', async () => {
     await signIn();
-    letPass(stored().expiresAt - MINUTE - 1 - now);
+    advanceClock(stored().expiresAt - MINUTE - 1 - now);
     await app.getAccessToken();
     expect(renewals()).toHaveLength(0);
-    letPass(1);
+    advanceClock(1);
     await app.getAccessToken();
     expect(renewals()).toHaveLength(1);
   });
@@ -100,7 +100,7 @@ describe('an outage of the identity service', () => {
   ] as const)('a person stays signed in while it %s', async (_, fault) => {
     await signIn();
     const old = await app.getAccessToken();
-    letPass(10 * MINUTE);
+    advanceClock(10 * MINUTE);
     sandbox.faults.add({ ...fault, path: '/api/v1/auth/refresh', times: 2 });
     await expect(app.getAccessToken()).resolves.toBe(old);
     restart();
@@ -118,7 +118,7 @@ describe('an outage of the identity service', () => {
     const owner = app.noteOwner();
     const clear = jest.fn();
     app.onSignedOut('portfolio', clear);
-    letPass(10 * MINUTE);
+    advanceClock(10 * MINUTE);
     sandbox.faults.add({ kind: 'refuse-token', path: '/api/v1/auth/refresh' });
     await expect(app.getAccessToken()).resolves.toBeNull();
     expect(app.getSessionState()).toEqual({ status: 'signed_out', reason: 'session_revoked' });

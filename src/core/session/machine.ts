@@ -1,13 +1,13 @@
 import { track } from '@/core/analytics';
 import { isRecord, readText } from '@/core/records';
-import { randomUUID } from '@/platform/crypto';
 import {
-  hasOtherPages,
-  hearOtherPages,
-  inTurnWithOtherPages,
-  startAnew,
-  tellOtherPages,
-} from '@/platform/otherPages';
+  hasOtherTabs,
+  notifyOtherTabs,
+  reloadApp,
+  subscribeToOtherTabs,
+  withCrossTabLock,
+} from '@/platform/browserTabs';
+import { randomUUID } from '@/platform/crypto';
 import {
   type AuthEnvelope,
   refreshMPCToken,
@@ -15,18 +15,18 @@ import {
   verifyOTP,
   verifySocialToken,
 } from './authService';
-import {
-  clearPersonalData,
-  finishSignOut,
-  isLeftBehind,
-  retryPendingRevoke,
-  revokeOrRemember,
-  setLeftBehind,
-} from './departure';
 import { deleteLegacyAuthMaterial, isBeyondRenewal, readLegacyMpcCredential } from './legacyMigration';
 import { provideSessionIdentity, type SessionIdentity } from './owner';
 import { decodeMpcToken, type SessionRecord, subjectOf, toRecord } from './record';
 import { sessionStore } from './sessionStore';
+import {
+  clearPersonalData,
+  finishSignOut,
+  isSignOutUnfinished,
+  retryPendingRevoke,
+  revokeOrRemember,
+  setSignOutUnfinished,
+} from './signOutSteps';
 import { getSessionState, publish, type SessionState, signedIn } from './state';
 
 export interface SignInResult {
@@ -43,8 +43,8 @@ export class SessionSupersededError extends Error {
 }
 
 const REFRESH_MARGIN_MS = 60000;
-/** Somebody has signed in or out in this page of the browser. */
-const SEAT_NEWS = 'nuvra_session_news';
+/** Somebody has signed in or out in this browser tab. */
+const SESSION_CHANGED = 'nuvra_session_news';
 
 const isFresh = ({ expiresAt }: SessionRecord) => expiresAt - Date.now() > REFRESH_MARGIN_MS;
 
@@ -57,10 +57,10 @@ let latest: SessionRecord | null = null;
 let generation = 0;
 let restoreFlight: Promise<void> | undefined;
 let refreshFlight: Promise<string | null> | undefined;
-/** Settles when everything that the people before left behind is gone. Nobody signs in before. */
-let departures: Promise<unknown> = Promise.resolve();
+/** Settles when every earlier sign-out has finished clearing. A sign-in waits for it. */
+let signOuts: Promise<unknown> = Promise.resolve();
 /** The start could not read who was signed in. Whoever signs in now may be somebody else. */
-let isSomebodyUnread = false;
+let didRestoreFail = false;
 
 const startUpIdentity: SessionIdentity = { subject: null, generation };
 provideSessionIdentity(() =>
@@ -96,7 +96,7 @@ async function commit(
   }
   // Signed out meanwhile, or another sign-in is being stored over this one: that one is shown, and only that.
   if (g !== generation || record !== latest) return false;
-  setLeftBehind(false);
+  setSignOutUnfinished(false);
   settleOn(record, state);
   return true;
 }
@@ -111,7 +111,7 @@ async function runRestore(g: number): Promise<void> {
   const unavailable: SessionState = { status: 'signed_out', reason: 'storage_unavailable' };
   try {
     let record = await sessionStore.read();
-    if (g === generation && isLeftBehind()) {
+    if (g === generation && isSignOutUnfinished()) {
       await finishSignOut(record);
       record = null;
     }
@@ -125,7 +125,7 @@ async function runRestore(g: number): Promise<void> {
       settleOn(record, signedIn(record));
     } else await migrateLegacy(g);
   } catch {
-    isSomebodyUnread = true;
+    didRestoreFail = true;
     if (g === generation) settleOn(null, unavailable);
   }
   if (g === generation) void retryPendingRevoke();
@@ -196,7 +196,7 @@ async function completeSignIn(
   const record = access ? toRecord(access, readText(data.refreshToken), data.expiresIn, fallback) : null;
   if (!record) throw new Error('The sign-in response was not a renewable session');
   try {
-    if (!(await takeSeat(g, record))) throw new SessionSupersededError();
+    if (!(await activateSession(g, record))) throw new SessionSupersededError();
   } catch (failure) {
     // Nobody will use this session: it must not stay open.
     void revokeOrRemember(record.refresh);
@@ -213,25 +213,25 @@ async function completeSignIn(
 }
 
 /** Makes this the session, once nothing is left of anybody else. */
-async function takeSeat(startedIn: number, record: SessionRecord): Promise<boolean> {
+async function activateSession(startedIn: number, record: SessionRecord): Promise<boolean> {
   await restore();
-  if (isSomebodyUnread) {
-    isSomebodyUnread = false;
+  if (didRestoreFail) {
+    didRestoreFail = false;
     const left = sessionStore.read().catch(() => null);
-    departures = Promise.allSettled([departures, left.then(finishSignOut)]);
+    signOuts = Promise.allSettled([signOuts, left.then(finishSignOut)]);
   }
-  await departures;
+  await signOuts;
   let g = startedIn;
   while (g === generation && current && current.subject !== record.subject) {
     // Somebody else was still signed in, or has just been.
     void signOut();
     g = generation;
-    await departures;
+    await signOuts;
   }
   const before = current;
   if (!(await commit(g, latest, record, signedIn(record)))) return false;
   if (before && before.sid !== record.sid) void revokeOrRemember(before.refresh);
-  tellOtherPages(SEAT_NEWS);
+  notifyOtherTabs(SESSION_CHANGED);
   return true;
 }
 
@@ -270,7 +270,7 @@ function refresh(): Promise<string | null> {
   if (refreshFlight) return refreshFlight;
   if (!current) return Promise.resolve(null);
   const [g, record] = [generation, current];
-  const flight = inTurnWithOtherPages('nuvra session', () => performRefresh(g, record)).finally(() => {
+  const flight = withCrossTabLock('nuvra session', () => performRefresh(g, record)).finally(() => {
     if (refreshFlight === flight) refreshFlight = undefined;
   });
   refreshFlight = flight;
@@ -278,7 +278,7 @@ function refresh(): Promise<string | null> {
 }
 
 async function performRefresh(g: number, startedWith: SessionRecord): Promise<string | null> {
-  const before = await catchUpWithOtherPages(g, startedWith);
+  const before = await syncWithOtherTabs(g, startedWith);
   if (!before) return null;
   if (before.access !== startedWith.access && isFresh(before)) return before.access;
   let record = before;
@@ -292,10 +292,10 @@ async function performRefresh(g: number, startedWith: SessionRecord): Promise<st
   );
   const renewed = answer && readRenewal(answer, record);
   // What follows replaces or deletes what is stored: that must still be this session.
-  if ((await catchUpWithOtherPages(g, record)) === record) {
+  if ((await syncWithOtherTabs(g, record)) === record) {
     if (renewed) {
       if (await commit(g, record, renewed, signedIn(renewed))) return renewed.access;
-    } else if (answer && isRefused(answer.statusCode)) await depart('session_revoked', null);
+    } else if (answer && isRefused(answer.statusCode)) await runSignOut('session_revoked', null);
   }
   // Whatever took the session's place ended the token that it knew; this one is newer, and nobody uses it.
   if (renewed && renewed.refresh !== record.refresh) void revokeOrRemember(renewed.refresh);
@@ -303,14 +303,14 @@ async function performRefresh(g: number, startedWith: SessionRecord): Promise<st
 }
 
 /**
- * The record as another page of the browser has left it; null when this page's session is over. A refresh token is good
+ * The record as another browser tab has left it; null when this tab's session is over. A refresh token is good
  * for one renewal: used here again, it would end the session in all of them.
  */
-async function catchUpWithOtherPages(g: number, record: SessionRecord): Promise<SessionRecord | null> {
-  const stored = hasOtherPages ? await sessionStore.read().catch(() => record) : record;
+async function syncWithOtherTabs(g: number, record: SessionRecord): Promise<SessionRecord | null> {
+  const stored = hasOtherTabs ? await sessionStore.read().catch(() => record) : record;
   if (g !== generation || record !== latest) return null;
-  if (isLeftBehind() || stored?.sid !== record.sid) {
-    giveWay();
+  if (isSignOutUnfinished() || stored?.sid !== record.sid) {
+    dropSessionAndReload();
     return null;
   }
   if (stored.access === record.access && stored.refreshRequestId === record.refreshRequestId) return record;
@@ -320,23 +320,23 @@ async function catchUpWithOtherPages(g: number, record: SessionRecord): Promise<
 }
 
 /**
- * Somebody else has taken the seat in another page of the browser, or the person has left it there. What is stored
- * is no longer this page's: it forgets its person without touching any of that, and starts anew.
+ * Another browser tab has signed out, or signed somebody else in. What is stored is no longer this tab's, so it
+ * forgets its session without touching storage, and reloads.
  */
-function giveWay(): void {
+function dropSessionAndReload(): void {
   generation += 1;
   current = null;
   latest = null;
   refreshFlight = undefined;
   publish({ status: 'restoring' });
-  startAnew();
+  reloadApp();
 }
 
-hearOtherPages(SEAT_NEWS, async () => {
+subscribeToOtherTabs(SESSION_CHANGED, async () => {
   await restore();
   const sid = latest?.sid;
   const stored = await sessionStore.read().catch(() => latest);
-  if (sid === latest?.sid && sid !== stored?.sid) giveWay();
+  if (sid === latest?.sid && sid !== stored?.sid) dropSessionAndReload();
 });
 
 /**
@@ -346,16 +346,16 @@ hearOtherPages(SEAT_NEWS, async () => {
  */
 export async function signOut(reason = 'user_logout'): Promise<void> {
   if (current) void track('auth_signed_out', { reason });
-  await depart(reason, current?.refresh ?? null);
+  await runSignOut(reason, current?.refresh ?? null);
 }
 
-async function depart(reason: string, refreshToken: string | null): Promise<void> {
+async function runSignOut(reason: string, refreshToken: string | null): Promise<void> {
   generation += 1;
   const g = generation;
   current = null;
   latest = null;
   refreshFlight = undefined;
-  setLeftBehind(true);
+  setSignOutUnfinished(true);
   if (refreshToken) void sessionStore.writePendingRevoke(refreshToken).catch(() => undefined);
   const deleted = sessionStore.clear().then(
     () => true,
@@ -365,10 +365,10 @@ async function depart(reason: string, refreshToken: string | null): Promise<void
     if (g === generation) publish({ status: 'signed_out', reason });
     await clearPersonalData();
     if (g !== generation) return;
-    if (isDeleted) setLeftBehind(false);
-    tellOtherPages(SEAT_NEWS);
+    if (isDeleted) setSignOutUnfinished(false);
+    notifyOtherTabs(SESSION_CHANGED);
   });
-  departures = Promise.allSettled([departures, cleared]);
+  signOuts = Promise.allSettled([signOuts, cleared]);
   await cleared;
   await revokeOrRemember(refreshToken);
 }

@@ -1,10 +1,10 @@
 import {
+  advanceClock,
   app,
   asked,
   codeFor,
   isOpen,
   keychain,
-  letPass,
   MINUTE,
   now,
   RECORD,
@@ -72,7 +72,7 @@ describe('races', () => {
 
   test('a sign-out drops a renewal under way, and the newer token does not stay open', async () => {
     await signIn();
-    letPass(10 * MINUTE);
+    advanceClock(10 * MINUTE);
     sandbox.faults.add({ kind: 'late', path: '/api/v1/auth/refresh', delayMs: 60 });
     const asking = app.getAccessToken();
     await settle();
@@ -89,7 +89,7 @@ describe('races', () => {
     ['the same person', 'ada@example.com'],
   ])('a renewal does not write over a sign-in of %s', async (_, email) => {
     await signIn();
-    letPass(10 * MINUTE);
+    advanceClock(10 * MINUTE);
     const code = await codeFor(email);
     sandbox.faults.add({ kind: 'late', path: '/api/v1/auth/refresh', delayMs: 40 });
     const asking = app.getAccessToken();
@@ -109,7 +109,7 @@ describe('races', () => {
     // The last word has the sign-in: its session is stored, shown and open.
     expect(stored()).toMatchObject({ email, refreshRequestId: null });
     expect(app.getSessionState()).toMatchObject({ email, sid: stored().sid });
-    letPass(10 * MINUTE);
+    advanceClock(10 * MINUTE);
     const renewed = await app.getAccessToken();
     expect(renewed).toBe(stored().access);
     expect(stored().expiresAt).toBeGreaterThan(now);
@@ -128,7 +128,7 @@ describe('races', () => {
       const other = startApp(keychain);
       await other.restore();
       for (let renewal = 1; renewal <= 3; renewal += 1) {
-        letPass(10 * MINUTE);
+        advanceClock(10 * MINUTE);
         const first = app.getAccessToken();
         if (when === 'one after the other') await first;
         const tokens = await Promise.all([first, other.getAccessToken()]);
@@ -136,62 +136,62 @@ describe('races', () => {
         expect(renewals()).toHaveLength(renewal);
       }
       // Long after the last renewal of either, the other goes on from there.
-      letPass(10 * MINUTE);
+      advanceClock(10 * MINUTE);
       await app.getAccessToken();
-      letPass(10 * MINUTE);
+      advanceClock(10 * MINUTE);
       await expect(other.getAccessToken()).resolves.not.toBeNull();
       expect(stored().expiresAt).toBeGreaterThan(now);
       Reflect.deleteProperty(navigator, 'locks');
     },
   );
 
-  describe('the person has left in another page of the browser', () => {
+  describe('the person has signed out in another browser tab', () => {
     let other: StartedApp;
     beforeEach(async () => {
       await signIn();
       other = startApp(keychain);
       await other.restore();
-      other.page.hearNews();
+      other.tab.receiveTabEvent();
       await settle();
-      expect(other.page.startAnew).not.toHaveBeenCalled();
+      expect(other.tab.reloadApp).not.toHaveBeenCalled();
     });
     const expectWayGiven = (next: string | undefined) => {
-      expect(other.page.startAnew).toHaveBeenCalledTimes(1);
+      expect(other.tab.reloadApp).toHaveBeenCalledTimes(1);
       expect(other.getSessionState()).toEqual({ status: 'restoring' });
       expect(stored()?.email).toBe(next);
     };
 
-    test('a page that hears of it gives way at once', async () => {
+    test('a tab that is notified reloads at once', async () => {
       await app.signOut();
-      expect(app.page.tellOtherPages).toHaveBeenCalledTimes(2);
+      expect(app.tab.notifyOtherTabs).toHaveBeenCalledTimes(2);
       await signIn('ben@example.com');
-      expect(app.page.tellOtherPages).toHaveBeenCalledTimes(3);
-      other.page.hearNews();
+      expect(app.tab.notifyOtherTabs).toHaveBeenCalledTimes(3);
+      other.tab.receiveTabEvent();
       await settle();
       expectWayGiven('ben@example.com');
     });
 
     test.each([['ben@example.com'], [undefined]])(
-      'a page that doesn’t finds out before it renews its session; next came %s',
+      'a tab that isn’t finds out before it renews its session; next came %s',
       async (next) => {
         // The session could not be ended: it would let itself be renewed.
         sandbox.faults.add({ kind: 'error', path: '/api/v1/auth/logout', status: 503 });
         await app.signOut();
         if (next) await signIn(next);
-        letPass(10 * MINUTE);
+        advanceClock(10 * MINUTE);
         await expect(other.getAccessToken()).resolves.toBeNull();
         expect(renewals()).toHaveLength(0);
         expectWayGiven(next);
       },
     );
 
-    test('a page that was closed in the middle of it has ended the session in the others, too', async () => {
+    test('a tab that was closed in the middle of it has ended the session in the others, too', async () => {
       const never = createGate();
       keychain.delay = (operation) => (operation === 'remove' ? never.opened : undefined);
       void app.signOut();
       await settle();
       keychain.delay = () => undefined;
-      letPass(10 * MINUTE);
+      advanceClock(10 * MINUTE);
       await expect(other.getAccessToken()).resolves.toBeNull();
       expectWayGiven('ada@example.com');
       restart();
@@ -208,7 +208,7 @@ describe('races', () => {
       'a renewal under way that is then %s changes nothing that is stored; next came %s',
       async (how, next) => {
         const code = next && (await codeFor(next));
-        letPass(5 * MINUTE);
+        advanceClock(5 * MINUTE);
         const left = createGate();
         const reach = globalThis.fetch;
         globalThis.fetch = async (input, init) => {
@@ -232,7 +232,7 @@ describe('races', () => {
 
   test('a refusal meant for an older session of the same person ends nothing', async () => {
     await signIn();
-    letPass(10 * MINUTE);
+    advanceClock(10 * MINUTE);
     const code = await codeFor('ada@example.com');
     const answering = createGate();
     const reach = globalThis.fetch;
@@ -252,7 +252,7 @@ describe('races', () => {
 
   test('the next person’s renewal is their own, and one for all who ask', async () => {
     await signIn();
-    letPass(10 * MINUTE);
+    advanceClock(10 * MINUTE);
     const answers = [createGate(), createGate()];
     const reach = globalThis.fetch;
     let asks = 0;
@@ -264,7 +264,7 @@ describe('races', () => {
     await settle();
     await app.signOut();
     await signIn('ben@example.com');
-    letPass(10 * MINUTE);
+    advanceClock(10 * MINUTE);
     const first = app.getAccessToken();
     await settle();
     // The renewal of the person before ends now; the one under way goes on.
@@ -280,7 +280,7 @@ describe('races', () => {
 
   test('a renewal that could not be stored is made up for by the next', async () => {
     await signIn();
-    letPass(10 * MINUTE);
+    advanceClock(10 * MINUTE);
     keychain.broken = (operation, key) => operation === 'set' && key === RECORD;
     await expect(app.getAccessToken()).rejects.toThrow('The keychain is locked');
     keychain.broken = () => false;

@@ -33,7 +33,7 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-export function letPass(ms: number): void {
+export function advanceClock(ms: number): void {
   now += ms;
 }
 

@@ -1,6 +1,6 @@
+import { SerialQueue } from '@/platform/SerialQueue';
 import { secrets } from '@/platform/secrets';
 import { readSessionRecord, type SessionRecord } from './record';
-import { Turns } from './turns';
 
 export const SESSION_RECORD_KEY = 'nuvra_session_v1';
 export const PENDING_REVOKE_KEY = 'nuvra_session_pending_revoke';
@@ -8,10 +8,10 @@ export const PENDING_REVOKE_KEY = 'nuvra_session_pending_revoke';
 const onThisDeviceOnly = { thisDeviceOnly: true };
 
 /**
- * The session's two secure items. Every access takes its turn, so a write that was called before a sign-out's
+ * The session's two secure items. Every access is queued, so a write that was called before a sign-out's
  * delete is always undone by that delete.
  */
-export class SessionStore extends Turns {
+export class SessionStore extends SerialQueue {
   read(): Promise<SessionRecord | null> {
     return this.run(async () => {
       const text = await secrets.get(SESSION_RECORD_KEY);

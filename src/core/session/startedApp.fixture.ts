@@ -38,15 +38,15 @@ export function startApp(keychain: Keychain) {
       remove: (key: string) => operate('remove', key, () => void keychain.items.delete(key)),
     },
   }));
-  const startAnew = jest.fn();
-  const tellOtherPages = jest.fn();
-  let hearNews = () => {};
-  const hearOtherPages = (_news: string, listener: () => void) => {
-    hearNews = listener;
+  const reloadApp = jest.fn();
+  const notifyOtherTabs = jest.fn();
+  let receiveTabEvent = () => {};
+  const subscribeToOtherTabs = (_event: string, listener: () => void) => {
+    receiveTabEvent = listener;
   };
-  jest.doMock('@/platform/otherPages', () => ({
-    ...jest.requireActual('@/platform/otherPages'),
-    ...{ startAnew, tellOtherPages, hearOtherPages },
+  jest.doMock('@/platform/browserTabs', () => ({
+    ...jest.requireActual('@/platform/browserTabs'),
+    ...{ reloadApp, notifyOtherTabs, subscribeToOtherTabs },
   }));
   jest.doMock(
     '@/core/analytics',
@@ -61,8 +61,8 @@ export function startApp(keychain: Keychain) {
   const { onSignedOut }: typeof import('@/core/signOut') = require('@/core/signOut');
   const { noteOwner }: typeof import('./owner') = require('./owner');
   const { requestOTP }: typeof import('./authService') = require('./authService');
-  const page = { startAnew, tellOtherPages, hearNews };
-  return { ...machine, ...state, onSignedOut, noteOwner, requestOTP, events, reported, page };
+  const tab = { reloadApp, notifyOtherTabs, receiveTabEvent };
+  return { ...machine, ...state, onSignedOut, noteOwner, requestOTP, events, reported, tab };
 }
 
 export type StartedApp = ReturnType<typeof startApp>;

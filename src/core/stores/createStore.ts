@@ -1,7 +1,8 @@
 import * as v from 'valibot';
-import { create, type StateCreator } from 'zustand';
-import { createJSONStorage, persist, type StateStorage } from 'zustand/middleware';
+import { create, type StateCreator, type StoreApi, type UseBoundStore } from 'zustand';
+import { type PersistStorage, persist, type StorageValue } from 'zustand/middleware';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { isRecord, parseJson } from '@/core/records';
 import { onSignedOut } from '@/core/signOut';
 import { deviceHome, type Home, personHome } from './homes';
 
@@ -16,48 +17,113 @@ export interface SaveOptions<State> {
   pick(state: State): Partial<State>;
   /** Reads them back. A record that does not fit is dropped. */
   schema: v.GenericSchema<unknown, Partial<State>>;
+  /** Brings a record of another version into the shape that `schema` reads. Without it, such a record is dropped. */
+  migrate?(saved: unknown, version: number): unknown;
+  /** Joins what was read with the state. Default: a field that changed while it was being read keeps its new value. */
+  merge?(saved: Partial<State>, current: State): State;
 }
+
+/** `persist.hasHydrated()` turns true once the record has been read, even a missing or damaged one. */
+export type SavedStore<State> = ReturnType<typeof createSavedStore<State>>['store'];
 
 /** A store that stays on the device whoever signs in or out. */
 export function createDeviceStore<State>(initial: StateCreator<State>, saved: SaveOptions<NoInfer<State>>) {
-  return createSavedStore(initial, saved, deviceHome);
+  return createSavedStore(initial, saved, deviceHome).store;
 }
 
 let personStores = 0;
 
 /** A store that is back at its initial state after every sign-out. Without `saved` it lives in memory only. */
-export function createPersonStore<State>(initial: StateCreator<State>, saved?: SaveOptions<NoInfer<State>>) {
-  const store = saved ? createSavedStore(initial, saved, personHome) : create<State>()(initial);
+export function createPersonStore<State>(initial: StateCreator<State>): UseBoundStore<StoreApi<State>>;
+export function createPersonStore<State>(
+  initial: StateCreator<State>,
+  saved: SaveOptions<NoInfer<State>>,
+): SavedStore<State>;
+export function createPersonStore<State>(initial: StateCreator<State>, saved?: SaveOptions<State>) {
+  const persisted = saved && createSavedStore(initial, saved, personHome);
+  const store: StoreApi<State> = persisted?.store ?? create<State>()(initial);
   personStores += 1;
-  onSignedOut(saved?.name ?? `store ${personStores}`, () => store.setState(store.getInitialState(), true));
+  onSignedOut(saved?.name ?? `store ${personStores}`, () => {
+    persisted?.dropPendingRead();
+    store.setState(store.getInitialState(), true);
+  });
   return store;
 }
 
 function createSavedStore<State>(initial: StateCreator<State>, saved: SaveOptions<State>, home: Home) {
-  return create<State>()(
-    persist(initial, {
-      name: saved.name,
-      version: saved.version ?? 0,
-      storage: createJSONStorage(() => reportFailedSaves(home[saved.storage ?? 'fast'])),
-      partialize: saved.pick,
-      merge(stored, current) {
-        const read = v.safeParse(saved.schema, stored);
-        return read.success ? { ...current, ...read.output } : current;
+  /** The read that is under way, with the state at its start. */
+  let reading: { from: State } | undefined;
+  let wasChangedWhileReading = false;
+  let saveAgain = () => {};
+
+  function merge(stored: unknown, current: State): State {
+    if (!reading) return current;
+    const { from } = reading;
+    wasChangedWhileReading = current !== from;
+    const read = stored === undefined ? undefined : v.safeParse(saved.schema, stored);
+    if (!read?.success) return current;
+    if (saved.merge) return saved.merge(read.output, current);
+    const merged = { ...current, ...read.output };
+    for (const field in current) if (current[field] !== from[field]) merged[field] = current[field];
+    return merged;
+  }
+
+  const store = create<State>()(
+    persist<State, [], [], unknown>(
+      (set, get, api) => {
+        saveAgain = () => set({});
+        return initial(set, get, api);
       },
-    }),
+      {
+        name: saved.name,
+        version: saved.version ?? 0,
+        storage: toPersistStorage(home[saved.storage ?? 'fast']),
+        partialize: saved.pick,
+        migrate: saved.migrate ?? (() => undefined),
+        merge,
+        onRehydrateStorage(from) {
+          reading = { from };
+          wasChangedWhileReading = false;
+          return () => {
+            // That change was saved over the record, without the fields that have only now arrived.
+            if (wasChangedWhileReading) saveAgain();
+          };
+        },
+      },
+    ),
   );
+  const dropPendingRead = () => {
+    reading = undefined;
+  };
+  return { store, dropPendingRead };
 }
 
-/** A full device breaks no button: what is new then lasts until the app ends. */
-function reportFailedSaves(storage: Home[keyof Home]): StateStorage {
+/** A full or failing device breaks no button: what is new then lasts until the app ends. */
+function toPersistStorage(storage: Home[keyof Home]): PersistStorage<unknown> {
+  const report = (location: string) => (error: unknown) => {
+    captureHandledError(error, { location, level: 'warning', deduplicate: true });
+    return null;
+  };
+  const decode = (text: string | null) => {
+    const record = parseJson(text ?? '');
+    return isRecord(record) ? (record as StorageValue<unknown>) : null;
+  };
   return {
-    ...storage,
-    async setItem(name, text) {
+    getItem(name) {
       try {
-        await storage.setItem(name, text);
+        const text = storage.getItem(name);
+        return typeof text === 'string' || text === null
+          ? decode(text)
+          : text.then(decode, report(`${name}.read`));
       } catch (error) {
-        captureHandledError(error, { location: `${name}.save`, level: 'warning', deduplicate: true });
+        return report(`${name}.read`)(error);
       }
     },
+    // Returns no promise: zustand would hand it to whoever calls `set`, and React takes that for an async action.
+    setItem(name, record) {
+      const save = async () => storage.setItem(name, JSON.stringify(record));
+      save().catch(report(`${name}.save`));
+    },
+    removeItem: (name) => storage.removeItem(name),
   };
 }

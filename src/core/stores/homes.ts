@@ -1,8 +1,10 @@
-import { onSignedOut } from '@/core/signOut';
 import { asyncStorage } from '@/platform/asyncStorage';
 import { fastStore } from '@/platform/storage';
 
-/** Where stored data lives decides how long it stays. Keys are stored as they are given. Never for secrets. */
+/**
+ * Where stored data lives decides how long it stays. Keys are stored as they are given. Never for secrets.
+ * The third home, for money on its way, is `pendingMoney.ts`.
+ */
 export interface Home {
   /** Synchronous: what is written is there when the call returns. */
   fast: {
@@ -36,9 +38,11 @@ export const deviceHome: Home = {
 // that wrote it. One mark per key, not one list: two browser tabs would overwrite each other's list.
 const FAST_MARK = 'nuvra.personal.fast:';
 const ASYNC_MARK = 'nuvra.personal.async:';
-let signOuts = 0;
+const markedSinceWipe = new Set<string>();
+let wipes = 0;
 
 function mark(name: string): void {
+  markedSinceWipe.add(name);
   if (fastStore.getString(name) === undefined) fastStore.set(name, '1');
 }
 
@@ -50,13 +54,17 @@ export const personHome: Home = {
       mark(FAST_MARK + key);
       fastStore.set(key, text);
     },
+    removeItem(key) {
+      fastStore.remove(key);
+      fastStore.remove(FAST_MARK + key);
+    },
   },
   async: {
     ...deviceHome.async,
     async getItem(key) {
-      const askedAt = signOuts;
+      const askedAt = wipes;
       const text = await asyncStorage.getItem(key);
-      return askedAt === signOuts ? text : null;
+      return askedAt === wipes ? text : null;
     },
     async setItem(key, text) {
       mark(ASYNC_MARK + key);
@@ -65,20 +73,19 @@ export const personHome: Home = {
   },
 };
 
-async function wipePersonHome(): Promise<void> {
-  signOuts += 1;
+/** Only the sign-out calls this. A key that could not be removed keeps its mark for the next one. */
+export async function wipePersonHome(): Promise<void> {
+  wipes += 1;
+  markedSinceWipe.clear();
+  const names = fastStore.keys();
   const marked = (prefix: string) =>
-    fastStore
-      .keys()
-      .filter((name) => name.startsWith(prefix))
-      .map((name) => name.slice(prefix.length));
-  for (const key of marked(FAST_MARK)) {
-    fastStore.remove(key);
-    fastStore.remove(FAST_MARK + key);
-  }
+    names.filter((name) => name.startsWith(prefix)).map((name) => name.slice(prefix.length));
+  for (const key of marked(FAST_MARK)) personHome.fast.removeItem(key);
   const asyncKeys = marked(ASYNC_MARK);
+  if (asyncKeys.length === 0) return;
   await asyncStorage.multiRemove(asyncKeys);
-  for (const key of asyncKeys) fastStore.remove(ASYNC_MARK + key);
+  for (const key of asyncKeys) {
+    // A key that was written again meanwhile still needs its mark.
+    if (!markedSinceWipe.has(ASYNC_MARK + key)) fastStore.remove(ASYNC_MARK + key);
+  }
 }
-
-onSignedOut('stored data', wipePersonHome);

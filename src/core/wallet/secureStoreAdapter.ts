@@ -1,5 +1,5 @@
 import { parseJson } from '@/core/records';
-import { walletItemTurns } from '@/core/session/turns';
+import { walletItemQueue } from '@/core/session/walletItemQueue';
 import { secrets } from '@/platform/secrets';
 import type { TextStorage } from './mpc/walletRecords';
 
@@ -12,26 +12,26 @@ export interface ExtendedStorage extends TextStorage {
   keys(): Promise<string[]>;
 }
 
-// An item and its place in the registry change in one turn: no registration is lost to another.
+// An item and its place in the registry change in one task: no registration is lost to another.
 const storage: ExtendedStorage = {
-  get: (key) => walletItemTurns.run(() => secrets.get(PREFIX + key)),
+  get: (key) => walletItemQueue.run(() => secrets.get(PREFIX + key)),
   set: (key, value) =>
-    walletItemTurns.run(async () => {
+    walletItemQueue.run(async () => {
       await secrets.set(PREFIX + key, value);
       const keys = await readRegistry();
       if (!keys.includes(key)) await writeRegistry([...keys, key]);
     }),
   delete: (key) =>
-    walletItemTurns.run(async () => {
+    walletItemQueue.run(async () => {
       await secrets.remove(PREFIX + key);
       await writeRegistry((await readRegistry()).filter((other) => other !== key));
     }),
   clear: () =>
-    walletItemTurns.run(async () => {
+    walletItemQueue.run(async () => {
       for (const key of await readRegistry()) await secrets.remove(PREFIX + key);
       await secrets.remove(REGISTRY);
     }),
-  keys: () => walletItemTurns.run(readRegistry),
+  keys: () => walletItemQueue.run(readRegistry),
 };
 
 /** Where the wallet client keeps its texts on this device. */

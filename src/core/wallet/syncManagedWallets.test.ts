@@ -1,4 +1,4 @@
-import { addressesOf } from '@sandbox/wallets/wallets.ts';
+import { addressesOf } from '@sandbox/world/people/wallets.ts';
 import { useAuthStore } from '@/core/auth/authStore';
 import { loadProfile } from '@/core/auth/profile';
 import { getSessionState, signOut } from '@/core/session';

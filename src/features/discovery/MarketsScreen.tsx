@@ -14,7 +14,7 @@ import { onOutcomePress } from './buyPayload';
 import { getPredictionExploreModes, type PredictionExploreMode } from './explore/exploreModes';
 import { getPredictionEventFeedInfiniteQueryOptions } from './feed/eventFeedQuery';
 import { FEED_PAGE_SIZE } from './feed/feedSource';
-import { getGuestPlace, offerGuestPlace } from './feed/guestPlace';
+import { getGuestPlace, provideGuestPlace } from './feed/guestPlace';
 import { PredictionMarketFeed } from './feed/PredictionMarketFeed';
 import { TRENDING_SOURCE } from './feed/useMarketFeed';
 import {
@@ -75,7 +75,7 @@ export function MarketsScreen() {
                 contentTopInset={headerHeight}
                 contentBottomInset={bottom}
                 startPlace={startPlace?.feed === slug ? startPlace : undefined}
-                offerPlace={isAuthenticated ? undefined : offerGuestPlace}
+                offerPlace={isAuthenticated ? undefined : provideGuestPlace}
                 onFirstLayout={warmFeeds}
                 onEventPress={openMarket}
                 onOutcomePress={onOutcomePress}

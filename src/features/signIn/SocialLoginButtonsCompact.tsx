@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { ActivityIndicator, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { trackOperation } from '@/core/analytics';
 import type { SignInResult } from '@/core/session';
@@ -8,6 +8,7 @@ import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { getOnboardingColors } from '@/ui/theme/onboardingColors';
@@ -162,7 +163,7 @@ function StackedButton({ provider, label, isBusy, disabled, onPress }: SocialEnt
 }
 
 function PillRow({ children }: { children: ReactNode }) {
-  const { fontScale } = useWindowDimensions();
+  const { fontScale } = useAppDimensions();
   return (
     <View style={[styles.row, fontScale > LARGEST_FONT_SCALE_IN_A_ROW && styles.column]}>{children}</View>
   );

@@ -1,12 +1,11 @@
+import { renderApp } from '@test/renderApp';
+import type { ConnectedSandbox } from '@test/sandbox';
+import { startTestApp } from '@test/testApp';
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { AuthProvider } from '@/core/auth/AuthProvider';
 import { useAuthStore } from '@/core/auth/authStore';
-import { NuvraSDKProvider } from '@/core/sdk/NuvraSDKProvider';
-import { getSessionState, restore, signOut } from '@/core/session';
+import { getSessionState } from '@/core/session';
 import { renderSettled } from '@/ui/controls/renderSettled';
-import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
 import { AccountScreen } from './AccountScreen';
 import { EmailLoginPanel } from './EmailLoginPanel';
 import { SocialLoginButtonsCompact } from './SocialLoginButtonsCompact';
@@ -17,18 +16,11 @@ jest.mock('@/ui/layout/KeyboardRoom', () => ({
   KeyboardRoom: ({ children }: { children: ReactNode }) => <div data-testid="keyboardRoom">{children}</div>,
 }));
 
-const frame = { x: 0, y: 0, width: 390, height: 844 };
-const insets = { top: 47, right: 0, bottom: 34, left: 0 };
 let sandbox: ConnectedSandbox;
 beforeEach(async () => {
-  sandbox = connectSandbox();
-  await restore();
+  ({ sandbox } = await startTestApp({ user: 'signed-out' }));
 });
-afterEach(async () => {
-  await act(() => signOut());
-  sandbox.disconnect();
-  jest.restoreAllMocks();
-});
+afterEach(() => jest.restoreAllMocks());
 
 const type = (testID: string, value: string) =>
   fireEvent.change(screen.getByTestId(testID), { target: { value } });
@@ -148,15 +140,7 @@ describe('Google and Apple', () => {
 });
 
 test('the account page shows who is signed in, and the way in when nobody is', async () => {
-  await renderSettled(
-    <SafeAreaProvider initialMetrics={{ frame, insets }}>
-      <NuvraSDKProvider>
-        <AuthProvider>
-          <AccountScreen />
-        </AuthProvider>
-      </NuvraSDKProvider>
-    </SafeAreaProvider>,
-  );
+  await renderApp(<AccountScreen />);
   expect(screen.getByTestId('keyboardRoom')).toContainElement(screen.getByTestId('signIn.email'));
   jest.spyOn(window, 'prompt').mockReturnValue('ada@example.com');
   await press('onboarding.google');

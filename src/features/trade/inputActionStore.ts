@@ -38,10 +38,10 @@ export function createInputActionStore<Payload>(prefix: string, pathname: string
       router.push({ pathname, params: { modalId: id } } as Href);
       return id;
     },
-    clearPayload(modalId: string | undefined): void {
+    clearPayload(modalId?: string): void {
       if (modalId) useStore.getState().clearPayload(modalId);
     },
-    usePayload: (modalId: string | undefined): Payload | undefined =>
+    usePayload: (modalId?: string): Payload | undefined =>
       useStore(({ payloads }) => (modalId ? payloads.get(modalId) : undefined)),
   };
 }

@@ -5,14 +5,15 @@ import { onSignedOut } from '@/core/signOut';
 import { haptics } from '@/ui/haptics';
 import { dismissNativeSheet, presentNativeSheet } from './nativeSheets';
 import { SHEET_IDS, type SheetId } from './sheetIds';
-import { callPayload, type SheetOpening, type SheetPayload, useSheetPayloadStore } from './sheetStore';
+import type { SheetPayload, SheetPayloadArgument } from './sheetPayloads';
+import { callPayload, type SheetOpening, useSheetPayloadStore } from './sheetStore';
 
 /** A sheet on its way out, and what was asked for meanwhile: that opens once this one is gone. */
 interface Closing {
   readonly opening: SheetOpening;
   readonly ended: Promise<void>;
   end(): void;
-  next?: { payload: SheetPayload; owner: WorkOwner };
+  next?: { payload: unknown; owner: WorkOwner };
 }
 
 const closings = new Map<SheetId, Closing>();
@@ -23,7 +24,10 @@ const LONGEST_CLOSING_MS = 1000;
  * Opens one of the app's shared sheets. An open one gets the new payload and is shown once more; without a payload
  * it keeps the one it has.
  */
-export async function presentSheet(id: SheetId, payload?: SheetPayload): Promise<void> {
+export async function presentSheet<Id extends SheetId>(
+  id: Id,
+  ...[payload]: SheetPayloadArgument<NoInfer<Id>>
+): Promise<void> {
   haptics.sheet();
   void track(ANALYTICS_EVENTS.SHEET_OPENED, {
     sheet_id: id,
@@ -36,7 +40,7 @@ export async function presentSheet(id: SheetId, payload?: SheetPayload): Promise
   return endSoon(id, closing);
 }
 
-async function openSheet(id: SheetId, payload: SheetPayload): Promise<void> {
+async function openSheet(id: SheetId, payload: unknown): Promise<void> {
   const { openings, setPayload, markOpen } = useSheetPayloadStore.getState();
   const opening = openings.get(id);
   // The payload comes first, so that the sheet is never drawn without it.
@@ -133,5 +137,5 @@ function endSheetsOfOthers(): void {
 onSignedOut('sheets', endSheetsOfOthers);
 subscribe(endSheetsOfOthers);
 
-export const openInfoDetailSheet = (payload: SheetPayload): Promise<void> =>
+export const openInfoDetailSheet = (payload: SheetPayload<typeof SHEET_IDS.INFO_DETAIL>): Promise<void> =>
   presentSheet(SHEET_IDS.INFO_DETAIL, payload);

@@ -1,5 +1,6 @@
 import { dismissSheet, finalizeSheetDismissal, presentSheet } from './presentSheet';
 import type { SheetId } from './sheetIds';
+import type { SheetCallbacks, SheetPayloadArgument } from './sheetPayloads';
 import { callPayload, useSheetPayloadStore } from './sheetStore';
 
 const LONGEST_WAIT_MS = 8000;
@@ -7,9 +8,12 @@ const ALREADY_OPEN = 'A checkout is already open. Close it before starting anoth
 const NOT_SHOWN = 'Checkout could not be displayed. Please try again.';
 
 /** Opens a sheet that must be on screen before work goes on, such as a checkout. Fails when it doesn't come up. */
-export function presentSheetAndWait(id: SheetId, payload?: object): Promise<void> {
+export function presentSheetAndWait<Id extends SheetId>(
+  id: Id,
+  ...[payload]: SheetPayloadArgument<NoInfer<Id>>
+): Promise<void> {
   const isCurrent = () => useSheetPayloadStore.getState().payloads.get(id) === waited;
-  let waited: unknown;
+  let waited: SheetCallbacks;
   return new Promise((resolve, reject) => {
     if (useSheetPayloadStore.getState().openSheets.has(id)) {
       reject(new Error(ALREADY_OPEN));
@@ -33,7 +37,7 @@ export function presentSheetAndWait(id: SheetId, payload?: object): Promise<void
         callPayload(payload, 'onSheetDidDismiss');
       },
     };
-    presentSheet(id, waited).catch((error: unknown) => {
+    presentSheet<SheetId>(id, waited).catch((error: unknown) => {
       clearTimeout(timer);
       reject(error instanceof Error ? error : new Error(String(error)));
       if (isCurrent()) finalizeSheetDismissal(id);

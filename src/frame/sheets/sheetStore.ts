@@ -2,12 +2,7 @@ import { create } from 'zustand';
 import { isRecord } from '@/core/records';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import type { SheetId } from './sheetIds';
-
-/**
- * What one sheet is opened with; its fields are that sheet's own business. A payload may carry
- * `onSheetDidPresent` and `onSheetDidDismiss`, which every sheet calls.
- */
-export type SheetPayload = unknown;
+import type { SheetCallbacks, SheetPayload } from './sheetPayloads';
 
 /** One opening of a sheet. What is reported late about an earlier opening never touches the next one. */
 export interface SheetOpening {
@@ -17,12 +12,12 @@ export interface SheetOpening {
 }
 
 interface SheetStore {
-  /** A sheet without an entry has no payload. */
-  payloads: ReadonlyMap<SheetId, SheetPayload>;
+  /** A sheet without an entry has no payload. `presentSheet` sees to it that each fits its id. */
+  payloads: ReadonlyMap<SheetId, unknown>;
   /** In the order of opening; the last one is on top. */
   openSheets: ReadonlySet<SheetId>;
   openings: ReadonlyMap<SheetId, SheetOpening>;
-  setPayload(id: SheetId, payload: SheetPayload): void;
+  setPayload(id: SheetId, payload: unknown): void;
   clearPayload(id: SheetId): void;
   markOpen(id: SheetId): void;
   markClosed(id: SheetId): void;
@@ -61,8 +56,8 @@ function without<Value>(map: ReadonlyMap<SheetId, Value>, id: SheetId): Readonly
 }
 
 /** The payload of a sheet, for its content. */
-export function useSheetPayload(id: SheetId): SheetPayload {
-  return useSheetPayloadStore(({ payloads }) => payloads.get(id));
+export function useSheetPayload<Id extends SheetId>(id: Id): SheetPayload<Id> | undefined {
+  return useSheetPayloadStore(({ payloads }) => payloads.get(id) as SheetPayload<Id> | undefined);
 }
 
 export function useSheetOpen(id: SheetId): boolean {
@@ -70,7 +65,7 @@ export function useSheetOpen(id: SheetId): boolean {
 }
 
 /** Runs one of the callbacks that any payload may carry. */
-export function callPayload(payload: SheetPayload, name: 'onSheetDidPresent' | 'onSheetDidDismiss'): void {
+export function callPayload(payload: unknown, name: keyof SheetCallbacks): void {
   const callback = isRecord(payload) ? payload[name] : undefined;
   if (typeof callback === 'function') callback();
 }

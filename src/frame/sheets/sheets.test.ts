@@ -6,13 +6,15 @@ import {
   dismissSheet,
   finalizeSheetDismissal,
   noteSheetClosing,
-  presentSheet,
+  presentSheet as presentTypedSheet,
 } from './presentSheet';
 import { presentSheetAndWait } from './presentSheetAndWait';
-import { SHEET_IDS } from './sheetIds';
+import { SHEET_IDS, type SheetId } from './sheetIds';
 import { callPayload, useSheetPayloadStore } from './sheetStore';
 
 const { CHAT, TOPUP_SHEET, SHARE_CARD } = SHEET_IDS;
+/** These rules hold whatever a payload is. */
+const presentSheet = presentTypedSheet as (id: SheetId, payload?: unknown) => Promise<void>;
 const store = () => useSheetPayloadStore.getState();
 const isMissing = new Error('TrueSheet: sheet with name "chat-sheet" not found. Check your name prop.');
 const present = jest.fn(async (_name: string) => undefined);

@@ -10,7 +10,7 @@ import okhttp3.Response;
 import okio.BufferedSink;
 
 /**
- * Lets a request with a body leave the phone once. By itself the phone sends it again when the connection breaks or
+ * Lets a request that changes something leave the phone once. By itself the phone sends it again when the connection breaks or
  * the server was slow, and money would move twice.
  */
 final class SendOnce implements Interceptor {
@@ -23,9 +23,12 @@ final class SendOnce implements Interceptor {
   @Override
   public Response intercept(Chain chain) throws IOException {
     Request request = chain.request();
+    String method = request.method();
+    if (method.equals("GET") || method.equals("HEAD")) return chain.proceed(request);
+    // Only a body can say "once", so a DELETE without one gets an empty one.
     RequestBody body = request.body();
-    if (body == null) return chain.proceed(request);
-    return chain.proceed(request.newBuilder().method(request.method(), new OneShotBody(body)).build());
+    if (body == null) body = RequestBody.create(new byte[0], (MediaType) null);
+    return chain.proceed(request.newBuilder().method(method, new OneShotBody(body)).build());
   }
 
   private static final class OneShotBody extends RequestBody {

@@ -33,7 +33,7 @@ jest.mock('@/ui/feedback/showToast', () => {
 });
 
 const cache = new QueryClient();
-const positions = ['prediction-positions', '0xabc'];
+const positions = ['prediction-positions', '0xabc'] as const;
 const before = { ...accountRooms };
 
 beforeEach(() => {
@@ -118,9 +118,7 @@ test('a guest has no channel; outside the provider nobody has', () => {
   mockUser = null;
   start();
   expect(mockChannels.get('own')?.enabled).toBe(false);
-  const quiet = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   expect(() => renderHook(usePolymarketNotifications)).toThrow(
     'usePolymarketNotifications must be used within PolymarketNotificationsProvider',
   );
-  quiet.mockRestore();
 });

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { captureHandledError } from '@/core/analytics';
 import { dismissSheet, finalizeSheetDismissal } from '@/frame/sheets/presentSheet';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { subscribeToBackButton } from '@/platform/backButton';
@@ -17,7 +18,11 @@ export function SheetHostNext({ enabled = true }: { enabled?: boolean }) {
   // A sheet without content could never be closed by hand.
   useEffect(() => {
     if (!enabled) return;
-    for (const id of openSheets) if (!GLOBAL_SHEET_REGISTRY.has(id)) finalizeSheetDismissal(id);
+    for (const id of openSheets) {
+      if (GLOBAL_SHEET_REGISTRY.has(id)) continue;
+      captureHandledError(new Error(`The sheet "${id}" has no content`), { location: 'sheets.noContent' });
+      finalizeSheetDismissal(id);
+    }
   }, [enabled, openSheets]);
 
   if (!enabled) return null;

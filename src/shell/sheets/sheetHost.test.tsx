@@ -1,16 +1,19 @@
 import { act, render, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
+import { captureHandledError } from '@/core/analytics';
 import { AuthContext, type AuthContextValue } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { provideNativeSheets } from '@/frame/sheets/nativeSheets';
 import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
-import { defineSwipeConfirmSheet, GLOBAL_SHEET_REGISTRY, isSheetDismissBlocked } from './registry';
-import './SheetFrame';
+import { registerAll } from '../start/registrations';
+import { defineSwipeConfirmSheet } from './defineSheet';
+import { GLOBAL_SHEET_REGISTRY, isSheetDismissBlocked } from './registry';
 import { closeTopmostSheet, SheetHostNext } from './SheetHostNext';
 
 jest.mock('./AuthPromptSheet', () => ({ AuthPromptSheet: () => null }));
+jest.mock('@/core/analytics/errors/handledErrors');
 /** The phone asks the newest listener first. */
 const mockListeners: (() => boolean)[] = [];
 jest.mock('@/platform/backButton', () => ({
@@ -48,7 +51,8 @@ it('hears the back button before the screens below, however late those began to 
 });
 
 it('holds back the back button for a name that is still owed', async () => {
-  await presentSheet(USERNAME_SHEET, { required: true });
+  await presentSheet(USERNAME_SHEET);
+  useSheetPayloadStore.getState().setPayload(USERNAME_SHEET, { required: true });
   expect(closeTopmostSheet()).toBe(true);
   await act(async () => undefined);
   expect(open()).toEqual([USERNAME_SHEET]);
@@ -57,7 +61,7 @@ it('holds back the back button for a name that is still owed', async () => {
   expect(isSheetDismissBlocked(AUTH_PROMPT, { required: true })).toBe(false);
 });
 
-it('ends a sheet without content at once: nobody could close it by hand', async () => {
+it('reports a sheet without content and ends it at once: nobody could close it by hand', async () => {
   const onSheetDidDismiss = jest.fn();
   const { rerender } = render(<SheetHostNext enabled={false} />);
   await act(() => presentSheet(CHAT, { onSheetDidDismiss }));
@@ -65,9 +69,13 @@ it('ends a sheet without content at once: nobody could close it by hand', async 
   rerender(<SheetHostNext />);
   expect(open()).toEqual([]);
   expect(onSheetDidDismiss).toHaveBeenCalledTimes(1);
+  expect(captureHandledError).toHaveBeenCalledWith(new Error('The sheet "chat-sheet" has no content'), {
+    location: 'sheets.noContent',
+  });
 });
 
 it('asks a guest to sign in, in the words of the screen', () => {
+  registerAll();
   const guest = { isAuthenticated: false, isGuestMode: true } as AuthContextValue;
   const wrapper = ({ children }: { children: ReactNode }) => (
     <AuthContext value={guest}>{children}</AuthContext>

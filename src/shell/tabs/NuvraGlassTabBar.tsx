@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
 import Animated, {
   useAnimatedStyle,
@@ -17,6 +17,7 @@ import { useBottomTabVisibilityStore } from '@/frame/tabs/tabVisibility';
 import { GlassSurface } from '@/ui/controls/glass/GlassSurface';
 import { touchThrough } from '@/ui/gestures/touchThrough';
 import { haptics } from '@/ui/haptics';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { motionTimings } from '@/ui/motion/motionTimings';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
@@ -38,7 +39,7 @@ export interface NuvraGlassTabBarProps {
 export function NuvraGlassTabBar({ activeDestination, avatarUri, labels, onPress }: NuvraGlassTabBarProps) {
   const { theme } = useUnistyles();
   const { bottom } = useAppSafeAreaInsets();
-  const { width: screenWidth } = useWindowDimensions();
+  const { width: screenWidth } = useAppDimensions();
   const isMotionReduced = useReducedMotionPreference();
   const isHidden = useBottomTabVisibilityStore(({ hidden }) => hidden);
 

@@ -131,7 +131,7 @@ function cellWidth(count: number, room: number | undefined): number {
   return Math.max(28, Math.min(CELL.width, Math.floor((room - GAP * (count - 1)) / count)));
 }
 
-/** The row shakes its head once when the code turns out wrong. */
+/** The row shakes once when the code turns out wrong. */
 function useShake(error: boolean) {
   const isStill = useReducedMotionPreference();
   const offset = useSharedValue(0);

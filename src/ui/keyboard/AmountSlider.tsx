@@ -81,7 +81,7 @@ export function AmountSlider({
   /** The last percent that both sides know of; another one from the owner moves the thumb. */
   const agreed = useRef(percent);
   const [shownPercent, setShownPercent] = useState(percent);
-  /** While a finger is on the thumb, the owner only repeats what it has heard, perhaps late. */
+  /** While a finger is on the thumb, the parent only echoes the values reported to it, perhaps late. */
   const [isHeld, setHeld] = useState(false);
 
   useEffect(() => {

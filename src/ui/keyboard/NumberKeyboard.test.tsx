@@ -111,6 +111,14 @@ describe('NumberKeyboard', () => {
     fireEvent.paste(document.body, { clipboardData: { getData: () => 'hello' } });
     expect(calls).toEqual(['change 25', 'key 5', 'change 1000']);
   });
+
+  it('takes no pasted fraction where only whole numbers can be typed', async () => {
+    await draw(<Owner allowsDecimals={false} />);
+    for (const text of ['1.5', '0,5', '1,500']) {
+      fireEvent.paste(document.body, { clipboardData: { getData: () => text } });
+    }
+    expect(calls).toEqual(['change 1500']);
+  });
 });
 
 describe('the keyboard over all screens', () => {
@@ -182,11 +190,9 @@ describe('the keyboard over all screens', () => {
   });
 
   it('is missed loudly, or quietly where that is allowed', () => {
-    const complaints = jest.spyOn(console, 'error').mockImplementation(() => undefined);
     expect(() => render(<Borrower />)).toThrow(
       'useNumberKeyboard must be used within NumberKeyboardProvider',
     );
-    complaints.mockRestore();
     expect(renderHook(() => useOptionalNumberKeyboard()).result.current).toBeNull();
   });
 });

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, type TextStyle, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveBreakpoints } from '@/ui/layout/responsiveLayout';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { AmountSlider, type AmountSliderProps } from './AmountSlider';
@@ -118,7 +119,7 @@ export function NumberKeyboard({
   const { t } = useTranslation();
   const isOverlay = dockMode === 'overlay';
   const slide = useKeyboardSlide(isOverlay, visible);
-  const compact = useWindowDimensions().height < responsiveBreakpoints.compactHeight;
+  const compact = useAppDimensions().height < responsiveBreakpoints.compactHeight;
   const bottomInset = useBottomSafeArea();
 
   const pressKey = (key: string) => {
@@ -139,7 +140,7 @@ export function NumberKeyboard({
     onKey: pressKey,
     onPaste: (text) => {
       const amount = readPastedAmount(text);
-      if (amount !== undefined) onChange?.(amount);
+      if (amount !== undefined && (allowsDecimals || !amount.includes('.'))) onChange?.(amount);
     },
   });
   const withTap = (action: (() => void) | undefined) => () => {

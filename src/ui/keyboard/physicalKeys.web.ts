@@ -3,7 +3,7 @@ import type { PhysicalKeys } from './physicalKeys';
 
 type Listener = { current: PhysicalKeys };
 
-/** The keyboards that listen. Only the newest one hears: an older one lies on a covered screen. */
+/** The keyboards that listen. Only the newest one gets the keys: an older one lies on a covered screen. */
 const listeners: Listener[] = [];
 
 function isTyping(event: Event): boolean {
@@ -12,17 +12,17 @@ function isTyping(event: Event): boolean {
   );
 }
 
-function hearKey(event: KeyboardEvent): void {
+function handleKey(event: KeyboardEvent): void {
   if (event.ctrlKey || event.metaKey || event.altKey || isTyping(event)) return;
   const key = event.key === ',' ? '.' : event.key === 'Backspace' ? 'back' : event.key;
   if (/^(?:[0-9.]|back)$/.test(key)) listeners.at(-1)?.current.onKey(key);
 }
 
-function hearPaste(event: ClipboardEvent): void {
+function handlePaste(event: ClipboardEvent): void {
   if (!isTyping(event)) listeners.at(-1)?.current.onPaste(event.clipboardData?.getData('text') ?? '');
 }
 
-/** In the browser the number keyboard on the screen also hears the computer's keys, and what is pasted. */
+/** In the browser the number keyboard on the screen also takes the computer's keys, and what is pasted. */
 export function usePhysicalKeys(keys: PhysicalKeys): void {
   const latest = useRef(keys);
   useEffect(() => {
@@ -33,14 +33,14 @@ export function usePhysicalKeys(keys: PhysicalKeys): void {
     if (!isListening) return;
     listeners.push(latest);
     if (listeners.length === 1) {
-      window.addEventListener('keydown', hearKey);
-      window.addEventListener('paste', hearPaste);
+      window.addEventListener('keydown', handleKey);
+      window.addEventListener('paste', handlePaste);
     }
     return () => {
       listeners.splice(listeners.indexOf(latest), 1);
       if (listeners.length > 0) return;
-      window.removeEventListener('keydown', hearKey);
-      window.removeEventListener('paste', hearPaste);
+      window.removeEventListener('keydown', handleKey);
+      window.removeEventListener('paste', handlePaste);
     };
   }, [isListening]);
 }

@@ -36,9 +36,9 @@ const startLanguage = resolveSupportedLanguage({
   localeLanguageCode: locale?.languageCode,
 });
 i18next.use(initReactI18next).init({
-  // The tables are part of the app, so the first screen already finds its texts.
+  // The first screen must find the runtime ready.
   initAsync: false,
-  resources: { en: { translation: tables.en() }, [startLanguage]: { translation: tables[startLanguage]() } },
+  resources: {},
   lng: startLanguage,
   fallbackLng: 'en',
   supportedLngs: supportedLanguages.map((language) => language.code),
@@ -46,8 +46,23 @@ i18next.use(initReactI18next).init({
   keySeparator: false,
   nsSeparator: false,
   interpolation: { escapeValue: false },
-  react: { useSuspense: false },
+  // A table that comes late redraws what is on screen.
+  react: { useSuspense: false, bindI18nStore: 'added' },
 });
+
+/** Adds a table that is part of the app before it returns. */
+async function addTable(language: LanguageCode): Promise<void> {
+  const table = tables[language]();
+  i18next.addResourceBundle(language, 'translation', table instanceof Promise ? await table : table);
+}
+
+/** Settles when the texts of the start's language are there. If they can't be fetched, the app speaks English. */
+export const startTextsLoaded: Promise<unknown> = Promise.allSettled([
+  addTable('en'),
+  addTable(startLanguage),
+]);
+
+export const hasStartTexts = (): boolean => i18next.hasResourceBundle(startLanguage, 'translation');
 
 /** The translation runtime itself, for its current `language` and its events. */
 export { i18next };
@@ -69,6 +84,7 @@ export async function setAppLanguage(code: string): Promise<void> {
   const language = normalizeLanguage(code);
   if (!language) return;
   setString(STORAGE_KEY, language);
-  i18next.addResourceBundle(language, 'translation', tables[language]());
-  await i18next.changeLanguage(language);
+  await addTable(language);
+  // Another may have been chosen while the table was fetched.
+  if (getString(STORAGE_KEY) === language) await i18next.changeLanguage(language);
 }

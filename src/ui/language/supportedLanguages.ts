@@ -54,3 +54,8 @@ export function resolveSupportedLanguage({
     'en'
   );
 }
+
+type Table = Record<string, string>;
+
+/** The texts of each language by key: at once where they are part of the app, else when they are fetched. */
+export type Tables = Record<LanguageCode, () => Table | Promise<Table>>;

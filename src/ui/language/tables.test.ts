@@ -5,9 +5,9 @@ const placeholdersOf = (text = '') => (text.match(/\{\{\w+\}\}/g) ?? []).sort();
 
 test.each(supportedLanguages.map(({ code }) => code))(
   '%s fills in what the English texts fill in',
-  (code) => {
-    const english = tables.en();
-    const faults = Object.entries(tables[code]()).filter(
+  async (code) => {
+    const english = await tables.en();
+    const faults = Object.entries(await tables[code]()).filter(
       ([key, text]) => !text.trim() || String(placeholdersOf(text)) !== String(placeholdersOf(english[key])),
     );
     expect(faults).toEqual([]);

@@ -1,7 +1,7 @@
-import type { LanguageCode } from './supportedLanguages';
+import type { Tables } from './supportedLanguages';
 
 /** The texts of each language by key. A table is read when it is first asked for: most people need one. */
-export const tables: Record<LanguageCode, () => Record<string, string>> = {
+export const tables: Tables = {
   en: () => require('@assets/translations/en.json'),
   es: () => require('@assets/translations/es.json'),
   id: () => require('@assets/translations/id.json'),

@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { useWindowDimensions } from 'react-native';
+import { useAppDimensions } from './appDimensions';
 
 /** Window sizes, in points, at which layouts change. */
 export const responsiveBreakpoints = {
@@ -49,8 +49,8 @@ export function getResponsiveLayout(screenWidth: number, screenHeight: number): 
   };
 }
 
-/** The classes of the current window: the same record until its size changes. */
+/** The classes of the app's current size: the same record until its size changes. */
 export function useResponsiveLayout(): ResponsiveLayout {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useAppDimensions();
   return useMemo(() => getResponsiveLayout(width, height), [width, height]);
 }

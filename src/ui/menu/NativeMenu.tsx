@@ -1,6 +1,7 @@
-import { type StyleProp, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { Text } from '@/ui/text/Text';
 import { NUVRA_TYPE_SIZE } from '@/ui/theme/tokens';
 import { MenuView } from './MenuView';
@@ -45,7 +46,7 @@ export function NativeMenu({
   style,
 }: NativeMenuProps) {
   const { colors } = useUnistyles().theme;
-  const { fontScale } = useWindowDimensions();
+  const { fontScale } = useAppDimensions();
   const isCompact = size === 'compact';
   return (
     <MenuView

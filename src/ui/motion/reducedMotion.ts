@@ -1,21 +1,22 @@
 import { useSyncExternalStore } from 'react';
 import { AccessibilityInfo } from 'react-native';
+import { createListeners } from '@/platform/listeners';
 
 /** Until the device has answered, nothing moves. */
 let isReduced = true;
 /** Counts what is known, so that an answer which a newer change has overtaken is dropped. */
 let version = 0;
 let subscription: { remove(): void } | undefined;
-const listeners = new Set<() => void>();
+const listeners = createListeners();
 
 function accept(answer: boolean): void {
   version += 1;
   isReduced = answer;
-  for (const listener of listeners) listener();
+  listeners.emit();
 }
 
 function listen(listener: () => void): () => void {
-  listeners.add(listener);
+  const unsubscribe = listeners.subscribe(listener);
   if (!subscription) {
     subscription = AccessibilityInfo.addEventListener('reduceMotionChanged', accept);
     const asked = version;
@@ -27,7 +28,7 @@ function listen(listener: () => void): () => void {
     );
   }
   return () => {
-    listeners.delete(listener);
+    unsubscribe();
     if (listeners.size > 0) return;
     subscription?.remove();
     subscription = undefined;

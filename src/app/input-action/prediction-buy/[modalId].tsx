@@ -1,1 +1,6 @@
-export { PredictionBuyInputActionRoute as default } from '@/shell/modals/PredictionBuyInputActionRoute';
+import { lateScreen } from '@/shell/lateScreen';
+
+export default lateScreen(
+  () => import('@/shell/modals/PredictionBuyInputActionRoute'),
+  'PredictionBuyInputActionRoute',
+);

@@ -1,5 +1,6 @@
 import { isRecord, parseJson, readText, type UnknownRecord } from '@/core/records';
 import { asyncStorage } from '@/platform/asyncStorage';
+import { SerialQueue } from '@/platform/SerialQueue';
 
 export interface AnalyticsPayload {
   event: string;
@@ -35,10 +36,10 @@ const SEND_TIMEOUT_MS = 10_000;
 const SHORTEST_WAIT_MS = 5_000;
 const LONGEST_WAIT_MS = 60_000;
 /** The service will never take such an event. Any other failure may pass, so the event waits. */
-const hopelessStatuses = new Set([400, 413, 422]);
+const permanentFailureStatuses = new Set([400, 413, 422]);
 
 let queue: AnalyticsQueueEntry[] | undefined;
-let chain: Promise<unknown> = Promise.resolve();
+const changes = new SerialQueue();
 let running: Promise<void> | undefined;
 let retryTimer: ReturnType<typeof setTimeout> | undefined;
 let retryAttempt = 0;
@@ -62,7 +63,7 @@ export async function enqueueAnalytics(
       health.dropped += 1;
       return false;
     }
-    return await inTurn(async () => {
+    return await changes.run(async () => {
       const entries = dropExpired(await loadQueue());
       if (entries.length >= MOST_ENTRIES) {
         health.dropped += entries.splice(0, entries.length - MOST_ENTRIES + 1).length;
@@ -109,7 +110,7 @@ async function runFlush(): Promise<void> {
 
 async function sendQueued(): Promise<void> {
   for (let sent = 0; sent < SENDS_PER_RUN; sent += 1) {
-    const head = await inTurn(async () => {
+    const head = await changes.run(async () => {
       const entries = await loadQueue();
       const before = entries.length;
       if (dropExpired(entries).length < before) await saveQueue(entries);
@@ -117,7 +118,7 @@ async function sendQueued(): Promise<void> {
     });
     if (!head) return;
     if (!(await isSettledBySending(head))) return;
-    await inTurn(async () => {
+    await changes.run(async () => {
       // Events may have joined meanwhile, so the sent one is found by its id.
       queue = (await loadQueue()).filter(({ payload }) => payload.uuid !== head.payload.uuid);
       await saveQueue(queue);
@@ -140,7 +141,7 @@ async function isSettledBySending(entry: AnalyticsQueueEntry): Promise<boolean> 
     retryAttempt = 0;
     return true;
   }
-  if (hopelessStatuses.has(status)) {
+  if (permanentFailureStatuses.has(status)) {
     health.dropped += 1;
     return true;
   }
@@ -174,13 +175,6 @@ function scheduleRetry(): void {
     // A run that is still going starts a new timer when it ends with events left.
     if (!running) void flushAnalytics();
   }, delay);
-}
-
-/** Runs changes of the queue one after the other. */
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const result = chain.then(work);
-  chain = result.catch(() => undefined);
-  return result;
 }
 
 async function loadQueue(): Promise<AnalyticsQueueEntry[]> {

@@ -64,14 +64,14 @@ function sanitize(value: unknown, level: number, key?: string): unknown {
 function sanitizeRecord(record: Readonly<UnknownRecord>, level: number): UnknownRecord {
   return Object.fromEntries(
     Object.entries(record)
-      .filter(([key, value]) => mayLeave(key, value))
+      .filter(([key, value]) => maySend(key, value))
       .slice(0, MOST_ENTRIES)
       .map(([key, value]) => [key, sanitize(value, level + 1, key)] as const)
       .filter(([, value]) => value !== undefined),
   );
 }
 
-function mayLeave(key: string, value: unknown): boolean {
+function maySend(key: string, value: unknown): boolean {
   if (key === 'reason' && typeof value === 'string') return isCodeLike(value);
   const snakeCase = key.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`);
   // The second form catches names in capitals, such as PIN.

@@ -1,11 +1,11 @@
-import { Turns } from '@/core/session/turns';
 import { getCurrentWalletType } from '@/core/wallet/walletType';
+import { SerialQueue } from '@/platform/SerialQueue';
 import { normalizeDecimalString } from '../decimalAmounts';
 import { delay } from '../delay';
 import { TransactionOutcomeError } from '../outcome';
 import { cleanUrls } from '../rpcConfig';
 import { encodeApprove, encodeTransfer, readTokenDecimals } from './abi';
-import { isEvmAddress } from './address';
+import { isEvmAddress, isZeroAddress } from './address';
 import { type EvmCall, EvmNodeError, EvmProvider } from './EvmProvider';
 import {
   buildGasStrategy,
@@ -89,8 +89,8 @@ export abstract class EvmChainService {
   protected provider: EvmProvider;
   /** The last transaction that the node has taken. */
   private lastSent: SentEvmTransaction | undefined;
-  /** Sends take turns from the reading of the nonce to the broadcast: two of them never get the same nonce. */
-  private readonly sends = new Turns();
+  /** Sends are queued from the reading of the nonce to the broadcast: two of them never get the same nonce. */
+  private readonly sends = new SerialQueue();
 
   constructor(traits: EvmChainTraits, rpcUrls?: string | readonly string[] | null) {
     this.traits = traits;
@@ -331,13 +331,13 @@ export abstract class EvmChainService {
 
   private async priceCall(sender: string, request: EvmTransactionRequest): Promise<CallPrice> {
     const strategy = await this.buildAdaptiveGasStrategy(request);
-    const gasLimit = parseQuantity(request.gas) || (await this.estimateInTurn(sender, request));
+    const gasLimit = parseQuantity(request.gas) || (await this.estimateAfterApproval(sender, request));
     await this.checkFunds(sender, request, strategy, gasLimit);
     return { gasLimit, fees: { ...strategy.overrides, ...ownFees(request) } };
   }
 
   /** A deposit follows its approval at once, and is refused until a block has taken that: then it is asked for again. */
-  private async estimateInTurn(sender: string, request: EvmTransactionRequest): Promise<bigint> {
+  private async estimateAfterApproval(sender: string, request: EvmTransactionRequest): Promise<bigint> {
     try {
       return await this.estimateCall(sender, request);
     } catch (error) {
@@ -402,7 +402,7 @@ export abstract class EvmChainService {
     return this.lastSent;
   }
 
-  /** A node that has not heard of the last transaction would give its nonce away again, and one would replace the other. */
+  /** A node that has not seen the last transaction would give its nonce away again, and one would replace the other. */
   private async nextNonce(sender: string): Promise<number> {
     const counted = await this.provider.getTransactionCount(sender, 'pending');
     const last = this.lastSent;
@@ -428,8 +428,7 @@ export abstract class EvmChainService {
   }
 
   protected checkRecipient(recipient: string): void {
-    // Nobody has the zero address: what is sent there is gone.
-    if (!this.validateAddress(recipient) || /^0x0+$/i.test(recipient)) {
+    if (!this.validateAddress(recipient) || isZeroAddress(recipient)) {
       throw new Error(`Invalid ${this.traits.recipientName} recipient address`);
     }
   }

@@ -46,7 +46,7 @@ interface ProviderOptions {
 const ANSWER_TIME = 30_000;
 /** A transaction that no block has taken by then may still be taken: its outcome is unknown. */
 const RECEIPT_TIME = 300_000;
-/** How long the node is given, before each look, to hear of a transaction. */
+/** How long the node is given, before each look, to learn of a transaction. */
 const LOOK_UPS = [0, 700, 1500];
 const ONE_GWEI = 1_000_000_000n;
 
@@ -156,7 +156,7 @@ export class EvmProvider {
     return (await this.send('eth_getTransactionByHash', [hash])) !== null;
   }
 
-  /** Looks several times: a node may hear late of what another behind the same address has taken. */
+  /** Looks several times: a node may learn late of what another behind the same address has taken. */
   async findTransaction(hash: string): Promise<'there' | 'not there' | 'unknown'> {
     let isThere: boolean | undefined;
     for (const wait of LOOK_UPS) {

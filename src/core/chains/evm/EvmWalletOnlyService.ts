@@ -142,7 +142,7 @@ export class EvmWalletOnlyService extends EvmChainService {
  */
 export function normalizeAmount(amount: string | number, decimals: number): string {
   const places = Math.min(decimals, 18);
-  const text = typeof amount === 'number' ? cutOff(amount, places) : amount.trim();
+  const text = typeof amount === 'number' ? truncate(amount, places) : amount.trim();
   const match = /^(\d+)(?:\.(\d+))?$/.exec(text);
   if (!match) throw new Error('Amount must be a plain decimal string');
   const [, whole = '', fraction = ''] = match;
@@ -152,7 +152,7 @@ export function normalizeAmount(amount: string | number, decimals: number): stri
 }
 
 /** Never rounds up: nobody sends more than they entered. */
-const cutOff = (amount: number, places: number): string =>
+const truncate = (amount: number, places: number): string =>
   divideDecimalStrings(legacyNumberToDecimalString(amount) ?? '', '1', places) ?? '';
 
 const services = new Map(

@@ -1,5 +1,11 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
 import { defaultNodes } from '../endpoints';
+import {
+  POLYGON_NATIVE_USDC_ADDRESS,
+  POLYGON_PUSD_ADDRESS,
+  POLYGON_STABLECOIN_DECIMALS,
+  POLYGON_USDC_ADDRESS,
+} from '../polygonTokens';
 import { followRpcEndpoints } from '../rpcConfig';
 import { POLYMARKET_CONTRACTS } from '../venue/polymarket';
 import { readBalances, readTokenBalance } from './abi';
@@ -12,14 +18,9 @@ import {
 import { type FeeData, type GasOptions, type GasStrategy, NO_FEE_DATA, parseQuantity } from './gasStrategy';
 import { type SeedEvmWallet, seedSigner } from './signers';
 
-/** The bridged dollar that prediction cash is wrapped from and unwrapped to. */
-export const POLYGON_USDC_ADDRESS = '0x2791Bca1f2de4661ED88A30C99A7a9449Aa84174';
-/** Prediction cash. */
-export const POLYGON_PUSD_ADDRESS = '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB';
-const NATIVE_USDC = '0x3c499c542cef5e3811e1192ce70d8cc03d5c3359';
+export { POLYGON_PUSD_ADDRESS, POLYGON_USDC_ADDRESS };
 
-const STABLECOINS = [NATIVE_USDC, POLYGON_USDC_ADDRESS, POLYGON_PUSD_ADDRESS] as const;
-const STABLECOIN_DECIMALS = 6;
+const STABLECOINS = [POLYGON_NATIVE_USDC_ADDRESS, POLYGON_USDC_ADDRESS, POLYGON_PUSD_ADDRESS] as const;
 
 const GWEI = 1_000_000_000n;
 const GAS: GasOptions = {
@@ -77,7 +78,12 @@ export class PolygonService extends EvmChainService {
 
   override async resolveDecimals(tokenAddress: string): Promise<number> {
     const isKnown = STABLECOINS.some((token) => token.toLowerCase() === tokenAddress.toLowerCase());
-    return isKnown ? STABLECOIN_DECIMALS : super.resolveDecimals(tokenAddress);
+    return isKnown ? POLYGON_STABLECOIN_DECIMALS : super.resolveDecimals(tokenAddress);
+  }
+
+  /** Fails when it cannot be read, where `getAllBalances` would say 0. */
+  getPusdBalance(address: string): Promise<bigint> {
+    return readTokenBalance(this.provider, address, POLYGON_PUSD_ADDRESS);
   }
 
   /** POL and the three dollars of an address. Fails when not even one of the dollars could be read. */

@@ -15,3 +15,6 @@ function withChecksum(small: string): string {
     .map((digit, index) => (Number.parseInt(hash.charAt(index), 16) >= 8 ? digit.toUpperCase() : digit))
     .join('');
 }
+
+/** Nobody has the zero address: what is sent there is gone. */
+export const isZeroAddress = (address: string): boolean => /^0x0+$/i.test(address);

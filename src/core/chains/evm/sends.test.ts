@@ -1,8 +1,9 @@
-import { findTransaction, holdBlocks, isMined } from '@sandbox/chains/evm/chain.ts';
-import { deploy, Revert } from '@sandbox/chains/evm/contracts.ts';
-import { type EvmChainName, NETWORKS } from '@sandbox/chains/evm/networks.ts';
-import { balanceOf, mint } from '@sandbox/chains/ledger.ts';
-import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
+import { findTransaction, holdBlocks, isMined } from '@sandbox/world/chains/evm/chain.ts';
+import { deploy, Revert } from '@sandbox/world/chains/evm/contracts.ts';
+import { type EvmChainName, NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
+import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
+import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { startFastClock } from '@test/clock';
 import { signOut } from '@/core/session';
 import { signInWithWallets } from '@/core/wallet/signedIn.fixture';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
@@ -20,13 +21,10 @@ const arbitrum = getWalletOnlyEvmService('arbitrum');
 let sandbox: ConnectedSandbox;
 let me: string;
 
-/** How much later it is for everybody than it really is. */
-let ahead: number;
-const realNow = Date.now;
+let clock: ReturnType<typeof startFastClock>;
 
 beforeEach(async () => {
-  ahead = 0;
-  jest.spyOn(Date, 'now').mockImplementation(() => realNow() + ahead);
+  clock = startFastClock();
   sandbox = connectSandbox();
   ({ evm: me } = await signInWithWallets(sandbox));
 });
@@ -274,10 +272,12 @@ test('without the answer to the signature nothing is sent, and trying again send
 });
 
 test('a phone that slept through the wait for a receipt still finds it', async () => {
+  let hasSlept = false;
   const send = globalThis.fetch;
   globalThis.fetch = async (input, init) => {
-    if (ahead > 0 || !String(init?.body).includes('eth_getTransactionReceipt')) return send(input, init);
-    ahead = 400_000;
+    if (hasSlept || !String(init?.body).includes('eth_getTransactionReceipt')) return send(input, init);
+    hasSlept = true;
+    clock.skip(400_000);
     throw new TypeError('Lost');
   };
   const { hash } = await polygonService.sendTransaction(null, { to: FRIEND, data: '0x', value: '5' });
@@ -291,7 +291,7 @@ test('a call whose receipt never arrives is neither failed nor sent again', asyn
     const { method } = JSON.parse(String(init?.body ?? '{}'));
     seen.push(method);
     if (method !== 'eth_getTransactionReceipt') return send(input, init);
-    ahead += 400_000;
+    clock.skip(400_000);
     throw new TypeError('Lost');
   };
   const sending = polygonService.sendTransaction(null, { to: FRIEND, data: '0x', value: '5' });
@@ -371,7 +371,7 @@ test('what is sent to the bridge comes out on the other chain, and the portfolio
   expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'waiting' });
   await baseChainService.sendTransaction(null, items[0].data);
   expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'pending' });
-  ahead += 6000;
+  clock.skip(6000);
   expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'success' });
   expect(String(balanceOf(sandbox, 'polygon', FRIEND, pusd))).toBe(quote.details.currencyOut.amount);
 
@@ -389,7 +389,7 @@ test('what is sent to the bridge comes out on the other chain, and the portfolio
     (total: number, { price }: { price: { valueUsd: string } }) => total + Number(price.valueUsd),
     0,
   );
-  expect(Number(totals.visibleUsd)).toBeCloseTo(sum, 1);
+  expect(Number(totals.allPricedUsd)).toBeCloseTo(sum, 1);
 });
 
 test('an account of a recovery phrase signs on the device, and tries a call out before it sends', async () => {

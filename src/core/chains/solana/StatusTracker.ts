@@ -1,4 +1,5 @@
 import type { Connection } from '@solana/web3.js';
+import { createListeners, type Listeners } from '@/platform/listeners';
 import { TransactionOutcomeError } from '../outcome';
 import { formatSolanaError } from './solanaError';
 
@@ -22,7 +23,7 @@ const includes = (status: TransactionStatus, awaited: TransactionStatus): boolea
 /** Follows sent transactions, each for any number of listeners. */
 export abstract class StatusTracker {
   abstract readonly connection: Connection;
-  private readonly statusListeners = new Map<string, Set<StatusListener>>();
+  private readonly statusListeners = new Map<string, Listeners<Parameters<StatusListener>>>();
   private readonly statusHistory = new Map<string, Set<TransactionStatus>>();
   private readonly activeWatchers = new Map<string, Set<number>>();
 
@@ -49,18 +50,20 @@ export abstract class StatusTracker {
         );
         watchers.add(id);
       } catch {
-        // The other subscriptions, and the last look before a time-out, may still tell.
+        // The other subscriptions, and the last look before a time-out, may still callSafely.
       }
     }
   }
 
   /** Tells a listener what is known already, and then whatever happens, until the returned function is called. */
   onTransactionStatus(signature: string, listener: StatusListener): () => void {
-    for (const status of this.statusHistory.get(signature) ?? []) tell(listener, status);
-    const listeners = this.statusListeners.get(signature) ?? new Set();
-    this.statusListeners.set(signature, listeners.add(listener));
+    for (const status of this.statusHistory.get(signature) ?? []) callSafely(listener, status);
+    const listeners =
+      this.statusListeners.get(signature) ?? createListeners<Parameters<StatusListener>>(() => undefined);
+    this.statusListeners.set(signature, listeners);
+    const unsubscribe = listeners.subscribe(listener);
     return () => {
-      listeners.delete(listener);
+      unsubscribe();
       if (listeners.size === 0 && this.statusListeners.get(signature) === listeners) {
         this.statusListeners.delete(signature);
       }
@@ -97,18 +100,18 @@ export abstract class StatusTracker {
       };
       const fail = (message: string, outcome: 'reverted' | 'unknown') =>
         settle(() => reject(new TransactionOutcomeError(message, { txHash: signature, outcome })));
-      const hear: StatusListener = (status, details) => {
+      const onStatus: StatusListener = (status, details) => {
         if (status === 'error') fail(formatSolanaError(details?.err), 'reverted');
         else if (includes(status, awaited)) settle(resolve);
       };
       const lookOnceMore = async () => {
         const found = await this.lookUp(signature);
-        // Others may have stopped hearing because the nodes changed meanwhile.
-        if (found) hear(found.status, found.details);
+        // A change of node may have dropped the listeners meanwhile.
+        if (found) onStatus(found.status, found.details);
         fail(`Timed out waiting for transaction status: ${awaited}`, 'unknown');
         if (!this.statusListeners.has(signature)) this.cleanupWatchers(signature);
       };
-      stopListening = this.onTransactionStatus(signature, hear);
+      stopListening = this.onTransactionStatus(signature, onStatus);
       if (isSettled) stopListening();
       else if (limit > 0) timer = setTimeout(() => void lookOnceMore(), limit);
     });
@@ -128,7 +131,7 @@ export abstract class StatusTracker {
   protected emitStatus(signature: string, status: TransactionStatus, details?: StatusDetails): void {
     const history = this.statusHistory.get(signature) ?? new Set();
     this.statusHistory.set(signature, history.add(status));
-    for (const listener of [...(this.statusListeners.get(signature) ?? [])]) tell(listener, status, details);
+    this.statusListeners.get(signature)?.emit(status, details);
     if (status === 'finalized' || status === 'error') this.cleanupWatchers(signature);
   }
 
@@ -146,9 +149,9 @@ export abstract class StatusTracker {
   }
 }
 
-function tell(listener: StatusListener, status: TransactionStatus, details?: StatusDetails): void {
+function callSafely(listener: StatusListener, status: TransactionStatus): void {
   try {
-    listener(status, details);
+    listener(status);
   } catch {
     // One listener's trouble is not another's.
   }

@@ -1,5 +1,6 @@
-import { mint } from '@sandbox/chains/ledger.ts';
 import { startSandbox } from '@sandbox/server.ts';
+import { mint } from '@sandbox/world/chains/ledger.ts';
+import { allowConsole } from '@test/console';
 import type { ConnectedSandbox } from '../../../../jest/sandbox';
 import { solanaService } from './SolanaService';
 
@@ -22,7 +23,7 @@ export async function connectChain() {
     return answer;
   };
   // The library tells of every lost socket, and losing them is part of the tests.
-  jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  allowConsole(/^ws error|^Received JSON-RPC error calling|signatureUnsubscribe/);
   solanaService.setRpcEndpoints([`${origin}/rpc/solana`]);
   return {
     sandbox: sandbox as ConnectedSandbox,

@@ -14,7 +14,7 @@ export function openConnection(url: string): Connection {
     wsEndpoint: url.replace(/^http/, 'ws'),
     fetch: (input, init) => fetch(input, init),
   });
-  calmRepeats(connection);
+  delayFailedCalls(connection);
   return connection;
 }
 
@@ -24,7 +24,7 @@ const BEFORE_REPEAT = 500;
  * A socket that is just closing refuses every call at once, and the library repeats a refused call at once: neither
  * would ever stop, and the app would freeze. So a refusal takes a moment, in which the socket can close and reopen.
  */
-function calmRepeats(connection: Connection): void {
+function delayFailedCalls(connection: Connection): void {
   const socket: { call(...request: unknown[]): Promise<unknown> } = Reflect.get(connection, '_rpcWebSocket');
   const call = socket.call.bind(socket);
   socket.call = async (...request) => {

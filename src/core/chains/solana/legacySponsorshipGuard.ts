@@ -1,9 +1,16 @@
-import { isRecord, parseJson, readNumber } from '@/core/records';
+import * as v from 'valibot';
+import { isRecord } from '@/core/records';
 import type { GaslessService } from '@/core/sdk/chainPlatform/GaslessService';
-import { asyncStorage } from '@/platform/asyncStorage';
+import { createPendingMoneyStore } from '@/core/stores/pendingMoney';
 
 /** Earlier versions of the app left a record here of a sponsored transfer that may still be on its way. */
-const RECORD = 'nuvra:send:pending-solana-sponsorship:v1';
+const stored = createPendingMoneyStore({
+  name: 'legacy Solana sponsorship',
+  key: () => 'nuvra:send:pending-solana-sponsorship:v1',
+  schema: v.looseObject({ createdAt: v.pipe(v.number(), v.finite()) }),
+});
+/** They kept one record for the whole device. */
+const ANY_ACCOUNT = '';
 const MAX_AGE = 604_800_000;
 const ENDED = new Set(['CONFIRMED', 'FAILED', 'EXPIRED']);
 
@@ -22,13 +29,9 @@ export async function guardLegacySolanaSponsorshipBeforeSend(
 async function isSettled(
   service: Pick<GaslessService, 'getSolanaSponsorshipIntent'> | null | undefined,
 ): Promise<boolean> {
-  const text = await asyncStorage.getItem(RECORD);
-  if (!text) return true;
-  const record = parseJson(text);
-  if (!isRecord(record)) return false;
-  const createdAt = readNumber(record.createdAt);
-  if (createdAt === undefined) return false;
-  if (Date.now() - createdAt <= MAX_AGE) {
+  const record = await stored.read(ANY_ACCOUNT);
+  if (!record) return true;
+  if (Date.now() - record.createdAt <= MAX_AGE) {
     const intentId = isRecord(record.intent) ? record.intent.intentId : undefined;
     if (record.version !== 1 || typeof intentId !== 'string' || intentId.trim() === '' || !service) {
       return false;
@@ -36,6 +39,6 @@ async function isSettled(
     const { status } = await service.getSolanaSponsorshipIntent(intentId);
     if (!ENDED.has(status)) return false;
   }
-  await asyncStorage.removeItem(RECORD);
+  await stored.remove(ANY_ACCOUNT);
   return true;
 }

@@ -1,6 +1,6 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
-import { balanceOf } from '@sandbox/chains/ledger.ts';
-import { solanaState } from '@sandbox/chains/solana/chain.ts';
+import { balanceOf } from '@sandbox/world/chains/ledger.ts';
+import { solanaState } from '@sandbox/world/chains/solana/chain.ts';
 import { base58 } from '@scure/base';
 import { Keypair, PublicKey, TransactionMessage, VersionedTransaction } from '@solana/web3.js';
 import { signOut } from '@/core/session';
@@ -11,9 +11,6 @@ import { connectChain } from './connectedChain.fixture';
 import { solanaService } from './SolanaService';
 import type { SolanaSigningService } from './SolanaSigningService';
 import { solTransferInstructions } from './transfers';
-
-// The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
-jest.mock('buffer', () => jest.requireActual('buffer/'));
 
 let chain: Awaited<ReturnType<typeof connectChain>>;
 let service: SolanaSigningService;

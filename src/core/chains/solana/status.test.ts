@@ -3,9 +3,6 @@ import { connectChain } from './connectedChain.fixture';
 import { solanaService } from './SolanaService';
 import { formatSolanaError } from './solanaError';
 
-// The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
-jest.mock('buffer', () => jest.requireActual('buffer/'));
-
 const PHRASE = `${'abandon '.repeat(11)}about`;
 const SENDER = 'HAgk14JpMQLgt6rVgv7cBQFJWFto5Dqxi472uT3DKpqk';
 const USDC = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v';

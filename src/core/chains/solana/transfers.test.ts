@@ -1,15 +1,12 @@
-import { balanceOf } from '@sandbox/chains/ledger.ts';
-import { solanaState } from '@sandbox/chains/solana/chain.ts';
-import { PYUSD } from '@sandbox/chains/solana/tokenAccounts.ts';
+import { balanceOf } from '@sandbox/world/chains/ledger.ts';
+import { solanaState } from '@sandbox/world/chains/solana/chain.ts';
+import { PYUSD } from '@sandbox/world/chains/solana/tokenAccounts.ts';
 import { Keypair } from '@solana/web3.js';
 import { SolanaDerivationPath } from '@/core/sdk/environment';
 import { TransactionOutcomeError } from '../outcome';
 import { connectChain } from './connectedChain.fixture';
 import { solanaService } from './SolanaService';
 import { buildSolTransfer } from './transfers';
-
-// The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
-jest.mock('buffer', () => jest.requireActual('buffer/'));
 
 const PHRASE = `${'abandon '.repeat(11)}about`;
 const SENDER = 'HAgk14JpMQLgt6rVgv7cBQFJWFto5Dqxi472uT3DKpqk';

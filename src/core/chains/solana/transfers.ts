@@ -1,5 +1,6 @@
 import {
   ComputeBudgetProgram,
+  type Connection,
   PublicKey,
   SystemProgram,
   TransactionInstruction,
@@ -8,7 +9,6 @@ import {
 } from '@solana/web3.js';
 import type { Lifetime } from './connection';
 import { calculateComputeUnits } from './priorityFees';
-import type { SolanaService } from './SolanaService';
 
 const TOKEN_PROGRAM = new PublicKey('TokenkegQfeZyiNwAJbNbGKPFXCWuBvf9Ss623VQ5DA');
 const TOKEN_2022_PROGRAM = new PublicKey('TokenzQdBNbLqP5VEhdkAS6EPFLC1PHnBqCXEpPxuEb');
@@ -17,7 +17,7 @@ const ASSOCIATED_TOKEN_PROGRAM = new PublicKey('ATokenGPvbdGVxr1b2hvZbsiqW5xWH25
 export const SOL_TRANSFER_UNITS = 600;
 
 /** Amounts have 64 bits on the chain. A larger one would lose its upper part and be sent as a smaller one. */
-function needCountable(amount: bigint): bigint {
+function requireU64(amount: bigint): bigint {
   if (amount >= 2n ** 64n) throw new Error('The amount is more than there can be');
   return amount;
 }
@@ -37,7 +37,7 @@ export function solTransferInstructions({
   return [
     ComputeBudgetProgram.setComputeUnitLimit({ units: SOL_TRANSFER_UNITS }),
     ComputeBudgetProgram.setComputeUnitPrice({ microLamports: Math.ceil(priorityFee) }),
-    SystemProgram.transfer({ fromPubkey: sender, toPubkey: recipient, lamports: needCountable(lamports) }),
+    SystemProgram.transfer({ fromPubkey: sender, toPubkey: recipient, lamports: requireU64(lamports) }),
   ];
 }
 
@@ -80,10 +80,12 @@ export interface TokenTransfer {
   feePayer?: string;
 }
 
-type TransferSource = Pick<
-  SolanaService,
-  'connection' | 'accountExistsKit' | 'getLatestBlockhashKit' | 'priorityFees'
->;
+interface TransferSource {
+  connection: Connection;
+  priorityFees: { getPriorityFee(): Promise<number> };
+  accountExistsKit(address: string): Promise<boolean>;
+  getLatestBlockhashKit(): Promise<Lifetime>;
+}
 
 /** A token transfer that nobody has signed yet. The recipient gets an account for the token if they have none. */
 export async function buildTokenTransfer(
@@ -117,7 +119,7 @@ export async function buildTokenTransfer(
       to,
       owner,
       program,
-      amount: needCountable(amount),
+      amount: requireU64(amount),
       decimals,
     }),
   ];

@@ -4,7 +4,7 @@ import { delay } from '../delay';
 import { codeOf, GaslessExecutionError, StaleGaslessIntentError } from './gaslessErrors';
 import {
   getEvmSponsorshipIntent,
-  passOwnerChange,
+  rethrowOwnerChange,
   type SignedIntent,
   type SponsorshipSdk,
   submitEvmSponsorshipIntent,
@@ -57,7 +57,7 @@ export async function submitAndConfirm(
     await owner.settle(delay(REFRESH_EVERY));
     const isDue = refresh % RESUBMIT_EVERY === 0 && state && MAY_WAIT_FOR_SUBMISSION.has(state.status);
     const answer = (isDue ? submit() : read()).catch((error) => {
-      passOwnerChange(error);
+      rethrowOwnerChange(error);
       // An earlier submission may have been taken: only the intent itself can say that nothing was sent.
       return codeOf(error) === 'STALE_INTENT' ? read().catch(() => undefined) : undefined;
     });
@@ -84,7 +84,7 @@ async function stateAfterFailure(
   { intentId }: SignedIntent,
   read: () => Promise<EvmSponsorshipIntent>,
 ): Promise<KnownState> {
-  passOwnerChange(error);
+  rethrowOwnerChange(error);
   const code = codeOf(error);
   if (code === 'STALE_INTENT') throw new StaleGaslessIntentError();
   if (code && REFUSED_BEFORE_BROADCAST.has(code)) {
@@ -100,7 +100,7 @@ async function stateAfterFailure(
     try {
       return await read();
     } catch (readError) {
-      passOwnerChange(readError);
+      rethrowOwnerChange(readError);
       await delay(350 * attempt);
     }
   }

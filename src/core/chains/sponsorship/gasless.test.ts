@@ -1,7 +1,8 @@
-import { holdBlocks } from '@sandbox/chains/evm/chain.ts';
-import { NETWORKS } from '@sandbox/chains/evm/networks.ts';
-import { balanceOf, mint } from '@sandbox/chains/ledger.ts';
-import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
+import { holdBlocks } from '@sandbox/world/chains/evm/chain.ts';
+import { NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
+import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
+import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { GaslessService } from '@/core/sdk/chainPlatform/GaslessService';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
 import { signInWithWallets } from '@/core/wallet/signedIn.fixture';
@@ -182,6 +183,81 @@ test('a wallet that moves on between preparation and submission gets one new int
   await send();
   expect(new Set(submit.mock.calls.map(([intentId]) => intentId)).size).toBe(2);
   expect(received()).toBe(9_950n);
+});
+
+test('nothing is sent to the zero address', async () => {
+  const error = await failureOf(executeGaslessTokenSend(sdk, 'bsc', `0x${'0'.repeat(40)}`, usdt, 10_000n));
+  expect(error.message).toBe('Invalid recipient address');
+});
+
+test('a submission names an authorization only when there is one', async () => {
+  const request = jest.spyOn(globalThis, 'fetch');
+  await send();
+  await send();
+  const submissions = request.mock.calls.filter(([address]) => String(address).endsWith('/submissions'));
+  expect(submissions.map(([, init]) => Object.keys(JSON.parse(String(init?.body))))).toEqual([
+    ['innerSignature', 'authorization'],
+    ['innerSignature'],
+  ]);
+});
+
+describe('whether a paid send may follow', () => {
+  type Intent = Awaited<ReturnType<NuvraSDK['gasless']['getEvmSponsorshipIntent']>>;
+  const refuse = (code: string, path: RegExp, method: string) => () =>
+    sandbox.faults.add({ kind: 'error', path, method, status: 409, body: { code, error: code }, times: 999 });
+  const endAs = (state: Partial<Intent>) => () =>
+    jest.spyOn(sdk.gasless, 'submitEvmSponsorshipIntent').mockImplementation(async (intentId) => ({
+      ...(await sdk.gasless.getEvmSponsorshipIntent(intentId)),
+      ...state,
+    }));
+  const prepareForAnotherWallet = () => {
+    const create = GaslessService.prototype.createEvmSponsorshipIntent.bind(sdk.gasless);
+    jest
+      .spyOn(sdk.gasless, 'createEvmSponsorshipIntent')
+      .mockImplementation(async (...request) => ({ ...(await create(...request)), userAddress: FRIEND }));
+  };
+  const turnStaleOnceTaken = () =>
+    jest.spyOn(sdk.gasless, 'submitEvmSponsorshipIntent').mockImplementationOnce(async (...submission) => {
+      const taken = await sdk.gasless.submitEvmSponsorshipIntent(...submission);
+      refuse('STALE_INTENT', /intents\/.+/, '')();
+      return taken;
+    });
+  const away = { status: 'FAILED', errorCode: 'CHAIN_STATE_UNAVAILABLE' } as const;
+
+  test.each<[string, () => unknown, { mayPay: boolean; intents: number; received: bigint }]>([
+    [
+      'a definite refusal',
+      refuse('POLICY_REJECTED', /submissions$/, 'POST'),
+      { mayPay: true, intents: 1, received: 0n },
+    ],
+    [
+      'a refusal that leaves open whether it was taken',
+      refuse('EVM_SPONSORSHIP_UNAVAILABLE', /intents\/.+/, ''),
+      { mayPay: false, intents: 1, received: 0n },
+    ],
+    ['a passing failure, after two fresh intents', endAs(away), { mayPay: true, intents: 3, received: 0n }],
+    [
+      'the same failure with a transaction',
+      endAs({ ...away, txHash: `0x${'ab'.repeat(32)}` }),
+      { mayPay: false, intents: 1, received: 0n },
+    ],
+    [
+      'a submission that is stale twice',
+      refuse('STALE_INTENT', /submissions$/, 'POST'),
+      { mayPay: true, intents: 2, received: 0n },
+    ],
+    [
+      'a refresh that says "stale" after the submission was taken',
+      turnStaleOnceTaken,
+      { mayPay: false, intents: 1, received: 9_950n },
+    ],
+    ['an intent for another wallet', prepareForAnotherWallet, { mayPay: true, intents: 1, received: 0n }],
+  ])('%s', async (_, arrange, expected) => {
+    const create = jest.spyOn(sdk.gasless, 'createEvmSponsorshipIntent');
+    arrange();
+    const mayPay = canSafelyFallbackFromGasless(await failureOf(send()));
+    expect({ mayPay, intents: create.mock.calls.length, received: received() }).toEqual(expected);
+  });
 });
 
 test('what another person started is never signed with the next one’s wallet', async () => {

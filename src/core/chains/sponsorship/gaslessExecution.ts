@@ -4,14 +4,14 @@ import { getMPCEVMAddress } from '@/core/wallet/signing/chainSigning';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { randomUUID } from '@/platform/crypto';
 import { delay } from '../delay';
-import { isEvmAddress } from '../evm/address';
+import { isEvmAddress, isZeroAddress } from '../evm/address';
 import { submitAndConfirm } from './followIntent';
 import { type GaslessTxType, getEvmChainId, getFeeConfig } from './gasless';
 import { asGaslessError, codeOf, GaslessExecutionError, StaleGaslessIntentError } from './gaslessErrors';
 import {
   createEvmSponsorshipIntent,
   noteSponsoredOwner,
-  passOwnerChange,
+  rethrowOwnerChange,
   retryPrepare,
   type SponsorshipSdk,
   signIntent,
@@ -61,13 +61,13 @@ export async function executeGaslessTokenSend(
   feeTreatment: GaslessFeeTreatment = 'deduct',
 ): Promise<string> {
   // Into call data goes whatever is given: only real addresses may get that far.
-  if (!isEvmAddress(recipient)) throw new Error('Invalid recipient address');
+  if (!isEvmAddress(recipient) || isZeroAddress(recipient)) throw new Error('Invalid recipient address');
   if (!isEvmAddress(tokenAddress)) throw new Error('Invalid token contract address');
   const owner = noteSponsoredOwner();
   const userAddress = needAddress();
   const treasury = await owner.settle(
     getFeeTreasury(sdk).catch((error) => {
-      passOwnerChange(error);
+      rethrowOwnerChange(error);
       const message = 'Gas sponsorship fee configuration is unavailable.';
       throw asGaslessError(error, message, { safeToFallback: true });
     }),
@@ -100,14 +100,14 @@ export async function executePreparedEvmSponsorshipIntent(
     validatePreparedIntent(prepared, { chainId, userAddress, txType: 'swap' });
     return signIntent(prepared, owner);
   })().catch((error) => {
-    passOwnerChange(error);
+    rethrowOwnerChange(error);
     const message = messageOf(error) || 'The sponsored swap could not be submitted.';
     throw asGaslessError(error, message, { safeToFallback: true, intentId });
   });
   try {
     return await submitAndConfirm(sdk, signed, owner);
   } catch (error) {
-    passOwnerChange(error);
+    rethrowOwnerChange(error);
     const isStale = error instanceof StaleGaslessIntentError || codeOf(error) === 'STALE_INTENT';
     throw new GaslessExecutionError(
       isStale
@@ -144,7 +144,7 @@ async function executeGaslessCalls(
     const intent = await prepareIntent(sdk, owner, chainId, execution);
     const { intentId } = intent;
     const signed = await signIntent(intent, owner).catch((error) => {
-      passOwnerChange(error);
+      rethrowOwnerChange(error);
       const message = 'The wallet could not sign the sponsored transaction.';
       throw asGaslessError(error, message, { safeToFallback: true, intentId });
     });
@@ -187,7 +187,7 @@ async function prepareIntent(
     validatePreparedIntent(intent, { chainId, userAddress, txType });
     return intent;
   } catch (error) {
-    passOwnerChange(error);
+    rethrowOwnerChange(error);
     throw asGaslessError(error, 'Gas sponsorship is temporarily unavailable.', { safeToFallback: true });
   }
 }

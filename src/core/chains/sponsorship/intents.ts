@@ -136,6 +136,6 @@ export async function signIntent(intent: EvmSponsorshipIntent, owner: WorkOwner)
 export const noteSponsoredOwner = (): WorkOwner => noteOwner({ account: getMPCEVMAddress });
 
 /** A change of person is no failure of the sponsorship, and never a reason to pay for the transaction instead. */
-export function passOwnerChange(error: unknown): void {
+export function rethrowOwnerChange(error: unknown): void {
   if (error instanceof OwnerChangedError) throw error;
 }

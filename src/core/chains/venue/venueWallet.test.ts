@@ -1,7 +1,7 @@
-import { accountsOf } from '@sandbox/chains/accounts.ts';
-import { balanceOf } from '@sandbox/chains/ledger.ts';
-import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
-import { olderWallets } from '@sandbox/chains/venue/walletTransactions.ts';
+import { olderWallets } from '@sandbox/services/predictionMarkets/walletTransactions.ts';
+import { accountsOf } from '@sandbox/world/chains/accounts.ts';
+import { balanceOf } from '@sandbox/world/chains/ledger.ts';
+import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { encodeFunctionData, type Hex, parseAbi, recoverTypedDataAddress, verifyMessage } from 'viem';
 import { useAuthStore } from '@/core/auth/authStore';
 import { signOut } from '@/core/session';

@@ -3,7 +3,7 @@ import { createPredictionAccountReconciler } from './accountReconciler';
 import { applyPredictionOrderUpdate, type PolymarketOrderUpdate, type PredictionOrder } from './openOrders';
 
 const cache = new QueryClient();
-const key = ['polymarket-orders', '0xabc'];
+const key = ['polymarket-orders', '0xabc'] as const;
 
 beforeEach(() => {
   jest.useFakeTimers();

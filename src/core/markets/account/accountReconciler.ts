@@ -1,7 +1,8 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
+import type { QueryFamily } from '@/core/query/families';
 
 /** First elements of the keys under which data of one prediction account is cached. */
-const accountFamilies = new Set<unknown>([
+const accountFamilies = new Set<QueryFamily>([
   'prediction-combos',
   'prediction-positions',
   'polymarket-orders',
@@ -16,7 +17,7 @@ const accountFamilies = new Set<unknown>([
 ]);
 
 const MIN_INTERVAL_MS = 750;
-/** The venue's own reads lag behind what its channel has already told. */
+/** The venue's own reads lag behind what its channel has already reported. */
 const FOLLOW_UP_MS = 3000;
 
 export function isPredictionAccountQuery({ queryKey }: Pick<Query, 'queryKey'>, address: string): boolean {

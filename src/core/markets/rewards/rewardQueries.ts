@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
@@ -55,7 +55,7 @@ function subscribeToMidnight(onChange: () => void): () => void {
 
 /** The person's own data on the venue: asked for only while somebody is signed in. */
 function useAccountQuery<Answer>(
-  queryKey: readonly unknown[],
+  queryKey: QueryKey,
   queryFn: () => Promise<Answer>,
   { enabled = true }: RewardQueryOptions,
   { staleTime, polls = true }: { staleTime: number; polls?: boolean },

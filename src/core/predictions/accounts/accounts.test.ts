@@ -1,4 +1,4 @@
-import { settleMarket } from '../../../../sandbox/markets/world/world.ts';
+import { settleMarket } from '../../../../sandbox/world/markets/world.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
 import { parsePredictionCash } from './positionsAndCash';
 

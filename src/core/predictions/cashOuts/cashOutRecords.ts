@@ -1,3 +1,14 @@
+import * as v from 'valibot';
+import {
+  anyRecord,
+  BaseUnits,
+  DateText,
+  DecimalText,
+  FilledText,
+  Identifier,
+  PositiveWhole,
+  plainObject,
+} from '@/core/schemas';
 import type { TypedDataRecord } from '../purchases/purchaseRecords';
 
 /** Money on its way from prediction cash or a wallet to a bank account. */
@@ -22,77 +33,107 @@ export const cashOutNextActions = [
   'NONE',
 ] as const;
 
-export type CashOutState = (typeof cashOutStates)[number];
-export type CashOutStage = (typeof cashOutStages)[number];
-export type CashOutNextAction = (typeof cashOutNextActions)[number];
-export type CashOutSource = 'cash' | 'wallet_usdc';
+/** The payout partner's and the chain's own references. An odd one must not hide a cash-out that is under way. */
+const Reference = v.optional(v.custom<string>(() => true));
 
-export interface CashOutStatus {
-  version: 'cash-out-v1';
-  /** Chosen by the app when it creates the record. */
-  cashOutId: string;
-  state: CashOutState;
-  stage: CashOutStage;
-  /** Still running. */
-  active: boolean;
-  clientDismissed: boolean;
-  /** A higher revision is newer. */
-  revision: number;
-  createdAt: string;
-  updatedAt: string;
-  nextAction: CashOutNextAction;
-  /** `amount` in USDC base units. */
-  request: { amount: string; source: CashOutSource; recipientAddress: string };
-  legs: CashOutLegs;
-}
+const LegsSchema = plainObject({
+  consolidation: v.optional(
+    v.object({
+      relayRequestId: v.string(),
+      sourceDebitRaw: BaseUnits,
+      minimumCreditUsd: DecimalText,
+      quoteExpiresAt: DateText,
+      submittedAt: v.optional(DateText),
+      creditedAt: v.optional(DateText),
+      failedAt: v.optional(DateText),
+    }),
+  ),
+  transfer: v.optional(
+    v.object({
+      bridgeDepositAddress: FilledText,
+      amount: BaseUnits,
+      quoteEconomicsFingerprint: v.string(),
+      creditedAt: v.optional(DateText),
+      creditedUsdc: v.optional(BaseUnits),
+      sourceTxHash: Reference,
+    }),
+  ),
+  payout: v.optional(
+    v.object({
+      partnerOrderId: FilledText,
+      depositAmount: v.optional(DecimalText),
+      /** The payout partner's own order id. */
+      providerOrderId: Reference,
+      depositAddress: Reference,
+      depositTxHash: Reference,
+    }),
+  ),
+});
 
-export interface CashOutLegs {
-  consolidation?: {
-    relayRequestId: string;
-    sourceDebitRaw: string;
-    minimumCreditUsd: string;
-    quoteExpiresAt: string;
-    submittedAt?: string;
-    creditedAt?: string;
-    failedAt?: string;
-  };
-  transfer?: {
-    bridgeDepositAddress: string;
-    amount: string;
-    quoteEconomicsFingerprint: string;
-    creditedAt?: string;
-    creditedUsdc?: string;
-    sourceTxHash?: string;
-  };
-  payout?: {
-    partnerOrderId: string;
-    depositAmount?: string;
-    /** The payout partner's own order id. */
-    providerOrderId?: string;
-    depositAddress?: string;
-    depositTxHash?: string;
-  };
-}
+export const CashOutStatusSchema = v.pipe(
+  v.object({
+    version: v.literal('cash-out-v1'),
+    /** Chosen by the app when it creates the record. */
+    cashOutId: Identifier,
+    state: v.picklist(cashOutStates),
+    stage: v.picklist(cashOutStages),
+    /** Still running. */
+    active: v.boolean(),
+    clientDismissed: v.boolean(),
+    /** A higher revision is newer. */
+    revision: PositiveWhole,
+    createdAt: DateText,
+    updatedAt: DateText,
+    nextAction: v.picklist(cashOutNextActions),
+    /** `amount` in USDC base units. */
+    request: v.object({
+      amount: BaseUnits,
+      source: v.picklist(['cash', 'wallet_usdc']),
+      recipientAddress: FilledText,
+    }),
+    legs: LegsSchema,
+  }),
+  v.check(({ state, stage }) => state === 'owed' || stage === state),
+  v.check(({ active, state, nextAction }) =>
+    active ? nextAction !== 'NONE' : state === 'settled' || state === 'failed',
+  ),
+  // "Sent" is only believed with the payout partner's own order to prove it.
+  v.check(({ state, legs }) => state !== 'sent' || v.is(FilledText, legs.payout?.providerOrderId)),
+);
 
-export type CashOutAuthorization =
-  | {
-      kind: 'polymarket_source_transfer';
-      authorizationId: string;
-      typedData: TypedDataRecord;
-      ownerAddress: string;
-      depositWalletAddress: string;
-      nonce: string;
-      deadline: string;
-      exactTransfer: { amount: string; toAddress: string };
-    }
-  | {
-      kind: 'hip4_send_asset';
-      authorizationId: string;
-      action: Record<string, unknown>;
-      nonce: number;
-      eip712PrimaryType: 'HyperliquidTransaction:UsdSend';
-      eip712Types: Record<string, { name: string; type: string }[]>;
-    };
+const USD_SEND = 'HyperliquidTransaction:UsdSend';
+
+export const CashOutAuthorizationSchema = v.variant('kind', [
+  v.object({
+    kind: v.literal('polymarket_source_transfer'),
+    authorizationId: FilledText,
+    typedData: anyRecord<TypedDataRecord>(),
+    ownerAddress: FilledText,
+    depositWalletAddress: FilledText,
+    nonce: v.string(),
+    deadline: v.string(),
+    exactTransfer: v.object({ amount: BaseUnits, toAddress: FilledText }),
+  }),
+  v.object({
+    kind: v.literal('hip4_send_asset'),
+    authorizationId: FilledText,
+    action: anyRecord(),
+    nonce: PositiveWhole,
+    eip712PrimaryType: v.literal(USD_SEND),
+    eip712Types: v.pipe(
+      anyRecord<Record<string, { name: string; type: string }[]>>(),
+      v.check((types) => Array.isArray(types[USD_SEND])),
+    ),
+  }),
+]);
+
+export type CashOutStatus = v.InferOutput<typeof CashOutStatusSchema>;
+export type CashOutAuthorization = v.InferOutput<typeof CashOutAuthorizationSchema>;
+export type CashOutState = CashOutStatus['state'];
+export type CashOutStage = CashOutStatus['stage'];
+export type CashOutNextAction = CashOutStatus['nextAction'];
+export type CashOutSource = CashOutStatus['request']['source'];
+export type CashOutLegs = CashOutStatus['legs'];
 
 export interface CashOutEnvelope {
   cashOut: CashOutStatus;

@@ -1,4 +1,4 @@
-import { steerMoney } from '../../../../sandbox/markets/money/steering.ts';
+import { steerMoney } from '../../../../sandbox/world/money/steering.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
 import { parseCashOutAuthorization, parseCashOutEnvelope, parseCashOutStatus } from './cashOutReaders';
 import type { CashOutAuthorization, CreateCashOutRequest } from './cashOutRecords';
@@ -167,6 +167,7 @@ test.each<[string, unknown, boolean]>([
   ],
   ['with a payout that names no order', { ...owed, legs: { payout: { depositAmount: '1' } } }, false],
   ['with a leg that is null', { ...owed, legs: { transfer: null } }, false],
+  ['with a list for legs', { ...owed, legs: [] }, false],
   ['without legs', { ...owed, legs: undefined }, false],
   [
     'with an unreadable date',

@@ -1,4 +1,4 @@
-import { settleMarket, subscribeToMarkets } from '../../../../sandbox/markets/world/world.ts';
+import { settleMarket, subscribeToMarkets } from '../../../../sandbox/world/markets/world.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
 import type { UnifiedEvent } from '../unifiedRecords';
 import { DiscoveryClient, type EventsPage } from './DiscoveryClient';

@@ -1,9 +1,9 @@
-import { credit, predictionCash } from '@sandbox/backend/chains/holdings.ts';
-import { placeOrder } from '@sandbox/backend/predictions/venueAccount.ts';
-import { profileOf } from '@sandbox/identity/profiles.ts';
-import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/markets/world/world.ts';
-import type { WorldMarket } from '@sandbox/markets/world/worldModel.ts';
-import { issueAccessToken, personByEmail } from '@sandbox/people.ts';
+import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
+import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
+import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
+import type { WorldMarket } from '@sandbox/world/markets/catalogue/worldModel.ts';
+import { issueAccessToken, personByEmail } from '@sandbox/world/people/people.ts';
 import { startSandbox } from '@sandbox/server.ts';
 import { waitFor } from '@testing-library/react';
 import { predictionsSocketPath } from '@/core/backendPaths';

@@ -1,7 +1,8 @@
 import { generatePrivateKey, privateKeyToAccount } from 'viem/accounts';
-import { addressesOf, debit, predictionCash } from '../../../../sandbox/backend/chains/holdings.ts';
-import { agentTypedData } from '../../../../sandbox/markets/money/signatures.ts';
-import { steerMoney } from '../../../../sandbox/markets/money/steering.ts';
+import { viewAccount } from '../../../../sandbox/world/hyperliquid/arrange.ts';
+import { agentTypedData } from '../../../../sandbox/world/hyperliquid/signing.ts';
+import { addressesOf, debit, predictionCash } from '../../../../sandbox/world/money/holdings.ts';
+import { steerMoney } from '../../../../sandbox/world/money/steering.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
 import type { PredictionPurchasePreparation, PredictionPurchaseRequest } from './purchaseRecords';
 
@@ -109,6 +110,17 @@ test('the first purchase on Hyperliquid sets the account up, if that was allowed
   expect(preparation.authorizations).toHaveLength(4);
   await client.executePredictionPurchase(await signed(preparation));
   expect((await follow('purchase-0001')).at(-1)).toBe('filled');
+
+  const { result } = await client.getPredictionPurchase('purchase-0001');
+  const account = viewAccount(trader.sandbox, addressesOf(trader.sandbox, trader.personId).evm);
+  expect(account).toMatchObject({
+    agents: [{ address: agent.address.toLowerCase() }],
+    abstraction: 'unifiedAccount',
+    builderFee: 50,
+  });
+  expect(Object.entries(account.tokens)).toEqual([[expect.stringMatching(/^\+\d+1$/), result?.filledShares]]);
+  expect(40 - Number(account.spot)).toBeCloseTo(Number(result?.filledNotionalUsd), 6);
+  expect(Number(result?.filledNotionalUsd)).toBeLessThanOrEqual(10);
 });
 
 test('the sponsored first prediction costs nothing and exists once', async () => {

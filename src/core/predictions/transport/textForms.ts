@@ -1,25 +1,18 @@
+import * as v from 'valibot';
 import { isRecord, type UnknownRecord } from '@/core/records';
+import { BaseUnits, DateText, DecimalText, Identifier, PositiveWhole } from '@/core/schemas';
 
 /** The written forms of amounts and ids that money answers must have. */
 
-const DECIMAL = /^(0|[1-9]\d*)(\.\d{1,8})?$/;
-const BASE_UNITS = /^(0|[1-9]\d*)$/;
-const IDENTIFIER = /^[A-Za-z0-9_-]{8,128}$/;
-
 export const isText = (value: unknown): value is string => typeof value === 'string';
 export const isFilled = (value: unknown): value is string => isText(value) && value !== '';
-/** "0.5" and "12", with at most 8 digits after the point. */
-export const isDecimal = (value: unknown): value is string => isText(value) && DECIMAL.test(value);
-/** A whole amount in a token's smallest unit. */
-export const isBaseUnits = (value: unknown): value is string => isText(value) && BASE_UNITS.test(value);
-export const isIdentifier = (value: unknown): value is string => isText(value) && IDENTIFIER.test(value);
-export const isDate = (value: unknown): value is string =>
-  isText(value) && Number.isFinite(Date.parse(value));
+export const isDecimal = (value: unknown): value is string => v.is(DecimalText, value);
+export const isBaseUnits = (value: unknown): value is string => v.is(BaseUnits, value);
+export const isIdentifier = (value: unknown): value is string => v.is(Identifier, value);
+export const isDate = (value: unknown): value is string => v.is(DateText, value);
 export const isHex = (value: unknown, digits: number): value is string =>
   isText(value) && value.length === digits + 2 && /^0x[0-9a-fA-F]+$/.test(value);
-/** A whole number from 1 on that a number can hold exactly. */
-export const isPositiveWhole = (value: unknown): value is number =>
-  Number.isSafeInteger(value) && Number(value) > 0;
+export const isPositiveWhole = (value: unknown): value is number => v.is(PositiveWhole, value);
 
 /** An outcome token's number: below 2^256, written without a leading zero. */
 export function isTokenId(value: unknown): value is string {

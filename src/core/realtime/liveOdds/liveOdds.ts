@@ -11,7 +11,7 @@ export interface LiveOddsEntry {
   lastTradeSize?: number;
   lastTradeSide?: string;
   tickSize?: number;
-  /** The feed's time of the latest news, in milliseconds. */
+  /** The feed's time of the latest update, in milliseconds. */
   updatedAt: number;
 }
 
@@ -27,7 +27,7 @@ export interface LiveMarketResolution {
 
 const NUMBER_FIELDS = ['bestBid', 'bestAsk', 'lastTradePrice', 'lastTradeSize', 'tickSize'] as const;
 
-/** News of one token as the feed writes it; what is missing or unreadable changes nothing. */
+/** An update of one token as the feed writes it; what is missing or unreadable changes nothing. */
 export type PricePatch = Partial<Record<(typeof NUMBER_FIELDS)[number] | 'lastTradeSide', unknown>> & {
   tokenId: string;
   updatedAt?: number;

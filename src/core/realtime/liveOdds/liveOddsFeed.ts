@@ -37,25 +37,25 @@ let lastLossAt = 0;
 let isWakingLater = false;
 
 /** Prices that the feed no longer vouches for grow too old in silence: readers have to look again by then. */
-function wakeReadersWhenStale(): void {
+function notifyReadersWhenStale(): void {
   lastLossAt = Date.now();
   if (isWakingLater) return;
   isWakingLater = true;
-  setTimeout(wakeReaders, LIVE_ODDS_MAX_AGE_MS + 1);
+  setTimeout(notifyReaders, LIVE_ODDS_MAX_AGE_MS + 1);
 }
 
-function wakeReaders(): void {
+function notifyReaders(): void {
   useLiveOddsStore.setState({});
   const stillYoungFor = lastLossAt + LIVE_ODDS_MAX_AGE_MS - Date.now();
   isWakingLater = stillYoungFor >= 0;
-  if (isWakingLater) setTimeout(wakeReaders, stillYoungFor + 1);
+  if (isWakingLater) setTimeout(notifyReaders, stillYoungFor + 1);
 }
 
 function setConnected(isConnected: boolean): void {
   // What came before the connection was lost belongs to it.
   applyPending();
   const store = useLiveOddsStore.getState();
-  if (store.isConnected && !isConnected) wakeReadersWhenStale();
+  if (store.isConnected && !isConnected) notifyReadersWhenStale();
   store.setConnected(isConnected);
 }
 
@@ -77,14 +77,14 @@ export function followLiveOdds(tokenIds: readonly string[]): () => void {
     for (const tokenId of released) pending.delete(tokenId);
     if (pending.size === 0) applying.cancel();
     if (released.length === 0) return;
-    wakeReadersWhenStale();
+    notifyReadersWhenStale();
     useLiveOddsStore.getState().endLive(released);
   };
 }
 
 function readPatches(event: PolymarketWsEvent, data: UnknownRecord): PricePatch[] {
   const tokenId = String(data.asset_id ?? '');
-  // News from the future, as a phone whose clock is slow sees it, would stay young for too long.
+  // An update from the future, as a phone whose clock is slow sees it, would stay fresh for too long.
   const updatedAt = () => Math.min(getTimestamp(data.timestamp), Date.now());
   switch (event) {
     case 'book': {

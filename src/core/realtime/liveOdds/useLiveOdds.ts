@@ -39,7 +39,7 @@ export function useLiveOutcomeProbability(
   return useLiveOddsStore((state) => probabilityOf(state, tokenId, fallback, mode, maxAgeMs));
 }
 
-const followNothing = () => () => {};
+const subscribeToNothing = () => () => {};
 
 /** The live chances of a card's outcomes, in their order. Without `live` they are as of the last drawing. */
 export function useLiveOutcomeProbabilities(
@@ -52,7 +52,7 @@ export function useLiveOutcomeProbabilities(
     outcomes.map(({ tokenId, probability }) => probabilityOf(state, tokenId, probability, mode, maxAgeMs)),
   );
   const read = () => select(useLiveOddsStore.getState());
-  return useSyncExternalStore(live ? useLiveOddsStore.subscribe : followNothing, read, read);
+  return useSyncExternalStore(live ? useLiveOddsStore.subscribe : subscribeToNothing, read, read);
 }
 
 /** The verdict on the market of these tokens, once there is one. */

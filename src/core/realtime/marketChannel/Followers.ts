@@ -1,4 +1,4 @@
-/** Who follows what. The server hears of each key once, however many follow it. */
+/** The subscribers of each key. The server gets one subscription per key, however many there are. */
 export class Followers<Follower extends object> {
   /** In the order in which the keys were added; every set has a member. */
   readonly #followers = new Map<string, Set<Follower>>();

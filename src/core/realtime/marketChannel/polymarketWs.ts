@@ -30,7 +30,7 @@ interface Subscription {
 }
 
 /** Takes the place of a listener that has left, also in the middle of an event. */
-const hearNothing = () => {};
+const noListener = () => {};
 
 const EVENTS: Record<string, PolymarketWsEvent> = {
   POLYMARKET_BOOK: 'book',
@@ -69,14 +69,14 @@ export function subscribeToPolymarketWs(
   registerTransport();
   if (hasNew) sendSubscription();
   return () => {
-    subscription.listener = hearNothing;
+    subscription.listener = noListener;
     marketSubscriptions.delete(subscription);
     sendTokens('UNSUBSCRIBE', tokens.remove(subscription, followed));
     unregisterUnusedTransport();
   };
 }
 
-/** Follows the comments on events or markets; such a listener hears only of comments. */
+/** Follows the comments on events or markets; such a listener gets only comments. */
 export function subscribeToPolymarketCommentsWs(
   entityIds: readonly (string | number)[],
   listener: PolymarketWsListener,
@@ -90,7 +90,7 @@ export function subscribeToPolymarketCommentsWs(
   registerTransport();
   if (hasNew) sendCommentSubscriptions();
   return () => {
-    subscription.listener = hearNothing;
+    subscription.listener = noListener;
     sendThreads('UNSUBSCRIBE', threads.remove(subscription, followed));
     unregisterUnusedTransport();
   };

@@ -39,7 +39,7 @@ export function startUserChannel(
   { accountAddress, accountId, conditionIds }: UserChannelSubscription,
   events: UserChannelEvents,
 ): UserChannelRun {
-  // The token of whoever signs in next must never go out with this account, nor may they hear its news.
+  // The token of whoever signs in next must never go out with this account, nor may they receive its messages.
   const owner = noteOwner();
   let isLive = true;
   let isAskingForToken = false;

@@ -1,5 +1,6 @@
-import { feedback, rpcEndpoints } from '@sandbox/account/appContent.ts';
-import { connectSdk } from '@sandbox/backend/connectedSdk';
+import { feedback } from '@sandbox/services/app/appContent.ts';
+import { rpcEndpoints } from '@sandbox/world/chains/rpcEndpoints.ts';
+import { connectSdk } from '@sandbox/testing/connectedSdk';
 import type { ConnectedSandbox } from '../../../../jest/sandbox';
 import type { AppService } from './AppService';
 import type { UserService } from './UserService';

@@ -1,9 +1,12 @@
 import { hashKey, type QueryKey } from '@tanstack/react-query';
 import { isRecord, parseJson } from '@/core/records';
-import { fastStore } from '@/platform/storage';
+import { onSignedOut } from '@/core/signOut';
+import { type Home, personHome } from '@/core/stores/homes';
 
 export interface PersistedReadCacheOptions {
   storageKey: string;
+  /** Default: the person's, so that the cache is empty after every sign-out. */
+  home?: Home;
   /** Milliseconds that a snapshot stays valid. */
   maxAge: number;
   maxEntries?: number;
@@ -66,6 +69,7 @@ export function isReadAccessRevoked(error: unknown): boolean {
  */
 export function createPersistedReadCache({
   storageKey,
+  home = personHome,
   maxAge,
   maxEntries = 24,
   maxLength = 2000000,
@@ -77,7 +81,7 @@ export function createPersistedReadCache({
 
   function validSnapshots(): ReadSnapshot[] {
     try {
-      const text = fastStore.getString(storageKey);
+      const text = home.fast.getItem(storageKey);
       if (!text || text.length > maxLength) {
         parsed = undefined;
         return [];
@@ -111,12 +115,12 @@ export function createPersistedReadCache({
     const texts = [newest, ...others(key).map((snapshot) => JSON.stringify(snapshot))].slice(0, maxEntries);
     const length = () => texts.reduce((sum, text) => sum + text.length + 1, 1);
     while (length() > maxLength) texts.pop();
-    fastStore.set(storageKey, `[${texts.join(',')}]`);
+    home.fast.setItem(storageKey, `[${texts.join(',')}]`);
   }
 
   function remove(queryKey: QueryKey): void {
     try {
-      fastStore.set(storageKey, JSON.stringify(others(hashKey(queryKey))));
+      home.fast.setItem(storageKey, JSON.stringify(others(hashKey(queryKey))));
     } catch {
       // A store that cannot be written keeps its snapshots until they expire.
     }
@@ -134,6 +138,18 @@ export function createPersistedReadCache({
       throw error;
     }
   }
+
+  function clear(): void {
+    generation += 1;
+    parsed = undefined;
+    try {
+      home.fast.removeItem(storageKey);
+    } catch {
+      // Nothing was promised about a store that fails.
+    }
+  }
+
+  if (home === personHome) onSignedOut(storageKey, clear);
 
   return {
     read: <Data>(queryKey: QueryKey) => find(queryKey) as ReadSnapshot<Data> | undefined,
@@ -157,15 +173,7 @@ export function createPersistedReadCache({
       return answer;
     },
     remove,
-    clear() {
-      generation += 1;
-      parsed = undefined;
-      try {
-        fastStore.remove(storageKey);
-      } catch {
-        // Nothing was promised about a store that fails.
-      }
-    },
+    clear,
     initialData: <Data>(queryKey: QueryKey) => ({
       initialData: () => find(queryKey)?.data as Data | undefined,
       initialDataUpdatedAt: () => find(queryKey)?.updatedAt,

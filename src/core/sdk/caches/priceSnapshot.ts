@@ -1,4 +1,5 @@
 import { useAuthStore } from '@/core/auth/authStore';
+import { onSignedOut } from '@/core/signOut';
 import { formatAccountScope, type ScopedAccount } from './accountScope';
 import { clearSnapshots, loadSnapshot, type StoredSnapshot, saveSnapshot } from './storedSnapshot';
 
@@ -51,8 +52,14 @@ export function savePriceCache(prices: unknown, scope = currentScope()): void {
   waitingWrites.set(scope, write);
 }
 
-export async function clearPriceCache(): Promise<void> {
+function cancelWaitingWrites(): void {
   for (const { timer } of waitingWrites.values()) clearTimeout(timer);
   waitingWrites.clear();
+}
+
+onSignedOut('price cache', cancelWaitingWrites);
+
+export async function clearPriceCache(): Promise<void> {
+  cancelWaitingWrites();
   await clearSnapshots(PREFIX);
 }

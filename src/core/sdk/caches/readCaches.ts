@@ -104,8 +104,10 @@ function clearReads(): void {
   clearDiscoveryCache();
 }
 
-// What people have chosen, signed or started cannot be read again: it never lacks room for the sake of these.
-onStoreFull(clearReads);
+/** What people have chosen, signed or started cannot be read again: when storage is full, these caches go first. */
+export function dropReadsWhenStoreIsFull(): void {
+  onStoreFull(clearReads);
+}
 
 const KEPT_BY_KEY = 'nuvra_reads_kept_by';
 

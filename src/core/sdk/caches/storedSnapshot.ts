@@ -1,4 +1,5 @@
 import { isRecord, parseJson } from '@/core/records';
+import { personHome } from '@/core/stores/homes';
 import { asyncStorage } from '@/platform/asyncStorage';
 
 export interface StoredSnapshot<Data> {
@@ -10,7 +11,7 @@ export interface StoredSnapshot<Data> {
 /** Reads one kept answer; whatever is missing or damaged reads as null. */
 export async function loadSnapshot<Data>(storageKey: string): Promise<StoredSnapshot<Data> | null> {
   try {
-    const record = parseJson((await asyncStorage.getItem(storageKey)) ?? '');
+    const record = parseJson((await personHome.async.getItem(storageKey)) ?? '');
     if (!isRecord(record) || !record.data || typeof record.timestamp !== 'number') return null;
     // Written while the clock was ahead: it would count as fresh until that time has come.
     if (record.timestamp > Date.now()) return null;
@@ -23,7 +24,7 @@ export async function loadSnapshot<Data>(storageKey: string): Promise<StoredSnap
 /** Writes an answer with the present time. A failure is ignored: it is only a copy. */
 export async function saveSnapshot(storageKey: string, data: unknown): Promise<void> {
   try {
-    await asyncStorage.setItem(storageKey, JSON.stringify({ data, timestamp: Date.now() }));
+    await personHome.async.setItem(storageKey, JSON.stringify({ data, timestamp: Date.now() }));
   } catch {
     // The next save tries again.
   }

@@ -85,7 +85,7 @@ export class GaslessService extends BaseService {
     }
     const path = `/v2/evm-sponsorship/intents/${segment(intentId)}/submissions`;
     const headers = idempotencyKey ? { 'Idempotency-Key': idempotencyKey } : undefined;
-    return this.post(path, { innerSignature, authorization }, { headers });
+    return this.post(path, { innerSignature, ...(authorization && { authorization }) }, { headers });
   }
 
   getEvmSponsorshipIntent(intentId: string): Promise<EvmSponsorshipIntent> {

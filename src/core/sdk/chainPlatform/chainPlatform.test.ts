@@ -1,5 +1,5 @@
-import { connectSdk } from '@sandbox/backend/connectedSdk';
-import { signHashAs, signSolanaAs } from '@sandbox/chains/signAs.ts';
+import { connectSdk } from '@sandbox/testing/connectedSdk';
+import { signHashAs, signSolanaAs } from '@sandbox/testing/signAs.ts';
 import { OwnerChangedError, provideSessionIdentity } from '@/core/session/owner';
 import type { NuvraSDK } from '../NuvraSDK';
 import type { ChainOperation } from './ChainPlatformService';

@@ -1,4 +1,4 @@
-import { connectSdk } from '@sandbox/backend/connectedSdk';
+import { connectSdk } from '@sandbox/testing/connectedSdk';
 
 const request = {
   destination: 'polymarket',

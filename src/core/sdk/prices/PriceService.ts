@@ -1,4 +1,5 @@
 import { isRecord, parseJson, type UnknownRecord } from '@/core/records';
+import { createListeners } from '@/platform/listeners';
 import { BaseService, type SdkConnection } from '../BaseService';
 
 /** Token address to price entry, as the backend sends it. */
@@ -12,7 +13,7 @@ const NORMAL_CLOSE = 1000;
 /** Current token prices: read over REST, pushed over a socket, kept in one cache. */
 export class PriceService extends BaseService {
   private readonly endpoint: string;
-  private readonly listeners = new Set<PriceListener>();
+  private readonly listeners = createListeners<[prices: PriceMap]>();
   private prices = new Map<string, unknown>();
   private lastUpdated: Date | null = null;
   private socket: WebSocket | null = null;
@@ -58,11 +59,11 @@ export class PriceService extends BaseService {
   }
 
   subscribeToPriceUpdates(listener: PriceListener): void {
-    this.listeners.add(listener);
+    this.listeners.subscribe(listener);
   }
 
   unsubscribeFromPriceUpdates(listener: PriceListener): void {
-    this.listeners.delete(listener);
+    this.listeners.unsubscribe(listener);
   }
 
   /** Done when the socket is open; fails when the socket does. */
@@ -150,7 +151,7 @@ export class PriceService extends BaseService {
       this.disconnect();
     } else if (Object.keys(frame).length > 0) {
       this.merge(frame);
-      for (const listener of this.listeners) listener(frame);
+      this.listeners.emit(frame);
     }
   }
 

@@ -1,4 +1,4 @@
-import { connectSdk } from '@sandbox/backend/connectedSdk';
+import { connectSdk } from '@sandbox/testing/connectedSdk';
 import { PriceService } from './PriceService';
 
 test('every operation reaches its route', async () => {

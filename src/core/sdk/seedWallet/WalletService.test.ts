@@ -1,6 +1,7 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { base58 } from '@scure/base';
+import { expectConsole } from '@test/console';
 import type { SecureStorageAdapter } from '../secureStorage';
 import { deriveEd25519 } from './seedKeys';
 import { ERROR_MESSAGES, WalletService } from './WalletService';
@@ -73,8 +74,6 @@ test('a device that refuses the phrase fails with an error that people can read'
 
 test('without a stored phrase there is nothing to restore', async () => {
   const { service } = createService();
-  const log = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  expectConsole(new RegExp(`^Wallet Restoration Failed: ${ERROR_MESSAGES.NO_WALLET}$`));
   await expect(service.restoreWallet({ challenge })).rejects.toThrow(ERROR_MESSAGES.NO_WALLET);
-  expect(log).toHaveBeenCalledWith(`Wallet Restoration Failed: ${ERROR_MESSAGES.NO_WALLET}`);
-  log.mockRestore();
 });

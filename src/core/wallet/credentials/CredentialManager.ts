@@ -1,8 +1,8 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
 import { isRecord, parseJson, readNumber, readText, type UnknownRecord } from '@/core/records';
-import { Turns } from '@/core/session/turns';
 import { decryptAesGcm, encryptAesGcm, pbkdf2Sha256, randomBytes } from '@/platform/crypto';
+import { SerialQueue } from '@/platform/SerialQueue';
 import { secrets } from '@/platform/secrets';
 import { readBiometricKey, removeBiometricKey, storeBiometricKey } from './biometricKey';
 import {
@@ -51,9 +51,9 @@ export class CredentialManager {
   private static instance: CredentialManager | undefined;
 
   /** PINs are tried one after another, so that each wrong one counts. */
-  private readonly attempts = new Turns();
+  private readonly attempts = new SerialQueue();
   /** One phrase at a time: two first ones would each set up a PIN, and the vault might open to neither. */
-  private readonly storing = new Turns();
+  private readonly storing = new SerialQueue();
 
   static getInstance(): CredentialManager {
     CredentialManager.instance ??= new CredentialManager();

@@ -5,12 +5,7 @@ import type { ApprovalKeyring, ExportedKey } from './approval/ApprovalKeyring';
 import { hasApprovalKey } from './approval/approvalKeyRecords';
 import { type Curve, curveOfWallet } from './curves';
 import { StorageError } from './errors';
-import {
-  createSignedTransaction,
-  type EvmTransactionRequest,
-  getTransactionHash,
-  type SignedEvmTransaction,
-} from './evm/transaction';
+import type { EvmTransactionRequest, SignedEvmTransaction } from './evm/transaction';
 import { type CreatedWallets, HTTPClient, type MPCServerWallet, type SignedApproval } from './HTTPClient';
 import {
   deleteWalletMeta,
@@ -78,7 +73,7 @@ export class MPCWallet {
           'Wallets exist on server but no local approval keys found. Please recover your wallet using your backup.',
         );
       }
-      await (await this.approvalKeys()).equipNewWallets(created, pin);
+      await (await this.approvalKeys()).createKeysForNewWallets(created, pin);
       return created;
     }
     const createdAt = Date.now();
@@ -175,6 +170,7 @@ export class MPCWallet {
     transaction: EvmTransactionRequest,
     pin?: string,
   ): Promise<SignedEvmTransaction> {
+    const { createSignedTransaction, getTransactionHash } = await import('./evm/transaction');
     const { curve, chain } = await this.resolveWalletCurve(walletId);
     if (curve !== 'secp256k1') {
       throw new Error(`Wallet ${walletId} is not an EVM wallet (chain: ${chain ?? curve})`);

@@ -1,11 +1,11 @@
+import * as v from 'valibot';
 import { useAuthStore } from '@/core/auth/authStore';
 import { queryClient } from '@/core/query';
-import { isRecord, parseJson, readText } from '@/core/records';
+import { isRecord, readText } from '@/core/records';
 import { formatAccountScope, type ScopedAccount } from '@/core/sdk/caches/accountScope';
 import type { ChainOperation, ChainOperationState } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import { noteOwner } from '@/core/session/owner';
-import { Turns } from '@/core/session/turns';
-import { asyncStorage } from '@/platform/asyncStorage';
+import { createPendingMoneyStore } from '@/core/stores/pendingMoney';
 import { endChainWriteAttempt } from './writeAttempts';
 
 /** A write that may be on its way to a chain, remembered across restarts. */
@@ -23,8 +23,13 @@ export interface PendingChainOperation {
 const STORAGE_KEY = '@nuvra/chain-platform/pending-operations-v2';
 const MOST_RECORDS = 100;
 
-/** All changes, of all accounts, one after another: none is lost to another. */
-const changes = new Turns();
+const stored = createPendingMoneyStore({
+  name: 'pending chain operations',
+  key: (scope: string) => pendingChainOperationStorageKey(scope),
+  schema: v.array(v.unknown()),
+  // Nothing would ever repair a damaged list, and no transfer could be made again.
+  whenDamaged: [],
+});
 
 export const createPendingChainOperationScope = (account: ScopedAccount): string =>
   formatAccountScope(account);
@@ -46,10 +51,11 @@ export const pendingChainOperationStorageKey = (scope = getCurrentPendingChainOp
 export async function loadPendingChainOperations(
   scope = getCurrentPendingChainOperationScope(),
 ): Promise<PendingChainOperation[]> {
-  const stored = parseJson((await asyncStorage.getItem(pendingChainOperationStorageKey(scope))) ?? '');
-  if (!Array.isArray(stored)) return [];
-  return stored.filter((record) => isPendingOperation(record, scope)).slice(-MOST_RECORDS);
+  return validRecords(await stored.read(scope), scope);
 }
+
+const validRecords = (list: unknown[] | undefined, scope: string): PendingChainOperation[] =>
+  (list ?? []).filter((record) => isPendingOperation(record, scope)).slice(-MOST_RECORDS);
 
 export async function findPendingChainOperation({
   accountScope,
@@ -129,7 +135,7 @@ export const isVerified = (state: ChainOperationState): boolean =>
 
 /** A verified write changes what the person has and what they did: both are read anew. */
 export async function refreshChainOperationEffects(): Promise<void> {
-  const families = [['portfolio'], ['chain-platform', 'portfolio'], ['chain-platform', 'activity']];
+  const families = [['portfolio'], ['chain-platform', 'portfolio'], ['chain-platform', 'activity']] as const;
   await Promise.all(families.map((queryKey) => queryClient.invalidateQueries({ queryKey })));
 }
 
@@ -138,10 +144,7 @@ function change(
   scope: string,
   apply: (records: PendingChainOperation[]) => PendingChainOperation[],
 ): Promise<void> {
-  return changes.run(async () => {
-    const records = apply(await loadPendingChainOperations(scope)).slice(-MOST_RECORDS);
-    await asyncStorage.setItem(pendingChainOperationStorageKey(scope), JSON.stringify(records));
-  });
+  return stored.update(scope, (list) => apply(validRecords(list, scope)).slice(-MOST_RECORDS));
 }
 
 const isTime = (value: unknown) => typeof value === 'string' && !Number.isNaN(Date.parse(value));

@@ -1,5 +1,5 @@
-import { connectSdk } from '@sandbox/backend/connectedSdk';
-import { signSolanaAs } from '@sandbox/chains/signAs.ts';
+import { connectSdk } from '@sandbox/testing/connectedSdk';
+import { signSolanaAs } from '@sandbox/testing/signAs.ts';
 import { queryClient } from '@/core/query';
 import type { ChainOperation } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import { asyncStorage } from '@/platform/asyncStorage';
@@ -54,7 +54,7 @@ async function transfer({
     keys.idempotencyKey,
   );
   rememberChainWriteExpiry(SCOPE, prepared.expiresAt);
-  return submitPreparedSolanaOperation({
+  const verified = await submitPreparedSolanaOperation({
     sdk,
     prepared,
     expectedSigner: 'ada',
@@ -68,6 +68,8 @@ async function transfer({
       return signSolanaAs(connected.sandbox, connected.person.id, transactionBase64);
     },
   });
+  releaseChainWriteAttempt(SCOPE, keys.submitIdempotencyKey);
+  return verified;
 }
 const failureOf = (work: Promise<unknown>): Promise<ChainOperationWriteError> =>
   work.then(
@@ -127,6 +129,18 @@ test('a write that takes too long is not called failed, and its keys last until 
   expect(getOrCreateChainWriteAttempt(SCOPE, 'solana-transfer-v2')).toEqual(before);
   await reconcilePendingChainOperations(connected.sdk.chainPlatform);
   expect(getOrCreateChainWriteAttempt(SCOPE, 'solana-transfer-v2')).not.toEqual(before);
+});
+
+test('told "still processing", a second press pays nothing more, even once the background saw it land', async () => {
+  expect(await failureOf(transfer({ pollAttempts: 0 }))).toMatchObject({ isPending: true });
+  now += 10_000;
+  await reconcilePendingChainOperations(connected.sdk.chainPlatform);
+  expect(await landed()).toBe(1);
+  await transfer();
+  expect([await landed(), signatures]).toEqual([1, 1]);
+  // Now the person has seen it succeed: the next one is meant.
+  await transfer();
+  expect(await landed()).toBe(2);
 });
 
 test('pressed twice, the one that is not signed does not make the other one forgotten', async () => {

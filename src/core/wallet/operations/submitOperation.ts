@@ -90,7 +90,7 @@ export async function submitPreparedSolanaOperation({
   try {
     const transactionBase64 = transaction?.base64 ?? '';
     signed = await owner.settle(signTransaction({ sdk, transactionBase64, expectedSigner, context }));
-    // From here on the write may land, whatever is heard of it.
+    // From here on the write may land, whatever the answer says.
     await owner.settle(rememberPendingChainOperation({ ...pending, state: 'UNKNOWN' }, accountScope));
   } catch (error) {
     // Pressed twice, the other one may have submitted it.
@@ -162,7 +162,7 @@ export async function waitForVerifiedChainOperation({
     const message = 'The transaction is verified but its signature is unavailable.';
     throw new ChainOperationWriteError(message, operation, false);
   }
-  // The money has arrived: nobody waits for the portfolio to hear it.
+  // The money has arrived: nobody waits for the portfolio to refresh.
   void refreshChainOperationEffects();
   if (state === 'FINALIZED') await forget(operationId, accountScope);
   return {

@@ -86,18 +86,17 @@ export function holdChainWriteAttempt(submitIdempotencyKey: string, operationId:
   };
 }
 
-/** Lets go of the attempt behind an operation that has ended: the same write is a new one from now on. */
+/**
+ * Ends the hold of an operation that has ended. Its keys stay until they expire or their caller releases them: the
+ * person may not know yet that it has ended, and their next press must find it instead of paying again.
+ */
 export function endChainWriteAttempt({
   operationId,
   state,
-  safeToRetry,
-}: Pick<ChainOperation, 'operationId' | 'state' | 'safeToRetry'>): void {
-  for (const [scope, attempt] of attempts) {
-    if (attempt.held?.operationId !== operationId) continue;
-    const hasFailed = state === 'FAILED' || state === 'EXPIRED';
-    if (state === 'CONFIRMED' || state === 'FINALIZED' || (hasFailed && safeToRetry === true)) {
-      attempts.delete(scope);
-    } else if (hasFailed) delete attempt.held;
+}: Pick<ChainOperation, 'operationId' | 'state'>): void {
+  if (!['CONFIRMED', 'FINALIZED', 'FAILED', 'EXPIRED'].includes(state)) return;
+  for (const attempt of attempts.values()) {
+    if (attempt.held?.operationId === operationId) delete attempt.held;
   }
 }
 

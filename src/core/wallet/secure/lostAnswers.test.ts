@@ -1,5 +1,5 @@
-import { balanceOf } from '@sandbox/chains/ledger.ts';
-import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
+import { balanceOf } from '@sandbox/world/chains/ledger.ts';
+import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { Keypair } from '@solana/web3.js';
 import { decodeFunctionData, erc20Abi, type Hex } from 'viem';
 import { connectChain } from '@/core/chains/solana/connectedChain.fixture';
@@ -7,9 +7,6 @@ import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
 import { signInWithWallets } from '../signedIn.fixture';
 import { secureCoreService, secureTransferService as service } from '.';
-
-// The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
-jest.mock('buffer', () => jest.requireActual('buffer/'));
 
 // Waiting takes no time here: the chain's clock is put forward instead.
 let mockSkipTime: (milliseconds: number) => void = () => undefined;

@@ -1,14 +1,11 @@
-import { balanceOf } from '@sandbox/chains/ledger.ts';
-import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
+import { balanceOf } from '@sandbox/world/chains/ledger.ts';
+import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { signOut } from '@/core/session';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { signInWithWallets } from '../signedIn.fixture';
 import { secureCoreService } from './secureCoreService';
 import { secureRelayService } from './secureRelayService';
 import { secureTransferService as service } from './secureTransferService';
-
-// The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
-jest.mock('buffer', () => jest.requireActual('buffer/'));
 
 const FRIEND = '0x1111111111111111111111111111111111111111';
 

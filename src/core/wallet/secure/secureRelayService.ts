@@ -10,6 +10,7 @@ import { ensureMPCReadyForAction } from '../readiness';
 import type { SignerContext } from '../signing/evmAccount';
 import type { WalletChain } from '../walletChain';
 import { type FailureRecord, failureRecord, notSent } from './failureRecord';
+import { hyperliquidStepExecutor } from './hyperliquidSteps';
 import { buildSolanaStep, type RelayStepItem, readEvmStep } from './relaySteps';
 import { secureCoreService } from './secureCoreService';
 import { sendEvmTransaction } from './sends/sendEvm';
@@ -19,18 +20,6 @@ import { signAndSendSolanaTransaction } from './sends/signAndSendSolana';
 export type RelayStepResult = { success: true; txHash: string } | FailureRecord;
 
 type Execute = (sdk: NuvraSDK, item: RelayStepItem) => Promise<string>;
-
-/** A step on Hyperliquid is an action of the exchange, which is signed in its own way. */
-export type HyperliquidStepExecutor = (
-  item: RelayStepItem,
-) => Promise<{ success: boolean; txHash?: string; error?: string }>;
-
-let executeHyperliquidStep: HyperliquidStepExecutor | undefined;
-
-/** The exchange's signing service registers itself here. */
-export function provideHyperliquidSteps(execute: HyperliquidStepExecutor): void {
-  executeHyperliquidStep = execute;
-}
 
 const CONTEXT: SignerContext = { reason: 'transaction' };
 const SOLANA = 792703809;
@@ -66,12 +55,14 @@ const executors: Readonly<Partial<Record<number, Execute>>> = {
 async function executeRelayStep(item: RelayStepItem, chainId: number): Promise<RelayStepResult> {
   const sdk = secureCoreService.getSDK();
   if (!sdk) return notSent('SDK not initialized');
+  const executeHyperliquidStep = hyperliquidStepExecutor();
   if (chainId === HYPERLIQUID && executeHyperliquidStep) {
     // The exchange may have got what it then did not answer.
-    const failed = (error = 'Transaction failed') => ({ success: false, error, broadcast: true }) as const;
+    const failed = (error = 'Transaction failed', broadcast = true) =>
+      ({ success: false, error, broadcast }) as const;
     try {
-      const { success, txHash = '', error } = await executeHyperliquidStep(item);
-      return success ? { success, txHash } : failed(error);
+      const { success, txHash = '', error, broadcast } = await executeHyperliquidStep(item);
+      return success ? { success, txHash } : failed(error, broadcast);
     } catch (error) {
       if (error instanceof MPCAuthExpiredError) throw error;
       return failed(reasonOf(error));

@@ -1,9 +1,10 @@
-import { holdBlocks, simulate } from '@sandbox/chains/evm/chain.ts';
-import { NETWORKS } from '@sandbox/chains/evm/networks.ts';
-import { balanceOf, type ChainName, mint } from '@sandbox/chains/ledger.ts';
-import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
-import { deployCollateral } from '@sandbox/chains/venue/collateral.ts';
+import { holdBlocks, simulate } from '@sandbox/world/chains/evm/chain.ts';
+import { NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
+import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
+import { type ChainName, tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { deployCollateral } from '@sandbox/world/venue/collateral.ts';
 import { Keypair } from '@solana/web3.js';
+import { startFastClock } from '@test/clock';
 import { encodeFunctionData, erc20Abi, type Hex, parseAbi } from 'viem';
 import { initializeRpcConfig } from '@/core/chains/rpcConfig';
 import { connectChain } from '@/core/chains/solana/connectedChain.fixture';
@@ -13,13 +14,11 @@ import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
 import { MPCAuthExpiredError } from '../mpcErrors';
 import { signInWithWallets } from '../signedIn.fixture';
+import { provideHyperliquidSteps } from './hyperliquidSteps';
 import { secureCoreService } from './secureCoreService';
-import { provideHyperliquidSteps, secureRelayService } from './secureRelayService';
+import { secureRelayService } from './secureRelayService';
 import { secureTransferService as service } from './secureTransferService';
 import type { TransferToken } from './transferRecords';
-
-// The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
-jest.mock('buffer', () => jest.requireActual('buffer/'));
 
 const FRIEND = '0x1111111111111111111111111111111111111111';
 
@@ -29,6 +28,7 @@ let me: { evm: string; solana: string };
 let friend: string;
 
 beforeEach(async () => {
+  startFastClock();
   localStorage.clear();
   chain = await connectChain();
   ({ sdk, ...me } = await signInWithWallets(chain.sandbox));

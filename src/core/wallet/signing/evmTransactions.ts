@@ -8,7 +8,7 @@ import {
   type TransactionSerializable,
   type TransactionSerialized,
 } from 'viem';
-import { type EvmTransactionRequest, toInteger } from '../mpc/evm/transaction';
+import { type EvmTransactionRequest, toViemTransaction } from '../mpc/evm/transaction';
 
 /** A request, or a serialized transaction that nobody has signed yet. */
 export function readUnsignedTransaction(
@@ -19,26 +19,10 @@ export function readUnsignedTransaction(
     if (parsed.r) throw new Error('MPC cannot sign an already-signed EVM transaction');
     return parsed;
   }
-  const { chainId, nonce, to, value, data, gasLimit, gasPrice, maxFeePerGas, maxPriorityFeePerGas } =
-    transaction;
   if ('signature' in transaction && transaction.signature) {
     throw new Error('MPC cannot sign an already-signed EVM transaction');
   }
-  const shared = {
-    chainId,
-    nonce: Number(toInteger(nonce)),
-    to: to ? (to as Hex) : undefined,
-    value: toInteger(value),
-    data: data ? (data as Hex) : undefined,
-    gas: toInteger(gasLimit),
-  };
-  if (maxFeePerGas === undefined) return { ...shared, type: 'legacy', gasPrice: toInteger(gasPrice) };
-  return {
-    ...shared,
-    type: 'eip1559',
-    maxFeePerGas: toInteger(maxFeePerGas),
-    maxPriorityFeePerGas: toInteger(maxPriorityFeePerGas),
-  };
+  return toViemTransaction(transaction);
 }
 
 /** The hash that the sender signs. */

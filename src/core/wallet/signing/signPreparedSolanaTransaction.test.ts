@@ -7,9 +7,6 @@ import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox'
 import { signInWithWallets } from '../signedIn.fixture';
 import { signPreparedSolanaTransaction } from './signPreparedSolanaTransaction';
 
-// The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
-jest.mock('buffer', () => jest.requireActual('buffer/'));
-
 let sandbox: ConnectedSandbox;
 let address: string;
 beforeEach(async () => {

@@ -108,9 +108,7 @@ test("a list's cell uses the newest handlers without being drawn again", async (
   refs.onOutcomePressRef.current = (_: unknown, { label }: { label: string }) => pressed.push(label);
   fireEvent.click(screen.getByRole('button', { name: /^Yes/ }));
   expect(pressed).toEqual(['Yes']);
-  const quiet = jest.spyOn(console, 'error').mockImplementation(() => undefined);
   expect(() => render(cell)).toThrow('useStableRefsContext must be used within StableRefsContext.Provider');
-  quiet.mockRestore();
 });
 
 test('placeholders stand where the card will', async () => {

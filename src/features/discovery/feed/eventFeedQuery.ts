@@ -43,7 +43,7 @@ export function getPredictionEventFeedInfiniteQueryOptions(
     { includeCombos },
     // Another day is another feed.
     ...(isExpiringToday(source) ? [new Date().toISOString().slice(0, 10)] : []),
-  ];
+  ] as const;
   const cache = marketFeedCacheFor(getFeedCacheId(source));
   const ask = async (cursor: Cursor): Promise<EventsPage> => {
     const config = buildPredictionEventFeedQueryConfig(source, pageSize, new Date(), cursor, includeCombos);

@@ -1,10 +1,11 @@
-import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
-import { act, renderHook, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
+import { onlineManager } from '@tanstack/react-query';
+import { renderAppHook } from '@test/renderAppHook';
+import type { ConnectedSandbox } from '@test/sandbox';
+import { startTestApp } from '@test/testApp';
+import { act, waitFor } from '@testing-library/react';
 import { discoveryClient, getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
-import { clearDiscoveryCache, marketFeedCacheFor } from '@/core/sdk/caches/readCaches';
-import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
+import { marketFeedCacheFor } from '@/core/sdk/caches/readCaches';
 import { predictionEventMatchesTheme } from '../themes';
 import { getPredictionEventFeedInfiniteQueryOptions, usePredictionEventFeed } from './eventFeedQuery';
 import { gatherFeedEvents } from './feedItems';
@@ -13,19 +14,11 @@ import { getPredictionForYouInfiniteQueryOptions, usePredictionForYouFeed } from
 import { useMarketFeed } from './useMarketFeed';
 
 let sandbox: ConnectedSandbox;
-beforeEach(() => {
-  sandbox = connectSandbox();
-  queryClient.clear();
-  clearDiscoveryCache();
+beforeEach(async () => {
+  ({ sandbox } = await startTestApp({ user: 'guest' }));
 });
-afterEach(() => {
-  sandbox.disconnect();
-  jest.restoreAllMocks();
-});
+afterEach(() => jest.restoreAllMocks());
 
-const wrapper = ({ children }: { children: ReactNode }) => (
-  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
-);
 const popular: PredictionFeedSource = { type: 'system', id: 'popular' };
 const load = (source: PredictionFeedSource, pages: number) =>
   queryClient.infiniteQuery({
@@ -70,9 +63,9 @@ test('the saved first page shows at once on the next start, and goes on from its
   const [first] = (await load(popular, 2)).pages;
   restart();
   const asked = jest.spyOn(discoveryClient, 'listEvents');
-  const { result } = renderHook(() => usePredictionEventFeed({ source: popular }), { wrapper });
-  expect(result.current.data?.pages).toEqual([first]);
-  expect(result.current.isFetching).toBe(false);
+  const { result, firstResult } = await renderAppHook(() => usePredictionEventFeed({ source: popular }));
+  expect(firstResult.data?.pages).toEqual([first]);
+  expect(firstResult.isFetching).toBe(false);
   await result.current.fetchNextPage();
   await waitFor(() => expect(result.current.data?.pages).toHaveLength(2));
   expect(asked.mock.calls.map(([params]) => params?.cursor)).toEqual([first?.cursor]);
@@ -89,12 +82,10 @@ test.each([
   expect(marketFeedCacheFor('popular').read(options.queryKey) !== undefined).toBe(isKept);
 });
 
-test('another day is another feed of what ends today', () => {
+test('another day is another feed of what ends today', async () => {
   jest.useFakeTimers({ now: Date.parse('2026-03-02T23:59:00Z') });
   const source: PredictionFeedSource = { type: 'system', id: 'expiring-today' };
-  const { result, rerender } = renderHook(() => usePredictionEventFeed({ source, enabled: false }), {
-    wrapper,
-  });
+  const { result, rerender } = await renderAppHook(() => usePredictionEventFeed({ source, enabled: false }));
   expect(result.current.data).toBeUndefined();
   jest.setSystemTime(Date.parse('2026-03-03T00:00:00Z'));
   rerender();
@@ -107,7 +98,7 @@ test('another day is another feed of what ends today', () => {
 });
 
 test('a wish for more waits for a refresh; a refresh that fails takes nothing away', async () => {
-  const { result } = renderHook(() => useMarketFeed({ source: popular }), { wrapper });
+  const { result } = await renderAppHook(() => useMarketFeed({ source: popular }));
   const count = () => result.current.events.length;
   await waitFor(() => expect(count()).toBeGreaterThan(0));
   const onePage = count();
@@ -128,7 +119,7 @@ test('a wish for more waits for a refresh; a refresh that fails takes nothing aw
 });
 
 test('a list that ends for want of a network says so, and goes on by itself', async () => {
-  const { result } = renderHook(() => useMarketFeed({ source: popular }), { wrapper });
+  const { result } = await renderAppHook(() => useMarketFeed({ source: popular }));
   await waitFor(() => expect(result.current.events.length).toBeGreaterThan(0));
   const onePage = result.current.events.length;
   expect(result.current.hasFailedToGoOn).toBe(false);
@@ -141,7 +132,7 @@ test('a list that ends for want of a network says so, and goes on by itself', as
 });
 
 test('a refresh asks anew at once, also while a later page is late', async () => {
-  const { result } = renderHook(() => useMarketFeed({ source: popular }), { wrapper });
+  const { result } = await renderAppHook(() => useMarketFeed({ source: popular }));
   await waitFor(() => expect(result.current.events.length).toBeGreaterThan(0));
   sandbox.faults.add({ kind: 'late', delayMs: 30_000, path: '/api/v1/events' });
   act(() => result.current.loadMore());
@@ -181,15 +172,15 @@ describe('For You', () => {
   });
 
   test('the saved page is marked stale, reports nothing, and is asked for anew at once', async () => {
-    const open = () => renderHook(() => usePredictionForYouFeed(guest), { wrapper }).result;
-    const before = open();
+    const open = () => renderAppHook(() => usePredictionForYouFeed(guest));
+    const { result: before } = await open();
     await waitFor(() => expect(before.current.data).toBeDefined());
     const [fresh] = before.current.data?.pages ?? [];
     expect(fresh).toMatchObject({ stale: false, hasMore: true, personalizationState: 'personalized' });
 
     restart();
-    const after = open();
-    const [saved] = after.current.data?.pages ?? [];
+    const { result: after, firstResult } = await open();
+    const [saved] = firstResult.data?.pages ?? [];
     expect(saved).toMatchObject({ stale: true, hasMore: false, cursor: null, feedSessionId: '' });
     expect(saved?.events.map(({ id }) => id)).toEqual(fresh?.events.map(({ id }) => id));
     expect(saved?.events[0]?.__forYouTracking).toMatchObject({
@@ -197,7 +188,7 @@ describe('For You', () => {
       trackingToken: '',
       reasonCodes: ['preferred_category'],
     });
-    expect(after.current.isFetching).toBe(true);
+    expect(firstResult.isFetching).toBe(true);
     await waitFor(() => expect(after.current.data?.pages[0]?.stale).toBe(false));
   });
 
@@ -206,7 +197,7 @@ describe('For You', () => {
     restart();
     onlineManager.setOnline(false);
     const forYou = { scope: 'user:ada', profile: undefined };
-    const { result } = renderHook(() => useMarketFeed({ source: popular, forYou }), { wrapper });
+    const { result } = await renderAppHook(() => useMarketFeed({ source: popular, forYou }));
     expect(result.current).toMatchObject({ isFallback: true, isOffline: false, isLoading: false });
     expect(result.current.events.length).toBeGreaterThan(0);
     onlineManager.setOnline(true);

@@ -95,7 +95,7 @@ export function getPredictionForYouInfiniteQueryOptions({
 }: ForYouFeedInput & { pageSize?: number; includeCombos?: boolean }) {
   const explicitPreferences = explicitPreferencesOf({ scope, profile });
   const interests = JSON.stringify(explicitPreferences ?? null);
-  const queryKey = ['prediction', 'forYou', scope, interests, pageSize, { includeCombos }];
+  const queryKey = ['prediction', 'forYou', scope, interests, pageSize, { includeCombos }] as const;
   const fetchPage = async (next: PageParam): Promise<PredictionForYouPage> => {
     const request: PredictionForYouRequest = {
       limit: pageSize,

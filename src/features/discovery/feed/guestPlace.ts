@@ -13,7 +13,7 @@ type ReadPlace = () => FeedPlace | undefined;
 let readPlace: ReadPlace | undefined;
 
 /** Lets others ask where a guest is, for as long as that feed is on screen. Returns how to end it. */
-export function offerGuestPlace(read: ReadPlace): () => void {
+export function provideGuestPlace(read: ReadPlace): () => void {
   readPlace = read;
   return () => {
     if (readPlace === read) readPlace = undefined;

@@ -1,45 +1,43 @@
-import { onlineManager, QueryClientProvider } from '@tanstack/react-query';
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { onlineManager } from '@tanstack/react-query';
+import { renderApp } from '@test/renderApp';
+import type { ConnectedSandbox } from '@test/sandbox';
+import { startTestApp } from '@test/testApp';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
-import { clearDiscoveryCache } from '@/core/sdk/caches/readCaches';
-import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { getPredictionEventFeedInfiniteQueryOptions } from './eventFeedQuery';
 import type { FeedPlace } from './guestPlace';
 import { PredictionMarketFeed, type PredictionMarketFeedProps } from './PredictionMarketFeed';
 
-jest.mock('expo-router', () => ({ useIsFocused: () => true }));
-
 let sandbox: ConnectedSandbox;
-beforeEach(() => {
-  sandbox = connectSandbox();
-  queryClient.clear();
-  clearDiscoveryCache();
+beforeEach(async () => {
+  ({ sandbox } = await startTestApp({ user: 'guest' }));
   // jsdom lays nothing out; here one row fills the screen.
   jest.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(390);
   jest.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(300);
 });
 afterEach(() => {
   onlineManager.setOnline(true);
-  sandbox.disconnect();
   jest.restoreAllMocks();
 });
 
-const open = (fields: Partial<PredictionMarketFeedProps> = {}) =>
-  render(
-    <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
-      <QueryClientProvider client={queryClient}>
-        <PredictionMarketFeed
-          isActive
-          category={{ id: 'trending', source: { type: 'system', id: 'popular' } }}
-          onEventPress={jest.fn()}
-          {...fields}
-        />
-      </QueryClientProvider>
-    </SafeAreaInsetsContext>,
-  );
+const feed = (fields: Partial<PredictionMarketFeedProps> = {}) => (
+  <PredictionMarketFeed
+    isActive
+    category={{ id: 'trending', source: { type: 'system', id: 'popular' } }}
+    onEventPress={jest.fn()}
+    {...fields}
+  />
+);
+
+/** The feed comes into an app that is running, so that a test sees its first frame. */
+async function open(fields?: Partial<PredictionMarketFeedProps>) {
+  const app = await renderApp(null);
+  app.rerender(feed(fields));
+  return app;
+}
+
 const EVENTS = '/api/v1/events';
 const refuse = (times = 1) =>
   sandbox.faults.add({ kind: 'error', status: 404, path: EVENTS, body: {}, times });
@@ -49,7 +47,7 @@ const retry = () => fireEvent.click(screen.getByRole('button', { name: 'Try agai
 
 test('placeholders make room for markets; a failed load can be tried again', async () => {
   refuse();
-  open();
+  await open();
   await waitFor(() =>
     expect(screen.getAllByTestId('prediction.marketCard.skeleton').length).toBeGreaterThan(0),
   );
@@ -60,8 +58,9 @@ test('placeholders make room for markets; a failed load can be tried again', asy
 });
 
 test('without a network it says so, and loads when the network is back', async () => {
+  const app = await renderApp(null);
   onlineManager.setOnline(false);
-  open();
+  app.rerender(feed());
   expect(await screen.findByTestId('prediction.marketFeed.offline')).toBeVisible();
   act(() => onlineManager.setOnline(true));
   await hasCards();
@@ -70,7 +69,7 @@ test('without a network it says so, and loads when the network is back', async (
 test('a feed without markets says that there are none', async () => {
   const body = { data: [], cursor: null, hasMore: false };
   sandbox.faults.add({ kind: 'error', status: 200, path: EVENTS, body });
-  open();
+  await open();
   expect(await screen.findByTestId('prediction.marketFeed.empty')).toBeVisible();
 });
 
@@ -91,7 +90,7 @@ test('a record that lacks a part takes no other market with it', async () => {
     half,
   ];
   sandbox.faults.add({ kind: 'error', status: 200, path: EVENTS, body: { data, hasMore: false } });
-  open();
+  await open();
   await hasCards();
   expect(screen.getAllByRole('link').map(({ textContent }) => textContent)).toEqual(['Half']);
 });
@@ -106,21 +105,21 @@ test('somebody who comes back finds the row they left, whatever has come above i
     return () => undefined;
   };
   answer(events.slice(2));
-  const { unmount } = open({ offerPlace });
+  const { unmount } = await open({ offerPlace });
   await hasCards();
   const startPlace = read();
   expect(startPlace).toMatchObject({ feed: 'trending', row: 'c' });
   unmount();
   answer(events);
   await act(() => queryClient.refetchQueries({ type: 'all' }));
-  open({ startPlace });
+  await open({ startPlace });
   await hasCards();
   expect(screen.queryByText('A')).toBeNull();
   expect(screen.getByText('C')).toBeInTheDocument();
 });
 
 test('a failed refresh keeps the markets and offers another', async () => {
-  open();
+  await open();
   await hasCards();
   refuse();
   await act(() => queryClient.refetchQueries());
@@ -132,7 +131,7 @@ test('a failed refresh keeps the markets and offers another', async () => {
 
 test('what comes first now takes the top of a list that nobody has scrolled', async () => {
   const source = { type: 'system', id: 'popular' } as const;
-  open();
+  await open();
   await hasCards();
   const { queryKey } = getPredictionEventFeedInfiniteQueryOptions(source, 12, true);
   await act(async () => {
@@ -157,7 +156,7 @@ test('a personal feed reports what was on screen for a second, also where placeh
     return getPredictionForYou({ ...request, explicitPreferences });
   });
   const report = jest.spyOn(client, 'reportPredictionEngagement').mockResolvedValue();
-  const { unmount } = open({ forYou: { scope: 'user:ada', profile: undefined } });
+  const { unmount } = await open({ forYou: { scope: 'user:ada', profile: undefined } });
   await hasCards();
   expect(screen.queryByTestId('prediction.marketFeed.forYouFallback')).toBeNull();
   await act(() => new Promise((resolve) => setTimeout(resolve, 1100)));

@@ -97,6 +97,8 @@ test('a second press takes a pin away, however the whole category was named', ()
 
 test('both survive a restart, and what is damaged is left out', async () => {
   const restartWith = async (state: object) => {
+    usePredictionPersonalizationStore.setState({ profiles: {} });
+    usePredictionExplorePinsStore.setState({ pins: [] });
     for (const store of [usePredictionPersonalizationStore, usePredictionExplorePinsStore]) {
       fastStore.set(store.persist.getOptions().name ?? '', JSON.stringify({ state, version: 1 }));
       await store.persist.rehydrate();

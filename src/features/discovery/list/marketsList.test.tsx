@@ -1,11 +1,10 @@
 import '@shopify/flash-list/jestSetup';
-import { QueryClientProvider } from '@tanstack/react-query';
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { renderApp } from '@test/renderApp';
+import type { ConnectedSandbox } from '@test/sandbox';
+import { startTestApp } from '@test/testApp';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import type { ReactElement } from 'react';
-import { queryClient } from '@/core/query';
-import { marketDiscoveryCache } from '@/core/sdk/caches/readCaches';
 import { t } from '@/ui/language';
-import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { getDiscoveryTabs, isDiscoveryTabKey } from './discoveryTabs';
 import { usePredictionFiltersStore } from './filters/filtersStore';
 import { type MarketsList, MarketsListContext } from './MarketsListContext';
@@ -14,7 +13,6 @@ import { MarketsListFooter } from './MarketsListFooter';
 import { MarketsListHeader } from './MarketsListHeader';
 import { MarketsListSection, type MarketsListSectionProps } from './MarketsListSection';
 
-jest.mock('@/core/auth/AuthProvider', () => ({ useAuth: () => ({ isGuestMode: false }) }));
 /** The tokens whose prices are followed. */
 let mockFollowed: readonly string[] = [];
 jest.mock('@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription', () => ({
@@ -24,26 +22,20 @@ jest.mock('@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription', () => ({
 }));
 
 let sandbox: ConnectedSandbox;
+/** What the backend was asked about markets. */
 let asked: string[];
 const done: string[] = [];
-beforeEach(() => {
-  sandbox = connectSandbox({ now: () => Date.parse('2026-03-02T12:00:00Z') });
+beforeEach(async () => {
+  ({ sandbox } = await startTestApp({ user: 'signed-out', now: () => Date.parse('2026-03-02T12:00:00Z') }));
   asked = [];
   const send = globalThis.fetch;
   globalThis.fetch = (input, init) => {
-    asked.push(new URL(String(input)).pathname);
+    if (/predictions|events|search/.test(String(input))) asked.push(new URL(String(input)).pathname);
     return send(input, init);
   };
   done.length = 0;
-  queryClient.clear();
-  marketDiscoveryCache.clear();
   usePredictionFiltersStore.getState().resetFilters();
 });
-afterEach(() => sandbox.disconnect());
-
-/** Icons and the motion setting arrive a moment after the first drawing. */
-const draw = (element: ReactElement) =>
-  act(async () => render(<QueryClientProvider client={queryClient}>{element}</QueryClientProvider>));
 
 const needsSetup = {
   polymarket: {
@@ -70,7 +62,7 @@ const list: MarketsList = {
   eventsRefetch: () => done.push('refetch'),
 };
 const drawIn = (element: ReactElement, fields: Partial<MarketsList> = {}) =>
-  draw(<MarketsListContext value={{ ...list, ...fields }}>{element}</MarketsListContext>);
+  renderApp(<MarketsListContext value={{ ...list, ...fields }}>{element}</MarketsListContext>);
 
 const title = () => screen.getByRole('heading').textContent;
 
@@ -168,7 +160,7 @@ describe('the whole list', () => {
   const titles = () => screen.findAllByRole('link');
 
   test('shows cards that open and buy, in the list that was asked for', async () => {
-    await draw(section({ filtersOverride: { platform: 'hyperliquid' } }));
+    await renderApp(section({ filtersOverride: { platform: 'hyperliquid' } }));
     const [first] = await titles();
     const [outcome] = screen.getAllByRole('button', { name: /Review trade/ });
     for (const pressed of [first, outcome]) if (pressed) fireEvent.click(pressed);
@@ -176,21 +168,19 @@ describe('the whole list', () => {
   });
 
   test('follows the prices of the cards on screen, also when others take their places', async () => {
-    const listOf = (category: string) => (
-      <QueryClientProvider client={queryClient}>
-        {section({ filtersOverride: { platform: 'polymarket', category } })}
-      </QueryClientProvider>
-    );
-    const { rerender } = await act(async () => render(listOf('crypto')));
+    const listOf = (category: string) => section({ filtersOverride: { platform: 'polymarket', category } });
+    const { rerender } = await renderApp(listOf('crypto'));
     await waitFor(() => expect(mockFollowed.length).toBeGreaterThan(0));
     const before = mockFollowed;
     rerender(listOf('politics'));
-    await waitFor(() => expect(mockFollowed.some((token) => before.includes(token))).toBe(false));
-    expect(mockFollowed.length).toBeGreaterThan(0);
+    await waitFor(() => {
+      expect(mockFollowed.some((token) => before.includes(token))).toBe(false);
+      expect(mockFollowed.length).toBeGreaterThan(0);
+    });
   });
 
   test('a search takes the place of the list', async () => {
-    await draw(section({ isSearching: true, searchQuery: 'bitcoin', debouncedSearchQuery: 'bitcoin' }));
+    await renderApp(section({ isSearching: true, searchQuery: 'bitcoin', debouncedSearchQuery: 'bitcoin' }));
     for (const found of await titles()) expect(found).toHaveAccessibleName(/bitcoin/i);
     expect(asked).not.toContain('/api/v1/events');
   });
@@ -198,13 +188,13 @@ describe('the whole list', () => {
   test('pages without a market of ours are turned until one has some', async () => {
     const foreign = { data: [{ id: 'kalshi:1', platform: 'kalshi' }], hasMore: true };
     sandbox.faults.add({ kind: 'error', status: 200, path: '/api/v1/events', body: foreign, times: 2 });
-    await draw(section());
+    await renderApp(section());
     expect((await titles()).length).toBeGreaterThan(0);
   });
 
   test('a list that could not be loaded does not call itself empty, and is loaded on request', async () => {
     sandbox.faults.add({ kind: 'error', status: 400, path: '/api/v1/events' });
-    await draw(section());
+    await renderApp(section());
     await waitFor(() => expect(screen.getByText('Markets didn’t load')).toBeVisible());
     fireEvent.click(screen.getByRole('button', { name: 'Try again' }));
     expect((await titles()).length).toBeGreaterThan(0);

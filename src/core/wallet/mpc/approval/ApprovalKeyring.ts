@@ -61,7 +61,7 @@ export class ApprovalKeyring {
   }
 
   /** Gives new wallets their keys. The SUI wallet shares the Solana wallet's. */
-  async equipNewWallets(created: CreatedWallets, pin: string): Promise<void> {
+  async createKeysForNewWallets(created: CreatedWallets, pin: string): Promise<void> {
     const evmKey = generateKeypair('secp256k1');
     const solanaKey = generateKeypair('ed25519');
     await storeApprovalKey(this.storage, created.evmWalletId, evmKey, pin);

@@ -162,6 +162,8 @@ test('what cannot be a transaction is refused', () => {
     'Cannot RLP encode: undefined',
   );
   expect(() => serializeUnsignedTransaction({ chainId: 1, value: '1.5' })).toThrow(SyntaxError);
-  expect(() => serializeUnsignedTransaction({ chainId: 1, value: -1 })).toThrow(RangeError);
+  expect(() => serializeUnsignedTransaction({ chainId: 1, value: -1 })).toThrow('integer range');
+  expect(() => serializeUnsignedTransaction({ chainId: 0 })).toThrow('Invalid chain id');
+  expect(() => serializeUnsignedTransaction({ chainId: 1, data: 'a9059cbb' })).toThrow('must begin with 0x');
   expect(() => rlpEncode(true)).toThrow('Cannot RLP encode: boolean');
 });

@@ -1,7 +1,13 @@
-import { keccak_256 } from '@noble/hashes/sha3.js';
-import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
+import type { Hex, TransactionSerializable } from 'viem';
+import {
+  bytesToBigInt,
+  bytesToHex,
+  keccak256 as hash,
+  hexToBytes,
+  serializeTransaction,
+  toHex,
+} from 'viem/utils';
 import { toLowS } from './lowS';
-import { rlpEncodeList } from './rlp';
 
 /** A whole number, a decimal text or a "0x" hex text. Absent, null and empty mean zero. */
 export type NumericValue = number | bigint | string | null | undefined;
@@ -25,14 +31,11 @@ export interface SignedEvmTransaction {
   hash: string;
 }
 
-export const keccak256 = (data: Uint8Array): Uint8Array => keccak_256(data);
+export const keccak256 = (data: Uint8Array): Uint8Array => hash(data, 'bytes');
 
 /** The bytes whose hash the wallet signs. */
-export function serializeUnsignedTransaction(request: EvmTransactionRequest): Uint8Array {
-  const fields = fieldsOf(request);
-  if (hasFeeCaps(request)) return concatBytes(TYPE_2, rlpEncodeList(fields));
-  return rlpEncodeList([...fields, request.chainId, 0, 0]);
-}
+export const serializeUnsignedTransaction = (request: EvmTransactionRequest): Uint8Array =>
+  hexToBytes(serializeTransaction(toViemTransaction(withLowerCaseRecipient(request))));
 
 export function serializeSignedTransaction(
   request: EvmTransactionRequest,
@@ -40,10 +43,8 @@ export function serializeSignedTransaction(
   s: bigint,
   v: number,
 ): Uint8Array {
-  const recoveryId = v >= 27 ? v - 27 : v;
-  const fields = fieldsOf(request);
-  if (hasFeeCaps(request)) return concatBytes(TYPE_2, rlpEncodeList([...fields, recoveryId, r, s]));
-  return rlpEncodeList([...fields, BigInt(request.chainId) * 2n + 35n + BigInt(recoveryId), r, s]);
+  const signature = { r: toHex(r), s: toHex(s), v: BigInt(27 + toRecoveryId(v)) };
+  return hexToBytes(serializeTransaction(toViemTransaction(withLowerCaseRecipient(request)), signature));
 }
 
 export function getTransactionHash(request: EvmTransactionRequest): Uint8Array {
@@ -58,46 +59,45 @@ export function createSignedTransaction(
   if (signature.length !== 65) {
     throw new Error(`Invalid signature length: expected 65 bytes, got ${signature.length}`);
   }
-  const r = BigInt(`0x${bytesToHex(signature.subarray(0, 32))}`);
-  const { s, flipped } = toLowS(BigInt(`0x${bytesToHex(signature.subarray(32, 64))}`));
-  const v = signature[64] ?? 0;
-  const recoveryId = v >= 27 ? v - 27 : v;
+  const r = bytesToBigInt(signature.subarray(0, 32));
+  const { s, flipped } = toLowS(bytesToBigInt(signature.subarray(32, 64)));
+  const recoveryId = toRecoveryId(signature[64] ?? 0);
   const serialized = serializeSignedTransaction(request, r, s, flipped ? recoveryId ^ 1 : recoveryId);
+  return { rawTransaction: bytesToHex(serialized), hash: hash(serialized) };
+}
+
+export function toViemTransaction(request: EvmTransactionRequest): TransactionSerializable {
+  const { chainId, nonce, to, value, data, gasLimit, gasPrice, maxFeePerGas, maxPriorityFeePerGas } = request;
+  // Without a chain id, viem would make a transaction that is good on every chain.
+  if (typeof chainId !== 'number') throw new Error(`Cannot RLP encode: ${typeof chainId}`);
+  if (!(chainId > 0)) throw new Error(`Invalid chain id: ${chainId}`);
+  // viem cuts off the first two characters without looking at them.
+  if (data && !data.startsWith('0x')) throw new Error('Transaction data must begin with 0x');
+  const shared = {
+    chainId,
+    nonce: Number(toInteger(nonce)),
+    to: to ? (to as Hex) : undefined,
+    value: toInteger(value),
+    data: data ? (data as Hex) : undefined,
+    gas: toInteger(gasLimit),
+  };
+  if (maxFeePerGas === undefined) return { ...shared, type: 'legacy', gasPrice: toInteger(gasPrice) };
   return {
-    rawTransaction: `0x${bytesToHex(serialized)}`,
-    hash: `0x${bytesToHex(keccak256(serialized))}`,
+    ...shared,
+    type: 'eip1559',
+    maxFeePerGas: toInteger(maxFeePerGas),
+    maxPriorityFeePerGas: toInteger(maxPriorityFeePerGas),
   };
 }
 
-const TYPE_2 = Uint8Array.of(2);
+const toRecoveryId = (v: number) => (v >= 27 ? v - 27 : v);
 
-const hasFeeCaps = (request: EvmTransactionRequest) => request.maxFeePerGas !== undefined;
+/** viem refuses a mixed-case address whose checksum is wrong; the wallet takes any case. */
+const withLowerCaseRecipient = (request: EvmTransactionRequest) => ({
+  ...request,
+  to: request.to?.toLowerCase(),
+});
 
-/** The fields that both the unsigned and the signed form begin with. */
-function fieldsOf(request: EvmTransactionRequest): unknown[] {
-  // A chain id given as text would be signed as its letters, for a chain that does not exist.
-  if (typeof request.chainId !== 'number') throw new Error(`Cannot RLP encode: ${typeof request.chainId}`);
-  const to = request.to?.toLowerCase() ?? '';
-  const data = request.data || '';
-  const value = toInteger(request.value);
-  const gasLimit = toInteger(request.gasLimit);
-  const nonce = toInteger(request.nonce);
-  if (!hasFeeCaps(request)) return [nonce, toInteger(request.gasPrice), gasLimit, to, value, data];
-  const priorityFee = toInteger(request.maxPriorityFeePerGas);
-  const noAccessList: unknown[] = [];
-  return [
-    request.chainId,
-    nonce,
-    priorityFee,
-    toInteger(request.maxFeePerGas),
-    gasLimit,
-    to,
-    value,
-    data,
-    noAccessList,
-  ];
-}
-
-export function toInteger(value: NumericValue): bigint {
+function toInteger(value: NumericValue): bigint {
   return value === undefined || value === null || value === '0x' ? 0n : BigInt(value);
 }

@@ -1,7 +1,7 @@
-import { holdBlocks } from '@sandbox/chains/evm/chain.ts';
-import { NETWORKS } from '@sandbox/chains/evm/networks.ts';
-import { balanceOf, mint } from '@sandbox/chains/ledger.ts';
-import { tokenBySymbol } from '@sandbox/chains/tokens.ts';
+import { holdBlocks } from '@sandbox/world/chains/evm/chain.ts';
+import { NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
+import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
+import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
 import { type ConnectedSandbox, connectSandbox } from '../../../../../jest/sandbox';

@@ -1,4 +1,4 @@
-import { balanceOf } from '@sandbox/chains/ledger.ts';
+import { balanceOf } from '@sandbox/world/chains/ledger.ts';
 import { base64 } from '@scure/base';
 import { Keypair, PublicKey, TransactionMessage, VersionedTransaction } from '@solana/web3.js';
 import { BlockchainServiceFactory } from '@/core/chains/solana/BlockchainServiceFactory';
@@ -10,9 +10,6 @@ import { signOut } from '@/core/session';
 import { useMPCStore } from '../../mpcStore';
 import { signInWithWallets } from '../../signedIn.fixture';
 import { signAndSendSolanaTransaction } from './signAndSendSolana';
-
-// The bundles carry this package in place of Node's own module, whose bytes are foreign to a browser's.
-jest.mock('buffer', () => jest.requireActual('buffer/'));
 
 const RELAY = '/api/gasless/solana/moonpay/relay';
 

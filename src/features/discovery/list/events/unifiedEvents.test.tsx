@@ -1,41 +1,33 @@
-import { QueryClientProvider } from '@tanstack/react-query';
-import { act, renderHook, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
+import { renderAppHook } from '@test/renderAppHook';
+import type { ConnectedSandbox } from '@test/sandbox';
+import { startTestApp } from '@test/testApp';
+import { act, waitFor } from '@testing-library/react';
 import { queryClient } from '@/core/query';
-import { marketDiscoveryCache } from '@/core/sdk/caches/readCaches';
-import { type ConnectedSandbox, connectSandbox } from '../../../../../jest/sandbox';
 import { usePredictionFiltersStore } from '../filters/filtersStore';
 import { type UnifiedEventsOptions, useUnifiedEventsInfinite, useUnifiedSearch } from './unifiedEvents';
 
 const EVENTS = '/api/v1/events';
 
 let sandbox: ConnectedSandbox;
-/** What the backend was asked for. */
+/** Which events the backend was asked for. */
 let asked: URL[];
-beforeEach(() => {
-  sandbox = connectSandbox({ now: () => Date.parse('2026-03-02T12:00:00Z') });
+beforeEach(async () => {
+  ({ sandbox } = await startTestApp({ user: 'guest', now: () => Date.parse('2026-03-02T12:00:00Z') }));
   asked = [];
   const send = globalThis.fetch;
   globalThis.fetch = (input, init) => {
-    asked.push(new URL(String(input)));
+    if (/events|search/.test(String(input))) asked.push(new URL(String(input)));
     return send(input, init);
   };
-  queryClient.clear();
-  marketDiscoveryCache.clear();
   act(() => usePredictionFiltersStore.getState().resetFilters());
 });
-afterEach(() => sandbox.disconnect());
 
-const wrapper = ({ children }: { children: ReactNode }) => (
-  <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
-);
-const openList = (options?: UnifiedEventsOptions) =>
-  renderHook(() => useUnifiedEventsInfinite(options), { wrapper });
+const openList = (options?: UnifiedEventsOptions) => renderAppHook(() => useUnifiedEventsInfinite(options));
 /** The app is started again: only what is on the device is left. */
 const restart = () => queryClient.clear();
 
 test('every event of our venues comes once, though pages also hold those of others', async () => {
-  const { result } = openList({ pageSize: 50 });
+  const { result } = await openList({ pageSize: 50 });
   await waitFor(() => expect(result.current.isSuccess).toBe(true));
   // The second page must not begin where events were left out of the first.
   expect(result.current.totalLoaded).toBeLessThan(50);
@@ -54,13 +46,13 @@ test('every event of our venues comes once, though pages also hold those of othe
 
 test('an empty page ends the list, even one that promises more', async () => {
   sandbox.faults.add({ kind: 'error', status: 200, path: EVENTS, body: { data: [], hasMore: true } });
-  const { result } = openList();
+  const { result } = await openList();
   await waitFor(() => expect(result.current.isSuccess).toBe(true));
   expect(result.current.hasNextPage).toBe(false);
 });
 
 test('the first page is there at the next start, and pages go on behind it', async () => {
-  const first = openList();
+  const first = await openList();
   await waitFor(() => expect(first.result.current.isSuccess).toBe(true));
   const { events } = first.result.current;
   await act(() => first.result.current.fetchNextPage());
@@ -68,22 +60,22 @@ test('the first page is there at the next start, and pages go on behind it', asy
   restart();
   asked = [];
 
-  const { result } = openList();
-  expect(result.current.events).toEqual(events);
+  const { result, firstResult } = await openList();
+  expect(firstResult.events).toEqual(events);
   await act(() => result.current.fetchNextPage());
   expect(asked.map(({ searchParams }) => searchParams.get('offset'))).toEqual(['20']);
 });
 
 test('a first page that may no longer be read is gone at the next start; any other failure keeps it', async () => {
-  const first = openList();
+  const first = await openList();
   await waitFor(() => expect(first.result.current.isSuccess).toBe(true));
   first.unmount();
 
   const failWith = async (status: number) => {
     restart();
     const repair = sandbox.faults.add({ kind: 'error', status, path: EVENTS, times: Infinity });
-    const { result, unmount } = openList({ staleTime: 0 });
-    const wasThere = result.current.events.length > 0;
+    const { result, firstResult, unmount } = await openList({ staleTime: 0 });
+    const wasThere = firstResult.events.length > 0;
     await waitFor(() => expect(result.current.failureCount).toBe(1));
     unmount();
     repair();
@@ -93,7 +85,7 @@ test('a first page that may no longer be read is gone at the next start; any oth
 });
 
 test('while other filters load, the events of those before stay', async () => {
-  const { result } = openList();
+  const { result } = await openList();
   await waitFor(() => expect(result.current.isSuccess).toBe(true));
   const { events } = result.current;
   act(() => usePredictionFiltersStore.getState().setPlatform('hyperliquid'));
@@ -104,10 +96,10 @@ test('while other filters load, the events of those before stay', async () => {
 });
 
 test('a search begins with two letters, and blanks around them make no other one', async () => {
-  const search = (query: string) => renderHook(() => useUnifiedSearch(query), { wrapper }).result;
-  expect(search(' b ').current.fetchStatus).toBe('idle');
-  const found = search(' bitcoin');
+  const search = (query: string) => renderAppHook(() => useUnifiedSearch(query));
+  expect((await search(' b ')).firstResult.fetchStatus).toBe('idle');
+  const { result: found } = await search(' bitcoin');
   await waitFor(() => expect(found.current.data?.data.length).toBeGreaterThan(0));
-  expect(search('bitcoin ').current.data).toBe(found.current.data);
+  expect((await search('bitcoin ')).firstResult.data).toBe(found.current.data);
   expect(asked.map(({ search: sent }) => sent)).toEqual(['?q=bitcoin&limit=20&includeCombos=true']);
 });

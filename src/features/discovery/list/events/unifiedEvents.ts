@@ -68,7 +68,12 @@ export function useUnifiedEventsInfinite({
 }: UnifiedEventsOptions = {}) {
   const { platform, sortBy, category } = resolveUnifiedEventsFilters(useListFilters(), filtersOverride);
   const filters = { platform, sortBy, category };
-  const queryKey = [...UNIFIED_EVENTS_INFINITE_QUERY_KEY, filters, pageSize, { includeCombos: true }];
+  const queryKey = [
+    ...UNIFIED_EVENTS_INFINITE_QUERY_KEY,
+    filters,
+    pageSize,
+    { includeCombos: true },
+  ] as const;
   const query = useInfiniteQuery({
     queryKey,
     queryFn({ pageParam }) {

@@ -1,0 +1,54 @@
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { ExpoRoot, usePathname } from 'expo-router';
+import { inMemoryContext } from 'expo-router/build/testing-library/context-stubs';
+import { createContext, type ReactNode, useContext } from 'react';
+import { rendered } from './renderAppHook';
+import { joinTestApp, type TestAppOptions } from './testApp';
+
+export interface RenderAppOptions extends TestAppOptions {
+  /** The address at which `ui` is the screen, query included. Default: "/". */
+  path?: string;
+  /** The route's file name, when it has parameters: "market/[slug]". */
+  route?: string;
+}
+
+const Screen = createContext<ReactNode>(null);
+
+/**
+ * Draws `ui` as a screen of the real app: its providers, router, sheets and toasts. Every other address is an empty
+ * screen, and `pathname()` tells where the app is. See `startTestApp` for the options.
+ */
+export async function renderApp(ui: ReactNode, { path = '/', route, ...options }: RenderAppOptions = {}) {
+  const app = await joinTestApp(options, cleanup);
+  // Loaded only now: the shell asks its first questions at once, and the sandbox must be there to answer.
+  const { AppProviders } = require('@/shell/AppProviders') as typeof import('@/shell/AppProviders');
+  let pathname = '';
+  const routes = inMemoryContext({
+    _layout: function Layout() {
+      pathname = usePathname();
+      return <AppProviders />;
+    },
+    '[...elsewhere]': () => null,
+    [route ?? (new URL(path, location.origin).pathname.slice(1) || 'index')]: function TestScreen() {
+      return (
+        <>
+          {useContext(Screen)}
+          <div data-testid="test.screen" hidden />
+        </>
+      );
+    },
+  });
+  const tree = (shown: ReactNode) => (
+    <Screen value={shown}>
+      <ExpoRoot context={routes} location={path} />
+    </Screen>
+  );
+  history.replaceState(null, '', path);
+  const view = await act(async () => render(tree(ui)));
+  await screen.findByTestId('test.screen');
+  return rendered(app, {
+    ...view,
+    rerender: (next: ReactNode) => view.rerender(tree(next)),
+    pathname: () => pathname,
+  });
+}

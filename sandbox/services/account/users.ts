@@ -1,0 +1,49 @@
+import { backend, bodyOf, needText, notFound } from '../../api.ts';
+import type { Sandbox } from '../../sandbox.ts';
+import { requireCaller } from '../../world/people/people.ts';
+import { profileOf } from '../../world/people/profiles.ts';
+import { addressesOf } from '../../world/people/wallets.ts';
+import { bonuses, claimBonus } from './bonuses.ts';
+import { canTakeName, changeProfile, personByName } from './profileChanges.ts';
+
+/** The signed-in person's own records: profile, user name, bonuses. */
+export function users(sandbox: Sandbox): void {
+  backend(sandbox, (routes) => {
+    routes.get('/user', (c) =>
+      c.json({ success: true, user: profileOf(sandbox, requireCaller(sandbox, c)) }),
+    );
+    routes.post('/user', async (c) => {
+      const person = requireCaller(sandbox, c);
+      return c.json({ success: true, updatedFields: changeProfile(sandbox, person, await bodyOf(c)) });
+    });
+
+    routes.post('/me/self-exclusion', (c) => {
+      const profile = profileOf(sandbox, requireCaller(sandbox, c));
+      profile.tradingRestriction = { scope: 'polymarket', reason: 'self_exclusion' };
+      return c.json({ success: true, user: profile });
+    });
+
+    routes.post('/check-username', async (c) => {
+      const person = requireCaller(sandbox, c);
+      return c.json({ success: canTakeName(sandbox, needText(await bodyOf(c), 'userName'), person) });
+    });
+
+    routes.post('/resolve-username', async (c) => {
+      requireCaller(sandbox, c);
+      const person = personByName(sandbox, needText(await bodyOf(c), 'username'));
+      if (!person) throw notFound('This user name');
+      const { evm = '', solana = '' } = addressesOf(sandbox, person.id) ?? {};
+      return c.json({ success: true, addresses: { bnbAddress: evm, solAddress: solana } });
+    });
+
+    routes.get('/surprise-bonuses', (c) => {
+      const person = requireCaller(sandbox, c);
+      return c.json({ success: true, bonuses: bonuses(sandbox, person) });
+    });
+    routes.post('/surprise-bonuses/:id/claim', async (c) => {
+      const person = requireCaller(sandbox, c);
+      const bonus = claimBonus(sandbox, person, c.req.param('id'), await bodyOf(c));
+      return c.json({ success: true, bonus });
+    });
+  });
+}

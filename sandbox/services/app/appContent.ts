@@ -1,0 +1,105 @@
+import { backend, bodyOf, notFound, Refusal } from '../../api.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
+import { requireCaller } from '../../world/people/people.ts';
+import { dayChange, LISTED_TOKENS, tokenPrice } from '../../world/tokens/catalogue.ts';
+
+/** What people wrote to us, newest last. */
+export const feedback = defineState(() => [] as { personId: string; record: Record<string, unknown> }[]);
+
+const DAY = 86_400_000;
+
+const tokensOf = (category: string) =>
+  LISTED_TOKENS.filter(({ categories }) => categories.includes(category));
+
+function categories() {
+  const ids = [...new Set(LISTED_TOKENS.flatMap((token) => token.categories))];
+  return ids.map((id) => ({
+    id,
+    name: id.replace('-', ' ').replace(/^\w/, (letter) => letter.toUpperCase()),
+    tokenCount: tokensOf(id).length,
+  }));
+}
+
+/** What the app shows around its markets: categories, banners, the spotlighted token, server settings. */
+export function appContent(sandbox: Sandbox): void {
+  const withPrice = (token: (typeof LISTED_TOKENS)[number]) => ({
+    ...token,
+    priceUsd: tokenPrice(token, sandbox.now()),
+    priceChange24hPercent: dayChange(token, sandbox.now()),
+  });
+  const createdDaysAgo = (days: number) => new Date(sandbox.now() - days * DAY).toISOString();
+
+  backend(sandbox, (routes) => {
+    routes.get('/categories', (c) => c.json({ success: true, categories: categories() }));
+    routes.get('/categories/analytics', (c) => {
+      const analytics = categories().map((category) => {
+        const changes = tokensOf(category.id).map((token) => dayChange(token, sandbox.now()));
+        const average = changes.reduce((sum, change) => sum + change, 0) / changes.length;
+        return { ...category, priceChange24hPercent: Number(average.toFixed(2)) };
+      });
+      return c.json({ success: true, categories: analytics });
+    });
+    routes.get('/category/:id/tokens', (c) => {
+      const tokens = tokensOf(c.req.param('id'));
+      if (tokens.length === 0) throw notFound('This category');
+      return c.json({ success: true, tokens: tokens.map(withPrice) });
+    });
+
+    routes.post('/submitFeedback', async (c) => {
+      const { id } = requireCaller(sandbox, c);
+      const record = await bodyOf(c);
+      if (Object.keys(record).length === 0)
+        throw new Refusal(400, 'INVALID_REQUEST', 'There is nothing in it.');
+      feedback(sandbox).push({ personId: id, record });
+      return c.json({ success: true });
+    });
+
+    routes.get('/config/rpc-endpoints', (c) => {
+      const reachable = Object.entries(rpcEndpoints(sandbox)).map(([chain, addresses = []]) => [
+        chain,
+        // As the caller reaches us: a phone knows this machine by another name.
+        addresses.map((address) => (address.startsWith('/') ? new URL(address, c.req.url).href : address)),
+      ]);
+      return c.json({ success: true, data: Object.fromEntries(reachable) });
+    });
+
+    routes.get('/banners', (c) =>
+      c.json({
+        success: true,
+        banners: [
+          {
+            id: 'first-prediction',
+            title: 'Make your first prediction',
+            subtitle: 'Pick a side and see what the market thinks',
+            isActive: true,
+            priority: 5,
+            createdAt: createdDaysAgo(2),
+          },
+          {
+            id: 'combos',
+            title: 'Combine your predictions',
+            subtitle: 'Several outcomes, one price',
+            isActive: true,
+            priority: 1,
+            createdAt: createdDaysAgo(9),
+          },
+          {
+            id: 'last-season',
+            title: 'The season is over',
+            subtitle: 'See who won',
+            isActive: false,
+            priority: 9,
+            createdAt: createdDaysAgo(40),
+          },
+        ],
+      }),
+    );
+    routes.get('/spotlight', (c) => {
+      // Another token each day.
+      const candidates = LISTED_TOKENS.filter((token) => !token.categories.includes('stablecoin'));
+      const token = candidates[Math.floor(sandbox.now() / DAY) % candidates.length];
+      return c.json(token ? { success: true, token: withPrice(token) } : { success: true });
+    });
+  });
+}

@@ -1,0 +1,329 @@
+import { base58 } from '@scure/base';
+import type { Context } from 'hono';
+import {
+  backend,
+  bodyOf,
+  createRepeats,
+  digest,
+  type Json,
+  needAmount,
+  needKey,
+  needText,
+  notFound,
+  Refusal,
+  stableId,
+} from '../../api.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { accountsOf } from '../../world/chains/accounts.ts';
+import { mint } from '../../world/chains/ledger.ts';
+import { solanaState } from '../../world/chains/solana/chain.ts';
+import {
+  completeAndSend,
+  platformAccount,
+  prepareMoves,
+  type SolanaMove,
+} from '../../world/chains/solana/solanaTransactions.ts';
+import {
+  assetOf,
+  credit,
+  debit,
+  holdingOf,
+  needFunds,
+  tokenOfAsset,
+  transactionHash,
+} from '../../world/money/holdings.ts';
+import { type Person, requireCaller } from '../../world/people/people.ts';
+import {
+  CHAINS,
+  type ChainKey,
+  findToken,
+  type ListedToken,
+  nativeToken,
+  tokenPrice,
+} from '../../world/tokens/catalogue.ts';
+import { manifest, manifestLevers, portfolioOf, quantityOf } from './portfolio.ts';
+
+/** Prepared writes have this long to be signed and submitted; no Solana transaction lives longer. */
+const LIFETIME = 55_000;
+const CONFIRMED_AFTER = 2000;
+const FINALIZED_AFTER = 8000;
+/** What swaps and bridges keep of the value, in ten-thousandths. */
+const FEE = 30n;
+
+interface Move {
+  token: ListedToken;
+  amount: bigint;
+}
+
+interface Operation {
+  id: string;
+  ownerId: string;
+  kind: 'swap' | 'transfer' | 'bridge';
+  chain: string;
+  createdAt: number;
+  expiresAt: number;
+  base64: string;
+  fingerprint: string;
+  gives: Move;
+  /** What comes back to the owner; nothing for a transfer to somebody else. */
+  gets?: Move;
+  recipient?: string;
+  requestId?: string;
+  submitted?: { at: number; transaction: string; hash: string };
+}
+
+const platform = defineState(() => ({
+  operations: new Map<string, Operation>(),
+  preparations: createRepeats<Operation>(),
+  submissions: createRepeats<void>(),
+}));
+
+export function chainPlatform(sandbox: Sandbox): void {
+  manifestLevers(sandbox);
+  backend(sandbox, (routes) => {
+    routes.get('/v2/chains', (c) => c.json(manifest(sandbox)));
+    routes.get('/v2/portfolio', (c) =>
+      c.json(portfolioOf(sandbox, requireCaller(sandbox, c).id, c.req.query('chain'))),
+    );
+    routes.get('/v2/activity', (c) => {
+      const person = requireCaller(sandbox, c);
+      const chain = c.req.query('chain');
+      const mine = [...platform(sandbox).operations.values()].filter(
+        (operation) =>
+          operation.ownerId === person.id && operation.submitted && (!chain || operation.chain === chain),
+      );
+      return c.json({ activities: mine.reverse().map((operation) => activityOf(sandbox, operation)) });
+    });
+
+    routes.post('/v2/operations/solana/transfers', (c) => prepare(sandbox, c, transfer));
+    routes.post('/v2/operations/relay/bridges', (c) => prepare(sandbox, c, bridge));
+    routes.post('/v2/operations/:chain/swaps', (c) => prepare(sandbox, c, swap));
+    routes.get('/v2/operations/:id', (c) => {
+      const person = requireCaller(sandbox, c);
+      return c.json(recordOf(sandbox, operationOf(sandbox, person, c.req.param('id'))));
+    });
+    routes.post('/v2/operations/:id/steps/:step/submissions', async (c) => {
+      const person = requireCaller(sandbox, c);
+      const operation = operationOf(sandbox, person, c.req.param('id'));
+      if (c.req.param('step') !== 'transaction') throw notFound('This step');
+      const body = await bodyOf(c);
+      const request = [operation.id, body];
+      platform(sandbox).submissions.once(person.id, needKey(c), request, () =>
+        submit(sandbox, operation, body),
+      );
+      return c.json(recordOf(sandbox, operation));
+    });
+  });
+}
+
+type Plan = Pick<Operation, 'kind' | 'chain' | 'gives' | 'gets' | 'recipient' | 'requestId'>;
+
+/** What a Solana transaction has to do for the plan. What a bridge gives arrives on its own chain later. */
+function movesOf(sandbox: Sandbox, { kind, gives, gets, recipient }: Plan, personId: string): SolanaMove[] {
+  const { solana: from } = accountsOf(sandbox, personId);
+  const platform = platformAccount.address;
+  const moves = [{ ...gives, from, to: kind === 'transfer' && recipient ? recipient : platform }];
+  if (kind === 'swap' && gets) moves.push({ ...gets, from: platform, to: from });
+  return moves;
+}
+
+/** The same key gives the operation that was already prepared for it, however far it is by now. */
+async function prepare(
+  sandbox: Sandbox,
+  c: Context,
+  plan: (sandbox: Sandbox, body: Json, chain: string, person: Person) => Plan,
+): Promise<Response> {
+  const person = requireCaller(sandbox, c);
+  const body = await bodyOf(c);
+  const { operations, preparations } = platform(sandbox);
+  const key = needKey(c);
+  const { made } = preparations.once(person.id, key, [c.req.path, body], () => {
+    const planned = plan(sandbox, body, c.req.param('chain') ?? 'solana', person);
+    needFunds(sandbox, person.id, planned.gives.token, planned.gives.amount);
+    const id = stableId('operation', person.id, key);
+    const operation: Operation = {
+      ...planned,
+      id,
+      ownerId: person.id,
+      createdAt: sandbox.now(),
+      expiresAt: sandbox.now() + LIFETIME,
+      base64:
+        planned.chain === 'solana'
+          ? prepareMoves(sandbox, movesOf(sandbox, planned, person.id), id)
+          : Buffer.from(JSON.stringify({ operation: id, ...body })).toString('base64'),
+      fingerprint: digest('quote', id),
+    };
+    operations.set(id, operation);
+    return operation;
+  });
+  return c.json(recordOf(sandbox, made), 201);
+}
+
+function transfer(sandbox: Sandbox, body: Json, _chain: string, person: Person): Plan {
+  const token = tokenOfAsset(body.asset);
+  const recipient = needText(body, 'recipient');
+  if (!isSolanaAddress(recipient)) {
+    throw new Refusal(400, 'RECIPIENT_INVALID', 'The recipient is not a Solana address.');
+  }
+  const amount = body.sendMax === true ? holdingOf(sandbox, person.id, token) : needAmount(body, 'amountRaw');
+  if (amount <= 0n) throw new Refusal(422, 'INSUFFICIENT_BALANCE', `There is no ${token.symbol} to send.`);
+  return { kind: 'transfer', chain: 'solana', gives: { token, amount }, recipient };
+}
+
+function swap(sandbox: Sandbox, body: Json, chain: string): Plan {
+  const from = tokenOfAsset(body.inputAsset);
+  const to = tokenOfAsset(body.outputAsset);
+  if (from.chainID !== chain || to.chainID !== chain || from === to) {
+    throw new Refusal(422, 'ROUTE_NOT_FOUND', 'There is no route between these assets.');
+  }
+  const gives = { token: from, amount: needAmount(body, 'inputAmountRaw') };
+  return { kind: 'swap', chain, gives, gets: { token: to, amount: exchange(sandbox, gives, to) } };
+}
+
+function bridge(sandbox: Sandbox, body: Json, _chain: string, person: Person): Plan {
+  const chainOf = (id: unknown) =>
+    (Object.keys(CHAINS) as ChainKey[]).find((chain) => CHAINS[chain].relayId === id);
+  const tokenOf = (chain: ChainKey | undefined, address: string) =>
+    chain && (findToken(chain, address) ?? (/^(0x0+|1+)$/.test(address) ? nativeToken(chain) : undefined));
+  const from = tokenOf(chainOf(body.originChainId), needText(body, 'originCurrency'));
+  const to = tokenOf(chainOf(body.destinationChainId), needText(body, 'destinationCurrency'));
+  if (!from || !to) throw new Refusal(422, 'ROUTE_NOT_FOUND', 'No route found for this transfer.');
+  const gives = { token: from, amount: needAmount(body, 'inputAmountRaw') };
+  const gets = { token: to, amount: exchange(sandbox, gives, to) };
+  if (gets.amount < needAmount(body, 'minimumOutputAmountRaw')) {
+    throw new Refusal(422, 'PRICE_MOVED', 'The price has moved. Please check the new amount.');
+  }
+  const requestId = `0x${digest('relay', person.id, body, sandbox.now())}`;
+  return {
+    kind: 'bridge',
+    chain: from.chainID,
+    gives,
+    gets,
+    recipient: needText(body, 'recipient'),
+    requestId,
+  };
+}
+
+type Priced = Pick<ListedToken, 'symbol' | 'decimals'>;
+
+/** What an amount is worth in another token, less the fee; rounded down. */
+export function exchange(
+  sandbox: Sandbox,
+  { token, amount }: { token: Priced; amount: bigint },
+  to: Priced,
+): bigint {
+  const price = (priced: Priced) => BigInt(Math.round(tokenPrice(priced, sandbox.now()) * 1e12));
+  const value = amount * price(token) * 10n ** BigInt(to.decimals) * (10_000n - FEE);
+  return value / (price(to) * 10n ** BigInt(token.decimals) * 10_000n);
+}
+
+function operationOf(sandbox: Sandbox, person: Person, id: string): Operation {
+  const operation = platform(sandbox).operations.get(id);
+  if (operation?.ownerId !== person.id) throw notFound('This operation');
+  return operation;
+}
+
+function submit(sandbox: Sandbox, operation: Operation, body: Json): void {
+  const transaction = needText(body, 'signedTransaction');
+  if (operation.submitted) {
+    if (operation.submitted.transaction === transaction) return;
+    throw new Refusal(409, 'ALREADY_SUBMITTED', 'This operation has been submitted already.');
+  }
+  if (stateOf(sandbox, operation) === 'EXPIRED') {
+    throw new Refusal(409, 'OPERATION_EXPIRED', 'The prepared transaction expired.');
+  }
+  if (body.quoteFingerprint !== undefined && body.quoteFingerprint !== operation.fingerprint) {
+    throw new Refusal(409, 'QUOTE_MISMATCH', 'The signed transaction belongs to another quote.');
+  }
+  const { chain, id, ownerId, kind, gives, gets, recipient } = operation;
+  const hash =
+    chain === 'solana'
+      ? completeAndSend(sandbox, transaction, [platformAccount], operation.base64)
+      : transactionHash(chain, id, transaction);
+  if (chain !== 'solana') debit(sandbox, ownerId, gives.token, gives.amount);
+  if (kind === 'bridge' && gets && recipient && (chain !== 'solana' || hasSucceeded(sandbox, hash))) {
+    mint(
+      sandbox,
+      gets.token.chainID,
+      recipient,
+      gets.token.is_native ? 'native' : gets.token.address,
+      gets.amount,
+    );
+  }
+  if (kind === 'swap' && gets && chain !== 'solana') credit(sandbox, ownerId, gets.token, gets.amount);
+  operation.submitted = { at: sandbox.now(), transaction, hash };
+}
+
+function isSolanaAddress(text: string): boolean {
+  try {
+    return base58.decode(text).length === 32;
+  } catch {
+    return false;
+  }
+}
+
+const hasSucceeded = (sandbox: Sandbox, hash: string): boolean =>
+  solanaState(sandbox).landed.get(hash)?.error === null;
+
+function stateOf(sandbox: Sandbox, { chain, submitted, expiresAt }: Operation): string {
+  if (!submitted) return sandbox.now() < expiresAt ? 'PREPARED' : 'EXPIRED';
+  if (chain === 'solana') {
+    // A transaction that the network has lost can land for as long as it lives.
+    const isLost = !solanaState(sandbox).landed.has(submitted.hash);
+    if (isLost) return sandbox.now() < expiresAt + LIFETIME ? 'SUBMITTED' : 'EXPIRED';
+    if (!hasSucceeded(sandbox, submitted.hash)) return 'FAILED';
+  }
+  const age = sandbox.now() - submitted.at;
+  if (age < CONFIRMED_AFTER) return 'SUBMITTED';
+  return age < FINALIZED_AFTER ? 'CONFIRMED' : 'FINALIZED';
+}
+
+function recordOf(sandbox: Sandbox, operation: Operation): Json {
+  const state = stateOf(sandbox, operation);
+  const quote = { base64: operation.base64, quoteFingerprint: operation.fingerprint };
+  return {
+    operationId: operation.id,
+    kind: operation.kind,
+    state,
+    expiresAt: new Date(operation.expiresAt).toISOString(),
+    safeToRetry: state === 'EXPIRED',
+    ...(state === 'PREPARED' && { transaction: quote }),
+    ...(operation.submitted && { transactionHash: operation.submitted.hash }),
+    ...(operation.requestId && { requestId: operation.requestId }),
+    ...(operation.gets && { outputAmountRaw: String(operation.gets.amount) }),
+  };
+}
+
+/** The state of a bridge that the chain platform prepared, as the bridge itself reports it. */
+export function bridgeStatus(sandbox: Sandbox, requestId: string): Json | undefined {
+  const operation = [...platform(sandbox).operations.values()].find((one) => one.requestId === requestId);
+  if (!operation) return undefined;
+  const state = stateOf(sandbox, operation);
+  const status = { PREPARED: 'waiting', EXPIRED: 'failure', SUBMITTED: 'pending', CONFIRMED: 'pending' }[
+    state
+  ];
+  return {
+    requestId,
+    status: status ?? 'success',
+    txHashes: operation.submitted ? [operation.submitted.hash] : [],
+  };
+}
+
+function activityOf(sandbox: Sandbox, operation: Operation): Json {
+  const sideOf = ({ token, amount }: Move) => ({
+    asset: assetOf(token),
+    symbol: token.symbol,
+    quantity: quantityOf(token, amount),
+  });
+  return {
+    id: operation.id,
+    kind: operation.kind,
+    chain: operation.chain,
+    state: stateOf(sandbox, operation),
+    sent: sideOf(operation.gives),
+    ...(operation.gets && { received: sideOf(operation.gets) }),
+    ...(operation.recipient && { recipient: operation.recipient }),
+    transactionHash: operation.submitted?.hash,
+    occurredAt: new Date(operation.submitted?.at ?? operation.createdAt).toISOString(),
+  };
+}

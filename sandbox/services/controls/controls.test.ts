@@ -1,0 +1,77 @@
+import { createSandbox, type Sandbox } from '../../sandbox.ts';
+import { services } from '../../services.ts';
+import { accountsOf } from '../../world/chains/accounts.ts';
+import { balanceOf } from '../../world/chains/ledger.ts';
+import { tokenBySymbol } from '../../world/chains/tokens.ts';
+import { needMarket } from '../../world/markets/marketViews.ts';
+import { isTrading, resolutionOf } from '../../world/markets/world.ts';
+import { cashOf } from '../../world/money/pockets.ts';
+import { steering } from '../../world/money/steering.ts';
+import { allPeople, personByEmail } from '../../world/people/people.ts';
+
+const email = 'ada@example.com';
+let sandbox: Sandbox;
+beforeEach(() => {
+  sandbox = createSandbox(services);
+});
+
+const ask = (path: string, init?: RequestInit) => sandbox.fetch(`http://localhost${path}`, init);
+const pull = async (path: string, values: unknown, method = 'POST') =>
+  (await ask(`/sandbox${path}`, { method, body: JSON.stringify(values) })).status;
+const page = async () => (await ask('/')).text();
+
+test('cash and tokens are paid in exactly, on top of the starting money', async () => {
+  await pull('/cash', { email, amount: '10.000001' });
+  await pull('/tokens', { email: 'Ada@example.com', token: 'base:USDC', amount: 5 });
+  await pull('/tokens', { email, token: 'solana:SOL', amount: '0.5' });
+
+  const { id } = personByEmail(sandbox, email).person;
+  const { evm, solana } = accountsOf(sandbox, id);
+  expect(cashOf(sandbox, id).polymarket.total).toBe(85_000_001n);
+  expect(balanceOf(sandbox, 'base', evm, tokenBySymbol('base', 'USDC').asset)).toBe(125_000_000n);
+  expect(balanceOf(sandbox, 'solana', solana)).toBe(3_000_000_000n);
+});
+
+test.each([
+  ['/cash', { email, amount: '-5' }, 400],
+  ['/cash', { email, amount: '1.0000001' }, 400],
+  ['/cash', { email: 'ada', amount: '5' }, 400],
+  ['/cash', { email, amount: '5', chain: 'base' }, 400],
+  ['/tokens', { email, token: 'base:SOL', amount: '5' }, 404],
+  ['/markets/settle', { market: 'none', winner: 'first' }, 404],
+  ['/faults', { kind: 'error' }, 400],
+])('%s refuses %j', async (path, values, status) => {
+  const people = allPeople(sandbox);
+  expect(await pull(path, values)).toBe(status);
+  expect(allPeople(sandbox)).toEqual(people);
+});
+
+test('a market from the list on the page is settled once, and leaves the list', async () => {
+  const conditionId = /<option value="(0x[\da-f]{64})"/.exec(await page())?.[1] ?? '';
+  const market = needMarket(sandbox, conditionId);
+
+  expect(await pull('/markets/settle', { market: conditionId, winner: 'second' })).toBe(200);
+  expect(await pull('/markets/settle', { market: conditionId, winner: 'first' })).toBe(409);
+  expect(resolutionOf(sandbox, market)?.winner).toBe(1);
+  expect(isTrading(sandbox, market)).toBe(false);
+  expect(await page()).not.toContain(conditionId);
+});
+
+test('faults and steering take the texts of a form, and are taken back', async () => {
+  await pull('/faults', { kind: 'error', pattern: 'versions$', status: '503', times: '5' });
+  expect((await ask('/api/app-versions')).status).toBe(503);
+  await pull('/faults', {}, 'DELETE');
+  expect((await ask('/api/app-versions')).status).toBe(200);
+
+  await pull('/money', { stuckIn: 'settling', stageMs: '10' });
+  await pull('/money', { stuckIn: null });
+  expect(steering(sandbox)).toMatchObject({ stuckIn: null, stageMs: 10 });
+  await pull('/money', {}, 'DELETE');
+  expect(steering(sandbox).stageMs).toBe(1500);
+});
+
+test('the page escapes what people chose', async () => {
+  personByEmail(sandbox, '"><img>@example.com');
+  expect(await page()).toContain('&quot;&gt;&lt;img&gt;@example.com');
+  expect(await page()).not.toContain('<img>');
+});

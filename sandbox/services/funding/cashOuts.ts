@@ -1,0 +1,318 @@
+import { encodeFunctionData, erc20Abi } from 'viem';
+import type {
+  CashOutAuthorization,
+  CashOutLegs,
+  CashOutNextAction,
+  CashOutStage,
+  CashOutState,
+  CashOutStatus,
+} from '../../../src/core/predictions/cashOuts/cashOutRecords.ts';
+import { backend, bodyOf, digest, needAmount, needText, notFound, Refusal } from '../../api.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { ownerTypedData } from '../../world/hyperliquid/signing.ts';
+import { addressesOf, credit, debit, predictionCash } from '../../world/money/holdings.ts';
+import { cashOf, decimalText, takeFromHyperliquid } from '../../world/money/pockets.ts';
+import { depositWalletBatch, isSignedBy, type TypedData } from '../../world/money/signatures.ts';
+import { steering, tellMoney } from '../../world/money/steering.ts';
+import { requireCaller } from '../../world/people/people.ts';
+
+/** Cash on its way to a bank account. Each stage waits for time to pass or for the person to act. */
+interface CashOut {
+  personId: string;
+  cashOutId: string;
+  amount: bigint;
+  source: 'cash' | 'wallet_usdc';
+  recipientAddress: string;
+  /** What Hyperliquid has to add to the prediction cash. */
+  consolidated: bigint;
+  stage: CashOutStage;
+  revision: number;
+  createdAt: number;
+  updatedAt: number;
+  clientDismissed: boolean;
+  legs: CashOutLegs;
+  waitsFor?: { authorization: CashOutAuthorization; signer: string; signed: TypedData };
+}
+
+const cashOuts = defineState(() => new Map<string, CashOut>());
+
+const PUSD = '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB';
+const FINAL: readonly CashOutStage[] = ['settled', 'failed'];
+const isActive = ({ stage }: CashOut) => !FINAL.includes(stage);
+const iso = (at: number) => new Date(at).toISOString();
+
+function enter(sandbox: Sandbox, cashOut: CashOut, stage: CashOutStage, at = sandbox.now()): void {
+  cashOut.stage = stage;
+  cashOut.revision += 1;
+  cashOut.updatedAt = at;
+  const { personId, cashOutId: id, revision } = cashOut;
+  tellMoney(sandbox, { personId, kind: 'cashOut', id, revision });
+}
+
+/** The money on Hyperliquid comes first, when the prediction cash alone is not enough. */
+function askForConsolidation(sandbox: Sandbox, cashOut: CashOut): void {
+  const { evm } = addressesOf(sandbox, cashOut.personId);
+  const nonce = sandbox.now();
+  const destination = `0x${digest('consolidation', cashOut.cashOutId).slice(0, 40)}`;
+  const amount = decimalText(cashOut.consolidated);
+  const signed = ownerTypedData('usdSend', { destination, amount, time: nonce });
+  cashOut.legs.consolidation = {
+    relayRequestId: `0x${digest('relay', cashOut.cashOutId)}`,
+    sourceDebitRaw: cashOut.consolidated.toString(),
+    minimumCreditUsd: decimalText(cashOut.consolidated),
+    quoteExpiresAt: iso(nonce + 60_000),
+  };
+  cashOut.waitsFor = {
+    signer: evm,
+    signed,
+    authorization: {
+      kind: 'hip4_send_asset',
+      authorizationId: `consolidation-${digest(cashOut.cashOutId, cashOut.revision).slice(0, 16)}`,
+      action: { type: 'usdSend', ...signed.message },
+      nonce,
+      eip712PrimaryType: 'HyperliquidTransaction:UsdSend',
+      eip712Types: signed.types,
+    },
+  };
+}
+
+function askForTransfer(sandbox: Sandbox, cashOut: CashOut): void {
+  const { evm, venue } = addressesOf(sandbox, cashOut.personId);
+  const toAddress = `0x${digest('bridge', cashOut.cashOutId).slice(0, 40)}`;
+  const nonce = String(sandbox.now());
+  const deadline = String(Math.floor(sandbox.now() / 1000) + 600);
+  const data = encodeFunctionData({
+    abi: erc20Abi,
+    functionName: 'transfer',
+    args: [toAddress as `0x${string}`, cashOut.amount],
+  });
+  const signed = depositWalletBatch(venue, nonce, deadline, [{ target: PUSD, value: '0', data }]);
+  cashOut.legs.transfer = {
+    bridgeDepositAddress: toAddress,
+    amount: cashOut.amount.toString(),
+    quoteEconomicsFingerprint: digest('economics', cashOut.cashOutId).slice(0, 32),
+  };
+  cashOut.waitsFor = {
+    signer: evm,
+    signed,
+    authorization: {
+      kind: 'polymarket_source_transfer',
+      authorizationId: `transfer-${digest(cashOut.cashOutId, cashOut.revision).slice(0, 16)}`,
+      typedData: { ...signed },
+      ownerAddress: evm,
+      depositWalletAddress: venue,
+      nonce,
+      deadline,
+      exactTransfer: { amount: cashOut.amount.toString(), toAddress },
+    },
+  };
+}
+
+/** What was taken comes back. */
+function fail(sandbox: Sandbox, cashOut: CashOut, at: number): void {
+  if (cashOut.legs.transfer?.sourceTxHash) {
+    credit(sandbox, cashOut.personId, predictionCash(), cashOut.amount);
+  }
+  enter(sandbox, cashOut, 'failed', at);
+}
+
+/** Moves on what needs nobody's signature. */
+function advance(sandbox: Sandbox, cashOut: CashOut): void {
+  const { stageMs, stuckIn, endsIn } = steering(sandbox);
+  while (cashOut.stage !== stuckIn && sandbox.now() >= cashOut.updatedAt + stageMs) {
+    const at = cashOut.updatedAt + stageMs;
+    const { consolidation, transfer } = cashOut.legs;
+    if (cashOut.stage === 'consolidating' && !cashOut.waitsFor && consolidation) {
+      consolidation.creditedAt = iso(at);
+      askForTransfer(sandbox, cashOut);
+      enter(sandbox, cashOut, 'awaiting_transfer_signature', at);
+    } else if (cashOut.stage === 'converting' && transfer) {
+      if (endsIn === 'failed') fail(sandbox, cashOut, at);
+      else {
+        transfer.creditedAt = iso(at);
+        transfer.creditedUsdc = cashOut.amount.toString();
+        enter(sandbox, cashOut, 'choose_payout', at);
+      }
+    } else if (cashOut.stage === 'sent') {
+      if (endsIn === 'failed') fail(sandbox, cashOut, at);
+      else enter(sandbox, cashOut, 'settled', at);
+    } else return;
+  }
+}
+
+const NEXT_ACTIONS: Record<CashOutStage, CashOutNextAction> = {
+  consolidating: 'WAIT',
+  awaiting_transfer_signature: 'SIGN_TRANSFER',
+  converting: 'WAIT',
+  choose_payout: 'CHOOSE_PAYOUT',
+  finish_sending: 'SEND_DEPOSIT',
+  sent: 'WAIT',
+  settled: 'NONE',
+  failed: 'NONE',
+};
+
+function statusOf(cashOut: CashOut): CashOutStatus {
+  const { cashOutId, stage, revision, clientDismissed, amount, source, recipientAddress, legs } = cashOut;
+  const state: CashOutState = stage === 'sent' || stage === 'settled' || stage === 'failed' ? stage : 'owed';
+  const asksForConsolidation = stage === 'consolidating' && cashOut.waitsFor !== undefined;
+  return {
+    version: 'cash-out-v1',
+    cashOutId,
+    state,
+    stage,
+    active: isActive(cashOut),
+    clientDismissed,
+    revision,
+    createdAt: iso(cashOut.createdAt),
+    updatedAt: iso(cashOut.updatedAt),
+    nextAction: asksForConsolidation ? 'SIGN_CONSOLIDATION' : NEXT_ACTIONS[stage],
+    request: { amount: amount.toString(), source, recipientAddress },
+    legs,
+  };
+}
+
+const envelopeOf = (cashOut: CashOut) => ({
+  cashOut: statusOf(cashOut),
+  authorization: cashOut.waitsFor?.authorization ?? null,
+});
+
+export function cashOutService(sandbox: Sandbox): void {
+  const of = (personId: string) => {
+    const mine = [...cashOuts(sandbox).values()].filter((cashOut) => cashOut.personId === personId);
+    for (const cashOut of mine) advance(sandbox, cashOut);
+    return mine;
+  };
+  const need = (personId: string, id: string | undefined): CashOut => {
+    const found = of(personId).find(({ cashOutId }) => cashOutId === id);
+    if (!found) throw notFound('This cash-out');
+    return found;
+  };
+  sandbox.onTick(250, () => {
+    for (const cashOut of cashOuts(sandbox).values()) advance(sandbox, cashOut);
+  });
+
+  /** Takes the money that the signature has released. */
+  function take(cashOut: CashOut): void {
+    const { personId, amount, consolidated, legs } = cashOut;
+    if (cashOut.stage === 'consolidating') {
+      takeFromHyperliquid(sandbox, personId, consolidated);
+      credit(sandbox, personId, predictionCash(), consolidated);
+      if (legs.consolidation) legs.consolidation.submittedAt = iso(sandbox.now());
+      enter(sandbox, cashOut, 'consolidating');
+      return;
+    }
+    debit(sandbox, personId, predictionCash(), amount);
+    if (legs.transfer) legs.transfer.sourceTxHash = `0x${digest('transfer', cashOut.cashOutId)}`;
+    enter(sandbox, cashOut, 'converting');
+  }
+
+  backend(sandbox, (routes) => {
+    routes.post('/v1/funding/cash-outs', async (c) => {
+      const person = requireCaller(sandbox, c);
+      const body = await bodyOf(c);
+      const cashOutId = needText(body, 'cashOutId');
+      const before = cashOuts(sandbox).get(cashOutId);
+      if (before?.personId === person.id) return c.json(envelopeOf(before));
+      if (before) throw new Refusal(409, 'INVALID_REQUEST', 'This cash-out id was used before.');
+      if (of(person.id).some(isActive)) {
+        throw new Refusal(409, 'CASH_OUT_ACTIVE', 'Another cash-out is still running.');
+      }
+      const amount = needAmount(body, 'amount');
+      const source = body.source === 'wallet_usdc' ? 'wallet_usdc' : 'cash';
+      const { polymarket, hyperliquid } = cashOf(sandbox, person.id);
+      const consolidated = source === 'cash' && amount > polymarket.free ? amount - polymarket.free : 0n;
+      if (consolidated > hyperliquid.free) {
+        throw new Refusal(422, 'INSUFFICIENT_CASH', 'There is not enough cash to cash out.');
+      }
+      const now = sandbox.now();
+      const cashOut: CashOut = {
+        personId: person.id,
+        cashOutId,
+        amount,
+        source,
+        recipientAddress: addressesOf(sandbox, person.id).evm,
+        consolidated,
+        stage: source === 'cash' ? 'awaiting_transfer_signature' : 'choose_payout',
+        revision: 1,
+        createdAt: now,
+        updatedAt: now,
+        clientDismissed: false,
+        legs: {},
+      };
+      cashOuts(sandbox).set(cashOutId, cashOut);
+      if (consolidated > 0n) {
+        cashOut.stage = 'consolidating';
+        askForConsolidation(sandbox, cashOut);
+      } else if (source === 'cash') askForTransfer(sandbox, cashOut);
+      return c.json(envelopeOf(cashOut));
+    });
+
+    routes.get('/v1/funding/cash-outs/active', (c) => {
+      const active = of(requireCaller(sandbox, c).id).find(isActive);
+      return c.json({ cashOut: active ? statusOf(active) : null });
+    });
+    routes.get('/v1/funding/cash-outs/:id', (c) =>
+      c.json(statusOf(need(requireCaller(sandbox, c).id, c.req.param('id')))),
+    );
+    routes.get('/v1/funding/cash-outs/:id/authorization', (c) =>
+      c.json(envelopeOf(need(requireCaller(sandbox, c).id, c.req.param('id')))),
+    );
+
+    routes.post('/v1/funding/cash-outs/:id/authorizations', async (c) => {
+      const cashOut = need(requireCaller(sandbox, c).id, c.req.param('id'));
+      const { authorizationId, signature } = await bodyOf(c);
+      const asked = cashOut.waitsFor;
+      const isSigned = asked && (await isSignedBy(asked.signer, asked.signed, signature));
+      // The same signature can come twice at once: only the first is still asked for after the wait.
+      if (asked?.authorization.authorizationId !== authorizationId || cashOut.waitsFor !== asked) {
+        throw new Refusal(409, 'CASH_OUT_AUTHORIZATION_STALE', 'This authorization is no longer asked for.');
+      }
+      if (!isSigned) {
+        throw new Refusal(422, 'CASH_OUT_AUTHORIZATION_INVALID', 'The signature does not match.');
+      }
+      take(cashOut);
+      delete cashOut.waitsFor;
+      return c.json({ cashOut: statusOf(cashOut) });
+    });
+
+    routes.post('/v1/funding/cash-outs/:id/payout', async (c) => {
+      const cashOut = need(requireCaller(sandbox, c).id, c.req.param('id'));
+      if (cashOut.stage === 'choose_payout') {
+        const { cashOutId, amount } = cashOut;
+        cashOut.legs.payout = {
+          partnerOrderId: cashOutId,
+          providerOrderId: `payout-${digest('payout', cashOutId).slice(0, 16)}`,
+          depositAddress: `0x${digest('deposit', cashOutId).slice(0, 40)}`,
+          depositAmount: decimalText(amount),
+        };
+        enter(sandbox, cashOut, 'finish_sending');
+      }
+      return c.json({ cashOut: statusOf(cashOut) });
+    });
+
+    routes.post('/v1/funding/cash-outs/:id/deposit', async (c) => {
+      const cashOut = need(requireCaller(sandbox, c).id, c.req.param('id'));
+      const txHash = needText(await bodyOf(c), 'txHash');
+      const { payout } = cashOut.legs;
+      if (!payout) throw new Refusal(409, 'CASH_OUT_PAYOUT_MISSING', 'Choose the payout first.');
+      if (cashOut.stage === 'finish_sending') {
+        payout.depositTxHash = txHash;
+        enter(sandbox, cashOut, 'sent');
+      }
+      return c.json({ cashOut: statusOf(cashOut) });
+    });
+
+    routes.post('/v1/funding/cash-outs/:id/abandon', (c) => {
+      const cashOut = need(requireCaller(sandbox, c).id, c.req.param('id'));
+      if (cashOut.stage === 'sent' || cashOut.stage === 'settled') {
+        throw new Refusal(409, 'CASH_OUT_ALREADY_SENT', 'The payout is already on its way.');
+      }
+      // Money that has left the pocket is followed until it is back or delivered.
+      const hasMoney = cashOut.legs.transfer?.sourceTxHash !== undefined;
+      cashOut.clientDismissed = true;
+      delete cashOut.waitsFor;
+      enter(sandbox, cashOut, hasMoney ? cashOut.stage : 'failed');
+      return c.json({ cashOut: statusOf(cashOut), stillTracking: hasMoney });
+    });
+  });
+}

@@ -1,0 +1,207 @@
+import { discoveryPaths } from '../../../src/core/backendPaths.ts';
+import type {
+  Hip4EventDto,
+  Hip4HistoryDto,
+  Hip4MarketDto,
+  Hip4OrderbookDto,
+  Hip4Payoff,
+  Hip4SourceMeta,
+} from '../../../src/core/predictions/discovery/hip4Contract.ts';
+import { backend, idOf, notFound, numberOf, Refusal } from '../../api.ts';
+import type { Sandbox } from '../../sandbox.ts';
+import { text } from '../../world/hyperliquid/amounts.ts';
+import { bookFor, type Level } from '../../world/hyperliquid/books.ts';
+import { candlesOf, isInterval } from '../../world/hyperliquid/candles.ts';
+import { outcomeEvents, outcomeSide } from '../../world/hyperliquid/markets.ts';
+import type { WorldEvent, WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
+import { findMarket, isTrading, quoteOf, resolutionOf } from '../../world/markets/world.ts';
+
+/** The catalogue of HIP-4 outcomes in its versioned forms. */
+
+const iso = (at: number) => new Date(at).toISOString();
+
+const metaAt = (sandbox: Sandbox, cacheState: Hip4SourceMeta['cacheState']): Hip4SourceMeta => ({
+  source: 'HYPERLIQUID_INFO',
+  observedAt: iso(sandbox.now()),
+  cacheState,
+  revision: null,
+  network: 'mainnet',
+});
+
+function payoffOf(market: WorldMarket): Hip4Payoff {
+  const { odds, endsAt } = market.event;
+  if (odds.kind === 'price') {
+    return {
+      source: 'legacy',
+      kind: 'binary_at_time',
+      underlying: odds.asset,
+      threshold: String(odds.rungs[market.index]),
+      deadline: iso(endsAt),
+      twapSeconds: null,
+      period: null,
+      priceDescription: null,
+    };
+  }
+  if (odds.kind === 'exclusive') {
+    return {
+      source: 'legacy',
+      kind: 'categorical',
+      selectionLabel: market.groupItemTitle ?? market.question,
+    };
+  }
+  return { source: 'provider', kind: 'custom' };
+}
+
+const outcomeOf = (market: WorldMarket): number => market.outcomeId ?? 0;
+
+function marketDto(sandbox: Sandbox, market: WorldMarket): Hip4MarketDto {
+  const { event } = market;
+  const outcome = outcomeOf(market);
+  const resolution = resolutionOf(sandbox, market);
+  const { price } = quoteOf(sandbox, market);
+  const volume24h = String(Math.round(event.volume24h / event.markets.length));
+  const state = resolution ? 'settled' : 'open';
+  const side = <Index extends 0 | 1>(sideIndex: Index) => ({
+    side: sideIndex === 0 ? ('YES' as const) : ('NO' as const),
+    sideIndex,
+    label: market.outcomes[sideIndex],
+    encoding: `${outcome}${sideIndex}`,
+    coin: market.tokenIds[sideIndex],
+    tokenName: `+${outcome}${sideIndex}`,
+    assetId: String(100_000_000 + outcome * 10 + sideIndex),
+    markPrice: String(Number((sideIndex === 0 ? price : 1 - price).toFixed(4))),
+    volume24h,
+  });
+  return {
+    id: `hyperliquid:outcome-${outcome}`,
+    providerMarketId: `outcome-${outcome}`,
+    platform: 'hyperliquid',
+    outcomeId: outcome,
+    eventId: `hyperliquid:${event.id}`,
+    container: event.id.startsWith('outcome-')
+      ? { kind: 'standalone' }
+      : {
+          kind: 'question_child',
+          questionId: Number(event.id.slice('question-'.length)),
+          questionState: resolution ? 'settled' : 'active',
+          selectionIndex: market.index,
+        },
+    title: market.groupItemTitle ?? event.title,
+    description: event.description,
+    payoff: payoffOf(market),
+    template: null,
+    quoteToken: 'USDC',
+    venue: 'hyperliquid',
+    feeScale: null,
+    deployerFeeScale: null,
+    deployer: null,
+    status: state,
+    endTime: iso(event.endsAt),
+    volume24h,
+    sides: [side(0), side(1)],
+    settlement: {
+      state,
+      fraction: resolution ? String(1 - resolution.winner) : null,
+      yesPayout: resolution ? String(1 - resolution.winner) : null,
+      noPayout: resolution ? String(resolution.winner) : null,
+      details: null,
+    },
+  };
+}
+
+function eventDto(sandbox: Sandbox, event: WorldEvent): Hip4EventDto {
+  const markets = event.markets.map((market) => marketDto(sandbox, market));
+  const settled = markets.filter(({ status }) => status === 'settled');
+  return {
+    id: `hyperliquid:${event.id}`,
+    providerEventId: event.id,
+    platform: 'hyperliquid',
+    containerKind: event.id.startsWith('outcome-') ? 'standalone' : 'question',
+    title: event.title,
+    description: event.description,
+    status:
+      settled.length === 0 ? 'open' : settled.length === markets.length ? 'settled' : 'partially_settled',
+    endTime: iso(event.endsAt),
+    volume24h: String(event.volume24h),
+    fallbackOutcomeId: null,
+    settledOutcomeIds: settled.map(({ outcomeId }) => outcomeId),
+    marketIds: markets.map(({ id }) => id),
+    markets,
+  };
+}
+
+function orderbookDto(sandbox: Sandbox, market: WorldMarket): Hip4OrderbookDto {
+  const outcome = outcomeOf(market);
+  const trading = isTrading(sandbox, market);
+  const side = (index: 0 | 1) => {
+    const { bids, asks } = bookFor(sandbox, outcomeSide({ market, outcome: index }));
+    const level = ({ price, size, orders }: Level) => ({
+      price: text(price),
+      size: text(size),
+      orderCount: orders,
+    });
+    return {
+      side: index === 0 ? ('YES' as const) : ('NO' as const),
+      coin: market.tokenIds[index],
+      assetId: String(100_000_000 + outcome * 10 + index),
+      state: trading ? ('complete' as const) : ('empty' as const),
+      bids: bids.map(level),
+      asks: asks.map(level),
+      observedAt: iso(sandbox.now()),
+      errorCode: null,
+    };
+  };
+  return {
+    version: 'hip4-orderbook-v1',
+    marketId: `hyperliquid:outcome-${outcome}`,
+    outcomeId: outcome,
+    state: 'complete',
+    sides: [side(0), side(1)],
+  };
+}
+
+export function hip4(sandbox: Sandbox): void {
+  const needOutcome = (id: string): WorldMarket => {
+    const market = findMarket(sandbox, `hip4-${id}`);
+    if (!market) throw notFound('This outcome');
+    return market;
+  };
+  backend(sandbox, (routes) => {
+    routes.get(`/v1${discoveryPaths.hip4Events}`, (c) => {
+      const events = outcomeEvents(sandbox);
+      const from = Number(c.req.query('cursor') ?? 0) || 0;
+      const limit = Math.max(numberOf(c, 'limit', 100, 100), 1);
+      const hasMore = from + limit < events.length;
+      return c.json({
+        version: 'hip4-events-v1',
+        data: events.slice(from, from + limit).map((event) => eventDto(sandbox, event)),
+        cursor: hasMore ? String(from + limit) : null,
+        hasMore,
+        meta: metaAt(sandbox, 'fresh'),
+      });
+    });
+    routes.get('/v1/hip4/outcomes/:id/orderbook', (c) =>
+      c.json({ data: orderbookDto(sandbox, needOutcome(idOf(c))), meta: metaAt(sandbox, 'live') }),
+    );
+    routes.get('/v1/hip4/outcomes/:id/history', (c) => {
+      const market = needOutcome(idOf(c));
+      const { side, interval = '', startTime, endTime } = c.req.query();
+      const [from, to] = [Number(startTime), Number(endTime)];
+      if (!isInterval(interval) || (side !== 'YES' && side !== 'NO') || !(from < to)) {
+        throw new Refusal(400, 'INVALID_REQUEST', 'side, interval, startTime and endTime are required.');
+      }
+      const sideIndex = side === 'YES' ? 0 : 1;
+      const data: Hip4HistoryDto = {
+        version: 'hip4-history-v1',
+        marketId: `hyperliquid:outcome-${outcomeOf(market)}`,
+        outcomeId: outcomeOf(market),
+        side,
+        coin: market.tokenIds[sideIndex],
+        interval,
+        observedAt: iso(sandbox.now()),
+        candles: candlesOf(sandbox, outcomeSide({ market, outcome: sideIndex }), { interval, from, to }),
+      };
+      return c.json({ data, meta: metaAt(sandbox, 'fresh') });
+    });
+  });
+}

@@ -1,0 +1,48 @@
+import type { WebSocket } from 'ws';
+import type { Json } from '../../api.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+
+/** One app on the other end. */
+export interface LiveConnection {
+  send(message: Json & { type: string }): void;
+  /** Runs twice a second while the socket is open. */
+  onTick(work: () => void): void;
+  onClose(work: () => void): void;
+}
+
+/** What a family of messages does for one connection: its answers to what the app sends, by type. */
+export type LiveFamily = (
+  sandbox: Sandbox,
+  connection: LiveConnection,
+) => Record<string, (message: Json) => void>;
+
+/** The texts of a list; a wrong or missing list is an empty one. */
+export const textsOf = (value: unknown): string[] =>
+  Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
+
+/** What open connections do twice a second. */
+const tickJobs = defineState((sandbox) => {
+  const running = new Set<() => void>();
+  sandbox.onTick(500, () => {
+    for (const work of [...running]) work();
+  });
+  return running;
+});
+
+/** What the families need of a socket that has just been opened. */
+export function connectionOver(sandbox: Sandbox, socket: WebSocket): LiveConnection {
+  const closing: (() => void)[] = [];
+  socket.on('close', () => {
+    for (const work of closing) work();
+  });
+  return {
+    send(message) {
+      if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
+    },
+    onTick(work) {
+      tickJobs(sandbox).add(work);
+      closing.push(() => tickJobs(sandbox).delete(work));
+    },
+    onClose: (work) => void closing.push(work),
+  };
+}

@@ -1,0 +1,252 @@
+import { encodeFunctionData, erc20Abi, type Hex, maxUint256 } from 'viem';
+import { predictionMarketPaths as paths } from '../../../src/core/backendPaths.ts';
+import { backend, bodyOf, type Json, needText, notFound, Refusal } from '../../api.ts';
+import type { Sandbox } from '../../sandbox.ts';
+import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
+import { traderAt } from '../../world/markets/crowd.ts';
+import { bookOf, type Trade, tradesBetween } from '../../world/markets/quotes.ts';
+import {
+  allEvents,
+  findEvent,
+  findMarket,
+  findToken,
+  isTrading,
+  resolutionOf,
+} from '../../world/markets/world.ts';
+import { addressesOf, holdingsOf, predictionCash } from '../../world/money/holdings.ts';
+import { type Person, requireCaller } from '../../world/people/people.ts';
+import { profileOf } from '../../world/people/profiles.ts';
+import { PREDICTION_CASH } from '../../world/tokens/catalogue.ts';
+import { type Fill, positionsOf, venueAccountOf } from '../../world/venue/venueAccount.ts';
+import {
+  CTF_EXCHANGE,
+  deploymentToSign,
+  NEG_RISK_EXCHANGE,
+  needSignature,
+} from '../../world/venue/venueSigning.ts';
+import { hashOfBatch, type VenueCall, walletNonce } from '../../world/venue/venueWallet.ts';
+import { NEVER, readCalls, sendBatch, walletOf } from './walletTransactions.ts';
+
+/** A path with a parameter, as the router wants it. */
+const route = (path: string) => decodeURIComponent(path);
+const DAY = 86_400_000;
+
+type Query = Partial<Record<string, string>>;
+
+/** What trading on the venue needs approved: its exchanges may take the wallet's cash. */
+const APPROVALS: readonly VenueCall[] = ([CTF_EXCHANGE, NEG_RISK_EXCHANGE] as const).map((exchange) => ({
+  target: PREDICTION_CASH,
+  value: '0',
+  data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [exchange, maxUint256] }),
+}));
+
+/** Market data and the steps of the person's wallet on the venue. */
+export function predictionMarkets(sandbox: Sandbox): void {
+  const nameOf = (market: WorldMarket) => ({
+    conditionId: market.conditionId,
+    title: market.question,
+    slug: market.slug,
+    eventSlug: market.event.slug,
+    icon: null,
+  });
+
+  const marketRecord = (market: WorldMarket): Json => {
+    const resolution = resolutionOf(sandbox, market);
+    const isOpen = isTrading(sandbox, market);
+    return {
+      id: market.id,
+      conditionId: market.conditionId,
+      question: market.question,
+      description: market.event.description,
+      resolutionCriteria: market.event.description,
+      resolutionSource: '',
+      endDate: new Date(market.event.endsAt).toISOString(),
+      slug: market.slug,
+      eventSlug: market.event.slug,
+      clobTokenIds: market.tokenIds,
+      outcomes: market.outcomes,
+      resolved: resolution !== undefined,
+      umaResolutionStatus: resolution ? 'resolved' : isOpen ? null : 'proposed',
+      winningOutcome: resolution ? market.outcomes[resolution.winner] : null,
+      closed: !isOpen,
+      active: isOpen,
+      acceptingOrders: isOpen,
+    };
+  };
+
+  const crowdTrade = (market: WorldMarket, trade: Trade): Json => {
+    const { wallet, pseudonym, displayName, image } = traderAt(trade.trader);
+    return {
+      ...nameOf(market),
+      side: trade.side,
+      size: trade.shares,
+      price: trade.price,
+      timestamp: Math.floor(trade.at / 1000),
+      transactionHash: trade.id,
+      asset: market.tokenIds[trade.outcome],
+      outcome: market.outcomes[trade.outcome],
+      outcomeIndex: trade.outcome,
+      name: displayName ?? pseudonym,
+      pseudonym,
+      proxyWallet: wallet,
+      profileImage: image ?? '',
+    };
+  };
+  const crowdTrades = (markets: readonly WorldMarket[], { limit = '50', side }: Query) =>
+    markets
+      .flatMap((market) =>
+        tradesBetween(market, sandbox.now() - 7 * DAY, sandbox.now(), 200).map((trade) =>
+          crowdTrade(market, trade),
+        ),
+      )
+      .filter((trade) => !side || trade.side === side)
+      .sort((one, other) => Number(other.timestamp) - Number(one.timestamp))
+      .slice(0, Number(limit));
+
+  /** Rows about the person whose venue wallet was asked for; another wallet has none here. */
+  const ownRows = <Row>(person: Person, query: Query, rows: readonly Row[]): Row[] => {
+    const isOwn = query.user?.toLowerCase() === addressesOf(sandbox, person.id).venue.toLowerCase();
+    const offset = Number(query.offset ?? 0);
+    return isOwn ? rows.slice(offset, offset + Number(query.limit ?? 50)) : [];
+  };
+  const fillRecord = (person: Person, fill: Fill): Json => {
+    const place = findToken(sandbox, fill.tokenId);
+    return {
+      ...(place && { ...nameOf(place.market), outcome: place.market.outcomes[place.outcome] }),
+      proxyWallet: addressesOf(sandbox, person.id).venue,
+      type: fill.side === 'REDEEM' ? 'REDEEM' : 'TRADE',
+      ...(fill.side !== 'REDEEM' && { side: fill.side }),
+      asset: fill.tokenId,
+      size: fill.shares,
+      usdcSize: Number((fill.shares * fill.price).toFixed(6)),
+      price: fill.price,
+      timestamp: Math.floor(fill.at / 1000),
+      transactionHash: fill.hash,
+      isCombo: false,
+    };
+  };
+  const fillsOf = (person: Person) => [...venueAccountOf(sandbox, person.id).fills].reverse();
+
+  const prepareTransaction = (wallet: Hex, calls: readonly VenueCall[]) => {
+    const nonce = walletNonce(sandbox, wallet);
+    return { hashToSign: hashOfBatch({ wallet, nonce, deadline: NEVER, calls }), safeTransaction: { nonce } };
+  };
+  const execute = (wallet: Hex, calls: readonly VenueCall[], body: Json) => {
+    const signature = needText(body, 'signature') as Hex;
+    if (!/^0x[0-9a-f]{130}$/i.test(signature)) {
+      throw new Refusal(400, 'SIGNATURE_INVALID', 'The signature is not valid.');
+    }
+    const nonce = walletNonce(sandbox, wallet);
+    if (needText(body, 'nonce') !== String(nonce)) {
+      throw new Refusal(409, 'NONCE_USED', 'This transaction is out of date. Please try again.');
+    }
+    return { hash: sendBatch(sandbox, { wallet, nonce, deadline: NEVER, calls }, signature) };
+  };
+
+  backend(sandbox, (routes) => {
+    routes.get(paths.markets, (c) => {
+      const { condition_ids: ids, limit = '20' } = c.req.query();
+      const markets = ids
+        ? ids.split(',').map((id) => findMarket(sandbox, id))
+        : allEvents(sandbox).flatMap(({ platform, markets: own }) => (platform === 'polymarket' ? own : []));
+      const found = markets.filter((market) => market !== undefined);
+      return c.json(found.slice(0, Number(limit)).map(marketRecord));
+    });
+    routes.get(paths.activity, (c) => {
+      const person = requireCaller(sandbox, c);
+      return c.json(ownRows(person, c.req.query(), fillsOf(person)).map((fill) => fillRecord(person, fill)));
+    });
+    routes.get(paths.trades, (c) => {
+      const person = requireCaller(sandbox, c);
+      const trades = fillsOf(person).filter(({ side }) => side !== 'REDEEM');
+      return c.json(ownRows(person, c.req.query(), trades).map((fill) => fillRecord(person, fill)));
+    });
+    routes.get(paths.closedPositions, (c) => {
+      const person = requireCaller(sandbox, c);
+      const closed = positionsOf(sandbox, person.id).filter(({ shares }) => shares <= 0);
+      closed.sort((one, other) => other.lastAt - one.lastAt);
+      return c.json(
+        ownRows(person, c.req.query(), closed).map(
+          ({ tokenId, place: { market, outcome }, ...position }) => ({
+            ...nameOf(market),
+            proxyWallet: addressesOf(sandbox, person.id).venue,
+            asset: tokenId,
+            outcome: market.outcomes[outcome],
+            avgPrice: position.spent / position.bought,
+            totalBought: position.bought,
+            realizedPnl: Number(position.realized.toFixed(6)),
+            timestamp: Math.floor(position.lastAt / 1000),
+          }),
+        ),
+      );
+    });
+    routes.get(route(paths.eventTrades(':id')), (c) => {
+      const event = findEvent(sandbox, c.req.param('id') ?? '');
+      if (!event) throw notFound('This event');
+      return c.json(crowdTrades(event.markets, c.req.query()));
+    });
+    routes.get(route(paths.orderBook(':token')), (c) => {
+      const tokenId = c.req.param('token') ?? '';
+      const place = findToken(sandbox, tokenId);
+      if (!place) throw notFound('This outcome');
+      const open = isTrading(sandbox, place.market);
+      const book = open ? bookOf(place.market, place.outcome, sandbox.now()) : { bids: [], asks: [] };
+      return c.json({
+        asset_id: tokenId,
+        market: place.market.conditionId,
+        timestamp: sandbox.now(),
+        ...book,
+      });
+    });
+
+    routes.get(paths.proxyBalance, (c) => {
+      const balance = holdingsOf(sandbox, requireCaller(sandbox, c).id).get(predictionCash()) ?? 0n;
+      return c.json({
+        balance: String(balance),
+        balanceFormatted: (Number(balance) / 1e6).toFixed(6),
+        decimals: 6,
+      });
+    });
+    routes.post(paths.proxyDeploymentData, async (c) => {
+      const person = requireCaller(sandbox, c);
+      needText(await bodyOf(c), 'address');
+      const { domain, types, message } = deploymentToSign;
+      const proxyAddress = addressesOf(sandbox, person.id).venue;
+      return c.json({ domain, chainId: domain.chainId, types, message, proxyAddress });
+    });
+    routes.post(paths.proxyDeployment, async (c) => {
+      const person = requireCaller(sandbox, c);
+      await needSignature(sandbox, person.id, deploymentToSign, (await bodyOf(c)).signature);
+      const proxyAddress = addressesOf(sandbox, person.id).venue;
+      venueAccountOf(sandbox, person.id).isDeployed = true;
+      profileOf(sandbox, person).polymarketProxyAddress = proxyAddress;
+      return c.json({ proxyAddress });
+    });
+    routes.post(paths.approvalData, (c) =>
+      c.json(prepareTransaction(walletOf(sandbox, requireCaller(sandbox, c), {}), APPROVALS)),
+    );
+    routes.post(paths.approval, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const done = execute(walletOf(sandbox, person, {}), APPROVALS, await bodyOf(c));
+      venueAccountOf(sandbox, person.id).isApproved = true;
+      return c.json(done);
+    });
+    routes.post(paths.safeTransactionData, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const body = await bodyOf(c);
+      return c.json(prepareTransaction(walletOf(sandbox, person, body), readCalls(body)));
+    });
+    routes.post(paths.safeTransaction, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const body = await bodyOf(c);
+      return c.json(execute(walletOf(sandbox, person, body), readCalls(body), body));
+    });
+
+    // After the literal paths, which would read as condition ids.
+    routes.get(route(paths.marketTrades(':id')), (c) => {
+      const market = findMarket(sandbox, c.req.param('id') ?? '');
+      if (!market) throw notFound('This market');
+      return c.json(crowdTrades([market], c.req.query()));
+    });
+  });
+}

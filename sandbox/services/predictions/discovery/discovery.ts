@@ -1,0 +1,59 @@
+import { discoveryPaths } from '../../../../src/core/backendPaths.ts';
+import { backend, numberOf } from '../../../api.ts';
+import type { Sandbox } from '../../../sandbox.ts';
+import {
+  exploreCategories,
+  pageOfEvents,
+  searchEvents,
+  tagCounts,
+  viewOf,
+} from '../../../world/markets/eventLists.ts';
+import { comboEligibility, toUnifiedEvent, toUnifiedMarket } from '../../../world/markets/unified.ts';
+import { isTrading } from '../../../world/markets/world.ts';
+
+/** Ways into the catalogue of events: search, tags and the explore taxonomy. The same for everybody. */
+export function discovery(sandbox: Sandbox): void {
+  backend(sandbox, (routes) => {
+    const v1 = (path: string) => `/v1${path}`;
+
+    routes.get(v1(discoveryPaths.search), (c) => {
+      const platforms = (c.req.query('platform') ?? '').split(',').filter(Boolean);
+      const found = searchEvents(sandbox, c.req.query('q') ?? '', platforms);
+      const view = viewOf(c);
+      const data = found
+        .slice(0, numberOf(c, 'limit', 20))
+        .map((event) => toUnifiedEvent(sandbox, event, view));
+      return c.json({ data, total: found.length });
+    });
+
+    routes.get(v1(discoveryPaths.explore), (c) => c.json({ categories: exploreCategories(sandbox) }));
+
+    routes.get(v1(discoveryPaths.tagDiscovery), (c) => {
+      const tags = tagCounts(sandbox);
+      return c.json({
+        featuredTags: tags.slice(0, 6),
+        trendingTags: tags.slice(6, 18),
+        categories: tags.filter(({ eventCount }) => eventCount >= 3),
+      });
+    });
+
+    routes.get(v1('/predictions/tags'), (c) => {
+      const offset = numberOf(c, 'offset', 0, 10_000);
+      const tags = tagCounts(sandbox).map((tag, index) => ({ id: String(index + 1), ...tag }));
+      const carousel = c.req.query('isCarousel') === 'true' ? tags.slice(0, 12) : tags;
+      return c.json(carousel.slice(offset, offset + numberOf(c, 'limit', 100)));
+    });
+
+    routes.get(v1(discoveryPaths.comboMarkets), (c) => {
+      const { data, ...page } = pageOfEvents(sandbox, c);
+      const view = { ...viewOf(c), includeCombos: true };
+      const eligible = data.flatMap((event) =>
+        event.markets.filter(
+          (market) => isTrading(sandbox, market) && comboEligibility(sandbox, market).state === 'eligible',
+        ),
+      );
+      const markets = eligible.map((market) => toUnifiedMarket(sandbox, market, view));
+      return c.json({ data: markets, revision: 'combo-catalog-7', catalogStatus: 'fresh', ...page });
+    });
+  });
+}

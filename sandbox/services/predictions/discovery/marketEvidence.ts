@@ -1,0 +1,60 @@
+import { discoveryPaths } from '../../../../src/core/backendPaths.ts';
+import { backend, idOf, numberOf } from '../../../api.ts';
+import type { Sandbox } from '../../../sandbox.ts';
+import type { WorldMarket } from '../../../world/markets/catalogue/worldModel.ts';
+import { holdersOf, latestTrades, needMarket, shownTrade } from '../../../world/markets/marketViews.ts';
+import { isDisputed } from '../../../world/markets/quotes.ts';
+import { findEvent, findMarket, isTrading, quoteOf, resolutionOf } from '../../../world/markets/world.ts';
+
+/** How far the official verdict of a market has come. */
+function verdictOf(sandbox: Sandbox, market: WorldMarket) {
+  const resolution = resolutionOf(sandbox, market);
+  const wasDisputed = isDisputed(market.event);
+  const leaning = market.outcomes[quoteOf(sandbox, market).price >= 0.5 ? 0 : 1];
+  const common = { conditionId: market.conditionId, question: market.question, wasDisputed };
+  if (resolution) {
+    const finalOutcome = market.outcomes[resolution.winner];
+    return { ...common, status: 'resolved', finalOutcome, proposedOutcome: finalOutcome };
+  }
+  return {
+    ...common,
+    status: wasDisputed ? 'disputed' : 'proposed',
+    finalOutcome: null,
+    proposedOutcome: leaning,
+  };
+}
+
+/** What speaks for an outcome: the official verdict, and who holds and trades it. */
+export function marketEvidence(sandbox: Sandbox): void {
+  backend(sandbox, (routes) => {
+    routes.get(`/v1${discoveryPaths.resolutions}`, (c) => {
+      const eventId = c.req.query('eventId');
+      const conditionIds = (c.req.query('conditionIds') ?? '').split(',').filter(Boolean).slice(0, 20);
+      const markets = eventId
+        ? (findEvent(sandbox, eventId)?.markets ?? [])
+        : conditionIds.map((id) => findMarket(sandbox, id)).filter((market) => market !== undefined);
+      const decided = markets.filter((market) => !isTrading(sandbox, market));
+      return c.json({ items: decided.map((market) => verdictOf(sandbox, market)) });
+    });
+
+    routes.get('/v1/predictions/polymarket/markets/:id/social-evidence', (c) => {
+      const market = needMarket(sandbox, idOf(c));
+      const { origin } = new URL(c.req.url);
+      const perOutcome = numberOf(c, 'holdersPerOutcome', 5);
+      return c.json({
+        marketId: market.id,
+        conditionId: market.conditionId,
+        outcomes: ([0, 1] as const).map((outcome) => ({
+          tokenId: market.tokenIds[outcome],
+          outcomeIndex: outcome,
+          label: market.outcomes[outcome],
+          holders: holdersOf(sandbox, market, outcome).slice(0, perOutcome),
+        })),
+        recentTrades: latestTrades(sandbox, market, numberOf(c, 'recentTrades', 10)).map((trade) =>
+          shownTrade(market, trade, origin),
+        ),
+        posts: [],
+      });
+    });
+  });
+}

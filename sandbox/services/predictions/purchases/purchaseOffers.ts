@@ -1,0 +1,357 @@
+import { encodeFunctionData, erc20Abi } from 'viem';
+import type { PredictionPurchaseTerms } from '../../../../src/core/predictions/purchases/purchaseRecords.ts';
+import { digest, type Json, Refusal } from '../../../api.ts';
+import type { Sandbox } from '../../../sandbox.ts';
+import { type Account, accountAt, BUILDER, isValidAgent } from '../../../world/hyperliquid/accounts.ts';
+import { outcomeSide, USDC_TOKEN } from '../../../world/hyperliquid/markets.ts';
+import { approveAgent, approveBuilderFee, setAbstraction } from '../../../world/hyperliquid/ownerActions.ts';
+import { actionHash, agentTypedData, ownerTypedData } from '../../../world/hyperliquid/signing.ts';
+import { bookOf } from '../../../world/markets/quotes.ts';
+import type { TokenPlace } from '../../../world/markets/world.ts';
+import { addressesOf } from '../../../world/money/holdings.ts';
+import { cashOf, decimalText, MICRO, microOf } from '../../../world/money/pockets.ts';
+import { depositWalletBatch, type TypedData } from '../../../world/money/signatures.ts';
+import { orderToSign } from '../../../world/venue/venueSigning.ts';
+
+/** What a purchase will cost and bring, and everything that has to be signed for it. */
+
+export interface Wish {
+  purchaseId: string;
+  preparationId: string;
+  /** As the request named the market. */
+  marketId: string;
+  place: TokenPlace;
+  /** Millionths of a dollar. */
+  amount: bigint;
+  highestPrice?: number;
+  agentAddress?: string;
+  allowSetup: boolean;
+  sponsored: boolean;
+  expiresAt: number;
+}
+
+/** One authorization as it is sent, and how its signature is checked. */
+export interface Authorization {
+  record: Json & { authorizationId: string; kind: string };
+  signer: string;
+  signed: TypedData;
+  /** What it does to the account as soon as the purchase is accepted. */
+  apply?(): void;
+}
+
+export interface Offer {
+  terms: PredictionPurchaseTerms;
+  authorizations: Authorization[];
+  limitPrice: number;
+}
+
+const PUSD = '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB';
+
+/** What the book gives for the money as it stands, up to a price. */
+export function walkBook(
+  sandbox: Sandbox,
+  { market, outcome }: TokenPlace,
+  amount: bigint,
+  highestPrice?: number,
+): { limit: number; bought: number; left: number } {
+  const { asks } = bookOf(market, outcome, sandbox.now(), 40);
+  const limit = highestPrice ?? Math.min(Number(((asks[0]?.price ?? 0.5) * 1.04 + 0.01).toFixed(2)), 0.99);
+  let left = Number(amount) / 1e6;
+  let bought = 0;
+  for (const { price, size } of asks) {
+    if (left <= 0 || price > limit) break;
+    const taken = Math.min(size, left / price);
+    bought += taken;
+    left -= taken * price;
+  }
+  return { limit, bought, left: Math.max(left, 0) };
+}
+
+const text = (value: number, digits = 4): string => String(Number(value.toFixed(digits)));
+
+export function makeOffer(sandbox: Sandbox, personId: string, wish: Wish): Offer {
+  return wish.place.market.event.platform === 'hyperliquid'
+    ? offerHip4(sandbox, personId, wish)
+    : offerPolymarket(sandbox, personId, wish);
+}
+
+const authorizationId = (wish: Wish, kind: string): string =>
+  `auth-${digest(wish.preparationId, kind).slice(0, 24)}`;
+
+function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer {
+  const { market, outcome } = wish.place;
+  const { evm: owner, venue } = addressesOf(sandbox, personId);
+  const { limit, bought, left } = walkBook(sandbox, wish.place, wish.amount, wish.highestPrice);
+  // What the book cannot give now is expected at the limit.
+  const shares = bought + left / limit;
+  const collateral = wish.amount;
+  const atLimit = (collateral * MICRO) / (microOf(text(limit)) ?? MICRO);
+  const fee = wish.sponsored ? 20_000n : (collateral * 8n) / 1000n;
+  const reserveFee = wish.sponsored ? 50_000n : (collateral * 12n) / 1000n;
+  const order = {
+    salt: BigInt(`0x${digest(wish.preparationId).slice(0, 12)}`).toString(),
+    maker: venue,
+    signer: venue,
+    tokenId: market.tokenIds[outcome],
+    makerAmount: collateral.toString(),
+    takerAmount: atLimit.toString(),
+    side: 0,
+    signatureType: 3,
+    timestamp: String(sandbox.now()),
+    metadata: `0x${'0'.repeat(64)}`,
+    builder: `0x${'0'.repeat(64)}`,
+  };
+  const { typedData, hash: orderHash } = orderToSign(order, market.negRisk);
+  const authorizations: Authorization[] = [];
+  const cash = cashOf(sandbox, personId);
+  const needed = collateral + reserveFee;
+  const missing = wish.sponsored || cash.polymarket.free >= needed ? 0n : needed - cash.polymarket.free;
+  if (missing > 0n) authorizations.push(sendFromHyperliquid(sandbox, wish, owner, missing));
+  authorizations.push({
+    signer: owner,
+    signed: typedData,
+    record: {
+      authorizationId: authorizationId(wish, 'target'),
+      kind: 'polymarket_target_order',
+      preparationId: wish.preparationId,
+      display: { title: market.question, outcome: market.outcomes[outcome] },
+      typedData,
+      orderData: { ...order, negRisk: market.negRisk },
+      orderType: 'FAK',
+      orderHash,
+      pricePerShareWei: (BigInt(Math.round(limit * 10_000)) * 10n ** 14n).toString(),
+    },
+  });
+  return {
+    limitPrice: limit,
+    authorizations,
+    terms: {
+      platform: 'polymarket',
+      marketId: wish.marketId,
+      outcome: outcome === 0 ? 'YES' : 'NO',
+      outcomeTokenId: market.tokenIds[outcome],
+      outcomeLabel: market.outcomes[outcome],
+      requestedNotionalUsd: decimalText(collateral),
+      expectedShares: text(shares),
+      maximumPrice: text(limit),
+      venueFeeReserveUsd: decimalText(reserveFee),
+      estimatedVenueFeeUsd: decimalText(fee),
+      feeBasis: 'published_curve',
+      target: {
+        kind: 'polymarket_fak',
+        orderHash,
+        collateralUsd: decimalText(collateral),
+        sharesAtLimit: decimalText(atLimit),
+      },
+      funding: missing > 0n ? fundingOf('hyperliquid_owner_usdc', 'polymarket_managed_pusd', missing) : null,
+      ...(wish.sponsored && {
+        sponsorship: {
+          kind: 'first_prediction',
+          userPaymentUsd: '0',
+          grantOperationId: `grant-${digest('grant', wish.purchaseId).slice(0, 16)}`,
+          budgetUsd: '1.10',
+        },
+      }),
+    },
+  };
+}
+
+type Funding = NonNullable<PredictionPurchaseTerms['funding']>;
+
+/** The bridge between the pockets keeps a few cents. */
+function fundingOf(
+  sourcePocket: Funding['sourcePocket'],
+  targetPocket: Funding['targetPocket'],
+  missing: bigint,
+): Funding {
+  return {
+    sourcePocket,
+    targetPocket,
+    debitUsd: decimalText(missing + BRIDGE_FEE),
+    minimumCreditUsd: decimalText(missing),
+    explicitFeesUsd: decimalText(BRIDGE_FEE),
+    impactUsd: '0',
+  };
+}
+
+export const BRIDGE_FEE = 30_000n;
+
+function sendFromHyperliquid(sandbox: Sandbox, wish: Wish, owner: string, missing: bigint): Authorization {
+  const signed = ownerTypedData('sendAsset', {
+    destination: `0x${digest('bridge', wish.preparationId).slice(0, 40)}`,
+    sourceDex: '',
+    destinationDex: 'spot',
+    token: USDC_TOKEN,
+    amount: decimalText(missing + BRIDGE_FEE),
+    fromSubAccount: '',
+    nonce: sandbox.now(),
+  });
+  return {
+    signer: owner,
+    signed,
+    record: {
+      authorizationId: authorizationId(wish, 'source'),
+      kind: 'hip4_send_asset',
+      preparationId: wish.preparationId,
+      display: { title: 'Move cash to Polymarket', amountUsd: decimalText(missing + BRIDGE_FEE) },
+      ownerAddress: owner.toLowerCase(),
+      action: { type: 'sendAsset', typedData: signed },
+    },
+  };
+}
+
+function offerHip4(sandbox: Sandbox, personId: string, wish: Wish): Offer {
+  const { market, outcome } = wish.place;
+  const { evm, venue } = addressesOf(sandbox, personId);
+  const owner = evm.toLowerCase();
+  const { limit, bought, left } = walkBook(sandbox, wish.place, wish.amount, wish.highestPrice);
+  // What the book cannot give now is expected at the limit.
+  const shares = bought + left / limit;
+  const whole = Math.max(Math.floor(shares), 1);
+  const cloid = `0x${digest('cloid', wish.preparationId).slice(0, 32)}`;
+  const action = {
+    type: 'order',
+    orders: [
+      {
+        a: outcomeSide(wish.place).asset,
+        b: true,
+        p: text(limit),
+        s: String(whole),
+        r: false,
+        t: { limit: { tif: 'Ioc' } },
+        c: cloid,
+      },
+    ],
+    grouping: 'na',
+  };
+  const nonce = sandbox.now();
+  const hash = actionHash(action, nonce, wish.expiresAt);
+  const account = accountAt(sandbox, owner);
+  const agents = account.agents.filter((one) => isValidAgent(sandbox, one)).map(({ address }) => address);
+  const agent = (wish.agentAddress ?? agents.at(-1))?.toLowerCase();
+  if (!agent) throw new Refusal(409, 'PURCHASE_SIGNER_NOT_READY', 'Set up Hyperliquid trading first.');
+  const needsSetup = !agents.includes(agent);
+  if (needsSetup && !wish.allowSetup) {
+    throw new Refusal(409, 'PURCHASE_SIGNER_NOT_READY', 'This signer is not approved yet.');
+  }
+
+  const authorizations: Authorization[] = needsSetup ? setupSteps(sandbox, wish, account, agent, nonce) : [];
+  const cash = cashOf(sandbox, personId);
+  const missing = cash.hyperliquid.free >= wish.amount ? 0n : wish.amount - cash.hyperliquid.free;
+  if (missing > 0n) {
+    const signed = depositWalletBatch(venue, String(nonce), String(Math.floor(wish.expiresAt / 1000)), [
+      {
+        target: PUSD,
+        value: '0',
+        data: encodeFunctionData({
+          abi: erc20Abi,
+          functionName: 'transfer',
+          args: [`0x${digest('bridge', wish.preparationId).slice(0, 40)}`, missing + BRIDGE_FEE],
+        }),
+      },
+    ]);
+    authorizations.push({
+      signer: owner,
+      signed,
+      record: {
+        authorizationId: authorizationId(wish, 'source'),
+        kind: 'polymarket_source_transfer',
+        preparationId: wish.preparationId,
+        display: { title: 'Move cash to Hyperliquid', amountUsd: decimalText(missing + BRIDGE_FEE) },
+        ownerAddress: owner,
+        typedData: signed,
+      },
+    });
+  }
+  authorizations.push({
+    signer: agent,
+    signed: agentTypedData(hash),
+    record: {
+      authorizationId: authorizationId(wish, 'target'),
+      kind: 'hip4_target_order',
+      preparationId: wish.preparationId,
+      display: { title: market.question, outcome: market.outcomes[outcome] },
+      action: {
+        network: 'mainnet',
+        purpose: 'prediction_execution',
+        action,
+        actionHash: hash,
+        ownerAddress: owner,
+        intentId: wish.preparationId,
+        nonce,
+        expiresAfter: wish.expiresAt,
+        expectedAgentAddress: agent,
+      },
+    },
+  });
+  return {
+    limitPrice: limit,
+    authorizations,
+    terms: {
+      platform: 'hyperliquid',
+      marketId: wish.marketId,
+      outcome: outcome === 0 ? 'YES' : 'NO',
+      requestedNotionalUsd: decimalText(wish.amount),
+      expectedShares: String(whole),
+      maximumPrice: text(limit),
+      venueFeeReserveUsd: '0',
+      estimatedVenueFeeUsd: '0',
+      feeBasis: 'currently_fee_free',
+      target: { kind: 'hip4_ioc', cloid, shares: String(whole) },
+      funding: missing > 0n ? fundingOf('polymarket_managed_pusd', 'hyperliquid_owner_usdc', missing) : null,
+    },
+  };
+}
+
+/** A new account approves the agent, joins its balances and allows the builder's fee. */
+function setupSteps(
+  sandbox: Sandbox,
+  wish: Wish,
+  account: Account,
+  agentAddress: string,
+  orderNonce: number,
+): Authorization[] {
+  const ownerAddress = account.address;
+  const { address: builder, maxFeeRate } = BUILDER;
+  const agentName = 'Nuvra';
+  const steps = [
+    {
+      step: 'approve_agent',
+      type: 'approveAgent',
+      message: { agentAddress, agentName },
+      apply: () => approveAgent(sandbox, account, agentAddress, agentName),
+    },
+    {
+      step: 'unified_account',
+      type: 'userSetAbstraction',
+      message: { user: ownerAddress, abstraction: 'unifiedAccount' },
+      apply: () => setAbstraction(account, 'unifiedAccount'),
+    },
+    {
+      step: 'approve_builder_fee',
+      type: 'approveBuilderFee',
+      message: { maxFeeRate, builder },
+      apply: () => approveBuilderFee(account, builder, maxFeeRate),
+    },
+  ] as const;
+  return steps.map(({ step, type, message, apply }, index) => {
+    const nonce = orderNonce + index + 1;
+    const signed = ownerTypedData(type, { ...message, nonce });
+    return {
+      signer: ownerAddress,
+      signed,
+      apply,
+      record: {
+        authorizationId: authorizationId(wish, step),
+        kind: 'hip4_account_setup',
+        preparationId: wish.preparationId,
+        display: { title: signed.primaryType.split(':')[1] },
+        step,
+        ownerAddress,
+        nonce,
+        action: { type, ...message, nonce },
+        typedData: signed,
+      },
+    };
+  });
+}

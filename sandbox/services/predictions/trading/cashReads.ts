@@ -1,0 +1,144 @@
+import { predictionsPaths } from '../../../../src/core/backendPaths.ts';
+import type { PredictionCash } from '../../../../src/core/predictions/accounts/positionsAndCash.ts';
+import { backend, bodyOf, digest, needText, notFound, Refusal } from '../../../api.ts';
+import type { Sandbox } from '../../../sandbox.ts';
+import { bookOf } from '../../../world/markets/quotes.ts';
+import { findMarket, isTrading, quoteOf } from '../../../world/markets/world.ts';
+import { addressesOf } from '../../../world/money/holdings.ts';
+import { cashOf, decimalText } from '../../../world/money/pockets.ts';
+import { requireCaller } from '../../../world/people/people.ts';
+import { positionsOf, venueAccountOf } from '../../../world/venue/venueAccount.ts';
+import { scoringMarket } from './rewards.ts';
+
+/** Balances and the reads of a person's own account on the venue that trading itself does not need. */
+export function cashReads(sandbox: Sandbox): void {
+  const v1 = (path: string) => `/v1${path}`;
+  backend(sandbox, (routes) => {
+    routes.get(v1(predictionsPaths.cash), (c) => {
+      const { polymarket, hyperliquid } = cashOf(sandbox, requireCaller(sandbox, c).id);
+      const pockets = [polymarket, hyperliquid];
+      const sum = (field: 'total' | 'free' | 'held') =>
+        decimalText(pockets.reduce((total, pocket) => total + pocket[field], 0n));
+      const cash: PredictionCash = {
+        version: 'prediction-cash-v1',
+        nominalTotalUsd: sum('total'),
+        availableTotalUsd: sum('free'),
+        reservedTotalUsd: sum('held'),
+        pendingTotalUsd: '0',
+        pockets: pockets.map(({ pocket, free, held }) => ({
+          pocket,
+          availableUsd: decimalText(free),
+          reservedUsd: decimalText(held),
+          pendingUsd: '0',
+          state: 'complete',
+          observedAt: new Date(sandbox.now()).toISOString(),
+        })),
+      };
+      return c.json(cash);
+    });
+
+    routes.get(v1(predictionsPaths.balance), (c) => {
+      const { polymarket } = cashOf(sandbox, requireCaller(sandbox, c).id);
+      return c.json({ balance: polymarket.total.toString(), decimals: 6 });
+    });
+
+    routes.get(v1(predictionsPaths.setupStatus), (c) => {
+      const person = requireCaller(sandbox, c);
+      const { isAuthorized, isDeployed, isApproved } = venueAccountOf(sandbox, person.id);
+      const nextAction = !isDeployed
+        ? 'SETUP_REQUIRED'
+        : !isAuthorized
+          ? 'AUTH_REQUIRED'
+          : 'APPROVALS_REQUIRED';
+      const tradeReady = isAuthorized && isDeployed && isApproved;
+      return c.json({
+        proxyAddress: isDeployed ? addressesOf(sandbox, person.id).venue : null,
+        proxyDeployed: isDeployed,
+        credentialsStored: isAuthorized,
+        tradeReady,
+        needsApproval: !isApproved,
+        approved: isApproved,
+        nextAction: tradeReady ? null : nextAction,
+      });
+    });
+
+    routes.post(v1(predictionsPaths.orderPreview), async (c) => {
+      requireCaller(sandbox, c);
+      const body = await bodyOf(c);
+      const market = findMarket(sandbox, needText(body, 'marketId'));
+      if (!market) throw notFound('This market');
+      const outcome = body.outcomeIndex === 1 ? 1 : 0;
+      const { asks, bids } = bookOf(market, outcome, sandbox.now());
+      const isBuy = String(body.side).toUpperCase() !== 'SELL';
+      const limit = Number(body.price);
+      const size = Number(body.size);
+      if (!(limit > 0 && limit < 1) || !(size > 0)) {
+        throw new Refusal(400, 'INVALID_REQUEST', 'The order needs a price between 0 and 1 and a size.');
+      }
+      let [shares, dollars] = [0, 0];
+      for (const level of isBuy ? asks : bids) {
+        if (isBuy ? level.price > limit : level.price < limit) break;
+        const taken = Math.min(level.size, size - shares);
+        shares += taken;
+        dollars += taken * level.price;
+      }
+      const now = sandbox.now();
+      return c.json({
+        executable: isTrading(sandbox, market) && shares > 0,
+        estimatedShares: Number(shares.toFixed(4)),
+        estimatedTotal: Number(dollars.toFixed(4)),
+        averagePrice: shares > 0 ? Number((dollars / shares).toFixed(4)) : null,
+        quoteId: `quote-${digest('quote', body, now).slice(0, 20)}`,
+        quotedAtMs: now,
+        expiresAtMs: now + 30_000,
+      });
+    });
+
+    routes.get('/v1/predictions/orders/:id/scoring', (c) => {
+      const { orders } = venueAccountOf(sandbox, requireCaller(sandbox, c).id);
+      const order = orders.find(({ id }) => id === c.req.param('id'));
+      return c.json({ scoring: order !== undefined && scoringMarket(sandbox, order) !== undefined });
+    });
+
+    routes.get('/v1/predictions/polymarket/markets/positions', (c) => {
+      const person = requireCaller(sandbox, c);
+      const market = findMarket(sandbox, c.req.query('market') ?? '');
+      const held = positionsOf(sandbox, person.id).filter(
+        ({ place, shares }) => place.market === market && shares > 0,
+      );
+      return c.json(
+        held.map(({ tokenId, place, shares, cost, realized }) => {
+          const { price } = quoteOf(sandbox, place.market);
+          const curPrice = Number((place.outcome === 0 ? price : 1 - price).toFixed(4));
+          return {
+            asset: tokenId,
+            conditionId: place.market.conditionId,
+            outcome: place.market.outcomes[place.outcome],
+            outcomeIndex: place.outcome,
+            size: shares,
+            avgPrice: cost / shares,
+            curPrice,
+            currentValue: shares * curPrice,
+            realizedPnl: realized,
+          };
+        }),
+      );
+    });
+
+    /** Lists of the venue that only a maker with a history would fill. */
+    const accountLists = ['rebates/current', 'notifications', 'relayer/transactions', 'api-keys'];
+    for (const list of accountLists) {
+      routes.get(`/v1/predictions/polymarket/${list}`, (c) => {
+        const { fills } = venueAccountOf(sandbox, requireCaller(sandbox, c).id);
+        if (list !== 'relayer/transactions') return c.json({ data: [] });
+        return c.json({
+          data: fills.map(({ hash, at }) => ({
+            transactionHash: hash,
+            state: 'CONFIRMED',
+            createdAt: new Date(at).toISOString(),
+          })),
+        });
+      });
+    }
+  });
+}

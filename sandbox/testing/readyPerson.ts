@@ -1,0 +1,39 @@
+import type { Sandbox } from '../sandbox.ts';
+import { accountsOf } from '../world/chains/accounts.ts';
+import { fund } from '../world/chains/faucet.ts';
+import { type Person, personByEmail } from '../world/people/people.ts';
+import { profileOf } from '../world/people/profiles.ts';
+import { ensureWallets } from '../world/people/wallets.ts';
+import { venueAccountOf } from '../world/venue/venueAccount.ts';
+
+export interface FundedPerson extends Person {
+  evm: `0x${string}`;
+  solana: string;
+  /** Their wallet on the prediction venue, which holds the cash for bets. */
+  venue: `0x${string}`;
+}
+
+/** For tests: somebody with wallets and the starting money, who has not set up their venue account. */
+export function fundedPerson(sandbox: Sandbox, email: string): FundedPerson {
+  const { person } = personByEmail(sandbox, email);
+  ensureWallets(sandbox, person.id);
+  fund(sandbox, person.id);
+  return { ...person, ...accountsOf(sandbox, person.id) } as FundedPerson;
+}
+
+/** For tests: somebody who can place a bet at once. */
+export function readyPerson(sandbox: Sandbox, email: string): FundedPerson {
+  const person = fundedPerson(sandbox, email);
+  Object.assign(venueAccountOf(sandbox, person.id), {
+    isAuthorized: true,
+    isDeployed: true,
+    isApproved: true,
+  });
+  profileOf(sandbox, person).polymarketProxyAddress = person.venue;
+  return person;
+}
+
+/** The one-time code that was last sent to this address, read where a person would read it. */
+export function lastCodeFor(sandbox: Sandbox, email: string): string | undefined {
+  return sandbox.told.findLast((line) => line.includes(`code for ${email}`))?.slice(-6);
+}

@@ -1,0 +1,221 @@
+import type { Hex } from 'viem';
+import { digest } from '../../../api.ts';
+import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { atomically, balanceOf, dryRun, mint, storageOf, transfer } from '../ledger.ts';
+import { contractAt } from './contractAt.ts';
+import { delegate, type Frame, type Message, Revert } from './contracts.ts';
+import type { EvmChainName, Network } from './networks.ts';
+import { decodeTransaction, NodeRefusal, type Transaction } from './transactions.ts';
+
+export interface Log {
+  address: string;
+  topics: readonly Hex[];
+  data: Hex;
+}
+
+export interface MinedTransaction extends Transaction {
+  blockNumber: number;
+  minedAt: number;
+  status: 0 | 1;
+  gasUsed: bigint;
+  gasPrice: bigint;
+  logs: Log[];
+}
+
+interface ChainState {
+  startedAt: number;
+  waiting: Transaction[];
+  mined: Map<Hex, MinedTransaction>;
+  /** While it is set, transactions wait and no block takes them. */
+  isHeld: boolean;
+}
+
+const chains = defineState((sandbox) => {
+  const states = new Map<EvmChainName, ChainState>();
+  return (name: EvmChainName): ChainState => {
+    let state = states.get(name);
+    if (!state) {
+      state = { startedAt: sandbox.now(), waiting: [], mined: new Map(), isHeld: false };
+      states.set(name, state);
+    }
+    return state;
+  };
+});
+
+const FIRST_BLOCK = 1_000_000;
+
+export function blockNumber(sandbox: Sandbox, { name, blockTime }: Network): number {
+  return FIRST_BLOCK + Math.floor((sandbox.now() - chains(sandbox)(name).startedAt) / blockTime);
+}
+
+export const blockHash = ({ name }: Network, number: number): Hex => `0x${digest('block', name, number)}`;
+
+const nonceSlot = (network: Network, account: string) => `${network.name}/nonce/${account.toLowerCase()}`;
+
+/** How many transactions an account has sent; with `pending`, those that wait count, too. */
+export function nonceOf(sandbox: Sandbox, network: Network, account: string, pending = false): number {
+  const mined = Number(storageOf(sandbox).get(nonceSlot(network, account)) ?? 0);
+  return pending ? mined + waitingOf(sandbox, network, account).length : mined;
+}
+
+const waitingOf = (sandbox: Sandbox, { name }: Network, account: string): Transaction[] =>
+  chains(sandbox)(name).waiting.filter(({ from }) => from.toLowerCase() === account.toLowerCase());
+
+/** The most that a transaction can take from its sender. */
+const costOf = ({ gasLimit, maxFee, value }: Transaction): bigint => gasLimit * maxFee + value;
+
+const setNonce = (sandbox: Sandbox, network: Network, account: string, nonce: number) =>
+  void storageOf(sandbox).set(nonceSlot(network, account), String(nonce));
+
+/** Holds back all blocks of a chain, or lets them go on with everything that has waited. */
+export function holdBlocks(sandbox: Sandbox, network: Network, isHeld: boolean): void {
+  chains(sandbox)(network.name).isHeld = isHeld;
+  if (!isHeld) mine(sandbox, network);
+}
+
+export function findTransaction(
+  sandbox: Sandbox,
+  network: Network,
+  hash: string,
+): Transaction | MinedTransaction | undefined {
+  const { mined, waiting } = chains(sandbox)(network.name);
+  return mined.get(hash.toLowerCase() as Hex) ?? waiting.find((one) => one.hash === hash.toLowerCase());
+}
+
+export const isMined = (found: Transaction | MinedTransaction): found is MinedTransaction =>
+  'blockNumber' in found;
+
+/** Takes a signed transaction, or refuses it as a real node does. */
+export function submit(sandbox: Sandbox, network: Network, raw: Hex): Hex {
+  const transaction = decodeTransaction(network, raw);
+  const { hash, from, nonce, gasLimit, maxFee, maxPriorityFee } = transaction;
+  if (findTransaction(sandbox, network, hash)) throw new NodeRefusal('already known');
+  const next = nonceOf(sandbox, network, from, true);
+  if (nonce < next) throw new NodeRefusal(`nonce too low: next nonce ${next}, tx nonce ${nonce}`);
+  if (nonce > next) throw new NodeRefusal(`nonce too high: next nonce ${next}, tx nonce ${nonce}`);
+  if (maxPriorityFee > maxFee) {
+    throw new NodeRefusal('max priority fee per gas higher than max fee per gas');
+  }
+  if (maxFee < network.baseFee || (network.baseFee === 0n && maxFee < network.priorityFee)) {
+    throw new NodeRefusal(
+      `max fee per gas less than block base fee: maxFeePerGas: ${maxFee}, baseFee: ${network.baseFee}`,
+    );
+  }
+  const least = intrinsicGas(network, transaction);
+  if (gasLimit < least) throw new NodeRefusal(`intrinsic gas too low: have ${gasLimit}, want ${least}`);
+  const cost = [transaction, ...waitingOf(sandbox, network, from)].map(costOf).reduce((a, b) => a + b);
+  const balance = balanceOf(sandbox, network.name, from);
+  if (balance < cost) {
+    throw new NodeRefusal(
+      `insufficient funds for gas * price + value: address ${from} have ${balance} want ${cost}`,
+    );
+  }
+  chains(sandbox)(network.name).waiting.push(transaction);
+  mine(sandbox, network);
+  return hash;
+}
+
+function intrinsicGas(
+  { settlementGas }: Network,
+  { data, authorizations = [] }: { data: Hex; authorizations?: readonly unknown[] },
+): bigint {
+  let gas = 21_000n + settlementGas + 25_000n * BigInt(authorizations.length);
+  for (let at = 2; at < data.length; at += 2) gas += data.slice(at, at + 2) === '00' ? 4n : 16n;
+  return gas;
+}
+
+function mine(sandbox: Sandbox, network: Network): void {
+  const state = chains(sandbox)(network.name);
+  if (state.isHeld) return;
+  for (const transaction of state.waiting.splice(0)) {
+    state.mined.set(transaction.hash, execute(sandbox, network, transaction));
+  }
+}
+
+function execute(sandbox: Sandbox, network: Network, transaction: Transaction): MinedTransaction {
+  const { from, gasLimit, maxFee, maxPriorityFee } = transaction;
+  let gasPrice = network.baseFee + maxPriorityFee;
+  if (gasPrice > maxFee) gasPrice = maxFee;
+  // The gas is bought first, so that no call can spend it.
+  mint(sandbox, network.name, from, 'native', -gasLimit * gasPrice);
+  setNonce(sandbox, network, from, transaction.nonce + 1);
+  for (const { account, contract, nonce } of transaction.authorizations) {
+    if (nonceOf(sandbox, network, account) !== nonce) continue;
+    delegate(sandbox, network.name, account, contract);
+    setNonce(sandbox, network, account, nonce + 1);
+  }
+  const outcome = run(sandbox, network, transaction, gasLimit);
+  mint(sandbox, network.name, from, 'native', (gasLimit - outcome.gasUsed) * gasPrice);
+  return {
+    ...transaction,
+    gasPrice,
+    gasUsed: outcome.gasUsed,
+    status: 'error' in outcome ? 0 : 1,
+    logs: 'error' in outcome ? [] : outcome.logs,
+    blockNumber: blockNumber(sandbox, network),
+    minedAt: sandbox.now(),
+  };
+}
+
+type Outcome = { gasUsed: bigint } & ({ data: Hex; logs: Log[] } | { error: Revert });
+
+class OutOfGas extends Revert {
+  constructor() {
+    super('out of gas');
+  }
+}
+
+/** Runs a call with everything it calls. What reverts leaves no trace but its gas. */
+function run(sandbox: Sandbox, network: Network, message: Message, gasLimit: bigint): Outcome {
+  let gasUsed = intrinsicGas(network, message);
+  const logs: Log[] = [];
+  const spendGas = (amount: bigint) => {
+    gasUsed += amount;
+    if (gasUsed > gasLimit) throw new OutOfGas();
+  };
+  const enter = ({ from, to, value, data }: Message): Hex => {
+    if (value > 0n && !transfer(sandbox, { chain: network.name, asset: 'native', from, to, amount: value })) {
+      throw new Revert('insufficient balance for transfer');
+    }
+    const contract = contractAt(sandbox, network.name, to);
+    if (!contract) return '0x';
+    const frame: Frame = {
+      sandbox,
+      network,
+      from,
+      to,
+      value,
+      data,
+      spendGas,
+      log: (topics, logged) => logs.push({ address: to, topics, data: logged }),
+      call(inner) {
+        spendGas(2_600n);
+        return enter({ ...inner, from: to });
+      },
+    };
+    return contract(frame);
+  };
+  try {
+    const data = atomically(sandbox, () => enter(message));
+    return { data, gasUsed, logs };
+  } catch (error) {
+    if (!(error instanceof Revert)) throw error;
+    return { error, gasUsed: error instanceof OutOfGas ? gasLimit : gasUsed };
+  }
+}
+
+const BLOCK_GAS = 30_000_000n;
+
+/** What a call would answer, or why it would fail, and the gas it takes. Nothing happens. */
+export function simulate(sandbox: Sandbox, network: Network, message: Message): { data: Hex; gas: bigint } {
+  const outcome = dryRun(sandbox, () => run(sandbox, network, message, BLOCK_GAS));
+  if ('error' in outcome) {
+    const reason = outcome.error.message;
+    throw new NodeRefusal(
+      reason ? `execution reverted: ${reason}` : 'execution reverted',
+      3,
+      outcome.error.data,
+    );
+  }
+  return { data: outcome.data, gas: outcome.gasUsed };
+}

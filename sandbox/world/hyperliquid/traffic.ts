@@ -1,0 +1,65 @@
+import type { Json } from '../../api.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import type { Network } from './signing.ts';
+
+/** What the exchange has been asked, and what it is to refuse: for tests and levers. */
+
+export interface SeenAction {
+  type: string;
+  action: Json;
+  nonce: number;
+  network: Network;
+  signer?: string | undefined;
+  /** The account that it acted for. */
+  owner?: string;
+  /** Why the whole action was refused. */
+  refusal?: string;
+}
+
+export type Request = Json & { type: string };
+
+type Door = 'subscription' | 'info' | 'action';
+
+/** A server that runs for days keeps only the latest requests. */
+const KEPT = 2000;
+
+const traffic = defineState(() => ({
+  actions: [] as SeenAction[],
+  info: [] as Request[],
+  subscriptions: new Set<Request>(),
+  refusals: new Map<string, string>(),
+}));
+
+function keep<Entry>(list: Entry[], entry: Entry): void {
+  if (list.push(entry) > KEPT) list.shift();
+}
+
+export const noteAction = (sandbox: Sandbox, seen: SeenAction) => keep(traffic(sandbox).actions, seen);
+export const noteInfo = (sandbox: Sandbox, request: Request) => keep(traffic(sandbox).info, request);
+
+/** Returns a function for when the subscription ends. */
+export function noteSubscription(sandbox: Sandbox, request: Request): () => void {
+  traffic(sandbox).subscriptions.add(request);
+  return () => traffic(sandbox).subscriptions.delete(request);
+}
+
+const only = <Entry extends { type: string }>(entries: Iterable<Entry>, type?: string) =>
+  [...entries].filter((entry) => type === undefined || entry.type === type);
+
+/** Every well-formed action that was posted, refused or not. */
+export const seenActions = (sandbox: Sandbox, type?: string) => only(traffic(sandbox).actions, type);
+export const seenInfo = (sandbox: Sandbox, type?: string) => only(traffic(sandbox).info, type);
+export const openSubscriptions = (sandbox: Sandbox, type?: string) =>
+  only(traffic(sandbox).subscriptions, type);
+
+/** Refuses every subscription, info request or action of a type, until the returned function is called. */
+export function refuse(sandbox: Sandbox, door: Door, type: string, reason = 'Not available.'): () => void {
+  const { refusals } = traffic(sandbox);
+  refusals.set(`${door}/${type}`, reason);
+  return () => void refusals.delete(`${door}/${type}`);
+}
+
+export const refusalOf = (sandbox: Sandbox, door: Door, type: string): string | undefined =>
+  traffic(sandbox).refusals.get(`${door}/${type}`);
+
+export const stopRefusing = (sandbox: Sandbox): void => traffic(sandbox).refusals.clear();

@@ -1,0 +1,94 @@
+import { notFound } from '../../api.ts';
+import type { Sandbox } from '../../sandbox.ts';
+import { chanceAt, hashText } from '../noise.ts';
+import type { WorldMarket } from './catalogue/worldModel.ts';
+import { traderAt } from './crowd.ts';
+import { bookOf, type Trade, tradesBetween } from './quotes.ts';
+import { eventImage } from './unified.ts';
+import { findMarket, isTrading, opensAt, quoteOf } from './world.ts';
+
+export function needMarket(sandbox: Sandbox, name: string): WorldMarket {
+  const market = findMarket(sandbox, name);
+  if (!market) throw notFound('This market');
+  return market;
+}
+
+/** Levels as the venue writes them: decimal texts. */
+export function bookSides(sandbox: Sandbox, market: WorldMarket, outcome: 0 | 1) {
+  if (!isTrading(sandbox, market)) return { bids: [], asks: [] };
+  const { bids, asks } = bookOf(market, outcome, sandbox.now());
+  const written = (levels: typeof bids) =>
+    levels.map(({ price, size }) => ({ price: String(price), size: String(size) }));
+  return { bids: written(bids), asks: written(asks) };
+}
+
+export function marketOrderbook(sandbox: Sandbox, market: WorldMarket) {
+  return {
+    ...bookSides(sandbox, market, 0),
+    outcomes: ([0, 1] as const).map((outcome) => ({
+      tokenId: market.tokenIds[outcome],
+      ...bookSides(sandbox, market, outcome),
+    })),
+    timestamp: sandbox.now(),
+    tickSize: quoteOf(sandbox, market).tick,
+    minOrderSize: 5,
+    feeRateBps: 0,
+  };
+}
+
+/** A trade as the activity lists show it. */
+export function shownTrade(market: WorldMarket, trade: Trade, origin: string) {
+  const { wallet, displayName, pseudonym, image } = traderAt(trade.trader);
+  return {
+    txHash: trade.id,
+    tokenId: market.tokenIds[trade.outcome],
+    side: trade.side,
+    outcome: market.outcomes[trade.outcome],
+    outcomeIndex: trade.outcome,
+    shares: trade.shares,
+    price: trade.price,
+    valueUsd: Number((trade.shares * trade.price).toFixed(2)),
+    timestamp: Math.floor(trade.at / 1000),
+    displayName,
+    pseudonym,
+    wallet,
+    profileImage: image ? `${origin}${image}` : null,
+  };
+}
+
+export function latestTrades(sandbox: Sandbox, market: WorldMarket, limit: number): Trade[] {
+  return tradesBetween(market, opensAt(market.event), sandbox.now(), limit).reverse();
+}
+
+/** The largest holders of one outcome, with what they paid and what it is worth now. */
+export function holdersOf(sandbox: Sandbox, market: WorldMarket, outcome: 0 | 1) {
+  const seed = hashText(`holders/${market.conditionId}/${outcome}`);
+  const { price } = quoteOf(sandbox, market);
+  const currentPrice = Number((outcome === 0 ? price : 1 - price).toFixed(4));
+  return Array.from({ length: 20 }, (_, rank) => {
+    const { wallet, displayName, pseudonym } = traderAt(chanceAt(seed, rank) * 1e6);
+    const shares = Math.round((market.event.liquidity * (0.4 + chanceAt(seed + 1, rank))) / (rank + 1.5));
+    const avgPrice = Number(
+      Math.min(Math.max(currentPrice + (chanceAt(seed + 2, rank) - 0.55) * 0.3, 0.02), 0.97).toFixed(3),
+    );
+    return {
+      displayName,
+      pseudonym,
+      wallet,
+      shares,
+      avgPrice,
+      currentPrice,
+      currentValueUsd: Number((shares * currentPrice).toFixed(2)),
+      totalPnlUsd: Number((shares * (currentPrice - avgPrice)).toFixed(2)),
+    };
+  }).sort((one, other) => other.shares - one.shares);
+}
+
+/** The market that a row is about, for its text, its picture and its link. */
+export const marketNames = (market: WorldMarket, origin: string) => ({
+  conditionId: market.conditionId,
+  marketSlug: market.slug,
+  eventSlug: market.event.slug,
+  title: market.question,
+  icon: `${origin}${eventImage(market.event)}`,
+});

@@ -1,0 +1,146 @@
+import { chanceAt, hashText } from '../noise.ts';
+import { HOUR, MINUTE, type WorldEvent, type WorldMarket } from './catalogue/worldModel.ts';
+import { chancesAt } from './odds.ts';
+
+export interface Resolution {
+  /** Which outcome paid out. */
+  winner: 0 | 1;
+  at: number;
+}
+
+export interface Quote {
+  /** Chance of the first outcome, 0 to 1; exactly 0 or 1 once it is decided. */
+  price: number;
+  /** The first outcome's book; null when nobody trades any more. */
+  bid: number | null;
+  ask: number | null;
+  last: number;
+  tick: number;
+}
+
+export interface BookLevel {
+  price: number;
+  size: number;
+}
+
+export interface Book {
+  bids: BookLevel[];
+  asks: BookLevel[];
+}
+
+export interface Trade {
+  id: string;
+  outcome: 0 | 1;
+  side: 'BUY' | 'SELL';
+  price: number;
+  shares: number;
+  at: number;
+  /** Who traded, as an index into the crowd. */
+  trader: number;
+}
+
+const round = (value: number, tick: number) => Number((Math.round(value / tick) * tick).toFixed(4));
+
+const lastChances = new WeakMap<WorldEvent, { at: number; chances: number[] }>();
+
+/** The chance of the market's first outcome. One moment is worked out once for all markets of an event. */
+export function chanceOf(market: WorldMarket, at: number): number {
+  let known = lastChances.get(market.event);
+  if (known?.at !== at) {
+    known = { at, chances: chancesAt(market.event, at) };
+    lastChances.set(market.event, known);
+  }
+  return known.chances[market.index] ?? 0.5;
+}
+
+/** How long after the end the answer is made official. A few are disputed and take days. */
+export function verdictDelay(event: WorldEvent): number {
+  if (event.odds.kind === 'round') return 8000;
+  if (event.odds.kind === 'game') return 4 * MINUTE;
+  const luck = hashText(`verdict/${event.slug}`) % 100;
+  return luck < 12 ? 60 * HOUR : (6 + luck) * MINUTE;
+}
+
+export const isDisputed = (event: WorldEvent): boolean => verdictDelay(event) >= 60 * HOUR;
+
+/** What the market pays out by its own course, once that is official. */
+export function naturalResolution(market: WorldMarket, at: number): Resolution | undefined {
+  const official = market.event.endsAt + verdictDelay(market.event);
+  if (at < official) return undefined;
+  return { winner: chanceOf(market, market.event.endsAt) >= 0.5 ? 0 : 1, at: official };
+}
+
+/** The top of the first outcome's book at a moment of trading. */
+export function tradingQuote(market: WorldMarket, at: number): Quote {
+  const chance = Math.min(Math.max(chanceOf(market, at), 0.0015), 0.9985);
+  const tick = chance < 0.04 || chance > 0.96 ? 0.001 : 0.01;
+  const spread = market.event.liquidity > 20_000 || tick < 0.01 ? 1 : 2;
+  const bid = Math.max(round(chance - (spread * tick) / 2, tick), tick);
+  const ask = Math.min(round(bid + spread * tick, tick), 1 - tick);
+  const safeBid = Math.min(bid, round(ask - tick, tick));
+  const slot = Math.floor(at / 5000);
+  const last = chanceAt(hashText(market.conditionId), slot) < 0.5 ? safeBid : ask;
+  return { price: round((safeBid + ask) / 2, 0.0005), bid: safeBid, ask, last, tick };
+}
+
+/** The book of one outcome. The second outcome's is the first one's seen from the other side. */
+export function bookOf(market: WorldMarket, outcome: 0 | 1, at: number, depth = 12): Book {
+  const { bid, ask, tick } = tradingQuote(market, at);
+  if (bid === null || ask === null) return { bids: [], asks: [] };
+  const seed = hashText(market.conditionId);
+  const usual = Math.sqrt(market.event.liquidity) * 3;
+  const level = (top: number, step: number, direction: 1 | -1): BookLevel | undefined => {
+    const price = round(top + direction * step * tick, tick);
+    if (price < tick || price > 1 - tick) return undefined;
+    // Each level keeps its size for some seconds; levels do not all change at once.
+    const key = Math.round(price / tick) * 2 + (direction === 1 ? 1 : 0);
+    const slot = Math.floor((at + (key % 7) * 1300) / 9000);
+    const size = usual * (0.2 + step * 0.35) * (0.3 + 1.4 * chanceAt(seed + key, slot));
+    return { price, size: Number(Math.max(size, 5).toFixed(2)) };
+  };
+  const side = (top: number, direction: 1 | -1) =>
+    Array.from({ length: depth }, (_, step) => level(top, step, direction)).filter(
+      (found) => found !== undefined,
+    );
+  const bids = side(bid, -1);
+  const asks = side(ask, 1);
+  if (outcome === 0) return { bids, asks };
+  const mirror = (levels: BookLevel[]) =>
+    levels.map(({ price, size }) => ({ price: round(1 - price, tick), size }));
+  return { bids: mirror(asks), asks: mirror(bids) };
+}
+
+/** The usual time between two trades of a market. */
+function tradeInterval(market: WorldMarket): number {
+  const tradesADay = Math.max(market.event.volume24h / market.event.markets.length / 120, 40);
+  return Math.min(Math.max(86_400_000 / tradesADay, 2500), 20 * MINUTE);
+}
+
+/** The crowd's trades between two moments, oldest first. */
+export function tradesBetween(market: WorldMarket, from: number, to: number, limit = 100): Trade[] {
+  const interval = tradeInterval(market);
+  const seed = hashText(`trades/${market.conditionId}`);
+  const until = Math.min(to, market.event.endsAt);
+  const trades: Trade[] = [];
+  for (let slot = Math.floor(until / interval); slot >= 0 && trades.length < limit; slot--) {
+    const at = Math.floor((slot + chanceAt(seed, slot * 3)) * interval);
+    if (at > until) continue;
+    if (at <= from || at < market.event.startsAt - 400 * 86_400_000) break;
+    const { bid, ask } = tradingQuote(market, at);
+    const side = chanceAt(seed, slot * 3 + 1) < 0.58 ? 'BUY' : 'SELL';
+    const outcome = chanceAt(seed + 1, slot) < 0.68 ? 0 : 1;
+    const taken = (side === 'BUY') === (outcome === 0) ? ask : bid;
+    const price = outcome === 0 ? (taken ?? 0.5) : round(1 - (taken ?? 0.5), 0.001);
+    const dollars = 4 + 900 * chanceAt(seed + 2, slot) ** 5 * (1 + market.event.liquidity / 60_000);
+    trades.push({
+      id: `0x${seed.toString(16).padStart(8, '0')}${slot.toString(16).padStart(56, '0')}`,
+      outcome,
+      side,
+      price,
+      shares: Number((dollars / price).toFixed(2)),
+      at,
+      trader: Math.floor(chanceAt(seed + 3, slot) * 1e6),
+    });
+  }
+  return trades.reverse();
+}

@@ -1,0 +1,291 @@
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { chanceAt, hashText } from '../noise.ts';
+import { planDay } from './catalogue/daily.ts';
+import { planGames } from './catalogue/gameDays.ts';
+import { planHip4Events } from './catalogue/hip4.ts';
+import { Planner } from './catalogue/plans.ts';
+import { planStandingEvents } from './catalogue/standing.ts';
+import { createEvent, DAY, type WorldEvent, type WorldMarket } from './catalogue/worldModel.ts';
+import {
+  naturalResolution,
+  type Quote,
+  type Resolution,
+  type Trade,
+  tradesBetween,
+  tradingQuote,
+} from './quotes.ts';
+import {
+  createRound,
+  ROUND_ASSETS,
+  ROUND_LENGTHS,
+  type RoundLength,
+  readRoundSlug,
+  roundStart,
+} from './rounds.ts';
+
+/**
+ * The world of markets. Prices, books, trades, scores and verdicts are functions of time (`odds.ts`,
+ * `quotes.ts`), so everybody who looks at the same moment sees the same. Kept here is only what exists,
+ * and what somebody decided by hand.
+ */
+export interface TokenPlace {
+  market: WorldMarket;
+  outcome: 0 | 1;
+}
+
+export type MarketChange =
+  /** The top of the book moved; `price` is the chance of the first outcome. */
+  | { kind: 'price'; market: WorldMarket; quote: Quote; at: number }
+  | { kind: 'trade'; market: WorldMarket; trade: Trade; at: number }
+  | { kind: 'resolved'; market: WorldMarket; resolution: Resolution; at: number }
+  | { kind: 'opened'; market: WorldMarket; at: number };
+
+interface World {
+  events: Map<string, WorldEvent>;
+  slugs: Map<string, WorldEvent>;
+  markets: Map<string, WorldMarket>;
+  tokens: Map<string, TokenPlace>;
+  plannedUntil: number;
+  /** Rounds are made up to this moment. */
+  roundsUntil: number;
+  verdicts: Map<WorldMarket, Resolution>;
+  listeners: Set<(change: MarketChange) => void>;
+  /** What the listeners were last told, by market. */
+  told: Map<WorldMarket, { bid: number | null; ask: number | null; resolved: boolean }>;
+  toldAt: number;
+}
+
+const startOfDay = (at: number) => Math.floor(at / DAY) * DAY;
+
+/** Days of games and daily questions that are known ahead. */
+const DAYS_AHEAD = 3;
+
+function add(world: World, event: WorldEvent): void {
+  if (world.slugs.has(event.slug)) return;
+  world.events.set(`${event.platform}:${event.id}`, event);
+  world.slugs.set(event.slug, event);
+  for (const market of event.markets) {
+    for (const name of [market.id, market.slug, market.conditionId]) world.markets.set(name, market);
+    world.tokens.set(market.tokenIds[0], { market, outcome: 0 });
+    world.tokens.set(market.tokenIds[1], { market, outcome: 1 });
+  }
+}
+
+/** A venue that the app does not offer yet; its lists leave such events out. */
+function foreignEvents(today: number): WorldEvent[] {
+  return ['Will the ferry line to Estara reopen?', 'Snow in the capital before December?'].map(
+    (title, index) =>
+      createEvent({
+        platform: 'kalshi',
+        id: `KX-${index + 1}`,
+        title,
+        description: 'Traded on another venue.',
+        tags: ['world'],
+        startsAt: today - 10 * DAY,
+        endsAt: today + 40 * DAY,
+        volume24h: [402_000, 57_000][index] ?? 1000,
+        odds: { kind: 'single', chance: 0.4 },
+        markets: [{ question: title }],
+      }),
+  );
+}
+
+const state = defineState((sandbox): World => {
+  const world: World = {
+    events: new Map(),
+    slugs: new Map(),
+    markets: new Map(),
+    tokens: new Map(),
+    plannedUntil: startOfDay(sandbox.now()) - 2 * DAY,
+    roundsUntil: 0,
+    verdicts: new Map(),
+    listeners: new Set(),
+    told: new Map(),
+    toldAt: sandbox.now(),
+  };
+  const today = startOfDay(sandbox.now());
+  const plan = new Planner(today, 512_000);
+  planStandingEvents(plan);
+  for (const event of [...plan.events, ...planHip4Events(today), ...foreignEvents(today)]) add(world, event);
+  return world;
+});
+
+/** The world with everything that exists by now: new days bring new games, new minutes new rounds. */
+function currentWorld(sandbox: Sandbox): World {
+  const world = state(sandbox);
+  const now = sandbox.now();
+  while (world.plannedUntil < startOfDay(now) + DAYS_AHEAD * DAY) {
+    world.plannedUntil += DAY;
+    for (const event of [...planDay(world.plannedUntil), ...planGames(world.plannedUntil)]) add(world, event);
+  }
+  if (now < world.roundsUntil) return world;
+  world.roundsUntil = roundStart('5m', now) + ROUND_LENGTHS['5m'];
+  for (const length of Object.keys(ROUND_LENGTHS) as RoundLength[]) {
+    const startsAt = roundStart(length, now);
+    for (const asset of ROUND_ASSETS) {
+      findRound(world, asset, length, startsAt);
+      findRound(world, asset, length, startsAt + ROUND_LENGTHS[length]);
+    }
+  }
+  return world;
+}
+
+function findRound(
+  world: World,
+  asset: (typeof ROUND_ASSETS)[number],
+  length: RoundLength,
+  startsAt: number,
+): WorldEvent {
+  const slug = `${asset.toLowerCase()}-updown-${length}-${startsAt / 1000}`;
+  const known = world.slugs.get(slug);
+  if (known) return known;
+  const round = createRound(asset, length, startsAt);
+  add(world, round);
+  return round;
+}
+
+export const allEvents = (sandbox: Sandbox): WorldEvent[] => [...currentWorld(sandbox).events.values()];
+
+/** An event by its unified id, its venue id or its slug, with or without the platform before it. */
+export function findEvent(sandbox: Sandbox, name: string): WorldEvent | undefined {
+  const world = currentWorld(sandbox);
+  const bare = name.replace(/^(polymarket|hyperliquid|kalshi):/, '');
+  const known = world.events.get(name) ?? world.slugs.get(bare) ?? world.events.get(`polymarket:${bare}`);
+  if (known) return known;
+  const round = readRoundSlug(bare);
+  const asset = ROUND_ASSETS.find((candidate) => candidate === round?.asset);
+  // Past rounds can be looked up for as long as anybody may remember them.
+  if (!round || !asset || Math.abs(round.startsAt - sandbox.now()) > 40 * DAY) return undefined;
+  return findRound(world, asset, round.length, round.startsAt);
+}
+
+/** A market by its venue id, slug or condition id, with or without the platform before it. */
+export function findMarket(sandbox: Sandbox, name: string): WorldMarket | undefined {
+  const { markets } = currentWorld(sandbox);
+  const bare = name.replace(/^(polymarket|hyperliquid|kalshi):/, '');
+  return (
+    markets.get(bare) ?? markets.get(bare.toLowerCase()) ?? markets.get(bare.replace(/^outcome-/, 'hip4-'))
+  );
+}
+
+export const findToken = (sandbox: Sandbox, tokenId: string): TokenPlace | undefined =>
+  currentWorld(sandbox).tokens.get(tokenId);
+
+/** What the market paid out, once that is official. */
+export function resolutionOf(sandbox: Sandbox, market: WorldMarket): Resolution | undefined {
+  return state(sandbox).verdicts.get(market) ?? naturalResolution(market, sandbox.now());
+}
+
+/** True while orders are accepted. */
+export const isTrading = (sandbox: Sandbox, market: WorldMarket): boolean =>
+  sandbox.now() < market.event.endsAt && !state(sandbox).verdicts.has(market);
+
+/** Decides a market by hand, now; the other markets of a group with one winner follow. */
+export function settleMarket(sandbox: Sandbox, market: WorldMarket, winner: 0 | 1): void {
+  const { verdicts } = state(sandbox);
+  const at = sandbox.now();
+  verdicts.set(market, { winner, at });
+  if (!market.negRisk || winner !== 0) return;
+  for (const other of market.event.markets) if (other !== market) verdicts.set(other, { winner: 1, at });
+}
+
+/** How the market stands: its top of the book, or what it paid out. */
+export function quoteOf(sandbox: Sandbox, market: WorldMarket): Quote {
+  const resolution = resolutionOf(sandbox, market);
+  if (resolution) {
+    const price = resolution.winner === 0 ? 1 : 0;
+    return { price, bid: null, ask: null, last: price, tick: 0.01 };
+  }
+  const quote = tradingQuote(market, Math.min(sandbox.now(), market.event.endsAt));
+  return isTrading(sandbox, market) ? quote : { ...quote, bid: null, ask: null };
+}
+
+/** The chance of one outcome over time, ending in how it stands now. */
+export function priceHistory(
+  sandbox: Sandbox,
+  { market, outcome }: TokenPlace,
+  { from, stepMs }: { from: number; stepMs: number },
+): { at: number; price: number }[] {
+  const seen = (price: number) => Number((outcome === 0 ? price : 1 - price).toFixed(4));
+  const now = sandbox.now();
+  const resolution = resolutionOf(sandbox, market);
+  const until = Math.min(now, resolution?.at ?? now, market.event.endsAt);
+  const opened = opensAt(market.event);
+  const points: { at: number; price: number }[] = [];
+  for (let at = Math.max(from, opened); at < until; at += stepMs) {
+    points.push({ at, price: seen(tradingQuote(market, at).price) });
+  }
+  points.push({ at: Math.max(until, opened), price: seen(quoteOf(sandbox, market).price) });
+  return points;
+}
+
+/** When trading began. Games trade for days before they are played. */
+export function opensAt(event: WorldEvent): number {
+  return event.odds.kind === 'game'
+    ? event.startsAt - (3 + (hashText(event.slug) % 4)) * DAY
+    : event.startsAt;
+}
+
+/** Dollars traded so far; it grows with every look. */
+export function volumeOf(event: WorldEvent, at: number): number {
+  const days = Math.max(Math.min(at, event.endsAt) - opensAt(event), 0) / DAY;
+  return Math.round(event.volume24h * (0.4 + days * (0.5 + 0.3 * chanceAt(hashText(event.slug), 1))));
+}
+
+/**
+ * Tells every change of the world from now on: moved prices, trades, verdicts, new markets. For the live
+ * sockets. Returns a function that ends it.
+ */
+export function subscribeToMarkets(sandbox: Sandbox, listener: (change: MarketChange) => void): () => void {
+  const world = currentWorld(sandbox);
+  if (world.listeners.size === 0) {
+    // Only what changes from here on is published.
+    world.toldAt = sandbox.now();
+    for (const { market } of world.tokens.values()) world.told.set(market, standingOf(sandbox, market));
+  }
+  world.listeners.add(listener);
+  return () => {
+    world.listeners.delete(listener);
+  };
+}
+
+function standingOf(sandbox: Sandbox, market: WorldMarket) {
+  const { bid, ask } = quoteOf(sandbox, market);
+  return { bid, ask, resolved: resolutionOf(sandbox, market) !== undefined };
+}
+
+/** Looks at the world and tells the listeners what is new. */
+function publishChanges(sandbox: Sandbox): void {
+  if (state(sandbox).listeners.size === 0) return;
+  const world = currentWorld(sandbox);
+  const at = sandbox.now();
+  const tell = (change: MarketChange) => {
+    for (const listener of world.listeners) listener(change);
+  };
+  for (const event of world.events.values()) {
+    for (const market of event.markets) {
+      const before = world.told.get(market);
+      if (before?.resolved) continue;
+      const standing = standingOf(sandbox, market);
+      world.told.set(market, standing);
+      if (!before) tell({ kind: 'opened', market, at });
+      const resolution = standing.resolved ? resolutionOf(sandbox, market) : undefined;
+      if (resolution) {
+        tell({ kind: 'resolved', market, resolution, at });
+        continue;
+      }
+      if (before && (before.bid !== standing.bid || before.ask !== standing.ask)) {
+        tell({ kind: 'price', market, quote: quoteOf(sandbox, market), at });
+      }
+      if (!isTrading(sandbox, market)) continue;
+      for (const trade of tradesBetween(market, world.toldAt, at, 5))
+        tell({ kind: 'trade', market, trade, at });
+    }
+  }
+  world.toldAt = at;
+}
+
+/** Publishes the changes twice a second. */
+export function movingMarkets(sandbox: Sandbox): void {
+  sandbox.onTick(500, () => publishChanges(sandbox));
+}

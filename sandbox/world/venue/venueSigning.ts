@@ -1,0 +1,106 @@
+import { hashTypedData, isHex, recoverAddress } from 'viem';
+import { digest, Refusal } from '../../api.ts';
+import type { Sandbox } from '../../sandbox.ts';
+import { depositWalletBatch, type TypedData } from '../money/signatures.ts';
+import { addressesOf } from '../people/wallets.ts';
+
+/** What the venue has people sign, and the check that they did. */
+
+export const CTF_EXCHANGE = '0xE111180000d2663C0091e4f400237545B87B996B';
+export const NEG_RISK_EXCHANGE = '0xe2222d279d744050d28e00520010520000310F59';
+
+type Fields = { name: string; type: string }[];
+
+const fields = (text: string): Fields =>
+  text.split(', ').map((field) => {
+    const [type = '', name = ''] = field.split(' ');
+    return { name, type };
+  });
+
+const ORDER = fields(
+  'uint256 salt, address maker, address signer, uint256 tokenId, uint256 makerAmount, uint256 takerAmount, uint8 side, uint8 signatureType, uint256 timestamp, bytes32 metadata, bytes32 builder',
+);
+const ZERO = `0x${'0'.repeat(64)}`;
+
+/** An order of the person's deposit wallet: its own hash, and the nested form that the owner signs for it. */
+export function orderToSign(order: Record<string, unknown>, negRisk: boolean) {
+  const domain = {
+    name: 'Polymarket CTF Exchange',
+    version: '2',
+    chainId: 137,
+    verifyingContract: negRisk ? NEG_RISK_EXCHANGE : CTF_EXCHANGE,
+  } as const;
+  const typedData: TypedData = {
+    domain,
+    types: {
+      TypedDataSign: fields(
+        'Order contents, string name, string version, uint256 chainId, address verifyingContract, bytes32 salt',
+      ),
+      Order: ORDER,
+    },
+    primaryType: 'TypedDataSign',
+    message: {
+      contents: order,
+      name: 'DepositWallet',
+      version: '1',
+      chainId: 137,
+      verifyingContract: order.signer,
+      salt: ZERO,
+    },
+  };
+  return {
+    typedData,
+    hash: hashTypedData({ domain, types: { Order: ORDER }, primaryType: 'Order', message: order }),
+  };
+}
+
+export const loginToSign = (address: string, timestamp: string): TypedData => ({
+  domain: { name: 'ClobAuthDomain', version: '1', chainId: 137 },
+  types: { ClobAuth: fields('address address, string timestamp, uint256 nonce, string message') },
+  primaryType: 'ClobAuth',
+  message: { address, timestamp, nonce: 0, message: 'This message attests that I control the given wallet' },
+});
+
+/** The order to make a wallet on the venue, which costs nothing. */
+export const deploymentToSign: TypedData = {
+  domain: {
+    name: 'Contract Proxy Factory',
+    chainId: 137,
+    verifyingContract: `0x${digest('proxy factory').slice(0, 40)}`,
+  },
+  types: { CreateProxy: fields('address paymentToken, uint256 payment, address paymentReceiver') },
+  primaryType: 'CreateProxy',
+  message: {
+    paymentToken: `0x${'0'.repeat(40)}`,
+    payment: '0',
+    paymentReceiver: `0x${'0'.repeat(40)}`,
+  },
+};
+
+/** Everything that trading needs approved, as one batch of the deposit wallet. */
+export const approvalsToSign = (
+  wallet: string,
+  nonce: string,
+  deadline: string,
+  purpose: string,
+): TypedData =>
+  depositWalletBatch(wallet, nonce, deadline, [
+    { target: CTF_EXCHANGE, value: '0', data: `0x${digest(purpose)}` },
+  ]);
+
+/** Refuses what the person's own wallet has not signed. Before they have a wallet, any signer will do. */
+export async function needSignature(
+  sandbox: Sandbox,
+  personId: string,
+  typedData: TypedData,
+  signature: unknown,
+): Promise<void> {
+  const isWellFormed = typeof signature === 'string' && isHex(signature) && signature.length === 132;
+  const signer = isWellFormed
+    ? await recoverAddress({ hash: hashTypedData(typedData), signature }).catch(() => undefined)
+    : undefined;
+  const owner = addressesOf(sandbox, personId)?.evm;
+  if (!signer || (owner && owner.toLowerCase() !== signer.toLowerCase())) {
+    throw new Refusal(400, 'SIGNATURE_INVALID', 'The signature is not valid for this account.');
+  }
+}

@@ -1,0 +1,99 @@
+/** Amounts, prices and changes as wallet and token screens show them. */
+
+const HIDDEN = '••••';
+
+const UNITS = [
+  { from: 1e9, suffix: 'B' },
+  { from: 1e6, suffix: 'M' },
+  { from: 1e3, suffix: 'K' },
+];
+
+const formats = new Map<string, Intl.NumberFormat>();
+
+/** A format is slow to make on phones, so each is made once, when it is first needed. */
+function grouped(value: number, least: number, most: number, currency?: 'USD'): string {
+  const name = `${least}-${most}-${currency}`;
+  const format =
+    formats.get(name) ??
+    new Intl.NumberFormat('en-US', {
+      minimumFractionDigits: least,
+      maximumFractionDigits: most,
+      ...(currency && { style: 'currency', currency }),
+    });
+  formats.set(name, format);
+  return format.format(value);
+}
+
+export const USDollarFormatter = { format: (value: number) => grouped(value, 2, 2, 'USD') };
+export const CryptoFormatter = { format: (value: number) => grouped(value, 4, 4) };
+export const ExchangeRateFormatter = { format: (value: number) => grouped(value, 4, 4) };
+/** Writes no percent sign. */
+export const percentFormatter = { format: (value: number) => grouped(value, 0, 2) };
+
+/** 1234567.891 → "1,234,567.89". */
+export function formatBalance(balance?: number | null, fourDecimals = false): string | undefined {
+  return balance?.toFixed(fourDecimals ? 4 : 2).replace(/\B(?=(\d{3})+\.)/g, ',');
+}
+
+function abbreviated(value: number, size: number): string {
+  const unit = UNITS.find(({ from }) => size >= from);
+  return unit ? (value / unit.from).toFixed(2) + unit.suffix : grouped(value, 0, 2);
+}
+
+/** 1500 → "$1.50K"; plain: "1.50K". Negative values are written out. */
+export function formatLargeNumber(value: number | null | undefined, plain = false): string {
+  if (typeof value !== 'number' || Number.isNaN(value)) return '0';
+  return `${plain ? '' : '$'}${abbreviated(value, value)}`;
+}
+
+/** -2500000 → "$-2.50M". */
+export function formatVolume(value: number): string {
+  return Number.isNaN(value) ? '$0' : `$${abbreviated(value, Math.abs(value))}`;
+}
+
+/** What a holding is worth: the smaller it is, the more decimals. */
+export function formatUsdValue(value: number, isHidden = false): string {
+  if (isHidden) return HIDDEN;
+  if (value >= 1000) return `$${grouped(value, 0, 0)}`;
+  if (value >= 1) return `$${grouped(value, 2, 2)}`;
+  return `$${grouped(value, 2, value >= 0.01 ? 4 : 6)}`;
+}
+
+export function formatTokenPrice(price: number): string {
+  if (!(price > 0)) return '$0.00';
+  if (price < 1) return `$${price.toFixed(price < 0.01 ? 6 : 4)}`;
+  return `$${grouped(price, 2, 2)}`;
+}
+
+/** Empty when nothing is held. */
+export function formatTokenAmount(amount: number | null | undefined, isHidden = false): string {
+  if (isHidden) return HIDDEN;
+  if (!amount || amount < 0) return '';
+  if (amount >= 1000) return grouped(amount, 0, 2);
+  if (amount >= 1) return grouped(amount, 2, 4);
+  return amount >= 0.0001 ? grouped(amount, 4, 6) : '<0.0001';
+}
+
+/** 1.234 → "+1.23%". */
+export function formatPriceChange(percent: number): string {
+  return `${percent >= 0 ? '+' : ''}${percent.toFixed(2)}%`;
+}
+
+type DayPrices = Readonly<Record<string, { value: number; priceChange24h?: number } | undefined>>;
+
+/** What the holdings gained over a day, in dollars and in percent of their worth. Prices are by lower-case address. */
+export function calculate24hPnL(
+  holdings: readonly { address: string; uiAmount: number }[],
+  prices?: DayPrices | null,
+): { totalPnL: number; percentageChange: number } {
+  let total = 0;
+  let totalPnL = 0;
+  for (const { address, uiAmount } of holdings) {
+    const price = prices?.[address.toLowerCase()];
+    if (!price) continue;
+    const worth = uiAmount * price.value;
+    total += worth;
+    totalPnL += (worth * (price.priceChange24h ?? 0)) / 100;
+  }
+  return { totalPnL, percentageChange: total === 0 ? 0 : (totalPnL / total) * 100 };
+}

@@ -1,0 +1,46 @@
+import { buildExplorerUrl, normalizeChainMetadataManifest } from './chainManifest';
+import { FALLBACK_CHAIN_MANIFEST } from './fallbackManifest';
+
+const [solana, bsc] = FALLBACK_CHAIN_MANIFEST.chains;
+
+test.each([
+  [null, 'The chain metadata response is invalid.'],
+  [{ schemaVersion: 3, chains: {} }, 'The chain metadata response is invalid.'],
+  [{ schemaVersion: 1, chains: [] }, 'The chain metadata schema is unsupported.'],
+  [{ schemaVersion: 2.5, chains: [] }, 'The chain metadata schema is unsupported.'],
+  [{ chains: [] }, 'The chain metadata schema is unsupported.'],
+])('the manifest %j is refused', (body, message) => {
+  expect(() => normalizeChainMetadataManifest(body)).toThrow(message);
+});
+
+test('malformed chains, unknown fields and unusable bridge ids are dropped', () => {
+  const chains = [
+    { ...solana, extra: true },
+    { ...bsc, networkId: 56 },
+    { ...bsc, explorer: null },
+    null,
+    ...[0, -5, '56'].map((relayNetworkId) => ({ ...bsc, relayNetworkId })),
+  ];
+  expect(normalizeChainMetadataManifest({ schemaVersion: '2', chains })).toStrictEqual({
+    schemaVersion: 2,
+    chains: [solana, bsc, bsc, bsc],
+  });
+});
+
+test.each([
+  ['solana', 'address', 'a/b?c', 'https://solscan.io/account/a%2Fb%3Fc'],
+  ['bsc', 'transaction', '0x1', 'https://bscscan.com/tx/0x1'],
+  ['base', 'token', '0x1', 'https://basescan.org/token/0x1'],
+  ['Solana', 'address', 'a', null],
+  ['bsc', 'address', '', null],
+  ['bsc', 'address', '\ud800', null],
+] as const)('the explorer of %s links the %s %j as %s', (chain, kind, value, url) => {
+  expect(buildExplorerUrl(FALLBACK_CHAIN_MANIFEST, chain, kind, value)).toBe(url);
+});
+
+test('a template that is missing or has no placeholder gives no link', () => {
+  const explorer = { addressTemplate: 'https://example.com/' };
+  const manifest = normalizeChainMetadataManifest({ schemaVersion: 3, chains: [{ ...bsc, explorer }] });
+  expect(buildExplorerUrl(manifest, 'bsc', 'address', 'a')).toBeNull();
+  expect(buildExplorerUrl(manifest, 'bsc', 'token', 'a')).toBeNull();
+});

@@ -1,0 +1,98 @@
+import * as v from 'valibot';
+import { parseNumeric } from '@/core/markets/numbers';
+
+export interface ChainIcon {
+  url: string;
+  /** Shown while the picture is missing. */
+  fallback: string;
+}
+
+export interface ChainNativeAsset {
+  kind: 'native';
+  symbol: string;
+  name: string;
+  decimals: number;
+  icon: ChainIcon;
+}
+
+/** Each template holds one placeholder: {address}, {transaction} or {token}. */
+export interface ChainExplorer {
+  name: string;
+  baseUrl: string;
+  addressTemplate: string;
+  transactionTemplate: string;
+  tokenTemplate: string;
+}
+
+/** A record that is taken over as it is. */
+const record = <Shape>() => v.custom<Shape>((value) => typeof value === 'object' && value !== null);
+
+const descriptor = v.object({
+  key: v.string(),
+  /** "solana" or "eip155": which of the person's addresses belongs to the chain. */
+  family: v.string(),
+  networkId: v.string(),
+  /** The chain's id at the Relay bridge. Without one, an EVM chain goes by its `networkId` there. */
+  relayNetworkId: v.fallback(v.optional(v.pipe(v.number(), v.safeInteger(), v.minValue(1))), undefined),
+  name: v.string(),
+  shortName: v.string(),
+  nativeAsset: record<ChainNativeAsset>(),
+  explorer: record<ChainExplorer>(),
+  icon: record<ChainIcon>(),
+});
+
+export type ChainMetadataDescriptor = v.InferOutput<typeof descriptor>;
+
+/** The chains that the app shows and serves, in the order in which it presents them. */
+export interface ChainManifest {
+  schemaVersion: number;
+  chains: ChainMetadataDescriptor[];
+}
+
+const answer = v.object({ schemaVersion: v.optional(v.unknown()), chains: v.array(v.unknown()) });
+
+const OLDEST_SCHEMA = 2;
+
+/** Reads the backend's manifest. Malformed chains are dropped; a malformed whole fails. */
+export function normalizeChainMetadataManifest(body: unknown): ChainManifest {
+  if (!v.is(answer, body)) throw new Error('The chain metadata response is invalid.');
+  const schemaVersion = parseNumeric(body.schemaVersion) ?? 0;
+  if (!Number.isSafeInteger(schemaVersion) || schemaVersion < OLDEST_SCHEMA) {
+    throw new Error('The chain metadata schema is unsupported.');
+  }
+  const chains = body.chains.flatMap((entry) => {
+    const read = v.safeParse(descriptor, entry);
+    if (!read.success) return [];
+    const { relayNetworkId, ...chain } = read.output;
+    return [relayNetworkId === undefined ? chain : read.output];
+  });
+  return { schemaVersion, chains };
+}
+
+export function findChainDescriptor(
+  manifest: ChainManifest,
+  key: string | null | undefined,
+): ChainMetadataDescriptor | undefined {
+  return manifest.chains.find((chain) => chain.key === key);
+}
+
+export type ExplorerLinkKind = 'address' | 'transaction' | 'token';
+
+/** The explorer's page of an address, a transaction or a token; null when the manifest can name none. */
+export function buildExplorerUrl(
+  manifest: ChainManifest,
+  chain: string | null | undefined,
+  kind: ExplorerLinkKind,
+  value: string | null | undefined,
+): string | null {
+  const name = kind === 'address' || kind === 'transaction' ? kind : 'token';
+  const template: unknown = findChainDescriptor(manifest, chain)?.explorer?.[`${name}Template`];
+  const placeholder = `{${name}}`;
+  if (!value || typeof template !== 'string' || !template.includes(placeholder)) return null;
+  try {
+    return template.replace(placeholder, encodeURIComponent(value));
+  } catch {
+    // Half of a surrogate pair cannot be encoded.
+    return null;
+  }
+}

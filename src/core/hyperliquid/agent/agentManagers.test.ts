@@ -1,0 +1,116 @@
+import { arrangeAccount, expireAgents, viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
+import { refuse, seenActions } from '@sandbox/world/hyperliquid/traffic.ts';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { act, waitFor } from '@testing-library/react';
+import { mnemonicToAccount } from 'viem/accounts';
+import { useAuthStore } from '@/core/auth/authStore';
+import { useMPCStore } from '@/core/wallet/mpcStore';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { clearAgentExchangeClient } from '../agentSlot';
+import {
+  enableEOADexAbstraction,
+  enableMPCDexAbstraction,
+  reapproveEOABuilderFee,
+  setupEOAAgent,
+  setupMPCAgent,
+  tryAutoUnlockMPCAgent,
+  unlockEOAAgent,
+  unlockMPCAgent,
+} from './agentManagers';
+import { MPC_IV_PREFIX } from './keys/agentEncryption';
+import { getSecureAgentData } from './keys/secureAgentData';
+import { useTradingAgent } from './useTradingAgent';
+
+afterEach(() => jest.restoreAllMocks());
+
+async function storedKey(owner: string) {
+  const { encryptedPrivateKey = '', iv = '' } = (await getSecureAgentData(owner)) ?? {};
+  return [encryptedPrivateKey, iv] as const;
+}
+
+/** Turns the signed-in person into one of an earlier version, whose wallet is not on the wallet service. */
+function leaveWalletService(bnbWallet: string) {
+  useMPCStore.getState().actions.clearWallets();
+  useAuthStore.setState(({ user }) => ({ user: user && { ...user, isMPC: false, bnbWallet } }));
+}
+
+test('the owner signs for agent, builder fee and unified account, and for HIP-3 only while it is off', async () => {
+  const { sandbox, person } = await startTestApp();
+  expect(await setupMPCAgent(person.evm)).toMatchObject({
+    success: true,
+    capabilities: { builderFeeApproved: true, unifiedAccountEnabled: true, hip3Enabled: false },
+  });
+  expect(await enableMPCDexAbstraction(person.evm)).toEqual({ success: true });
+  expect(await enableMPCDexAbstraction(person.evm)).toEqual({ success: true });
+  expect(seenActions(sandbox).map(({ type, refusal }) => refusal ?? type)).toEqual([
+    'approveAgent',
+    'approveBuilderFee',
+    'userSetAbstraction',
+    'setReferrer',
+    'userDexAbstraction',
+  ]);
+});
+
+test('an unlock that nobody asked for fails in fewer words', async () => {
+  const { sandbox, person } = await startTestApp();
+  await setupMPCAgent(person.evm);
+  const [key, iv] = await storedKey(person.evm);
+  const unlockBothWays = async (text: string) => [
+    await unlockMPCAgent(person.evm, key, text),
+    await tryAutoUnlockMPCAgent(person.evm, key, text),
+  ];
+  const failures = (...errors: string[]) => errors.map((error) => ({ success: false, error }));
+
+  expect(await unlockBothWays('AAAA')).toEqual(
+    failures('Agent was created with a different wallet type. Please set up again.', 'Invalid agent format'),
+  );
+  const unreadable = {
+    success: false,
+    requiresSetup: true,
+    error: 'Trading session needs to be set up again.',
+  };
+  expect(await unlockBothWays(`${MPC_IV_PREFIX}${'A'.repeat(16)}`)).toEqual([unreadable, unreadable]);
+  expireAgents(sandbox, person.evm);
+  refuse(sandbox, 'action', 'approveAgent');
+  expect(await unlockBothWays(iv)).toEqual(
+    failures('Failed to refresh trading session. Please try again.', 'Failed to refresh trading session.'),
+  );
+});
+
+test('a seed wallet is refused, and would get its agent if its phrase were handed out', async () => {
+  const phrase = `${'test '.repeat(11)}junk`;
+  const owner = mnemonicToAccount(phrase).address;
+  const { sandbox } = await startTestApp();
+  leaveWalletService(owner);
+  arrangeAccount(sandbox, owner, { spot: '5' });
+  for (const operation of [setupEOAAgent, unlockEOAAgent, enableEOADexAbstraction, reapproveEOABuilderFee]) {
+    expect(await operation(owner, '', '')).toEqual({
+      success: false,
+      error: 'Seed-phrase wallets are no longer supported',
+    });
+  }
+  expect(seenActions(sandbox)).toEqual([]);
+
+  jest.spyOn(secureCoreService, 'getUnlockedMnemonic').mockResolvedValue(phrase);
+  expect(await setupEOAAgent(owner)).toMatchObject({ success: true });
+  expect(viewAccount(sandbox, owner)).toMatchObject({ builderFee: 50, abstraction: 'unifiedAccount' });
+  expireAgents(sandbox, owner);
+  expect(await unlockEOAAgent(owner, ...(await storedKey(owner)))).toMatchObject({ success: true });
+  expect(viewAccount(sandbox, owner).agents[0]?.validUntil).toBeGreaterThan(Date.now());
+});
+
+test('without a wallet on the service, a key that needs no phrase still unlocks by itself', async () => {
+  const { person } = await startTestApp();
+  await setupMPCAgent(person.evm);
+  clearAgentExchangeClient();
+  const { result } = await renderAppHook(useTradingAgent);
+  await act(async () => leaveWalletService(person.evm));
+  await waitFor(() => expect(result.current.isAgentReady).toBe(true));
+  expect(await result.current.getAgentExchangeClient()).not.toBeNull();
+
+  expect(await act(() => result.current.reapproveBuilderFee())).toBe(false);
+  expect(result.current.error).toBe('Seed-phrase wallets are no longer supported');
+  await act(() => result.current.removeAgent());
+  expect([result.current.isAgentReady, await getSecureAgentData(person.evm)]).toEqual([false, null]);
+});

@@ -1,0 +1,119 @@
+/** The steps of setting an agent up and unlocking it, for every kind of wallet. Each throws when it fails. */
+import { showInfoToast, showSuccessToast } from '@/core/toasts';
+import { verifyAgentApproval } from '../approvals/accountStatus';
+import type { Approver } from '../approvals/approvers';
+import { loadClients, loadInfoClient } from '../loadClients';
+import { setReferrer } from './accountChecks';
+import { discardAgent } from './agentSession';
+import type { AgentCapabilities } from './agentStore';
+import {
+  decryptAgentPrivateKeyForMPC,
+  type EncryptedAgentKey,
+  encryptAgentPrivateKeyForMPC,
+  isMPCEncryptedIV,
+} from './keys/agentEncryption';
+import { getMPCAgentEncryptionSecret } from './keys/agentSecrets';
+import { type SecureAgentData, storeSecureAgentData } from './keys/secureAgentData';
+
+export const SETUP_AGAIN_MESSAGE = 'Trading session needs to be set up again.';
+
+export class OtherWalletKindError extends Error {
+  override name = 'OtherWalletKindError';
+  constructor() {
+    super('Agent was created with a different wallet type. Please set up again.');
+  }
+}
+
+export class RenewalFailedError extends Error {
+  override name = 'RenewalFailedError';
+  constructor(cause: unknown) {
+    super('Failed to refresh trading session. Please try again.', { cause });
+  }
+}
+
+const loadAgentWallet = () => import('./keys/agentWallet');
+
+export interface NewAgent {
+  agentAddress: string;
+  agentName: string;
+  capabilities: AgentCapabilities;
+}
+
+interface SetupOptions {
+  encrypt(privateKey: string): Promise<EncryptedAgentKey>;
+  /** The owner signs the switch to a unified account too. Otherwise the agent makes it later. */
+  unifyAccount: boolean;
+  /** Called in the same turn in which the agent is unlocked. */
+  onStored?(agent: NewAgent, privateKey: string): void;
+}
+
+/** Makes an agent, has the owner approve it and the builder fee, stores its key and unlocks it. */
+export async function createAgent(
+  approver: Approver,
+  { encrypt, unifyAccount, onStored }: SetupOptions,
+): Promise<NewAgent> {
+  const { owner, work } = approver;
+  const succeeds = (step: Promise<unknown>) =>
+    work.settle(
+      step.then(
+        () => true,
+        () => false,
+      ),
+    );
+
+  const [wallets, clients] = await work.settle(Promise.all([loadAgentWallet(), loadClients()]));
+  const { address: agentAddress, privateKey } = wallets.generateAgentWallet();
+  const { encryptedKey, iv } = await work.settle(encrypt(privateKey));
+  const agentName = wallets.getDefaultAgentName();
+  await approver.approveAgent({ agentAddress, agentName });
+  const capabilities = {
+    builderFeeApproved: await succeeds(approver.approveBuilderFee()),
+    unifiedAccountEnabled: unifyAccount && (await succeeds(approver.unifyAccount())),
+    hip3Enabled: false,
+  };
+
+  await storeSecureAgentData(owner, { encryptedPrivateKey: encryptedKey, iv });
+  // A logout during the write has looked for the key before it was there.
+  if (!work.isCurrent()) await discardAgent(owner);
+  work.assertCurrent();
+
+  const agent = { agentAddress, agentName, capabilities };
+  onStored?.(agent, privateKey);
+  clients.createAgentExchangeClient({ privateKey, ownerAddress: owner });
+  await work.settle(setReferrer(owner));
+  return agent;
+}
+
+/** Approves the key's agent again when the exchange no longer lists it, or only for less than a day. */
+export async function renewIfDue(approver: Approver, privateKey: string): Promise<void> {
+  const { owner, work } = approver;
+  const { restoreAgentWallet, getDefaultAgentName } = await loadAgentWallet();
+  const agentAddress = restoreAgentWallet(privateKey).address;
+  const { needsReapproval } = await work.settle(verifyAgentApproval(owner, agentAddress));
+  if (!needsReapproval) return;
+  showInfoToast('Refreshing trading session...');
+  try {
+    await approver.approveAgent({ agentAddress, agentName: getDefaultAgentName() });
+  } catch (error) {
+    work.assertCurrent();
+    throw new RenewalFailedError(error);
+  }
+  showSuccessToast('Trading session refreshed');
+}
+
+export async function enableDexAbstractionIfOff(approver: Approver): Promise<void> {
+  const isOn = await (await loadInfoClient()).userDexAbstraction({ user: approver.owner });
+  approver.work.assertCurrent();
+  if (isOn !== true) await approver.enableDexAbstraction();
+}
+
+export const encryptForMPC = (owner: string) => async (privateKey: string) =>
+  encryptAgentPrivateKeyForMPC(privateKey, await getMPCAgentEncryptionSecret(owner));
+
+export async function decryptForMPC(
+  owner: string,
+  { encryptedPrivateKey, iv }: SecureAgentData,
+): Promise<string> {
+  if (!isMPCEncryptedIV(iv)) throw new OtherWalletKindError();
+  return decryptAgentPrivateKeyForMPC(encryptedPrivateKey, iv, await getMPCAgentEncryptionSecret(owner));
+}

@@ -1,0 +1,172 @@
+import { useEffect } from 'react';
+import { useSession } from '@/core/session';
+import { useMPCStore } from '@/core/wallet/mpcStore';
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
+import { isUsingMPCWallet } from '@/core/wallet/signing/signWithMPC';
+import { getAgentExchangeClient } from '../agentSlot';
+import { type Approver, mpcApprover } from '../approvals/approvers';
+import { refreshBuilderFeeStatus } from '../approvals/builderFee';
+import { loadClients } from '../loadClients';
+import { checkAccount } from './accountChecks';
+import {
+  discardAgent,
+  isHip3Enabled,
+  isMPCAgentUnlocked,
+  rememberHip3Enabled,
+  rememberMPCAgentKey,
+  useSessionFact,
+} from './agentSession';
+import {
+  createAgent,
+  decryptForMPC,
+  encryptForMPC,
+  OtherWalletKindError,
+  renewIfDue,
+  SETUP_AGAIN_MESSAGE,
+} from './agentSteps';
+import { createAgentData, selectAgent, useHyperliquidAgentStore } from './agentStore';
+import { isDecryptFailure } from './keys/agentEncryption';
+import { getSecureAgentData } from './keys/secureAgentData';
+import { createSharedRuns } from './sharedRuns';
+import {
+  NO_AGENT_MESSAGE,
+  NO_KEY_MESSAGE,
+  NO_WALLET_MESSAGE,
+  useAgentOperations,
+} from './useAgentOperations';
+
+/** The agent of a person whose wallet is on the wallet service. A stored agent unlocks by itself. */
+export function useMPCHyperliquidAgent() {
+  const owner = useMPCStore(({ wallets }) => wallets.evm?.address);
+  const { isSignedIn } = useSession();
+  const agent = useHyperliquidAgentStore(selectAgent(owner));
+  const isUnlocked = useSessionFact(isMPCAgentUnlocked, owner);
+  const hasHip3 = useSessionFact(isHip3Enabled, owner);
+  const { run, isRunning, error, getLastError } = useAgentOperations(owner);
+
+  useEffect(() => {
+    if (owner && agent && isSignedIn && !isUnlocked) unlockStoredAgent(owner).catch(() => undefined);
+  }, [owner, agent, isSignedIn, isUnlocked]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the account's modes are read again once HIP-3 is on
+  useEffect(() => {
+    if (owner && isUnlocked) checkAccount(owner);
+  }, [owner, isUnlocked, hasHip3]);
+
+  async function unlockAgent(force = false): Promise<boolean> {
+    if (!force && owner && storedAgents().getAgent(owner) && isMPCAgentUnlocked(owner)) return true;
+    return run('unlock', () => unlockOnRequest(owner));
+  }
+
+  async function getClient(expectedOwner?: string | null) {
+    if (!owner || !storedAgents().hasActiveAgent(owner)) return null;
+    if (expectedOwner && !sameEvmAddress(expectedOwner, owner)) return null;
+    if (!getAgentExchangeClient(owner)) await unlockAgent();
+    return getAgentExchangeClient(owner);
+  }
+
+  const hasAgent = agent?.isActive === true;
+  const isAgentReady = hasAgent && isUnlocked;
+  return {
+    hasAgent,
+    agentAddress: agent?.agentAddress,
+    needsUnlock: hasAgent && !isUnlocked,
+    isAgentReady,
+    needsDexAbstraction: isAgentReady && !hasHip3,
+    isSettingUp: isRunning('setup'),
+    isUnlocking: isRunning('unlock'),
+    isEnablingDexAbstraction: isRunning('dexAbstraction'),
+    error,
+    getLastError,
+    setupAgent: () => run('setup', () => setUp(owner)),
+    unlockAgent,
+    getAgentExchangeClient: getClient,
+    reapproveBuilderFee: () => run('builderFee', () => approveBuilderFee(owner)),
+    enableDexAbstraction: () => run('dexAbstraction', () => enableDexAbstraction(owner)),
+    removeAgent: async () => (owner ? discardAgent(owner) : undefined),
+  };
+}
+
+const storedAgents = useHyperliquidAgentStore.getState;
+
+function approverOf(owner: string | undefined, withoutOwner = NO_WALLET_MESSAGE): Approver {
+  if (!owner) throw new Error(withoutOwner);
+  if (!isUsingMPCWallet('evm')) throw new Error('MPC wallet not available');
+  return mpcApprover(owner);
+}
+
+async function setUp(address: string | undefined): Promise<void> {
+  const approver = approverOf(address);
+  const { owner } = approver;
+  await createAgent(approver, {
+    encrypt: encryptForMPC(owner),
+    unifyAccount: false,
+    onStored({ agentAddress, agentName, capabilities }, privateKey) {
+      storedAgents().setAgent(owner, createAgentData(agentAddress, 'mpc', agentName, capabilities));
+      rememberMPCAgentKey(owner, privateKey);
+    },
+  });
+  // A screen that has already asked would go on to ask for the approval a second time.
+  await approver.work.settle(refreshBuilderFeeStatus(owner));
+}
+
+async function approveBuilderFee(address: string | undefined): Promise<void> {
+  const { owner, work, approveBuilderFee } = approverOf(address);
+  try {
+    await approveBuilderFee();
+    storedAgents().updateCapabilities(owner, { builderFeeApproved: true });
+  } finally {
+    // Also after an error: only the answer may have been lost.
+    if (work.isCurrent()) await work.settle(refreshBuilderFeeStatus(owner));
+  }
+}
+
+async function enableDexAbstraction(address: string | undefined): Promise<void> {
+  const { owner, enableDexAbstraction } = approverOf(address, 'No wallet connected');
+  if (isHip3Enabled(owner)) return;
+  await enableDexAbstraction();
+  storedAgents().updateCapabilities(owner, { hip3Enabled: true });
+  rememberHip3Enabled(owner);
+}
+
+class NoKeyError extends Error {}
+
+async function unlockOnRequest(owner: string | undefined): Promise<void> {
+  if (!owner || !storedAgents().getAgent(owner)) throw new Error(NO_AGENT_MESSAGE);
+  try {
+    await unlockStoredAgent(owner);
+  } catch (error) {
+    // Both tell the person to set up again, which is offered only to somebody without an agent.
+    if (error instanceof NoKeyError || error instanceof OtherWalletKindError)
+      storedAgents().removeAgent(owner);
+    throw error;
+  }
+}
+
+const shareUnlock = createSharedRuns<void>();
+
+function unlockStoredAgent(owner: string): Promise<void> {
+  const storedAddress = () => storedAgents().getAgent(owner)?.agentAddress;
+  const agentAddress = storedAddress();
+
+  return shareUnlock(`${owner.toLowerCase()} ${agentAddress}`, async () => {
+    const approver = mpcApprover(owner);
+    /** Meanwhile the agent may have been removed, or replaced by a newer one that must stay. */
+    const settle = <Result>(step: Promise<Result>) =>
+      approver.work.settle(step).finally(() => {
+        if (storedAddress() !== agentAddress) throw new Error(NO_AGENT_MESSAGE);
+      });
+
+    const record = await settle(getSecureAgentData(owner));
+    if (!record) throw new NoKeyError(NO_KEY_MESSAGE);
+    const privateKey = await settle(decryptForMPC(owner, record)).catch(async (error) => {
+      if (!isDecryptFailure(error)) throw error;
+      await discardAgent(owner);
+      throw new Error(SETUP_AGAIN_MESSAGE);
+    });
+    await settle(renewIfDue(approver, privateKey));
+    const { createAgentExchangeClient } = await settle(loadClients());
+    createAgentExchangeClient({ privateKey, ownerAddress: owner });
+    rememberMPCAgentKey(owner, privateKey);
+  });
+}

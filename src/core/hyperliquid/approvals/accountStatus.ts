@@ -1,0 +1,52 @@
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
+import { loadInfoClient } from '../loadClients';
+
+/** An approval that ends this soon is renewed. */
+const RENEWAL_THRESHOLD_MS = 24 * 60 * 60 * 1000;
+
+export interface AgentApprovalStatus {
+  isApproved: boolean;
+  isExpired: boolean;
+  isExpiringSoon: boolean;
+  needsReapproval: boolean;
+  /** Of a listed agent; null when it never expires. */
+  validUntil?: number | null;
+}
+
+/** Whether the exchange still lists this agent, and for how long. A list that cannot be read lists nobody. */
+export async function verifyAgentApproval(owner: string, agentAddress: string): Promise<AgentApprovalStatus> {
+  const agent = await findAgent(owner, agentAddress).catch(() => undefined);
+  if (!agent) return { isApproved: false, isExpired: false, isExpiringSoon: false, needsReapproval: true };
+  const { validUntil } = agent;
+  const timeLeft = (validUntil ?? Number.POSITIVE_INFINITY) - Date.now();
+  const isExpiringSoon = timeLeft <= RENEWAL_THRESHOLD_MS;
+  return {
+    isApproved: true,
+    isExpired: timeLeft <= 0,
+    isExpiringSoon,
+    needsReapproval: isExpiringSoon,
+    validUntil,
+  };
+}
+
+async function findAgent(user: string, agentAddress: string) {
+  const agents = await (await loadInfoClient()).extraAgents({ user });
+  return agents.find(({ address }) => sameEvmAddress(address, agentAddress));
+}
+
+export interface HyperliquidAbstractionCapabilities {
+  unifiedAccountEnabled: boolean;
+  hip3Enabled: boolean;
+  needsUnifiedMigration: boolean;
+}
+
+export function getHyperliquidAbstractionCapabilities(
+  abstraction: unknown,
+  dexAbstraction: unknown,
+): HyperliquidAbstractionCapabilities {
+  return {
+    unifiedAccountEnabled: abstraction === 'unifiedAccount' || abstraction === 'portfolioMargin',
+    hip3Enabled: dexAbstraction === true,
+    needsUnifiedMigration: abstraction === 'disabled' || abstraction === 'default',
+  };
+}

@@ -1,0 +1,102 @@
+import * as v from 'valibot';
+import { divideDecimalStrings, legacyNumberToDecimalString } from '@/core/chains/decimalAmounts';
+import { parseJson } from '@/core/records';
+import { SERVER_URL } from '@/core/sdk/environment';
+import { createListeners } from '@/platform/listeners';
+import { DEFAULT_BUILDER_ADDRESS } from '../endpoints';
+import { sendJson } from '../secure/sendJson';
+
+export const NUVRA_BUILDER_ADDRESS = DEFAULT_BUILDER_ADDRESS as `0x${string}`;
+/** In tenths of a basis point. */
+export const NUVRA_BUILDER_FEE = 30;
+export const NUVRA_MAX_BUILDER_FEE_RATE = '0.05%';
+export const NUVRA_BUILDER_PARAM = { b: NUVRA_BUILDER_ADDRESS, f: NUVRA_BUILDER_FEE };
+
+const Config = v.object({
+  builderAddress: v.custom<`0x${string}`>(
+    (text) => typeof text === 'string' && /^0x[\da-fA-F]{40}$/.test(text),
+  ),
+  /** What each order pays, in tenths of a basis point. */
+  builderFee: v.pipe(v.number(), v.integer(), v.minValue(0)),
+  /** The most that the person approves: "0.05%". */
+  maxBuilderFeeRate: v.union([v.pipe(v.string(), v.nonEmpty(), v.transform(asPercentText)), v.number()]),
+  builderFeePercent: v.number(),
+  builderFeeDecimal: v.number(),
+});
+
+const Answer = v.object({ success: v.literal(true), data: Config });
+
+export type BuilderConfig = v.InferOutput<typeof Config>;
+
+export const getDefaultBuilderConfig = (): BuilderConfig => ({
+  builderAddress: NUVRA_BUILDER_ADDRESS,
+  builderFee: NUVRA_BUILDER_FEE,
+  maxBuilderFeeRate: NUVRA_MAX_BUILDER_FEE_RATE,
+  builderFeePercent: NUVRA_BUILDER_FEE / 1000,
+  builderFeeDecimal: tenthsBpsToDecimal(NUVRA_BUILDER_FEE),
+});
+
+let cached: BuilderConfig | null = null;
+let inFlight: Promise<BuilderConfig> | null = null;
+const changes = createListeners();
+
+export const onBuilderConfigChange = changes.subscribe;
+
+export const getBuilderConfig = (): BuilderConfig => cached ?? getDefaultBuilderConfig();
+
+export function clearBuilderConfigCache(): void {
+  cached = null;
+  changes.emit();
+}
+
+/** The builder field of an order. Await `fetchBuilderConfig` first, or it may name a builder that nobody approved. */
+export function getBuilderParam({ builderAddress, builderFee } = getBuilderConfig()) {
+  return { b: builderAddress, f: builderFee };
+}
+
+/** The backend's configuration, asked for until it has come once. Never rejects: the built-in one stands in. */
+export async function fetchBuilderConfig(): Promise<BuilderConfig> {
+  if (cached) return cached;
+  inFlight ??= requestBuilderConfig()
+    .catch(getDefaultBuilderConfig)
+    .finally(() => {
+      inFlight = null;
+    });
+  return inFlight;
+}
+
+async function requestBuilderConfig(): Promise<BuilderConfig> {
+  const { ok, status, text } = await sendJson(`${SERVER_URL}/hyperliquid/builder-config`, 'GET');
+  if (!ok) throw new Error(`Failed to fetch builder config: ${status}`);
+  const answer = v.safeParse(Answer, parseJson(text));
+  if (!answer.success) throw new Error('Invalid builder config response');
+  cached = answer.output.data;
+  changes.emit();
+  return answer.output.data;
+}
+
+/** A fraction becomes percent in decimals: the text is signed, and 0.0007 × 100 is not 0.07 in floating point. */
+function asPercentText(rate: string): string {
+  const fraction = rate.endsWith('%') ? null : legacyNumberToDecimalString(Number.parseFloat(rate));
+  return fraction === null ? rate : `${divideDecimalStrings(fraction, '0.01')}%`;
+}
+
+/** The fields of the action that approves this configuration. */
+export const builderApprovalOf = ({ builderAddress, maxBuilderFeeRate }: BuilderConfig) => ({
+  builder: builderAddress,
+  maxFeeRate: String(maxBuilderFeeRate),
+});
+
+export const tenthsBpsToPercent = (tenths: number): string => `${tenths / 1000}%`;
+
+export function tenthsBpsToDecimal(tenths: number): number {
+  return tenths / 100_000;
+}
+
+export const calculateBuilderFee = (notional: number, fee = NUVRA_BUILDER_FEE): number =>
+  (notional * fee) / 100_000;
+
+export function parseMaxBuilderFeeValue(value: unknown): number {
+  const number = typeof value === 'string' ? Number.parseFloat(value) : value;
+  return typeof number === 'number' && Number.isFinite(number) ? number : 0;
+}

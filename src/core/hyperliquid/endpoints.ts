@@ -1,0 +1,24 @@
+import { env } from '@/core/sdk/environment';
+
+/** A build without settings asks beside its backend, which is where the sandbox plays the exchange and the bridge. */
+const BESIDE_BACKEND = env.API_URL.replace(/\/api$/, '');
+
+const address = (setting: string | undefined, path: string) =>
+  (setting || `${BESIDE_BACKEND}${path}`).replace(/\/+$/, '');
+
+// Each setting is written out in full: the bundler puts its value here.
+export const hyperliquidHosts = {
+  mainnet: address(process.env.EXPO_PUBLIC_HYPERLIQUID_URL, '/hyperliquid'),
+  testnet: address(process.env.EXPO_PUBLIC_HYPERLIQUID_TESTNET_URL, '/hyperliquid-testnet'),
+};
+
+export const COIN_IMAGES_URL = address(
+  process.env.EXPO_PUBLIC_HYPERLIQUID_COINS_URL,
+  '/hyperliquid-app/coins',
+);
+
+export const RELAY_API_URL = address(process.env.EXPO_PUBLIC_RELAY_URL, '/relay');
+
+/** Who earns the builder fee until the backend has said so. */
+export const DEFAULT_BUILDER_ADDRESS =
+  process.env.EXPO_PUBLIC_HYPERLIQUID_BUILDER_ADDRESS || '0x00000000000000000000000000000000000b1d01';

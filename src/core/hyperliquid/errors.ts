@@ -1,0 +1,141 @@
+import type { ReportLevel } from '@/core/analytics/errors/crashReporter';
+import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { isRecord } from '@/core/records';
+
+export type HyperliquidErrorKind =
+  'format' | 'validation' | 'api' | 'http' | 'websocket' | 'transport' | 'unknown';
+
+interface Verdict {
+  kind: HyperliquidErrorKind;
+  retryable: boolean;
+  userMessage: string;
+}
+
+interface ErrorFacts {
+  sdkMessage?: string;
+  /** The HTTP status of the failed request. */
+  status?: number;
+  response?: unknown;
+  causeName?: string;
+  causeMessage?: string;
+}
+
+export type ClassifiedHyperliquidError = Verdict & ErrorFacts;
+
+const DEFAULT_FALLBACK = 'Something went wrong';
+const GENERIC_API_TEXT =
+  'An unknown error occurred while processing an API request. See `response` for more details.';
+const TIMED_OUT = 'Hyperliquid request timed out. Please try again.';
+const NO_NETWORK = 'Network connection issue. Please check your connection and try again.';
+
+/** Sorts whatever was thrown, and says whether trying again can help and what to tell the person. */
+export function classifyHyperliquidError(
+  error: unknown,
+  fallbackMessage = DEFAULT_FALLBACK,
+): ClassifiedHyperliquidError {
+  const facts = readFacts(error);
+  // By name, which every error of the exchange's library carries: its classes would load it at the start.
+  return { ...judge(error instanceof Error ? error.name : undefined, facts, fallbackMessage), ...facts };
+}
+
+export const getHandledErrorMessage = (error: unknown, fallbackMessage = DEFAULT_FALLBACK): string =>
+  classifyHyperliquidError(error, fallbackMessage).userMessage;
+
+export interface HyperliquidErrorOptions {
+  operation: string;
+  feature?: string;
+  level?: ReportLevel;
+  tags?: Record<string, unknown>;
+  context?: Record<string, unknown>;
+}
+
+export function captureHyperliquidError(
+  error: unknown,
+  { operation, feature = 'perps', level = 'error', tags, context }: HyperliquidErrorOptions,
+): void {
+  const classified = classifyHyperliquidError(error);
+  captureHandledError(error, {
+    location: `hyperliquid.${operation}`,
+    level,
+    tags: {
+      domain: 'hyperliquid',
+      feature,
+      operation,
+      errorKind: classified.kind,
+      retryable: classified.retryable,
+      ...(classified.status !== undefined && { httpStatus: classified.status }),
+      ...tags,
+    },
+    context: { operation, feature, hyperliquidError: classified, ...context },
+  });
+}
+
+function judge(name: string | undefined, facts: ErrorFacts, fallbackMessage: string): Verdict {
+  const { sdkMessage, status, causeName, causeMessage } = facts;
+  const hasTimedOut = /timeout|timed out|abort/i.test(
+    [sdkMessage, causeName, causeMessage].filter(Boolean).join(' '),
+  );
+  const unlessTimedOut = (text: string) => (hasTimedOut ? TIMED_OUT : text);
+
+  switch (name) {
+    case 'FormatError':
+      return {
+        kind: 'format',
+        retryable: false,
+        userMessage: 'Invalid price or size for this market. Please adjust and try again.',
+      };
+    case 'ValidationError':
+      return {
+        kind: 'validation',
+        retryable: false,
+        userMessage: 'Invalid Hyperliquid request. Please refresh and try again.',
+      };
+    case 'ApiRequestError':
+      return {
+        kind: 'api',
+        retryable: /rate limit|temporar|try again|busy|timeout/i.test(sdkMessage ?? ''),
+        userMessage:
+          sdkMessage && sdkMessage !== GENERIC_API_TEXT
+            ? sdkMessage
+            : 'Hyperliquid rejected the request. Please review it and try again.',
+      };
+    case 'HttpRequestError':
+      return {
+        kind: 'http',
+        retryable: status === undefined || status === 408 || status === 429 || status >= 500,
+        userMessage: statusText(status) ?? unlessTimedOut(NO_NETWORK),
+      };
+    case 'WebSocketRequestError':
+      return {
+        kind: 'websocket',
+        retryable: true,
+        userMessage: unlessTimedOut('Realtime connection issue. Please check your connection and try again.'),
+      };
+    case 'TransportError':
+      return { kind: 'transport', retryable: true, userMessage: unlessTimedOut(NO_NETWORK) };
+    default:
+      return { kind: 'unknown', retryable: false, userMessage: sdkMessage ?? fallbackMessage };
+  }
+}
+
+function statusText(status = 0): string | undefined {
+  if (status === 429) return 'Too many Hyperliquid requests. Please wait a moment and try again.';
+  return status >= 500 ? 'Hyperliquid is temporarily unavailable. Please try again.' : undefined;
+}
+
+function readFacts(error: unknown): ErrorFacts {
+  const message = error instanceof Error ? error.message : error;
+  const { response, cause } = isRecord(error) ? error : { response: undefined, cause: undefined };
+  return {
+    ...(typeof message === 'string' && message.trim() !== '' && { sdkMessage: message }),
+    ...(isRecord(response) && typeof response.status === 'number' && { status: response.status }),
+    ...(response !== undefined && { response: reduceResponse(response) }),
+    ...(cause instanceof Error && { causeName: cause.name, causeMessage: cause.message }),
+  };
+}
+
+function reduceResponse(response: unknown): unknown {
+  if (!isRecord(response) || !['ok', 'status', 'statusText', 'url'].some((key) => key in response))
+    return response;
+  return { ok: response.ok, status: response.status, statusText: response.statusText, url: response.url };
+}

@@ -1,0 +1,31 @@
+import { classifyHyperliquidError } from '../errors';
+
+export const UNKNOWN_OUTCOME_MESSAGE =
+  'The answer was lost, so the outcome is unknown. Check your account before you try again.';
+
+/** An action left the device and no verdict came back. It may have been done: nobody may send it again on their own. */
+export class HyperliquidOutcomeUnknownError extends Error {
+  override name = 'HyperliquidOutcomeUnknownError';
+  readonly broadcast = true;
+  readonly status?: number;
+
+  constructor(cause: unknown, status?: number) {
+    super(UNKNOWN_OUTCOME_MESSAGE, { cause });
+    this.status = status;
+  }
+}
+
+/** The request was turned away before anything was done. */
+export const isRefusalStatus = (status: number | undefined): boolean =>
+  status !== undefined && status >= 400 && status < 500 && status !== 408;
+
+/** Waits for an action of an exchange client. A refusal stays what it is; a lost answer becomes an unknown outcome. */
+export async function awaitVerdict<Answer>(action: Promise<Answer>): Promise<Answer> {
+  try {
+    return await action;
+  } catch (error) {
+    const { kind, status } = classifyHyperliquidError(error);
+    const isLost = kind === 'transport' || (kind === 'http' && !isRefusalStatus(status));
+    throw isLost ? new HyperliquidOutcomeUnknownError(error, status) : error;
+  }
+}

@@ -1,0 +1,106 @@
+import type { InfoClient } from '@nktkas/hyperliquid';
+import { noteOwner } from '@/core/session/owner';
+import { loadInfoClient } from '../loadClients';
+import { createUserActivityState, type UserActivityState } from './activityState';
+import { runtimeNetworkKey } from './keys';
+import { normalizeRequestedDexNames } from './names';
+import { createUserPerpsState, type UserPerpsState } from './perpsState';
+import {
+  selectRuntimeUserActivityState,
+  selectRuntimeUserPerpsState,
+  useHyperliquidRuntimeStore,
+} from './runtimeStore';
+import { createUserSpotState, type UserSpotState } from './spotState';
+
+interface SnapshotRequest {
+  user: string;
+  client?: InfoClient;
+  updatedAt?: number;
+}
+
+interface DexSnapshotRequest<State> extends SnapshotRequest {
+  dexNames?: readonly string[];
+  previousState?: State;
+}
+
+/** An extra dex that does not answer keeps its previous state. */
+export async function fetchUserPerpsState(
+  request: DexSnapshotRequest<UserPerpsState>,
+): Promise<UserPerpsState> {
+  const { user, previousState, updatedAt } = request;
+  const client = request.client ?? (await loadInfoClient());
+  const requestedDexNames = normalizeRequestedDexNames(request.dexNames);
+  const main = await client.clearinghouseState({ user });
+  const extras = await Promise.allSettled(
+    requestedDexNames.map(async (dex) => ({ dex, state: await client.clearinghouseState({ user, dex }) })),
+  );
+  const answered = extras.flatMap((extra) => (extra.status === 'fulfilled' ? extra.value : []));
+  const dexStates = [{ dex: '', state: main }, ...answered];
+  return createUserPerpsState({ user, requestedDexNames, dexStates, previousState, updatedAt });
+}
+
+export async function fetchUserSpotState({
+  user,
+  client,
+  updatedAt,
+}: SnapshotRequest): Promise<UserSpotState> {
+  const spotState = await (client ?? (await loadInfoClient())).spotClearinghouseState({ user });
+  return createUserSpotState({ user, spotState, updatedAt });
+}
+
+/** Fails as a whole when any dex does not answer: a list with orders missing would look complete. */
+export async function fetchUserActivityState(
+  request: DexSnapshotRequest<UserActivityState>,
+): Promise<UserActivityState> {
+  const { user, previousState, updatedAt } = request;
+  const client = request.client ?? (await loadInfoClient());
+  const requestedDexNames = normalizeRequestedDexNames(request.dexNames);
+  const [openOrders, extras, fills, historicalOrders] = await Promise.all([
+    client.frontendOpenOrders({ user }),
+    Promise.all(
+      requestedDexNames.map(async (dex) => [dex, await client.frontendOpenOrders({ user, dex })] as const),
+    ),
+    client.userFills({ user }),
+    client.historicalOrders({ user }),
+  ]);
+  return createUserActivityState({
+    user,
+    requestedDexNames,
+    openOrders,
+    openOrdersByDex: Object.fromEntries(extras),
+    fills,
+    historicalOrders,
+    previousState,
+    updatedAt,
+  });
+}
+
+const runtime = () => useHyperliquidRuntimeStore.getState();
+
+/** Stores the answer, unless it comes after a sign-out or a switch of network: then it fails. */
+async function storeSnapshot<State>(snapshot: Promise<State>, store: (state: State) => void): Promise<State> {
+  const owner = noteOwner({ account: runtimeNetworkKey });
+  const state = await snapshot;
+  owner.assertCurrent();
+  store(state);
+  return state;
+}
+
+/** Builds on the record as it was at the start: a push that arrives meanwhile is overwritten until the next one. */
+export function bootstrapUserPerpsState(
+  request: DexSnapshotRequest<UserPerpsState>,
+): Promise<UserPerpsState> {
+  const previousState = request.previousState ?? selectRuntimeUserPerpsState(request.user)(runtime());
+  return storeSnapshot(fetchUserPerpsState({ ...request, previousState }), runtime().setUserPerpsState);
+}
+
+export function bootstrapUserSpotState(request: SnapshotRequest): Promise<UserSpotState> {
+  return storeSnapshot(fetchUserSpotState(request), runtime().setUserSpotState);
+}
+
+export function bootstrapUserActivityState(
+  request: DexSnapshotRequest<UserActivityState>,
+): Promise<UserActivityState> {
+  const previousState = request.previousState ?? selectRuntimeUserActivityState(request.user)(runtime());
+  return storeSnapshot(fetchUserActivityState({ ...request, previousState }), runtime().setUserActivityState);
+}

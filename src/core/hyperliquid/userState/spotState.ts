@@ -1,0 +1,91 @@
+import type { SpotClearinghouseStateResponse } from '@nktkas/hyperliquid/api/info';
+import { type Hip4OutcomeIdentity, parseHip4SpotBalanceCoin } from '../outcomes/codec';
+import { normalizeUserAddress } from './names';
+
+export type SpotClearinghouseState = SpotClearinghouseStateResponse;
+
+/** A balance as plain numbers; what the exchange left out or garbled is NaN. */
+export interface SpotBalance {
+  coin: string;
+  total: number;
+  hold: number;
+  entryNtl: number;
+  token?: number;
+}
+
+/** Every number is finite. For showing only: amounts to sign are taken from the texts of `spotState`. */
+export interface SpotBalanceEntry extends SpotBalance {
+  /** Negative when more is held than owned. */
+  available: number;
+}
+
+export type Hip4BalanceEntry = SpotBalanceEntry & Omit<Hip4OutcomeIdentity, 'coin' | 'tokenName'>;
+export type SettledHip4BalanceEntry = SpotBalanceEntry & { outcomeId: number };
+
+/** One user's spot balances. Every snapshot or push replaces the record whole. */
+export interface UserSpotState {
+  user: string;
+  spotState: SpotClearinghouseState;
+  /** By upper-case coin, without outcome shares. */
+  balancesByCoin: Record<string, SpotBalanceEntry>;
+  hip4BalancesByEncoding: Record<string, Hip4BalanceEntry>;
+  settledHip4BalancesByOutcome: Record<string, SettledHip4BalanceEntry>;
+  updatedAt: number;
+}
+
+export function toSpotBalance(balance: SpotClearinghouseState['balances'][number]): SpotBalance {
+  return {
+    coin: balance.coin,
+    total: Number(balance.total),
+    hold: Number(balance.hold),
+    entryNtl: Number(balance.entryNtl),
+    ...('token' in balance && { token: Number(balance.token) }),
+  };
+}
+
+export function toSpotBalances(spotState: SpotClearinghouseState): SpotBalance[] {
+  return (spotState.balances ?? []).map(toSpotBalance);
+}
+
+export function toSpotBalanceEntry(balance: SpotBalance): SpotBalanceEntry {
+  const total = toFiniteNumber(balance.total);
+  const hold = toFiniteNumber(balance.hold);
+  return { ...balance, total, hold, available: total - hold, entryNtl: toFiniteNumber(balance.entryNtl) };
+}
+
+const toFiniteNumber = (number: number) => (Number.isFinite(number) ? number : 0);
+
+export function createUserSpotState({
+  user,
+  spotState,
+  updatedAt = Date.now(),
+}: {
+  user: string;
+  spotState: SpotClearinghouseState;
+  updatedAt?: number;
+}): UserSpotState {
+  const state: UserSpotState = {
+    user: normalizeUserAddress(user),
+    spotState,
+    balancesByCoin: {},
+    hip4BalancesByEncoding: {},
+    settledHip4BalancesByOutcome: {},
+    updatedAt,
+  };
+  for (const entry of toSpotBalances(spotState).map(toSpotBalanceEntry)) {
+    const share = parseHip4SpotBalanceCoin(entry.coin);
+    if (!share) {
+      state.balancesByCoin[entry.coin.toUpperCase()] = entry;
+    } else if (share.kind === 'settled') {
+      state.settledHip4BalancesByOutcome[share.outcomeId] = { ...entry, outcomeId: share.outcomeId };
+    } else {
+      const { coin: _bookCoin, tokenName: _tokenName, ...identity } = share.outcome;
+      state.hip4BalancesByEncoding[identity.encoding] = { ...entry, ...identity };
+    }
+  }
+  return state;
+}
+
+export function selectSpotClearinghouseState(spot?: UserSpotState): SpotClearinghouseState | undefined {
+  return spot?.spotState;
+}

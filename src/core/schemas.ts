@@ -1,0 +1,54 @@
+import * as v from 'valibot';
+import { isRecord, type UnknownRecord } from './records';
+
+/** Building blocks for the valibot schemas that read answers, messages and stored records. */
+
+export const FilledText = v.pipe(v.string(), v.nonEmpty());
+
+/** A text that `Date.parse` understands. */
+export const DateText = v.pipe(
+  v.string(),
+  v.check((text) => Number.isFinite(Date.parse(text))),
+);
+
+/** A whole number from 1 on that a number can hold exactly. */
+export const PositiveWhole = v.pipe(v.number(), v.safeInteger(), v.minValue(1));
+
+/** A whole amount in a token's smallest unit. */
+export const BaseUnits = v.pipe(v.string(), v.regex(/^(0|[1-9]\d*)$/));
+
+/** "0.5" and "12", with at most 8 digits after the point. */
+export const DecimalText = v.pipe(v.string(), v.regex(/^(0|[1-9]\d*)(\.\d{1,8})?$/));
+
+/** An id that the app and the backend agree on, such as a purchase's. */
+export const Identifier = v.pipe(v.string(), v.regex(/^[A-Za-z0-9_-]{8,128}$/));
+
+/** Any object but a list. `Shape` is taken on trust: for what is only handed on, such as typed data to sign. */
+export const anyRecord = <Shape = UnknownRecord>() => v.custom<NoInfer<Shape>>(isRecord);
+
+/** `v.object` takes a list for an object without fields. Use this where every field is optional. */
+export function plainObject<const Entries extends v.ObjectEntries>(entries: Entries) {
+  const schema = v.object(entries);
+  return v.pipe(anyRecord<v.InferInput<typeof schema>>(), schema);
+}
+
+/** A list without the items that do not fit: one damaged item must not cost the others. */
+export const validItems = <Item>(item: v.GenericSchema<unknown, Item>) =>
+  v.pipe(
+    v.array(v.unknown()),
+    v.transform((items) =>
+      items.flatMap((value) => {
+        const read = v.safeParse(item, value);
+        return read.success ? [read.output] : [];
+      }),
+    ),
+  );
+
+/** The same for the values of a map. */
+export const validValues = <Value>(value: v.GenericSchema<unknown, Value>) =>
+  v.pipe(
+    anyRecord(),
+    v.transform((map) =>
+      Object.fromEntries(v.parse(validItems(v.tuple([v.string(), value])), Object.entries(map))),
+    ),
+  );

@@ -1,0 +1,58 @@
+import { captureHandledError } from '@/core/analytics';
+import { clearAfterSignOut } from '@/core/signOut';
+import { fastStore, getBoolean, setBoolean } from '@/platform/storage';
+import { revokeMPCSession } from './authService';
+import type { SessionRecord } from './record';
+import { sessionStore } from './sessionStore';
+
+/** Set while a sign-out is not done: the stored record may still be there, or what was kept for the person. */
+const SIGN_OUT_UNFINISHED_KEY = 'nuvra_session_left_behind';
+
+export const isSignOutUnfinished = (): boolean => getBoolean(SIGN_OUT_UNFINISHED_KEY) === true;
+
+export function setSignOutUnfinished(isUnfinished: boolean): void {
+  try {
+    if (isUnfinished) setBoolean(SIGN_OUT_UNFINISHED_KEY, true);
+    else fastStore.remove(SIGN_OUT_UNFINISHED_KEY);
+  } catch {
+    // A store that is full must not stop a sign-out half-way.
+  }
+}
+
+/**
+ * Ends a session at the service. The token is remembered until that has worked, so neither a lost network nor
+ * the end of the app leaves a session open.
+ */
+export async function revokeOrRemember(refreshToken: string | null): Promise<void> {
+  if (!refreshToken) return;
+  const remembered = sessionStore.writePendingRevoke(refreshToken).catch(() => undefined);
+  try {
+    await revokeMPCSession(refreshToken);
+    await remembered;
+    await sessionStore.clearPendingRevoke(refreshToken);
+  } catch {
+    // The next start tries again.
+  }
+}
+
+/** Ends the sessions that earlier sign-outs could not end. */
+export async function retryPendingRevoke(): Promise<void> {
+  const pending = await sessionStore.readPendingRevoke().catch(() => []);
+  await Promise.all(pending.map(revokeOrRemember));
+}
+
+/** Does what was left of a sign-out when the app was stopped, or the record could not be deleted. */
+export async function finishSignOut(record: SessionRecord | null): Promise<void> {
+  const remembered = record?.refresh ? sessionStore.writePendingRevoke(record.refresh) : undefined;
+  const [deleted] = await Promise.allSettled([sessionStore.clear(), remembered, clearPersonalData()]);
+  if (deleted.status === 'fulfilled') setSignOutUnfinished(false);
+}
+
+/** Clears what the person leaves in stores and caches. Never fails: what could not be cleared is reported. */
+export async function clearPersonalData(): Promise<void> {
+  const failed = await clearAfterSignOut();
+  if (failed.length === 0) return;
+  captureHandledError(new Error(`Not cleared after sign-out: ${failed.join(', ')}`), {
+    location: 'session.signOut',
+  });
+}

@@ -1,0 +1,29 @@
+import { Component, type ReactNode } from 'react';
+import { captureHandledError } from '@/core/analytics';
+
+export interface ErrorBoundaryProps {
+  /** Where the report says it happened, such as "sheet.chat-sheet". */
+  location: string;
+  /** What stands in place of the children. `retry` builds them anew. */
+  fallback: (retry: () => void) => ReactNode;
+  children?: ReactNode;
+}
+
+/** Keeps a render error, or a file that could not be fetched, from taking more than its children down. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override componentDidCatch(error: unknown) {
+    captureHandledError(error, { location: this.props.location, deduplicate: true });
+  }
+
+  private readonly retry = () => this.setState({ hasFailed: false });
+
+  override render() {
+    return this.state.hasFailed ? this.props.fallback(this.retry) : this.props.children;
+  }
+}

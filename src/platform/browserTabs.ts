@@ -1,0 +1,15 @@
+import { reloadAppAsync } from 'expo';
+
+/** A browser may have the app open in several tabs, which share what is stored; a phone runs it once. */
+export const hasOtherTabs: boolean = false;
+
+export const withCrossTabLock = <Result>(_name: string, work: () => Promise<Result>): Promise<Result> =>
+  work();
+
+export function notifyOtherTabs(_event: string): void {}
+
+export function subscribeToOtherTabs(_event: string, _listener: () => void): void {}
+
+export function reloadApp(): void {
+  void reloadAppAsync();
+}

@@ -1,0 +1,14 @@
+import type { HostTable } from './Hosts';
+
+// A host lives as long as a person is signed in, whatever screen they are on: it follows a payment, or shows a
+// banner. One line adds one:
+//
+//     pendingSends: late(() => import('@/features/send/PendingSendReconciler'), 'PendingSendReconciler'),
+//
+// It loads after the first screen, so it takes no properties and no children. What screens read of it is a store.
+
+/** Those that draw nothing, or stay under the screens. */
+export const HOSTS_BELOW_SCREENS: HostTable = {};
+
+/** Banners and modals; a later one is drawn over an earlier one. Sheets cover them all. */
+export const HOSTS_ABOVE_SCREENS: HostTable = {};

@@ -1,0 +1,15 @@
+import { deleteStoredAgents } from '@/core/hyperliquid/agent/agentStore';
+import { noteOwner } from '@/core/session/owner';
+import { onLogout } from '@/core/signOut';
+import { provideHyperliquidSteps } from '@/core/wallet/secure/hyperliquidSteps';
+
+/** What must work even when nothing else of the exchange was loaded in this run. */
+export function registerHyperliquid(): void {
+  onLogout('hyperliquid agent', deleteStoredAgents);
+  provideHyperliquidSteps(async (item) => {
+    const { secureHyperliquidService } = await noteOwner().settle(
+      import('@/core/hyperliquid/secure/secureHyperliquidService'),
+    );
+    return secureHyperliquidService.executeHyperliquidRelayStep(item);
+  });
+}

@@ -1,0 +1,27 @@
+// This removes the secrets that an earlier run may have left, and registers that as it loads. A bare import always
+// runs; on the phone a named one waits until its name is first used.
+import '@/core/auth/logout';
+
+import { provideSignInPrompt } from '@/core/sdk/account/useGuestGuard';
+import { dropReadsWhenStoreIsFull } from '@/core/sdk/caches/readCaches';
+import { onSignedOut } from '@/core/signOut';
+import { provideToasts } from '@/core/toasts';
+import { presentSheet } from '@/frame/sheets/presentSheet';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
+import { dismissAllToasts } from '@/ui/feedback/toastLayer';
+import { configureKit } from '../configureKit';
+import { registerHyperliquid } from '../hyperliquid/registerHyperliquid';
+
+/**
+ * The one place where upper floors register with lower ones. All that is imported here loads with the app, so hand
+ * over small functions that `import()` their work. It may be called twice.
+ */
+export function registerAll(): void {
+  configureKit();
+  dropReadsWhenStoreIsFull();
+  provideToasts({ success: showSuccessToast, error: showErrorToast, info: showInfoToast });
+  registerHyperliquid();
+  onSignedOut('toasts', dismissAllToasts);
+  provideSignInPrompt((prompt) => void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined));
+}
