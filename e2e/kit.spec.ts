@@ -39,22 +39,46 @@ async function slideByFinger(page: Page, slider: Locator): Promise<void> {
   await touch('touchEnd');
 }
 
+/**
+ * The gallery's work is a pause of so many milliseconds, which the gestures of a busy machine would outlast. From now
+ * on it lasts until the returned function ends it.
+ */
+async function holdWork(page: Page, control: Locator, pauseMs: number) {
+  const held = await page.evaluateHandle((pauseMs) => {
+    const waiting: (() => void)[] = [];
+    window.setTimeout = new Proxy(window.setTimeout, {
+      apply(wait, _this, args) {
+        if (args[1] !== pauseMs) return Reflect.apply(wait, window, args);
+        waiting.push(args[0]);
+      },
+    });
+    return waiting;
+  }, pauseMs);
+  return async () => {
+    await expect(control).toHaveAttribute('aria-busy', 'true');
+    await held.evaluate((waiting) => {
+      for (const end of waiting.splice(0)) end();
+    });
+    await expect(control).not.toHaveAttribute('aria-busy', 'true');
+  };
+}
+
 test.describe('a slide that confirms', () => {
   test.beforeEach(({ page }) => openGallery(page, 'slides'));
 
   test('confirms once, however often and fast it is dragged meanwhile', async ({ page }) => {
     const slider = page.getByTestId('gallery.slide');
     const count = page.getByTestId('gallery.slide.count');
+    const endWork = await holdWork(page, slider, 1500);
     for (let drag = 0; drag < 4; drag += 1) await slide(page, slider, 1, 3);
     await expect(count).toHaveText('Confirmed 1×');
-    await expect(slider).toHaveAttribute('aria-busy', 'true');
 
     // Once the work is over the slider is ready for the next person's wish, and for one more only.
-    await expect(slider).not.toHaveAttribute('aria-busy', 'true');
+    await endWork();
     await expect(count).toHaveText('Confirmed 1×');
     await slideByFinger(page, slider);
     await slideByFinger(page, slider);
-    await expect(slider).not.toHaveAttribute('aria-busy', 'true');
+    await endWork();
     await expect(count).toHaveText('Confirmed 2×');
   });
 
@@ -75,11 +99,12 @@ test.describe('a slide that confirms', () => {
 
   test('can be confirmed by keyboard, once', async ({ page }) => {
     const slider = page.getByTestId('gallery.slide');
+    const endWork = await holdWork(page, slider, 1500);
     await slider.focus();
     await page.keyboard.press('Enter');
     await page.keyboard.press('Enter');
     await page.keyboard.press('Space');
-    await expect(slider).not.toHaveAttribute('aria-busy', 'true');
+    await endWork();
     await expect(page.getByTestId('gallery.slide.count')).toHaveText('Confirmed 1×');
   });
 
@@ -92,9 +117,10 @@ test.describe('a slide that confirms', () => {
       await page.mouse.move(x + width / 2, y + height / 2 - distance, { steps: 8 });
       await page.mouse.up();
     };
+    const endWork = await holdWork(page, button, 900);
     await push(30);
     for (let swipe = 0; swipe < 3; swipe += 1) await push(110);
-    await expect(button).toHaveAttribute('aria-busy', 'true');
+    await endWork();
     await expect(button).toHaveAccessibleName(/Done/);
     await push(110);
     await expect(page.getByTestId('gallery.push.count')).toHaveText('Confirmed 1×');

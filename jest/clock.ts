@@ -1,5 +1,5 @@
 /** Anything longer is taken for a time limit and keeps its length, or a busy machine would run into it. */
-const LONGEST_PAUSE_MS = 3000;
+const LONGEST_PAUSE_MS = 4000;
 const TIMES_FASTER = 50;
 
 let stop: (() => void) | undefined;

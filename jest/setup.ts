@@ -30,6 +30,17 @@ globalThis.fetch = (input, init) =>
     ? Promise.reject(new TypeError('Failed to fetch'))
     : realFetch(input, init);
 
+// The signals here are Node's, for its `fetch`; jsdom's listeners would refuse them.
+const { addEventListener } = EventTarget.prototype;
+EventTarget.prototype.addEventListener = function (type, listener, options) {
+  if (typeof options !== 'object' || !options?.signal)
+    return addEventListener.call(this, type, listener, options);
+  const { signal, ...others } = options;
+  if (signal.aborted) return;
+  addEventListener.call(this, type, listener, others);
+  signal.addEventListener('abort', () => this.removeEventListener(type, listener, others));
+};
+
 // What a browser has and jsdom lacks.
 Object.defineProperty(window, 'matchMedia', {
   configurable: true,

@@ -9,5 +9,5 @@ function NoGallery() {
 /** Shows every piece of the kit. Only development and test builds hold it: the bundler drops the other branch. */
 export const GalleryRoute: ComponentType =
   __DEV__ || process.env.EXPO_PUBLIC_GALLERY === '1'
-    ? lateScreen(() => import('@/ui/gallery/GalleryScreen'), 'GalleryScreen')
+    ? lateScreen(() => import('./AppGallery'), 'AppGallery')
     : NoGallery;

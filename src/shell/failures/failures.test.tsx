@@ -1,3 +1,4 @@
+import { expectConsole } from '@test/console';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { ExpoRoot, Slot } from 'expo-router';
 import { inMemoryContext } from 'expo-router/build/testing-library/context-stubs';
@@ -33,8 +34,6 @@ function open(Screen: ComponentType) {
   return act(async () => render(<ExpoRoot context={routes} location="/" />));
 }
 
-afterEach(() => jest.restoreAllMocks());
-
 it.each([
   ['fetch', 'screen', '[root][tabs]This can’t be shown'],
   ['screen', 'screen', '[root][tabs]This can’t be shown'],
@@ -43,7 +42,7 @@ it.each([
 ])(
   'a failing %s takes only the %s down, is reported, and can be tried again',
   async (part, location, left) => {
-    jest.spyOn(console, 'error').mockImplementation(() => undefined);
+    expectConsole(/broken/);
     broken = part;
     const importFile = async () => {
       failIf('fetch');

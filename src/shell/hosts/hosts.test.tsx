@@ -1,3 +1,4 @@
+import { expectConsole } from '@test/console';
 import { act, render, renderHook } from '@testing-library/react';
 import { captureHandledError } from '@/core/analytics';
 import { late } from '@/ui/late';
@@ -16,11 +17,10 @@ beforeEach(() => {
 });
 afterEach(() => {
   jest.useRealTimers();
-  jest.restoreAllMocks();
 });
 
 it('loads hosts after the first screen; one that fails leaves the others alone and comes back by itself', async () => {
-  jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  expectConsole(/offline/);
   const importSends = jest
     .fn(async () => ({ Host: () => 'sends ' }))
     .mockRejectedValueOnce(offline)

@@ -1,3 +1,4 @@
+import { expectConsole } from '@test/console';
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { type ReactNode, useImperativeHandle } from 'react';
 import { captureHandledError } from '@/core/analytics';
@@ -41,7 +42,6 @@ beforeEach(() => {
 afterEach(async () => {
   await act(dismissAllSheets);
   jest.useRealTimers();
-  jest.restoreAllMocks();
 });
 
 it('comes up with its content when that is quick', async () => {
@@ -78,7 +78,7 @@ it('keeps the order of opening when the later sheet is fetched first', async () 
 });
 
 it.each(['fetched', 'drawn'])('offers to try again or to close when it can’t be %s', async (failing) => {
-  jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  expectConsole(/broken/);
   let broken: string | undefined = failing;
   const fault = new Error('broken');
   const failIf = (step: string) => {

@@ -14,6 +14,16 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     title: (t) => t('numberSheet.title', 'Enter a number'),
     sheetProps: { detents: ['auto'] },
   }),
+  defineSheet(SHEET_IDS.TOKEN_SELECTOR, {
+    content: late(() => import('@/features/assets/selector/TokenSelectorSheet'), 'TokenSelectorSheet'),
+    title: (t) => t('sheets.tokenSelector.title', 'Select a token'),
+    sheetProps: { detents: [0.9] },
+  }),
+  defineSheet(SHEET_IDS.OWNED_TOKEN_SELECTOR, {
+    content: late(() => import('@/features/assets/owned/OwnedTokenSelectorSheet'), 'OwnedTokenSelectorSheet'),
+    title: (t) => t('sheets.tokenSelector.title', 'Select a token'),
+    sheetProps: { detents: [0.82] },
+  }),
 ]);
 
 /** A user name that is still owed can't be put off. */

@@ -42,6 +42,7 @@ function TabsNavigator() {
   const expand = () => setGlobalTabBarMinimized(motion, 0);
   return (
     <Tabs
+      backBehavior="initialRoute"
       screenOptions={{ headerShown: false }}
       screenListeners={({ route }) => ({
         tabPress(event) {

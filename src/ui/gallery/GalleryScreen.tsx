@@ -4,13 +4,13 @@ import { SegmentedControl } from '@/ui/controls/segments/SegmentedControl';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
 import { useThemePreference } from '@/ui/theme/preference';
-import { sections } from './sections';
+import { type GallerySection, sections } from './sections';
 
 /**
  * Every piece of the kit in its states: where a developer finds what exists, and what the browser tests photograph.
  * It is for developers, so its own words are English only, and it is no part of the product.
  */
-export function GalleryScreen() {
+export function GalleryScreen({ moreSections = [] }: { moreSections?: readonly GallerySection[] }) {
   const { themePreference, setThemePreference } = useThemePreference();
   return (
     <ScreenWrapper testID="gallery" safeAreaEdges={['top', 'left', 'right']}>
@@ -31,7 +31,7 @@ export function GalleryScreen() {
             ]}
           />
         </View>
-        {sections.map(({ id, title, Pieces }) => (
+        {[...sections, ...moreSections].map(({ id, title, Pieces }) => (
           <View key={id} testID={`gallery.${id}`} style={styles.section}>
             <Text variant="heading" accessibilityRole="header">
               {title}

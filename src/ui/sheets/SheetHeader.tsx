@@ -11,15 +11,23 @@ export interface SheetHeaderProps {
   /** Without it there is no close button. */
   onClose?: () => void;
   closeAccessibilityLabel?: string;
+  closePosition?: 'left' | 'right';
   testID?: string;
 }
 
 /** The title bar of a sheet. */
-export function SheetHeader({ title, subtitle, onClose, closeAccessibilityLabel, testID }: SheetHeaderProps) {
+export function SheetHeader({
+  title,
+  subtitle,
+  onClose,
+  closeAccessibilityLabel,
+  closePosition = 'right',
+  testID,
+}: SheetHeaderProps) {
   const { theme } = useUnistyles();
   const { t } = useTranslation();
   return (
-    <View testID={testID} style={styles.row}>
+    <View testID={testID} style={[styles.row, closePosition === 'left' && styles.closeFirst]}>
       <View style={styles.titles}>
         <Text variant="h3" fontWeight="bold" accessibilityRole="header">
           {title}
@@ -56,6 +64,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingTop: theme.spacing.lg,
     paddingHorizontal: theme.layout.pageGutter,
   },
+  closeFirst: { flexDirection: 'row-reverse' },
   titles: { flex: 1, minWidth: 0, gap: 2 },
   close: {
     width: 40,

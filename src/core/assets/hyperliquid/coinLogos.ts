@@ -3,7 +3,9 @@ import { COIN_IMAGES_URL } from '@/core/hyperliquid/endpoints';
 function coinImage(coin: string | null | undefined, suffix: (symbol: string) => string): string | undefined {
   const symbol = coin?.trim().toUpperCase();
   // Anybody can list a token and choose its name.
-  return symbol ? `${COIN_IMAGES_URL}/${encodeURIComponent(symbol).replaceAll('%3A', ':')}${suffix(symbol)}.svg` : undefined;
+  return symbol
+    ? `${COIN_IMAGES_URL}/${encodeURIComponent(symbol).replaceAll('%3A', ':')}${suffix(symbol)}.svg`
+    : undefined;
 }
 
 export function getHyperliquidSpotCoinLogoURL(coin?: string | null): string | undefined {

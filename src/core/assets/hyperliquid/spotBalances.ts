@@ -1,9 +1,25 @@
 import { type Hip4OutcomeIdentity, parseHip4SpotBalanceCoin } from '@/core/hyperliquid/outcomes/codec';
 import { getHip4OutcomeDisplay } from '@/core/hyperliquid/outcomes/display';
-import { type SpotBalanceEntry, type SpotClearinghouseState, toSpotBalance, toSpotBalanceEntry } from '@/core/hyperliquid/userState/spotState';
-import { type BalanceMap, HL_SPOT_PORTFOLIO_CHAIN_ID, NO_TOKENS, type PortfolioToken } from '../portfolio/portfolioToken';
+import {
+  type SpotBalanceEntry,
+  type SpotClearinghouseState,
+  toSpotBalance,
+  toSpotBalanceEntry,
+} from '@/core/hyperliquid/userState/spotState';
+import {
+  type BalanceMap,
+  HL_SPOT_PORTFOLIO_CHAIN_ID,
+  NO_TOKENS,
+  type PortfolioToken,
+} from '../portfolio/portfolioToken';
 import { getHyperliquidSpotCoinLogoURL } from './coinLogos';
-import { indexSpotMarkets, isQuoteAsset, type SpotMarketContext, type SpotMarketIndex, type SpotMarkets } from './spotMarketIndex';
+import {
+  indexSpotMarkets,
+  isQuoteAsset,
+  type SpotMarketContext,
+  type SpotMarketIndex,
+  type SpotMarkets,
+} from './spotMarketIndex';
 
 type OutcomeMeta = Parameters<typeof getHip4OutcomeDisplay>[0];
 type Amounts = Pick<SpotBalanceEntry, 'total' | 'hold' | 'available'>;
@@ -18,7 +34,10 @@ export interface HyperliquidSpotBalances {
   hyperliquidQuoteBalances: Record<string, Amounts & { symbol: string; valueUsd: number }>;
   hyperliquidSpotUsdValue: number;
   /** By outcome id. They make no rows. */
-  hyperliquidSettledOutcomeBalances: Record<string, Amounts & { outcomeId: number; coin: string; entryNtl: number }>;
+  hyperliquidSettledOutcomeBalances: Record<
+    string,
+    Amounts & { outcomeId: number; coin: string; entryNtl: number }
+  >;
 }
 
 const NOTHING: HyperliquidSpotBalances = {
@@ -90,7 +109,12 @@ function rowOfToken(holding: Holding, symbol: string, markets: SpotMarketIndex):
   };
 }
 
-function rowOfOutcome(holding: Holding, outcome: Hip4OutcomeIdentity, markets: SpotMarketIndex, outcomeMeta: OutcomeMeta): PortfolioToken {
+function rowOfOutcome(
+  holding: Holding,
+  outcome: Hip4OutcomeIdentity,
+  markets: SpotMarketIndex,
+  outcomeMeta: OutcomeMeta,
+): PortfolioToken {
   const { name, symbol, eventId } = getHip4OutcomeDisplay(outcomeMeta, outcome);
   return {
     ...valueHolding(holding, markets.findContext(outcome.coin)),
@@ -112,7 +136,11 @@ function rowOfOutcome(holding: Holding, outcome: Hip4OutcomeIdentity, markets: S
 }
 
 /** What has no market price is worth what was paid for it. */
-function valueHolding({ total, exactTotal, entryNtl }: Holding, context?: SpotMarketContext, fixedPrice?: number) {
+function valueHolding(
+  { total, exactTotal, entryNtl }: Holding,
+  context?: SpotMarketContext,
+  fixedPrice?: number,
+) {
   const mark = Number(context?.markPx ?? context?.midPx);
   const priceUsd = fixedPrice ?? (mark > 0 ? mark : entryNtl / total);
   const dayAgo = Number(context?.prevDayPx);

@@ -25,7 +25,8 @@ export function indexSpotMarkets([meta, contexts]: SpotMarkets) {
   });
 
   return {
-    findToken: (symbol: string, index?: number) => (index === undefined ? tokensByName.get(symbol) : tokensByIndex.get(index)),
+    findToken: (symbol: string, index?: number) =>
+      index === undefined ? tokensByName.get(symbol) : tokensByIndex.get(index),
     /** The token's pair against USDC, else its first. */
     findPair: (tokenIndex: number) => pairsByBase.get(tokenIndex),
     findContext: (coin: string) => contextsByCoin.get(coin.toUpperCase()),

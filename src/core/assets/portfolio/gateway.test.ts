@@ -1,5 +1,6 @@
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { CHAIN_TOKENS, tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp, type TestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
@@ -179,6 +180,7 @@ test('a getter that was taken before a reload gives the new balance as soon as t
 });
 
 test('a failed read keeps the last figures', async () => {
+  startFastClock();
   const { result } = await readyGateway();
   const before = amountsOf(result.current.gateway);
   app.sandbox.faults.add({

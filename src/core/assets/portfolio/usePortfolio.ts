@@ -45,7 +45,8 @@ export function usePortfolio({ enabled = true, includeHyperliquid = true }: Port
     () => composeHoldings(snapshot, [...polygonTokens, ...walletOnlyEvmTokens, ...hyperliquidSpotTokens]),
     [snapshot, polygonTokens, walletOnlyEvmTokens, hyperliquidSpotTokens],
   );
-  const isAnyLoading = backend.isLoading || polygon.isLoading || walletOnly.isLoading || hyperliquid.isLoading;
+  const isAnyLoading =
+    backend.isLoading || polygon.isLoading || walletOnly.isLoading || hyperliquid.isLoading;
 
   const getHoldings = useLatest(holdings);
   const readers = useMemo(() => {

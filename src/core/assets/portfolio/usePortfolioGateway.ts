@@ -25,7 +25,8 @@ export interface PortfolioGateway {
 /** The record keeps its identity while nothing that it hands out changes. */
 export function usePortfolioGateway(options: PortfolioOptions = {}): PortfolioGateway {
   const { getHoldings, getTokenBalance, getTokenQuantity, reloadPortfolioInStealth, isLoading, isReady } =
-    usePortfolio(options);
+    // A flow that sends or converts cannot spend what lies on Hyperliquid, and should not wait for it.
+    usePortfolio({ ...options, includeHyperliquid: options.includeHyperliquid ?? false });
   const getters = useMemo(
     () => ({
       getPortfolio: () => getHoldings().portfolio,

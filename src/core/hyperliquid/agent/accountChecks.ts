@@ -1,8 +1,10 @@
 /** What an unlocked agent sees to on its own. Failures are dropped: the account trades without either. */
+import { queryClient } from '@/core/query/queryClient';
 import { getAgentExchangeClient } from '../agentSlot';
 import { getHyperliquidAbstractionCapabilities } from '../approvals/accountStatus';
 import { loadInfoClient } from '../loadClients';
 import { noteSigner } from '../secure/signerGuard';
+import { refreshHyperliquidScopes } from '../userState/refreshScopes';
 import {
   isHip3Enabled,
   referralCheckedOwners,
@@ -45,6 +47,8 @@ async function checkAbstraction(user: string): Promise<void> {
     if (!agent) return;
     await work.settle(agent.agentSetAbstraction({ abstraction: 'u' }));
     updateCapabilities(user, { unifiedAccountEnabled: true });
+    // What counts as the person's balance depends on the mode.
+    void refreshHyperliquidScopes({ queryClient, user, scopes: ['userAbstraction', 'spot', 'perps'] });
   }
   unifiedCheckedOwners.add(user);
 }

@@ -2,6 +2,7 @@
  * The names of one side of a HIP-4 outcome. All come from its encoding, outcome id × 10 + side. The YES side of
  * outcome 12 is "#120" in books and orders, "+120" in balances, asset 100000120 in actions, and "o12" once settled.
  */
+import { addDecimalStrings } from '@/core/chains/decimalAmounts';
 
 export const HIP4_OUTCOME_ASSET_ID_OFFSET = 100_000_000;
 
@@ -23,8 +24,7 @@ export interface Hip4OutcomeIdentity {
 }
 
 export type Hip4SpotBalanceCoin =
-  | { kind: 'active'; outcome: Hip4OutcomeIdentity }
-  | { kind: 'settled'; outcomeId: number; coin: string };
+  { kind: 'active'; outcome: Hip4OutcomeIdentity } | { kind: 'settled'; outcomeId: number; coin: string };
 
 type MaybeText = string | null | undefined;
 
@@ -94,5 +94,6 @@ export function getAvailableHip4OutcomeBalance(
 ): number {
   const tokenName = getHip4OutcomeTokenName(outcomeId, side);
   const balance = balances?.find(({ coin }) => coin === tokenName);
-  return balance ? Number(balance.total) - Number(balance.hold) : 0;
+  // In floating point 8.2 - 0.2 is less than 8, and a sale of whole shares would leave one behind.
+  return balance ? Number(addDecimalStrings([balance.total, `-${balance.hold}`])) : 0;
 }

@@ -1,3 +1,4 @@
+import { isRecord } from '@/core/records';
 import { classifyHyperliquidError } from '../errors';
 
 export const UNKNOWN_OUTCOME_MESSAGE =
@@ -22,7 +23,10 @@ export const isRefusalStatus = (status: number | undefined): boolean =>
 /** Waits for an action of an exchange client. A refusal stays what it is; a lost answer becomes an unknown outcome. */
 export async function awaitVerdict<Answer>(action: Promise<Answer>): Promise<Answer> {
   try {
-    return await action;
+    const answer = await action;
+    // The library lets through whatever is not a refusal.
+    if (isRecord(answer) && answer.status === 'ok') return answer;
+    throw new HyperliquidOutcomeUnknownError(new Error('The answer holds no verdict'));
   } catch (error) {
     const { kind, status } = classifyHyperliquidError(error);
     const isLost = kind === 'transport' || (kind === 'http' && !isRefusalStatus(status));

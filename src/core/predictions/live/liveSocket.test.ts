@@ -1,10 +1,10 @@
-import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
-import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
-import { profileOf } from '@sandbox/world/people/profiles.ts';
-import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
-import type { WorldMarket } from '@sandbox/world/markets/catalogue/worldModel.ts';
-import { issueAccessToken, personByEmail } from '@sandbox/world/people/people.ts';
 import { startSandbox } from '@sandbox/server.ts';
+import type { WorldMarket } from '@sandbox/world/markets/catalogue/worldModel.ts';
+import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
+import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
+import { issueAccessToken, personByEmail } from '@sandbox/world/people/people.ts';
+import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
 import { waitFor } from '@testing-library/react';
 import { predictionsSocketPath } from '@/core/backendPaths';
 import { isRecord } from '@/core/records';
@@ -154,10 +154,11 @@ test('people hear of their own orders, and of nobody else’s', async () => {
   world.sandbox.cutSockets();
   await hears('POLYMARKET_SUBSCRIPTION_CONFIRMED', 2);
   buy();
-  await waitFor(
-    () => expect(told('POLYMARKET_USER_TRADE', market.tokenIds[0]).length).toBeGreaterThan(2),
-    soon,
-  );
+  await waitFor(() => {
+    // A trade takes its stages one round of news after the other.
+    ahead += 500;
+    expect(told('POLYMARKET_USER_TRADE', market.tokenIds[0]).length).toBeGreaterThan(2);
+  }, soon);
   release();
   // The socket answers in order: once the book is here, the release has been heard.
   client.subscribePolymarketOrderbook([market.tokenIds[0]]);

@@ -68,7 +68,7 @@ export class TokenService extends BaseService {
     return this.getData('/birdeye-token-search', { query, chain, limit, offset });
   }
 
-  getTokenMetadata(address: string, chain: string): Promise<unknown> {
+  getTokenMetadata(address: string, chain?: string): Promise<unknown> {
     return this.getData('/token-metadata', { address, chain });
   }
 

@@ -1,0 +1,38 @@
+/** What everyScreen.test.ts opens routes and sheets with. Those that take nothing need no line. */
+import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
+import { presentInputActionModal } from '@/features/trade/inputActionModals';
+import { presentPredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
+import { SHEET_IDS, type SheetId } from '@/frame/sheets/sheetIds';
+import type { SheetPayload } from '@/frame/sheets/sheetPayloads';
+
+/** It runs just before the opening, and may arrange the world: `sandbox` is in ./outside. */
+type Sample<Value> = (person: FundedPerson) => Value | Promise<Value>;
+
+const ignore = () => undefined;
+
+/** A route's parameters, those of its query included, by the name of its file in src/app. */
+export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
+  'input-action/[modalId]': () => ({
+    modalId: presentInputActionModal({ title: 'Sell', amount: { value: '5' }, onClose: ignore }),
+  }),
+  'input-action/prediction-buy/[modalId]': () => ({
+    modalId: presentPredictionBuyInputActionPayload({
+      eventTitle: 'Will it rain?',
+      outcome: { id: 'no', label: 'No', probability: 0.38, price: 2.63, tokenId: '2', outcomeIndex: 1 },
+      side: 'YES',
+      tokenId: '2',
+    }),
+  }),
+};
+
+/** Routes that send a signed-in person on, and the route where that ends. */
+export const REDIRECTS: Record<string, string> = {
+  index: '(tabs)/prediction',
+  'sign-in': '(tabs)/prediction',
+};
+
+/** A payload for every sheet that declares one. */
+export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
+  [SHEET_IDS.AUTH_PROMPT]: () => ({ actionContext: 'Trade predictions' }),
+  [SHEET_IDS.SMART_NUMERIC_KEYBOARD]: () => ({ title: 'Limit price', value: '12.5', symbol: '¢' }),
+};

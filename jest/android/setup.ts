@@ -1,0 +1,8 @@
+import './fakes/network';
+import './fakes/packages';
+import './fakes/secrets';
+import './fakes/views';
+import './watch';
+// As index.ts begins.
+import '@/platform/engine';
+import '@/ui/theme/unistyles';

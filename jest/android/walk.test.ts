@@ -1,0 +1,56 @@
+import { lastCodeFor, readyPerson } from '@sandbox/testing/readyPerson.ts';
+import { screen, userEvent, within } from '@testing-library/react-native';
+import { GLOBAL_DESTINATIONS } from '@/frame/tabs/destinations';
+import { sandbox } from './outside';
+import { launch, press, settle, shown, until } from './phone';
+
+const OUTCOME = /^prediction\.marketCard\.outcome/;
+
+const prices = () =>
+  within(screen.getByTestId('tab.markets'))
+    .queryAllByText(/\d¢/)
+    .map((price) => price.children.join(''))
+    .join(' ');
+
+test('a guest watches the odds, signs in to buy, visits every tab and signs out', async () => {
+  const ada = readyPerson(sandbox, 'ada@example.com');
+  await launch();
+  await press('signIn.guest');
+  await shown(OUTCOME);
+  await settle();
+
+  const first = prices();
+  expect(first).toMatch(/\d¢/);
+  await until('a price moves', () => prices() !== first);
+
+  await press(OUTCOME);
+  await shown('authPrompt');
+  await userEvent.paste(await shown('signIn.email'), ada.email);
+  await press('signIn.sendCode');
+  await shown('signIn.verify');
+  await userEvent.paste(screen.getByLabelText('Verification code'), lastCodeFor(sandbox, ada.email) ?? '');
+  await until('the prompt is gone', () => !screen.queryByTestId('authPrompt'));
+  await settle();
+
+  await press(OUTCOME);
+  expect(await shown('input-action.title')).toHaveTextContent(/^Buy /);
+  await settle();
+  await press('input-action.close');
+
+  for (const destination of [...GLOBAL_DESTINATIONS].reverse()) {
+    await press(`tabBar.${destination}`);
+    await shown(`tab.${destination}`);
+    await settle();
+    expect(await shown(`tabBar.${destination}`)).toBeSelected();
+  }
+
+  await press('tabBar.portfolio');
+  await press('tab.account');
+  await shown('account');
+  await settle();
+  expect(await shown('account.evm')).toHaveTextContent(new RegExp(ada.evm, 'i'));
+  await press('account.signOut');
+  await shown('signIn');
+  await settle();
+  expect(screen.queryByText(/\bada\b/i, { includeHiddenElements: true })).toBeNull();
+});

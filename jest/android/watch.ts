@@ -1,0 +1,43 @@
+/** The app survives its failures and loads its screens late. A test must see through both. */
+import { useLayoutEffect } from 'react';
+import type { CrashReport } from '@/core/analytics/errors/crashReporter';
+import type { Late } from '@/ui/late';
+import { guardConsole } from '../console';
+
+guardConsole();
+
+// Jest's hundred frames are all React's own.
+Error.stackTraceLimit = 12;
+
+// What an error boundary catches is printed without React's pages of state.
+jest.doMock('test-renderer', () => {
+  const actual = jest.requireActual<typeof import('test-renderer')>('test-renderer');
+  const onCaughtError = (error: unknown) => console.error('Caught by a boundary:', error);
+  return { ...actual, createRoot: (options: object) => actual.createRoot({ ...options, onCaughtError }) };
+});
+
+// What the app catches and reports is printed too, and so fails the test.
+jest.doMock('@/core/analytics/errors/crashReporter', () => ({
+  ...jest.requireActual('@/core/analytics/errors/crashReporter'),
+  reportError: ({ error, tags }: CrashReport) => console.error(`Reported from ${tags.location}:`, error),
+}));
+
+/** How many mounted screens, sheets, hosts and parts still wait for their file. */
+export const lateParts = { waiting: 0 };
+
+jest.doMock('@/ui/late', () => {
+  const actual = jest.requireActual<typeof import('@/ui/late')>('@/ui/late');
+  function useLate<Value>(source: Late<Value>) {
+    const value = actual.useLate(source);
+    const isWaiting = value === undefined;
+    useLayoutEffect(() => {
+      if (!isWaiting) return;
+      lateParts.waiting += 1;
+      return () => {
+        lateParts.waiting -= 1;
+      };
+    }, [isWaiting]);
+    return value;
+  }
+  return { ...actual, useLate };
+});

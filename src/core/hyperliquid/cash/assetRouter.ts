@@ -1,0 +1,114 @@
+import type { ExchangeClient } from '@nktkas/hyperliquid';
+import { inEnglish, type Translate } from '@/core/markets/translate';
+import type { WorkOwner } from '@/core/session/owner';
+import { getAgentExchangeClient } from '../agentSlot';
+import { noteSigner, noteSignerFor } from '../secure/signerGuard';
+import { awaitVerdict } from '../secure/unknownOutcome';
+import type { MaybeUser } from '../userState/keys';
+import {
+  RELAY_HYPERLIQUID_CHAIN_ID,
+  type RelayQuoteRequest,
+  relayQuoteRequest,
+  type WithdrawDestination,
+} from './bridge';
+import { type CashReaders, getHyperliquidCashState } from './cashReads';
+import { defaultExecuteUsdClassTransfer, type UsdClassTransfer } from './classTransfer';
+import {
+  depositPerpsCashFromSpot,
+  ensureSpotQuoteBalance,
+  ensureUnifiedIfSafe,
+  prepareForWithdraw,
+  type Route,
+  type RouteAction,
+} from './routes';
+import { atLeastZero, smallerOf, type UsdcAmount, usdcUnits } from './usdc';
+
+export interface AssetRouterOptions<Quote> extends CashReaders {
+  getAgentExchangeClient?(user: string): Pick<ExchangeClient, 'agentSetAbstraction'> | null;
+  executeUsdClassTransfer?(transfer: UsdClassTransfer): Promise<unknown>;
+  /** A withdrawal needs both of these. */
+  fetchRelayQuote?(request: RelayQuoteRequest): Promise<Quote>;
+  executeRelayQuote?(quote: Quote, originChainId: number): Promise<unknown>;
+  /** Awaited at the end of every operation that has tried to change the account, however it ended. */
+  refresh?(user: string): Promise<unknown>;
+  t?: Translate;
+}
+
+export interface CashRequest {
+  user?: MaybeUser;
+  amount: UsdcAmount;
+}
+
+interface OwnedRoute extends Route {
+  user: string;
+  work: WorkOwner;
+  /** Runs a step that may change the account. */
+  change<Result>(step: () => Promise<Result>): Promise<Result>;
+}
+
+/** Puts USDC where an operation needs it. Keeps no state, and does not queue one operation behind another. */
+export function createHyperliquidAssetRouter<Quote = unknown>(options: AssetRouterOptions<Quote> = {}) {
+  const { t = inEnglish, fetchRelayQuote, executeRelayQuote } = options;
+
+  async function run<Result>(
+    user: MaybeUser,
+    operation: (route: OwnedRoute) => Promise<Result>,
+    noteWork: (user: string) => WorkOwner = noteSigner,
+  ): Promise<Result> {
+    if (!user) throw new Error(t('hyperliquid.cash.noWallet', 'Missing Hyperliquid wallet address'));
+    const work = noteWork(user);
+    let mayHaveChanged = false;
+    const change: OwnedRoute['change'] = (step) => {
+      work.assertCurrent();
+      mayHaveChanged = true;
+      return work.settle(step());
+    };
+    try {
+      return await operation({
+        t,
+        user,
+        work,
+        change,
+        readCash: () => work.settle(getHyperliquidCashState(user, options)),
+        async switchToUnified() {
+          const agent = (options.getAgentExchangeClient ?? getAgentExchangeClient)(user);
+          if (agent) await change(() => awaitVerdict(agent.agentSetAbstraction({ abstraction: 'u' })));
+          return Boolean(agent);
+        },
+        transfer: (transfer) =>
+          change(
+            () =>
+              options.executeUsdClassTransfer?.(transfer) ??
+              defaultExecuteUsdClassTransfer({ user, ...transfer }),
+          ),
+      });
+    } finally {
+      // Also after an error: with the old balances, another try would move the money again.
+      if (mayHaveChanged && options.refresh && work.isCurrent()) await work.settle(options.refresh(user));
+    }
+  }
+
+  async function withdraw(route: OwnedRoute, amount: UsdcAmount, destination: WithdrawDestination) {
+    if (!fetchRelayQuote || !executeRelayQuote) {
+      throw new Error('Hyperliquid withdraw routing is not configured');
+    }
+    const { actions, cashState } = await prepareForWithdraw(route, amount);
+    const units = smallerOf(atLeastZero(usdcUnits(amount)), usdcUnits(cashState.predictionCash));
+    const quote = await route.work.settle(fetchRelayQuote(relayQuoteRequest(route.user, units, destination)));
+    await route.change(() => executeRelayQuote(quote, RELAY_HYPERLIQUID_CHAIN_ID));
+    return { quote, actions: [...actions, 'bridge'] satisfies RouteAction[] };
+  }
+
+  return {
+    ensureUnifiedIfSafe: (user: MaybeUser) => run(user, ensureUnifiedIfSafe),
+    ensureSpotQuoteBalance: (request: CashRequest & { quoteAsset?: string | null }) =>
+      run(request.user, (route) => ensureSpotQuoteBalance(route, request)),
+    depositHyperliquidPerpsCashFromSpot: (request: CashRequest & { sourceAsset?: string | null }) =>
+      run(request.user, (route) => depositPerpsCashFromSpot(route, request)),
+    prepareHyperliquidPredictionCashForWithdraw: ({ user, amount }: CashRequest) =>
+      run(user, (route) => prepareForWithdraw(route, amount)),
+    withdrawHyperliquidPredictionCash: (request: CashRequest & { destination: WithdrawDestination }) =>
+      // The bridge's steps are signed by whichever wallet is active, so it has to be this user's.
+      run(request.user, (route) => withdraw(route, request.amount, request.destination), noteSignerFor),
+  };
+}

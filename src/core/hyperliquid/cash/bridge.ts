@@ -1,0 +1,77 @@
+/** The way out of the exchange: a quote of the Relay bridge, and the steps that it asks of the person's wallet. */
+import * as v from 'valibot';
+import { inEnglish, type Translate } from '@/core/markets/translate';
+import { isRecord } from '@/core/records';
+import { anyRecord } from '@/core/schemas';
+import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
+import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
+import { noteSigner } from '../secure/signerGuard';
+import { HyperliquidOutcomeUnknownError } from '../secure/unknownOutcome';
+
+/** The exchange in the bridge's numbering. */
+export const RELAY_HYPERLIQUID_CHAIN_ID = 1337;
+const RELAY_HYPERLIQUID_USDC = `0x${'0'.repeat(32)}`;
+
+export interface WithdrawDestination {
+  destinationChainId: number;
+  destinationCurrency: string;
+  recipient: string;
+}
+
+/** The bridge counts the exchange's USDC in the same units of 0.00000001. */
+export function relayQuoteRequest(user: string, units: bigint, destination: WithdrawDestination) {
+  return {
+    user,
+    originChainId: RELAY_HYPERLIQUID_CHAIN_ID,
+    destinationChainId: destination.destinationChainId,
+    originCurrency: RELAY_HYPERLIQUID_USDC,
+    destinationCurrency: destination.destinationCurrency,
+    amount: String(units),
+    tradeType: 'EXACT_INPUT',
+    recipient: destination.recipient,
+    protocolVersion: 'preferV2',
+  } as const;
+}
+
+export type RelayQuoteRequest = ReturnType<typeof relayQuoteRequest>;
+
+/** The bridge did not get the money. When it may have, the error is a `HyperliquidOutcomeUnknownError`. */
+export class BridgeNotSentError extends Error {
+  override name = 'BridgeNotSentError';
+  readonly broadcast = false;
+}
+
+const Quote = v.object({
+  steps: v.array(v.object({ items: v.nullish(v.array(anyRecord<RelayStepItem>()), []) })),
+});
+
+function itemsToExecute(quote: unknown): RelayStepItem[] {
+  const read = v.safeParse(Quote, quote);
+  return read.success ? read.output.steps.flatMap(({ items }) => items).filter(({ data }) => data) : [];
+}
+
+/** Does a quote's items in order, each once, and stops at the first that is not a proven success. */
+export async function executeRelayQuote(
+  quote: unknown,
+  originChainId: number,
+  t: Translate = inEnglish,
+): Promise<void> {
+  const items = itemsToExecute(quote);
+  if (items.length === 0) {
+    throw new BridgeNotSentError(
+      t('hyperliquid.cash.emptyQuote', 'The bridge quote has nothing to execute.'),
+    );
+  }
+  const work = noteSigner();
+  let hasSentMoney = false;
+  for (const item of items) {
+    const result = await work.settle(secureRelayService.executeRelayStep(item, originChainId));
+    if (!result.success) {
+      const reason = result.error || t('hyperliquid.cash.transactionFailed', 'Transaction failed');
+      if (result.broadcast || hasSentMoney) throw new HyperliquidOutcomeUnknownError(new Error(reason));
+      throw new BridgeNotSentError(reason);
+    }
+    // The other kind of item only authorises the bridge.
+    hasSentMoney ||= isRecord(item.data) && 'action' in item.data;
+  }
+}

@@ -1,0 +1,73 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useMemo } from 'react';
+import type { MaybeUser } from '../userState/keys';
+import { useAccountBalance, useUserAbstraction } from '../userState/queries';
+import { refreshHyperliquidScopes } from '../userState/refreshScopes';
+import { type AssetRouterOptions, createHyperliquidAssetRouter } from './assetRouter';
+import { executeRelayQuote } from './bridge';
+import { getHyperliquidCashStateFromQueryCache } from './cashReads';
+import { deriveHyperliquidCashState } from './cashState';
+import { useSpotBalance } from './spotBalance';
+
+interface Options<Quote> extends Pick<AssetRouterOptions<Quote>, 'fetchRelayQuote' | 't'> {
+  /** False: nothing is read for the screen; the operations still work. */
+  enabled?: boolean;
+}
+
+/** The user's cash on the exchange, and the router that moves it, both on the same cache entries. */
+export function useHyperliquidAssetRouter<Quote = unknown>(
+  user?: MaybeUser,
+  { enabled = true, fetchRelayQuote, t }: Options<Quote> = {},
+) {
+  const queryClient = useQueryClient();
+  const shownUser = enabled ? user : null;
+  const perps = useAccountBalance(shownUser);
+  const spot = useSpotBalance(shownUser);
+  const abstraction = useUserAbstraction(shownUser);
+  const readings = [perps, spot, abstraction];
+
+  // Screens hang effects on the state, so it is new only when a reading is.
+  const cashState = useMemo(
+    () =>
+      abstraction.data && perps.data && spot.data
+        ? deriveHyperliquidCashState({
+            abstraction: abstraction.data,
+            perpsState: perps.data,
+            spotState: spot.data,
+          })
+        : undefined,
+    [abstraction.data, perps.data, spot.data],
+  );
+
+  const refresh = (owner: MaybeUser) =>
+    refreshHyperliquidScopes({ queryClient, user: owner, scopes: ['spot', 'perps', 'userAbstraction'] });
+  const router = createHyperliquidAssetRouter({
+    getCashState: (owner) => getHyperliquidCashStateFromQueryCache(queryClient, owner),
+    fetchRelayQuote,
+    executeRelayQuote: (quote, originChainId) => executeRelayQuote(quote, originChainId, t),
+    refresh,
+    t,
+  });
+
+  return {
+    cashState,
+    isLoading: readings.some(({ isLoading }) => isLoading),
+    isError: readings.some(({ isError }) => isError),
+    /** Callers keep their own busy flags. */
+    isRouting: false,
+    ensureUnifiedIfSafe: () => router.ensureUnifiedIfSafe(user),
+    ensureSpotQuoteBalance: forUser(user, router.ensureSpotQuoteBalance),
+    depositHyperliquidPerpsCashFromSpot: forUser(user, router.depositHyperliquidPerpsCashFromSpot),
+    prepareHyperliquidPredictionCashForWithdraw: forUser(
+      user,
+      router.prepareHyperliquidPredictionCashForWithdraw,
+    ),
+    withdrawHyperliquidPredictionCash: forUser(user, router.withdrawHyperliquidPredictionCash),
+    invalidateHyperliquidCash: () => refresh(user),
+  };
+}
+
+const forUser =
+  <Request, Result>(user: MaybeUser, operation: (request: Request) => Result) =>
+  (request: Request) =>
+    operation({ user, ...request });

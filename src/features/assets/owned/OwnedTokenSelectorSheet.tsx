@@ -1,0 +1,8 @@
+import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import type { SheetProps } from '@/frame/sheets/sheetPayloads';
+import { OwnedTokenSelectorContent } from './OwnedTokenSelectorContent';
+
+/** Opened with `presentSheet(SHEET_IDS.OWNED_TOKEN_SELECTOR, options)`; the host's `onClose` dismisses it. */
+export function OwnedTokenSelectorSheet(props: SheetProps<typeof SHEET_IDS.OWNED_TOKEN_SELECTOR>) {
+  return <OwnedTokenSelectorContent {...props} areOptionsFixed />;
+}

@@ -1,0 +1,49 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
+import { useTranslation } from '@/ui/language';
+import type { OwnedTokenSelectorOptions } from './ownedTokenOptions';
+
+interface Reload<Token> {
+  /** The caller's list at the time: once the caller hands over another, that one counts. */
+  replaces: readonly Token[];
+  tokens: readonly Token[];
+  isLoading: boolean;
+  errorMessage?: string;
+}
+
+/**
+ * The caller's list, or what `onRetry` has made of it since. Options that are fixed never tell of the end of their
+ * loading, so then the list is asked for here.
+ */
+export function useReloadableTokens<Token extends PortfolioToken>(
+  { tokens, isLoading = false, errorMessage, onRetry }: OwnedTokenSelectorOptions<Token>,
+  areOptionsFixed: boolean,
+) {
+  const { t } = useTranslation();
+  const [reload, setReload] = useState<Reload<Token>>();
+
+  const retry =
+    onRetry &&
+    (async () => {
+      const started: Reload<Token> = { replaces: tokens, tokens: [], isLoading: true };
+      setReload(started);
+      const outcome = await onRetry().then(
+        (fresh) => ({ tokens: fresh }),
+        (error: unknown) => ({
+          errorMessage:
+            (error instanceof Error && error.message) ||
+            t('sheets.ownedTokenSelector.loadFailed', 'The list of assets couldn’t be loaded.'),
+        }),
+      );
+      setReload((now) => (now === started ? { ...started, isLoading: false, ...outcome } : now));
+    });
+
+  const mustLoad = areOptionsFixed && isLoading && tokens.length === 0;
+  const load = useEffectEvent(() => void retry?.());
+  useEffect(() => {
+    if (mustLoad) load();
+  }, [mustLoad]);
+
+  const list = reload?.replaces === tokens ? reload : { tokens, isLoading, errorMessage };
+  return { tokens: list.tokens, isLoading: list.isLoading, errorMessage: list.errorMessage, retry };
+}
