@@ -82,7 +82,7 @@ export async function takePictures(page: Page, name: string) {
     await page.emulateMedia({ colorScheme });
     // Colours that move have no end that could be waited for.
     await page.waitForTimeout(500);
-    await page.screenshot({ path: join(folder, `${name}-${colorScheme}.png`) });
+    await page.screenshot({ path: join(folder, `${name}-${colorScheme}.png`), animations: 'disabled' });
   }
   await page.emulateMedia({ colorScheme: before ? 'dark' : 'light' });
 }

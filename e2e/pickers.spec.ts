@@ -11,11 +11,13 @@ const resultOf = (page: Page) => page.getByTestId('gallery.picker.result');
 
 /** The drawn rows as "chain.symbol", from top to bottom: a recycled list keeps no order in the page. */
 function rowsOf(picker: Locator): Promise<string[]> {
-  return picker.getByTestId(/\.item\./).evaluateAll((rows) =>
-    rows
-      .sort((a, b) => a.getBoundingClientRect().top - b.getBoundingClientRect().top)
-      .map((row) => row.dataset.testid?.split('.item.')[1] ?? ''),
-  );
+  return picker
+    .getByTestId(/\.item\./)
+    .evaluateAll((rows) =>
+      rows
+        .sort((a, b) => a.getBoundingClientRect().top - b.getBoundingClientRect().top)
+        .map((row) => row.dataset.testid?.split('.item.')[1] ?? ''),
+    );
 }
 
 /** Both taps land before the picker has moved. */
@@ -51,7 +53,7 @@ test.describe('the token selector', () => {
     await picker.getByTestId('token-selector.chain.all').click();
     await search.pressSequentially('tether');
     await expect.poll(rows).toEqual(['bsc.usdt', 'solana.usdt']);
-    for (const unwanted of ['GIFT', 'OLDC']) {
+    for (const unwanted of ['GIFT', 'OLDC', 'Hyperliquid']) {
       await search.fill(unwanted);
       await expect(picker.getByTestId('token-selector.empty')).toContainText('No tokens found');
     }
@@ -82,8 +84,8 @@ test.describe('the token selector', () => {
     await expect(resultOf(page)).toHaveText('Picked 1×, closed 0×: USDC on base');
 
     await open(page);
-    await picker.getByTestId('token-selector.item.base.usdc').click();
     await takePictures(page, 'selector-current');
+    await picker.getByTestId('token-selector.item.base.usdc').click();
     await page.keyboard.press('Escape');
     await expect(resultOf(page)).toHaveText('Picked 1×, closed 1×: USDC on base');
   });

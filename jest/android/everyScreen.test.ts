@@ -5,7 +5,7 @@ import { type Href, router } from 'expo-router';
 import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { GLOBAL_SHEET_REGISTRY } from '@/shell/sheets/registry';
-import { launch, ROUTES, settle, shown, signIn, until } from './phone';
+import { launch, ROUTES, settle, shown, signIn, until, visitedRoutes } from './phone';
 import { REDIRECTS, ROUTE_SAMPLES, SHEET_SAMPLES } from './samples';
 
 let person: FundedPerson;
@@ -30,6 +30,7 @@ test.each(ROUTES)('the route %s opens', async (route) => {
     if (!(name in params)) throw missingLine(`The route "${route}" needs "${name}"`, 'ROUTE_SAMPLES');
   }
   router.push({ pathname: `/${route.replace(/(^|\/)index$/, '')}`, params } as Href);
+  await until('the route is mounted', () => visitedRoutes.has(route));
   await settle();
   expectContent(await shown(`route:${REDIRECTS[route] ?? route}`));
 });
@@ -37,7 +38,9 @@ test.each(ROUTES)('the route %s opens', async (route) => {
 /** Payloads are types, so only the sources tell which sheets take one. */
 const payloadDeclarations = globSync('src/**/*.{ts,tsx}')
   .filter((file) => !file.includes('.test'))
-  .flatMap((file) => readFileSync(file, 'utf8').match(/^( *)(export )?interface SheetPayloads \{.*?^\1\}/gms) ?? [])
+  .flatMap(
+    (file) => readFileSync(file, 'utf8').match(/^( *)(export )?interface SheetPayloads \{.*?^\1\}/gms) ?? [],
+  )
   .join('\n');
 const takesPayload = (id: string) =>
   Object.entries(SHEET_IDS).some(

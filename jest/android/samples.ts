@@ -1,5 +1,7 @@
 /** What everyScreen.test.ts opens routes and sheets with. Those that take nothing need no line. */
 import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
+import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
+import { useTokenSelectorModalStore } from '@/features/assets/selector/tokenSelectorStore';
 import { presentInputActionModal } from '@/features/trade/inputActionModals';
 import { presentPredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
 import { SHEET_IDS, type SheetId } from '@/frame/sheets/sheetIds';
@@ -9,6 +11,20 @@ import type { SheetPayload } from '@/frame/sheets/sheetPayloads';
 type Sample<Value> = (person: FundedPerson) => Value | Promise<Value>;
 
 const ignore = () => undefined;
+
+const USDC: PortfolioToken = {
+  address: '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913',
+  chainID: 'base',
+  name: 'USD Coin',
+  symbol: 'USDC',
+  decimals: 6,
+  balance: '25000000',
+  uiAmount: 25,
+  priceUsd: 1,
+  valueUsd: 25,
+  holders: 0,
+  categories: [],
+};
 
 /** A route's parameters, those of its query included, by the name of its file in src/app. */
 export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
@@ -35,4 +51,17 @@ export const REDIRECTS: Record<string, string> = {
 export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
   [SHEET_IDS.AUTH_PROMPT]: () => ({ actionContext: 'Trade predictions' }),
   [SHEET_IDS.SMART_NUMERIC_KEYBOARD]: () => ({ title: 'Limit price', value: '12.5', symbol: '¢' }),
+  [SHEET_IDS.TOKEN_SELECTOR]: () => {
+    const request = { id: 'sample', title: 'Pay with', currentToken: null, disabledToken: null };
+    useTokenSelectorModalStore.getState().setRequest({ ...request, onSelectToken: ignore });
+    return { title: request.title };
+  },
+  [SHEET_IDS.OWNED_TOKEN_SELECTOR]: () => ({
+    title: 'Send',
+    tokens: [USDC],
+    selectedTokenAddress: USDC.address,
+    selectedTokenChainId: USDC.chainID,
+    emptyMessage: 'Nothing to send',
+    onSelectToken: ignore,
+  }),
 };

@@ -2,7 +2,7 @@ import { lastCodeFor, readyPerson } from '@sandbox/testing/readyPerson.ts';
 import { screen, userEvent, within } from '@testing-library/react-native';
 import { GLOBAL_DESTINATIONS } from '@/frame/tabs/destinations';
 import { sandbox } from './outside';
-import { launch, press, settle, shown, until } from './phone';
+import { isDrawn, launch, press, settle, shown, until } from './phone';
 
 const OUTCOME = /^prediction\.marketCard\.outcome/;
 
@@ -15,6 +15,7 @@ const prices = () =>
 test('a guest watches the odds, signs in to buy, visits every tab and signs out', async () => {
   const ada = readyPerson(sandbox, 'ada@example.com');
   await launch();
+  await until('the splash is gone', () => !isDrawn('app.splash'));
   await press('signIn.guest');
   await shown(OUTCOME);
   await settle();

@@ -25,19 +25,19 @@ jest.doMock('@/core/analytics/errors/crashReporter', () => ({
 /** How many mounted screens, sheets, hosts and parts still wait for their file. */
 export const lateParts = { waiting: 0 };
 
-jest.doMock('@/ui/late', () => {
-  const actual = jest.requireActual<typeof import('@/ui/late')>('@/ui/late');
-  function useLate<Value>(source: Late<Value>) {
-    const value = actual.useLate(source);
-    const isWaiting = value === undefined;
-    useLayoutEffect(() => {
-      if (!isWaiting) return;
-      lateParts.waiting += 1;
-      return () => {
-        lateParts.waiting -= 1;
-      };
-    }, [isWaiting]);
-    return value;
-  }
-  return { ...actual, useLate };
-});
+const late = jest.requireActual<typeof import('@/ui/late')>('@/ui/late');
+
+function useCountedLate<Value>(source: Late<Value>) {
+  const value = late.useLate(source);
+  const isWaiting = value === undefined;
+  useLayoutEffect(() => {
+    if (!isWaiting) return;
+    lateParts.waiting += 1;
+    return () => {
+      lateParts.waiting -= 1;
+    };
+  }, [isWaiting]);
+  return value;
+}
+
+jest.doMock('@/ui/late', () => ({ ...late, useLate: useCountedLate }));

@@ -20,7 +20,7 @@ module.exports = class PhoneEnvironment extends NativeEnvironment {
   }
 
   async teardown() {
-    // An app never stops its timers (caches, token renewal, reconnects): they end with its process.
+    // Timers that outlive the screens, such as that of the live odds, end with the app's process.
     this.stopTimers();
     await this.world?.stop();
     await super.teardown();

@@ -18,8 +18,15 @@ exports.installTimers = (phone) => {
     running.get(id)?.();
     running.delete(id);
   }
-  const timed = (start, isOnce) => (work, ms, ...args) =>
-    add((run) => start(run, ms), clearTimeout, isOnce, () => work(...args));
+  const timed =
+    (start, isOnce) =>
+    (work, ms, ...args) =>
+      add(
+        (run) => start(run, ms),
+        clearTimeout,
+        isOnce,
+        () => work(...args),
+      );
 
   Object.assign(phone, {
     setTimeout: timed(setTimeout, true),

@@ -145,7 +145,10 @@ export function manifest(sandbox: Sandbox): Json {
         transactionTemplate: `${site}/tx/{transaction}`,
         tokenTemplate: `${site}/token/{token}`,
       },
-      icon: { url: `http://localhost:8787/chains/${key}.png`, fallback: key === 'base' ? 'BASE' : coin?.symbol },
+      icon: {
+        url: `http://localhost:8787/chains/${key}.png`,
+        fallback: key === 'base' ? 'BASE' : coin?.symbol,
+      },
     };
   });
   return { schemaVersion: 3, chains };

@@ -1,8 +1,14 @@
 import type { WebSocket } from 'ws';
-import { readAccessToken, requireCaller } from '../../world/people/people.ts';
-import { defineState, type Sandbox } from '../../sandbox.ts';
 import { backend, bodyOf, type Json, needText, notFound, Refusal, stableId } from '../../api.ts';
-import { dayChange, findToken, LISTED_TOKENS, type ListedToken, tokenPrice } from '../../world/tokens/catalogue.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { readAccessToken, requireCaller } from '../../world/people/people.ts';
+import {
+  dayChange,
+  findToken,
+  LISTED_TOKENS,
+  type ListedToken,
+  tokenPrice,
+} from '../../world/tokens/catalogue.ts';
 
 interface Alert {
   id: string;

@@ -10,7 +10,7 @@ export const tokenKeys = {
   all: ['tokens'],
   listed: ['tokens', 'listed', 'catalog-v5'],
   robinhoodListed: ['tokens', 'listed', 'robinhood'],
-  metadata: (address: string, chain?: string) => ['tokens', 'metadata', address, chain ?? 'any'],
+  metadata: (address: string, chain?: string) => ['tokens', 'metadata', address, chain ?? 'any'] as const,
 } as const;
 
 /** A token that the app knows by name; further members come as the backend sends them. */

@@ -77,7 +77,7 @@ export function PickerPieces() {
             <TokenQuickPick token={first} onSelect={pick} testID="gallery.quickPick" />
           </Specimen>
           <Specimen name="Rows: selected, with a badge, disabled">
-            <TokenItem token={first} balance={2.5} isSelected />
+            <TokenItem token={first} balance={2.5} isSelected isVerified />
             <TokenItem token={second} accessoryBadge="Apple Pay" />
             <TokenItem token={third} isDisabled />
           </Specimen>

@@ -19,6 +19,8 @@ export interface TokenItemProps {
   balance?: number;
   isDisabled?: boolean;
   isSelected?: boolean;
+  /** By the catalogue. A portfolio row's own `verified` says only that it is not taken for spam. */
+  isVerified?: boolean;
   onPress?: () => void;
   /** A word or two beside the symbol, such as "Apple Pay". */
   accessoryBadge?: string;
@@ -32,6 +34,7 @@ export function TokenItem({
   balance = 0,
   isDisabled = false,
   isSelected = false,
+  isVerified = false,
   onPress,
   accessoryBadge,
   accessibilityLabel,
@@ -63,8 +66,7 @@ export function TokenItem({
           chainID={token.chainID}
           logoURI={token.logoURI ?? undefined}
           symbol={symbol}
-          address={token.address}
-          verified={token.verified ?? undefined}
+          verified={isVerified}
           size={responsiveSize(42)}
         />
         <View style={styles.names}>

@@ -57,7 +57,7 @@ export function TokenList<Token>({
         }
         ListHeaderComponent={header}
         ListFooterComponent={footer}
-        ListEmptyComponent={placeholder}
+        ListEmptyComponent={<View style={styles.placeholder}>{placeholder}</View>}
         // Otherwise the list would follow its first row when a search is cleared.
         maintainVisibleContentPosition={{ disabled: true }}
         // The first tap picks a token, also while the keyboard is up.
@@ -81,6 +81,7 @@ function SectionTitle({ title }: { title: string }) {
 
 const styles = StyleSheet.create((theme) => ({
   frame: { flex: 1, minHeight: 0 },
+  placeholder: { paddingTop: theme.spacing.xxl },
   section: {
     paddingHorizontal: theme.spacing.md,
     paddingTop: theme.spacing.lg,

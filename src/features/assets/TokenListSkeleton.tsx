@@ -26,7 +26,7 @@ export function TokenListSkeleton({ title, testID }: { title: string; testID: st
 }
 
 const styles = StyleSheet.create((theme) => ({
-  list: { paddingHorizontal: theme.spacing.md, paddingTop: theme.spacing.lg },
+  list: { paddingHorizontal: theme.spacing.md },
   row: { minHeight: 68, flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
   texts: { flex: 1, gap: theme.spacing.sm },
 }));

@@ -1,5 +1,5 @@
-import { findMarket, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
 import type { WorldMarket } from '@sandbox/world/markets/catalogue/worldModel.ts';
+import { findMarket, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
 import { InsightsClient } from './InsightsClient';
 import { TraderInsightsClient } from './TraderInsightsClient';

@@ -1,8 +1,8 @@
-import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
-import { placeOrder, redeem } from '@sandbox/world/venue/venueAccount.ts';
 import { holdersOf } from '@sandbox/world/markets/marketViews.ts';
 import { findMarket, isTrading, resolutionOf, settleMarket } from '@sandbox/world/markets/world.ts';
+import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
 import { issueAccessToken } from '@sandbox/world/people/people.ts';
+import { placeOrder, redeem } from '@sandbox/world/venue/venueAccount.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
 import { type EmergingWinner, TraderInsightsClient } from './TraderInsightsClient';
 

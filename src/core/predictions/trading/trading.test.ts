@@ -1,6 +1,6 @@
+import { settleMarket } from '../../../../sandbox/world/markets/world.ts';
 import { debit, predictionCash } from '../../../../sandbox/world/money/holdings.ts';
 import { venueAccountOf } from '../../../../sandbox/world/venue/venueAccount.ts';
-import { settleMarket } from '../../../../sandbox/world/markets/world.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
 import type { UnifiedMarket } from '../unifiedRecords';
 import type { PredictionForYouResponse } from './feed';

@@ -1,6 +1,6 @@
 import { feedback } from '@sandbox/services/app/appContent.ts';
-import { rpcEndpoints } from '@sandbox/world/chains/rpcEndpoints.ts';
 import { connectSdk } from '@sandbox/testing/connectedSdk';
+import { rpcEndpoints } from '@sandbox/world/chains/rpcEndpoints.ts';
 import type { ConnectedSandbox } from '../../../../jest/sandbox';
 import type { AppService } from './AppService';
 import type { UserService } from './UserService';

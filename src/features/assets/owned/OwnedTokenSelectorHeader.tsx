@@ -90,7 +90,7 @@ export function OwnedTokenSelectorHeader({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  header: { gap: theme.spacing.md, paddingTop: theme.spacing.lg, paddingHorizontal: theme.layout.pageGutter },
+  header: { gap: theme.spacing.md, paddingTop: theme.spacing.xl, paddingHorizontal: theme.layout.pageGutter },
   line: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
   heading: { flex: 1, minWidth: 0, gap: 2, _web: { outlineStyle: 'none' } },
   close: {

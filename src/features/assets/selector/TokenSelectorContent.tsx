@@ -58,6 +58,7 @@ export function TokenSelectorContent({
         balance={getTokenSelectorBalance(token, getTokenBalance)}
         isSelected={isSelected}
         isDisabled={isDisabled}
+        isVerified={selector.isVerified(token)}
         onPress={handleSelectToken}
         accessibilityLabel={t('sheets.tokenSelector.select', 'Select {{token}} on {{chain}}', {
           token: token.symbol || token.name || t('sheets.tokenSelector.unnamedToken', 'token'),

@@ -6,7 +6,11 @@ import { usePriceHelpers } from '@/core/assets/prices/priceHooks';
 import { useTokenPriceSubscription } from '@/core/assets/prices/usePriceSubscription';
 import { getTokenSelectorBalance } from '@/core/assets/selector/selectorBalances';
 import { mergeTokenSelectorTokens, rankTokenSelectorTokens } from '@/core/assets/selector/selectorList';
-import { readCatalogTokens, type SelectorToken } from '@/core/assets/selector/selectorToken';
+import {
+  getTokenSelectorIdentityKey,
+  readCatalogTokens,
+  type SelectorToken,
+} from '@/core/assets/selector/selectorToken';
 import { useTokenAddressLookup } from '@/core/assets/selector/useTokenAddressLookup';
 import { useListedTokens } from '@/core/sdk/listedTokens';
 import { isTokenSelectorTokenEligible } from './eligibility';
@@ -22,7 +26,7 @@ export function useTokenSelector(request: TokenSelectorRequest) {
   const selectableChainKeys = new Set(chains.map(({ key }) => key));
   const selectedChain = wantedChain && selectableChainKeys.has(wantedChain) ? wantedChain : ALL_CHAINS;
 
-  const { tokens, getTokenBalance, ...loading } = useSelectorTokens(request.sortByValue);
+  const { tokens, getTokenBalance, ...source } = useSelectorTokens(request.sortByValue);
   const isHeld = (token: SelectorToken) => getTokenSelectorBalance(token, getTokenBalance) > 0;
   // Rows follow their own prices. These keep the stream open while a search has none.
   useTokenPriceSubscription(tokens.filter(isHeld));
@@ -36,7 +40,7 @@ export function useTokenSelector(request: TokenSelectorRequest) {
   );
 
   return {
-    ...loading,
+    ...source,
     query,
     setQuery,
     chains,
@@ -58,11 +62,18 @@ function useOfferedChains({ chainPresentation, allowedChains }: TokenSelectorReq
 
 function useSelectorTokens(sortByValue = false) {
   const catalog = useListedTokens();
-  const { portfolio, getTokenBalance, isLoading, isReady, error, reloadPortfolioInStealth } = usePortfolio();
+  // No flow that asks for a token can spend what lies on Hyperliquid, least of all outcome shares.
+  const { portfolio, getTokenBalance, isLoading, isReady, error, reloadPortfolioInStealth } = usePortfolio({
+    includeHyperliquid: false,
+  });
   const { getTokenPrice } = usePriceHelpers();
 
+  const catalogTokens = readCatalogTokens(catalog.data);
+  const verifiedKeys = new Set(
+    catalogTokens.filter(({ verified }) => verified).map(getTokenSelectorIdentityKey),
+  );
   const merged = mergeTokenSelectorTokens({
-    catalogTokens: readCatalogTokens(catalog.data),
+    catalogTokens,
     // Cash for bets has the address of the person's own pUSD, and would take its place.
     portfolioTokens: portfolio.filter((token) => !isPredictionCashToken(token)),
     getTokenBalance,
@@ -75,6 +86,7 @@ function useSelectorTokens(sortByValue = false) {
   return {
     tokens,
     getTokenBalance,
+    isVerified: (token: SelectorToken) => verifiedKeys.has(getTokenSelectorIdentityKey(token)),
     // Holdings come first, so the catalogue waits for them.
     isLoading: isLoading || (tokens.length === 0 && catalog.isFetching),
     /** Holdings or catalogue are missing; a failed refresh of what is shown doesn't count. */

@@ -1,0 +1,80 @@
+import { expect, openApp, takePictures, test } from './app.ts';
+import { lookAround, outcomes, prompt } from './marketsTab.ts';
+
+const card = 'prediction.marketFeed.card';
+
+for (const who of ['a guest', 'a person']) {
+  test(`${who} loads at most 3.9 MB of script before the first card`, async ({ page, openSignedIn }) => {
+    await (who === 'a guest' ? lookAround(page) : openSignedIn());
+    await page.goto('/');
+    await page.getByTestId(card).first().waitFor();
+    const scripts = await page.evaluate(() =>
+      (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+        .filter(({ name }) => name.endsWith('.js'))
+        .map(({ name, decodedBodySize }) => ({ name, decodedBodySize })),
+    );
+    const bytes = scripts.reduce((sum, { decodedBodySize }) => sum + decodedBodySize, 0);
+    expect(bytes).toBeGreaterThan(1_000_000);
+    expect(bytes).toBeLessThanOrEqual(3_900_000);
+  });
+}
+
+test('what the first press opens is fetched before it', async ({ page }) => {
+  const fetched = page.waitForResponse(/PredictionBuyInputActionRoute-/);
+  await lookAround(page);
+  await fetched;
+});
+
+test('a sheet and a screen that could not be fetched come with "Try again"', async ({
+  page,
+  quietConsole,
+}) => {
+  quietConsole.allow(/Failed to load resource|Loading module/);
+  await page.route(/AuthPromptSheet-|tabScreens-/, (route) => route.abort());
+  await lookAround(page);
+  await page.getByRole('tab', { name: 'Sports' }).click();
+  await expect(page.getByTestId('screen.failure')).toBeVisible();
+  await takePictures(page, 'screen');
+  await page.getByRole('tab', { name: 'Markets' }).click();
+  await outcomes(page).first().click();
+  const failure = page.getByTestId('sheet.failure').filter({ visible: true }).last();
+  await expect(failure).toBeVisible();
+  await takePictures(page, 'sheet');
+  await page.unrouteAll();
+  await failure.getByRole('button', { name: 'Try again' }).click();
+  await expect(prompt(page)).toBeVisible();
+  await takePictures(page, 'sheet-after');
+  await prompt(page).getByTestId('authPrompt.header.close').click();
+  await page.getByRole('tab', { name: 'Sports' }).click();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByTestId('tab.sports')).toBeVisible();
+});
+
+test('a slow sheet shows a loader', async ({ page }) => {
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(/AuthPromptSheet-/, (route) => held.then(() => route.continue()));
+  await lookAround(page);
+  await outcomes(page).first().click();
+  await expect(page.getByTestId('sheet.loading').filter({ visible: true }).last()).toBeVisible();
+  await takePictures(page, 'slow');
+  release();
+  await expect(prompt(page).getByTestId('signIn.sendCode')).toBeInViewport();
+});
+
+test.describe(() => {
+  test.use({ locale: 'es-ES' });
+  test('the first screen speaks the language of the device', async ({ page }) => {
+    await page.route(/\/es-/, async (route) => {
+      await new Promise((r) => setTimeout(r, 800));
+      await route.continue();
+    });
+    await page.goto('/');
+    const guest = page.getByTestId('signIn.guest');
+    await guest.waitFor();
+    const text = await guest.innerText();
+    expect(text).toBe('Explorar sin cuenta');
+  });
+});

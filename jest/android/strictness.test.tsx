@@ -1,0 +1,19 @@
+import { render } from '@testing-library/react-native';
+import { View } from 'react-native';
+
+// The other tests here are worth only as much as this form refuses. A new version of a preset could soften it.
+test.each([
+  ['text outside a Text', () => <View>{String(1)}</View>, /must be rendered within a <Text>/],
+  ['an element of the browser', () => <div />, /no such view/],
+  ['the document', () => <View testID={document.title} />, /document is not defined/],
+])('drawing fails on %s', async (_what, Screen, message) => {
+  await expect(render(<Screen />)).rejects.toThrow(message);
+});
+
+test('the globals are the phone’s, not Node’s', () => {
+  const lacking = ['Buffer', 'localStorage', 'BroadcastChannel', 'WebAssembly', 'MessageEvent'];
+  expect(lacking.filter((name) => name in globalThis)).toEqual([]);
+  expect([[].toSorted, Intl.PluralRules, crypto.subtle]).toEqual([undefined, undefined, undefined]);
+  expect(navigator).toEqual({ product: 'ReactNative' });
+  expect(TextDecoder.name).toBe('Utf8Decoder');
+});
