@@ -1,4 +1,4 @@
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, test } from './app.ts';
 import { lookAround, outcomes, prompt } from './marketsTab.ts';
 
 const card = 'prediction.marketFeed.card';
@@ -34,16 +34,13 @@ test('a sheet and a screen that could not be fetched come with "Try again"', asy
   await lookAround(page);
   await page.getByRole('tab', { name: 'Sports' }).click();
   await expect(page.getByTestId('screen.failure')).toBeVisible();
-  await takePictures(page, 'screen');
   await page.getByRole('tab', { name: 'Markets' }).click();
   await outcomes(page).first().click();
   const failure = page.getByTestId('sheet.failure').filter({ visible: true }).last();
   await expect(failure).toBeVisible();
-  await takePictures(page, 'sheet');
   await page.unrouteAll();
   await failure.getByRole('button', { name: 'Try again' }).click();
   await expect(prompt(page)).toBeVisible();
-  await takePictures(page, 'sheet-after');
   await prompt(page).getByTestId('authPrompt.header.close').click();
   await page.getByRole('tab', { name: 'Sports' }).click();
   await page.getByRole('button', { name: 'Try again' }).click();
@@ -59,12 +56,11 @@ test('a slow sheet shows a loader', async ({ page }) => {
   await lookAround(page);
   await outcomes(page).first().click();
   await expect(page.getByTestId('sheet.loading').filter({ visible: true }).last()).toBeVisible();
-  await takePictures(page, 'slow');
   release();
   await expect(prompt(page).getByTestId('signIn.sendCode')).toBeInViewport();
 });
 
-test.describe(() => {
+test.describe('on a Spanish device, with a slow table of texts', () => {
   test.use({ locale: 'es-ES' });
   test('the first screen speaks the language of the device', async ({ page }) => {
     await page.route(/\/es-/, async (route) => {
