@@ -8,6 +8,7 @@ import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
+import { whenIdle } from '@/platform/idle';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { useFeedEngagement } from '../engagement/useFeedEngagement';
@@ -49,6 +50,8 @@ const eventIdOf = ({ id }: UnifiedEvent) => id;
 const typeOf = ({ kind }: PredictionMarketFeedItem) => kind;
 /** A screenful at once. */
 const FIRST_ROWS = { initialDrawBatchSize: 4 };
+/** How far beyond the screen rows are drawn ahead of a scroll. */
+const DRAW_DISTANCE = 500;
 const VIEWABILITY = { itemVisiblePercentThreshold: 20 };
 
 /** The scrolling list of one feed. */
@@ -71,6 +74,9 @@ export function PredictionMarketFeed({
   // Until somebody scrolls, the fresh order may take the place of the saved one.
   const [isTouched, setIsTouched] = useState(startPlace !== undefined);
   const [isAtTop, setIsAtTop] = useState(startPlace === undefined);
+  // Rows below the screen wait for a quiet moment: drawing them would hold up the first ones.
+  const [isSettled, setIsSettled] = useState(false);
+  useEffect(() => whenIdle(() => setIsSettled(true)), []);
   const { events, isLoading, isOffline, hasFailed, isFallback, loadMore, refresh, isRefreshing, ...more } =
     useMarketFeed({ source: category.source, forYou });
   const scope = `${category.id}/${forYou?.scope}/${isFallback}`;
@@ -144,6 +150,7 @@ export function PredictionMarketFeed({
         keyExtractor={getFeedItemKey}
         getItemType={typeOf}
         renderItem={renderItem}
+        drawDistance={isSettled || isTouched ? DRAW_DISTANCE : 0}
         // At its top the list shows what comes first now; further down it stays with what is being read.
         maintainVisibleContentPosition={{ disabled: isAtTop }}
         onScroll={onScroll}
