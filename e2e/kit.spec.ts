@@ -19,6 +19,8 @@ async function slide(page: Page, slider: Locator, share: number, steps = 12): Pr
   const [start, middle] = [x + height / 2, y + height / 2];
   await page.mouse.move(start, middle);
   await page.mouse.down();
+  // The drag counts from where it is recognised. After a long first step only a fling would confirm, by its speed.
+  await page.mouse.move(start + 10, middle);
   await page.mouse.move(start + (width - height) * share, middle, { steps });
   await page.mouse.up();
 }
