@@ -21,6 +21,9 @@ export async function startSandbox(port: number, options: SandboxOptions = {}): 
     return response;
   });
   const server = createServer((request, response) => void answer(request, response));
+  // A test shares its process with the sandbox. After a long compile, the timer that closes an idle connection would
+  // fire just as the next request goes out on it, and that request would be lost.
+  server.keepAliveTimeout = 0;
 
   const sockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request, stream, head) => {

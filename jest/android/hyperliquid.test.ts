@@ -3,13 +3,15 @@ import { seenActions } from '@sandbox/world/hyperliquid/traffic.ts';
 import { setupMPCAgent } from '@/core/hyperliquid/agent/agentManagers';
 import { getAgentExchangeClient } from '@/core/hyperliquid/agentSlot';
 import { loadSubscriptionClient } from '@/core/hyperliquid/loadClients';
+import { useMPCStore } from '@/core/wallet/mpcStore';
 import { sandbox } from './outside';
 import { launch, signIn, until } from './phone';
 
 test('with the phone’s globals alone, an agent is set up, signs an order and hears of it, also after a lost socket', async () => {
   const { evm } = await signIn();
   await launch();
-  expect(await setupMPCAgent(evm)).toMatchObject({ success: true });
+  await until('the wallet is loaded', () => useMPCStore.getState().wallets.evm);
+  expect(await setupMPCAgent(evm)).toEqual(expect.objectContaining({ success: true }));
 
   let pushed: number[] | undefined;
   const subscriptions = await loadSubscriptionClient();
