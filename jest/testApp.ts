@@ -6,6 +6,7 @@ import { queryClient } from '@/core/query';
 import { restore, signInWithOtp, signOut } from '@/core/session';
 import { requestOTP } from '@/core/session/authService';
 import { removeAfterLogout } from '@/core/signOut';
+import { usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
 import { initializeMPCCrypto } from '@/core/wallet/initializeMPCCrypto';
 import { syncManagedWallets } from '@/core/wallet/syncManagedWallets';
 import { asyncStorage } from '@/platform/asyncStorage';
@@ -83,6 +84,8 @@ afterEach(async () => {
     await signOut();
     await removeAfterLogout(evmAddress);
     queryClient.clear();
+    // It outlives sign-out on purpose.
+    usePurchaseStore.setState({ attempts: {}, phases: {}, orderOwners: {} });
     for (const key of fastStore.keys()) fastStore.remove(key);
     await asyncStorage.multiRemove(await asyncStorage.getAllKeys());
   } finally {

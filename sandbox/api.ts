@@ -127,6 +127,13 @@ export function needKey(c: Context): string {
   throw new Refusal(400, 'INVALID_REQUEST', 'A valid Idempotency-Key header is required.');
 }
 
+/** The same for the routes of linked accounts, which have a header of their own. */
+export function needLinkedKey(c: Context): string {
+  const key = c.req.header('x-idempotency-key');
+  if (key && /^[A-Za-z0-9._:-]{8,128}$/.test(key)) return key;
+  throw new Refusal(400, 'INVALID_REQUEST', 'A valid X-Idempotency-Key header is required.');
+}
+
 /** The id that the path names. */
 export const idOf = (c: Context): string => c.req.param('id') ?? '';
 

@@ -16,6 +16,7 @@ import { hip4 } from './services/hip4/hip4.ts';
 import { hyperliquid } from './services/hyperliquid/hyperliquid.ts';
 import { identity } from './services/identity/identity.ts';
 import { insights } from './services/insights/insights.ts';
+import { linkedAccounts } from './services/linkedAccounts/linkedAccounts.ts';
 import { liveSocket } from './services/live/liveSocket.ts';
 import { evmNodes } from './services/nodes/rpc.ts';
 import { solanaNode } from './services/nodes/solana.ts';
@@ -58,6 +59,7 @@ export const services: readonly Service[] = [
   hyperliquid,
   identity,
   insights,
+  linkedAccounts,
   liveSocket,
   evmNodes,
   solanaNode,

@@ -4,6 +4,7 @@ import { spawnSync } from 'node:child_process';
 import { globSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
+import { copyCanvasKit } from './canvasKit.mjs';
 import { describeStart, findFaults, readSources, readStart } from './startCheck.mjs';
 
 const { values, positionals } = parseArgs({
@@ -11,6 +12,7 @@ const { values, positionals } = parseArgs({
   options: { output: { type: 'string', default: 'dist' } },
 });
 
+copyCanvasKit();
 for (const platform of positionals.length > 0 ? positionals : ['android', 'web']) {
   const folder = join(values.output, platform);
   const maps = platform === 'web' ? ['--source-maps', 'external'] : [];

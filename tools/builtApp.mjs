@@ -15,6 +15,7 @@ import {
 } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
+import { copyCanvasKit } from './canvasKit.mjs';
 
 /** Every build looks for its backend here. Nothing needs to listen: each browser is led to a sandbox of its own. */
 export const BACKEND = 'http://localhost:8787';
@@ -26,6 +27,7 @@ const KEPT_HOURS = 2;
 
 /** Bundles the web app into the folder; throws when it can't. */
 export function buildWebApp(folder, settings = {}) {
+  copyCanvasKit();
   const env = {
     ...process.env,
     CI: '1',
@@ -63,6 +65,8 @@ function newestBuild() {
 }
 
 async function buildOnce() {
+  // It counts among the sources.
+  copyCanvasKit();
   const sources = hashSources();
   const folder = join(BUILDS, `build-${sources}`);
   const lock = join(BUILDS, `lock-${sources}`);

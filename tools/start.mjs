@@ -2,6 +2,7 @@
 import { spawn } from 'node:child_process';
 import { createServer } from 'node:net';
 import { createInterface } from 'node:readline';
+import { copyCanvasKit } from './canvasKit.mjs';
 import { bundleFirst, createProgressLine } from './firstBundle.mjs';
 
 const APP_PORT = 8081;
@@ -18,6 +19,8 @@ async function freePort(wanted) {
   }
   throw new Error(`No free port from ${wanted} on`);
 }
+
+copyCanvasKit();
 
 const sandboxPort = await freePort(SANDBOX_PORT);
 const appPort = await freePort(APP_PORT);

@@ -12,8 +12,14 @@ const LATE_LIBRARIES = [
   ['Skia', /node_modules\/(canvaskit-wasm|@shopify\/react-native-skia)\//],
 ];
 
-/** The routes of the first screen, and one that makes itself late in the builds that hold it. */
-const EAGER_ROUTES = ['src/app/index.tsx', 'src/app/(tabs)/prediction.tsx', 'src/app/gallery.tsx'];
+/** The routes of the first screen, and those that make their content late themselves. */
+const EAGER_ROUTES = [
+  'src/app/index.tsx',
+  'src/app/(tabs)/prediction/index.tsx',
+  'src/app/(tabs)/sports/index.tsx',
+  'src/app/(tabs)/up-or-down/index.tsx',
+  'src/app/gallery.tsx',
+];
 
 /** The page's own scripts: their bytes, and the files in them with the bytes of each. */
 export function readStart(build) {

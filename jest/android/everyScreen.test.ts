@@ -6,7 +6,7 @@ import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { GLOBAL_SHEET_REGISTRY } from '@/shell/sheets/registry';
 import { launch, ROUTES, settle, shown, signIn, until, visitedRoutes } from './phone';
-import { REDIRECTS, ROUTE_SAMPLES, SHEET_SAMPLES } from './samples';
+import { GUARDED_ROUTES, REDIRECTS, ROUTE_SAMPLES, SHEET_SAMPLES } from './samples';
 
 let person: FundedPerson;
 beforeAll(async () => {
@@ -30,8 +30,10 @@ test.each(ROUTES)('the route %s opens', async (route) => {
     if (!(name in params)) throw missingLine(`The route "${route}" needs "${name}"`, 'ROUTE_SAMPLES');
   }
   router.push({ pathname: `/${route.replace(/(^|\/)index$/, '')}`, params } as Href);
-  await until('the route is mounted', () => visitedRoutes.has(route));
+  const isGuarded = GUARDED_ROUTES.includes(route);
+  if (!isGuarded) await until('the route is mounted', () => visitedRoutes.has(route));
   await settle();
+  expect(visitedRoutes.has(route)).toBe(!isGuarded);
   expectContent(await shown(`route:${REDIRECTS[route] ?? route}`));
 });
 

@@ -43,14 +43,25 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
 
 /** Routes that send a signed-in person on, and the route where that ends. */
 export const REDIRECTS: Record<string, string> = {
-  index: '(tabs)/prediction',
-  'sign-in': '(tabs)/prediction',
+  index: '(tabs)/prediction/index',
+  'sign-in': '(tabs)/prediction/index',
+  '(wallet)/index': '(tabs)/prediction/index',
+  '(wallet)/email-login': '(tabs)/prediction/index',
+  '(tabs)/markets/index': '(tabs)/prediction/index',
+  'portfolio/index': '(tabs)/home',
+  'you/index': 'account',
 };
+
+/** Routes among those that a guard keeps from being drawn at all. */
+export const GUARDED_ROUTES = ['(wallet)/email-login'];
 
 /** A payload for every sheet that declares one. */
 export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
   [SHEET_IDS.AUTH_PROMPT]: () => ({ actionContext: 'Trade predictions' }),
   [SHEET_IDS.SMART_NUMERIC_KEYBOARD]: () => ({ title: 'Limit price', value: '12.5', symbol: '¢' }),
+  [SHEET_IDS.TRADING_SETUP]: () => ({ platforms: ['polymarket'] }),
+  [SHEET_IDS.TRADING_ACCOUNT_PICKER]: () => ({ onAddFunds: ignore }),
+  [SHEET_IDS.ACCOUNT_TRANSFER]: () => ({ source: null, balance: '75' }),
   [SHEET_IDS.TOKEN_SELECTOR]: () => {
     const request = { id: 'sample', title: 'Pay with', currentToken: null, disabledToken: null };
     useTokenSelectorModalStore.getState().setRequest({ ...request, onSelectToken: ignore });

@@ -45,8 +45,9 @@ test('a guest watches the odds, signs in to buy, visits every tab and signs out'
     expect(await shown(`tabBar.${destination}`)).toBeSelected();
   }
 
+  await until('the dock shows the cash', () => screen.queryByLabelText(/^Cash, \$\d/) !== null);
   await press('tabBar.portfolio');
-  await press('tab.account');
+  await press('global.account');
   await shown('account');
   await settle();
   expect(await shown('account.evm')).toHaveTextContent(new RegExp(ada.evm, 'i'));

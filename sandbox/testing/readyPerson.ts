@@ -2,9 +2,9 @@ import type { Sandbox } from '../sandbox.ts';
 import { accountsOf } from '../world/chains/accounts.ts';
 import { fund } from '../world/chains/faucet.ts';
 import { type Person, personByEmail } from '../world/people/people.ts';
-import { profileOf } from '../world/people/profiles.ts';
 import { ensureWallets } from '../world/people/wallets.ts';
 import { venueAccountOf } from '../world/venue/venueAccount.ts';
+import { deployDepositWallet, giveOldSafe, grantApprovals } from '../world/venue/venueSetup.ts';
 
 export interface FundedPerson extends Person {
   evm: `0x${string}`;
@@ -24,13 +24,16 @@ export function fundedPerson(sandbox: Sandbox, email: string): FundedPerson {
 /** For tests: somebody who can place a bet at once. */
 export function readyPerson(sandbox: Sandbox, email: string): FundedPerson {
   const person = fundedPerson(sandbox, email);
-  Object.assign(venueAccountOf(sandbox, person.id), {
-    isAuthorized: true,
-    isDeployed: true,
-    isApproved: true,
-  });
-  profileOf(sandbox, person).polymarketProxyAddress = person.venue;
+  deployDepositWallet(sandbox, person);
+  venueAccountOf(sandbox, person.id).isAuthorized = true;
+  grantApprovals(sandbox, person.id);
   return person;
+}
+
+/** For tests: somebody who still has a Safe, with money in it. `venue` is the deposit wallet that will replace it. */
+export function oldSafePerson(sandbox: Sandbox, email: string): FundedPerson & { safe: `0x${string}` } {
+  const person = fundedPerson(sandbox, email);
+  return { ...person, safe: giveOldSafe(sandbox, person) as `0x${string}` };
 }
 
 /** The one-time code that was last sent to this address, read where a person would read it. */

@@ -1,4 +1,11 @@
-type ShowToast = (text: string, options?: { description?: string }) => void;
+interface ToastOptions {
+  description?: string;
+  /** In milliseconds. */
+  duration?: number;
+  action?: { label: string; onPress: () => void };
+}
+
+type ShowToast = (text: string, options?: ToastOptions) => void;
 
 export interface Toasts {
   success: ShowToast;

@@ -3,9 +3,6 @@ import * as SecureStore from 'expo-secure-store';
 export interface SecretOptions {
   /** Readable only while the device is unlocked, and never carried over to another device. */
   thisDeviceOnly?: boolean;
-  /** The person has to prove who they are, by finger, face or device code. */
-  requireAuthentication?: boolean;
-  authenticationPrompt?: string;
 }
 
 /** The device's keychain. Keys consist of letters, digits, ".", "-" and "_". */
@@ -19,11 +16,10 @@ export const secrets = {
 };
 
 function toKeychainOptions(options: SecretOptions = {}): SecureStore.SecureStoreOptions {
-  const { thisDeviceOnly, requireAuthentication, authenticationPrompt } = options;
+  const { thisDeviceOnly } = options;
   return {
     keychainAccessible: thisDeviceOnly
       ? SecureStore.WHEN_UNLOCKED_THIS_DEVICE_ONLY
       : SecureStore.WHEN_UNLOCKED,
-    ...(requireAuthentication && { requireAuthentication, authenticationPrompt }),
   };
 }

@@ -3,9 +3,6 @@ import { openSecretsVault, type SecretsVault } from './browserVault';
 export interface SecretOptions {
   /** Readable only while the device is unlocked, and never carried over to another device. */
   thisDeviceOnly?: boolean;
-  /** The person has to prove who they are. Browsers cannot ask; the option has no effect here. */
-  requireAuthentication?: boolean;
-  authenticationPrompt?: string;
 }
 
 const memory = new Map<string, string>();

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { AccountScreen } from '@/features/signIn/AccountScreen';
 import { SignInScreen } from '@/features/signIn/SignInScreen';
-import { Header } from '@/frame/Header';
+import { Header } from '@/frame/headers/Header';
 import { useTranslation } from '@/ui/language';
 
 /** The account, or the way to one, with the way back to the tabs above it. */

@@ -9,6 +9,7 @@ import { initializeMPCCrypto } from '@/core/wallet/initializeMPCCrypto';
 import { MPCWalletProvider } from '@/core/wallet/MPCWalletProvider';
 import { NumberKeyboardProvider } from '@/ui/keyboard/NumberKeyboardProvider';
 import { AppShell } from './AppShell';
+import { PredictionAccountReadinessProvider } from './hosts/PredictionAccountReadinessProvider';
 import { HyperliquidAgentProvider } from './hyperliquid/HyperliquidAgentProvider';
 import { keepFocus } from './keyboardFocus';
 import { PolymarketNotificationsProvider } from './notifications/PolymarketNotificationsProvider';
@@ -44,6 +45,7 @@ export function AppRuntimeProviders() {
     <NuvraSDKProvider>
       <AuthProvider>
         <MPCWalletProvider>
+          <PredictionAccountReadinessProvider />
           <HyperliquidAgentProvider>
             <PolymarketNotificationsProvider>
               <SheetScope>

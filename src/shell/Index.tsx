@@ -13,5 +13,5 @@ export function Index() {
   if (authStatus === 'error') return <AccountScreen />;
   if ((isAuthenticated && user?.isMPC) || isGuestMode) return <Redirect href="/(tabs)/prediction" />;
   // Somebody from before the app made wallets has an account to look at, but nothing to trade with.
-  return <Redirect href={isAuthenticated ? '/account' : '/sign-in'} />;
+  return <Redirect href={isAuthenticated ? '/account' : '/(wallet)'} />;
 }

@@ -7,6 +7,8 @@ import { useAppSessionAnalytics } from '@/core/analytics/visits/useAppSessionAna
 import { useScreenAnalytics } from '@/core/analytics/visits/useScreenAnalytics';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
+import { SettingsDrawerProvider } from '@/frame/menus/settingsDrawer';
+import { AuthenticatedAppChrome } from './menus/AuthenticatedAppChrome';
 import { getRootScreenOptions } from './rootScreenOptions';
 import { usePrefetchWhenIdle } from './start/prefetch';
 import { markAppReady, markFirstScreenPainted } from './start/splashStore';
@@ -21,7 +23,7 @@ const screenListeners = {
 /** The root route stack, and the end of the start-up: the splash goes once the first screen can be drawn. */
 export function RootNavigatorContent() {
   const fontsReady = useCriticalAssetsLoaded();
-  const { authStatus } = useAuth();
+  const { authStatus, isAuthenticated, isGuestMode } = useAuth();
   useAppSessionAnalytics(authStatus);
   useScreenAnalytics();
   usePrefetchWhenIdle();
@@ -45,9 +47,15 @@ export function RootNavigatorContent() {
   }, [fontsReady]);
   if (!fontsReady) return null;
   return (
-    <Stack
-      screenOptions={({ route }) => getRootScreenOptions(route.name)}
-      screenListeners={screenListeners}
-    />
+    <SettingsDrawerProvider>
+      <Stack
+        screenOptions={({ route }) => getRootScreenOptions(route.name)}
+        screenListeners={screenListeners}
+      />
+      <AuthenticatedAppChrome
+        canAccessAuthenticatedApp={isAuthenticated}
+        isGuest={isGuestMode && !isAuthenticated}
+      />
+    </SettingsDrawerProvider>
   );
 }

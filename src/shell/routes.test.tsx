@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { AuthContext, type AuthContextValue } from '@/core/auth/AuthProvider';
-import { Header } from '@/frame/Header';
+import { Header } from '@/frame/headers/Header';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { Index } from './Index';
 
@@ -23,7 +23,7 @@ it.each<[string, Partial<AuthContextValue>, string]>([
     'to /account',
   ],
   ['somebody whose profile can’t be loaded', { authStatus: 'error' }, 'try again'],
-  ['a stranger', { authStatus: 'unauthenticated' }, 'to /sign-in'],
+  ['a stranger', { authStatus: 'unauthenticated' }, 'to /(wallet)'],
 ])('a start with %s', async (_who, auth, expected) => {
   render(
     <AuthContext value={auth as AuthContextValue}>

@@ -23,6 +23,10 @@ jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
 
+jest.mock('../../../node_modules/react-native-keychain/lib/commonjs/NativeKeychainManager', () =>
+  require('./keychain'),
+);
+
 // The package's mock never tells that a sheet has come or gone. A sheet has the testID "sheet:<its name>".
 jest.mock('@lodev09/react-native-true-sheet', () => {
   const { createElement } = require('react');
@@ -46,16 +50,7 @@ jest.mock('@lodev09/react-native-true-sheet', () => {
 
 globalThis.expo.modules.ExpoUI.getMaterialColors = () => ({});
 
-// Shapes are elements that draw nothing. A function of Skia that the app begins to use is added here.
-jest.mock('@shopify/react-native-skia', () => ({
-  ...Object.fromEntries(
-    ['Canvas', 'Circle', 'Fill', 'LinearGradient', 'Path', 'Rect', 'RoundedRect'].map((name) => [
-      name,
-      `Sk${name}`,
-    ]),
-  ),
-  vec: (x, y) => ({ x, y }),
-}));
+jest.mock('@shopify/react-native-skia', () => require('./skia'));
 
 // The bundle carries this package in place of Node's own module.
 jest.mock('buffer', () => jest.requireActual('buffer/'));

@@ -57,6 +57,16 @@ test('a market from the list on the page is settled once, and leaves the list', 
   expect(await page()).not.toContain(conditionId);
 });
 
+test.each([
+  ['first', 200],
+  ['both', 503],
+])('the trades read fails at %s sources', async (sources, fallbackStatus) => {
+  const { conditionId } = needMarket(sandbox, 'who-will-be-the-next-mayor-of-port-halden-maren-oduya');
+  await pull('/markets/trades/fail', { sources });
+  const read = async (family: string) => (await ask(`/api/v1/${family}/${conditionId}/trades`)).status;
+  expect([await read('markets'), await read('prediction-markets')]).toEqual([503, fallbackStatus]);
+});
+
 test('faults and steering take the texts of a form, and are taken back', async () => {
   await pull('/faults', { kind: 'error', pattern: 'versions$', status: '503', times: '5' });
   expect((await ask('/api/app-versions')).status).toBe(503);

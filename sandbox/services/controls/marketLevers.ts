@@ -1,10 +1,17 @@
 import { Refusal } from '../../api.ts';
 import { addLever, field, type Option } from '../../levers.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { needMarket } from '../../world/markets/marketViews.ts';
-import { allEvents, resolutionOf, settleMarket } from '../../world/markets/world.ts';
+import {
+  allEvents,
+  disputeResult,
+  proposeResult,
+  resolutionOf,
+  settleMarket,
+} from '../../world/markets/world.ts';
 
-function undecidedMarkets(sandbox: Sandbox): Option[] {
+export function undecidedMarkets(sandbox: Sandbox): Option[] {
   return allEvents(sandbox)
     .sort((one, other) => other.volume24h - one.volume24h)
     .flatMap(({ markets }) => markets)
@@ -16,23 +23,73 @@ function undecidedMarkets(sandbox: Sandbox): Option[] {
     }));
 }
 
+function needUndecided(sandbox: Sandbox, name: string): WorldMarket {
+  const market = needMarket(sandbox, name);
+  // Shares may have been paid out by the first verdict.
+  if (resolutionOf(sandbox, market)) throw new Refusal(409, 'SETTLED', 'This market is already settled.');
+  return market;
+}
+
+const ACTIVITY_TRADES = /^\/api\/v1\/markets\/[^/]+\/trades$/;
+const ANY_MARKET_TRADES = /^\/api\/v1\/(prediction-)?markets\/.+\/trades$/;
+
 export function marketLevers(sandbox: Sandbox): void {
+  // A test may also name it by its id or slug.
+  const marketField = field.text('Market', { options: () => undecidedMarkets(sandbox) });
+  const winnerField = field.oneOf('Winner', ['first', 'second']);
+
+  addLever(sandbox, {
+    path: '/markets/propose',
+    name: 'Propose a result',
+    about:
+      'Ends trading in a market and puts forward the first or the second of the outcomes in its brackets.',
+    fields: { market: marketField, winner: winnerField },
+    run(values) {
+      const market = needUndecided(sandbox, values.market);
+      const winner = values.winner === 'first' ? 0 : 1;
+      proposeResult(sandbox, market, winner);
+      return { message: `Proposed for "${market.question}": ${market.outcomes[winner]}.` };
+    },
+  });
+
+  addLever(sandbox, {
+    path: '/markets/dispute',
+    name: 'Dispute a result',
+    about: 'Contests the result that was proposed for a market.',
+    fields: { market: marketField },
+    run(values) {
+      const market = needUndecided(sandbox, values.market);
+      if (!disputeResult(sandbox, market)) throw new Refusal(409, 'NOT_PROPOSED', 'Propose a result first.');
+      return { message: `The result of "${market.question}" is disputed.` };
+    },
+  });
+
   addLever(sandbox, {
     path: '/markets/settle',
     name: 'Settle a market',
     about: 'Decides a market now, for the first or the second of the outcomes in its brackets.',
-    fields: {
-      // A test may also name it by its id or slug.
-      market: field.text('Market', { options: () => undecidedMarkets(sandbox) }),
-      winner: field.oneOf('Winner', ['first', 'second']),
-    },
+    fields: { market: marketField, winner: winnerField },
     run(values) {
-      const market = needMarket(sandbox, values.market);
-      // Shares may have been paid out by the first verdict.
-      if (resolutionOf(sandbox, market)) throw new Refusal(409, 'SETTLED', 'This market is already settled.');
+      const market = needUndecided(sandbox, values.market);
       const winner = values.winner === 'first' ? 0 : 1;
       settleMarket(sandbox, market, winner);
       return { message: `"${market.question}" is settled: ${market.outcomes[winner]}.` };
+    },
+  });
+
+  addLever(sandbox, {
+    path: '/markets/trades/fail',
+    name: 'Fail the trades read',
+    about:
+      'The latest trades of every market get an error, from the first source or from both, until requests are let through again.',
+    fields: {
+      sources: field.oneOf('Sources', ['first', 'both']),
+      times: field.optional(field.number('Times', { example: 'always' })),
+    },
+    run({ sources, times = Number.POSITIVE_INFINITY }) {
+      const path = sources === 'both' ? ANY_MARKET_TRADES : ACTIVITY_TRADES;
+      sandbox.faults.add({ kind: 'error', status: 503, path, times });
+      return { message: 'Reading trades fails.' };
     },
   });
 }

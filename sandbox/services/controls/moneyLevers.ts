@@ -8,7 +8,7 @@ import { accountsOf } from '../../world/chains/accounts.ts';
 import { balanceOf, mint } from '../../world/chains/ledger.ts';
 import { CHAIN_TOKENS, type ChainToken } from '../../world/chains/tokens.ts';
 import { credit, holdingOf, predictionCash } from '../../world/money/holdings.ts';
-import { steering, steerMoney, stopSteering } from '../../world/money/steering.ts';
+import { MISPREPARATIONS, steering, steerMoney, stopSteering } from '../../world/money/steering.ts';
 import { allPeople, personByEmail } from '../../world/people/people.ts';
 
 /** Where a cash-out moves on by itself. The app's own list is in a file that Node cannot run. */
@@ -88,6 +88,7 @@ export function moneyLevers(sandbox: Sandbox): void {
     fields: {
       stuckIn: state('Stuck in'),
       endsIn: state('Ends in'),
+      misprepares: field.optional(field.nullable(field.oneOf('Prepare for another', MISPREPARATIONS))),
       stageMs: field.optional(field.number('A stage takes (ms)', { example: '1500' })),
       preparationMs: field.optional(field.number('An offer lasts (ms)', { example: '60000' })),
     },

@@ -1,4 +1,5 @@
 import { digest, type Json } from '../../api.ts';
+import { bookShapeOf, bookTime } from '../../world/markets/bookShapes.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { bookSides } from '../../world/markets/marketViews.ts';
 import type { Quote, Resolution, Trade } from '../../world/markets/quotes.ts';
@@ -27,14 +28,16 @@ export const marketFeed: LiveFamily = (sandbox, { send, onTick, onClose }) => {
     if (books.get(tokenId) === hash) return;
     books.set(tokenId, hash);
     const { conditionId: market } = place.market;
-    tell('BOOK', { asset_id: tokenId, market, ...sides, hash, timestamp: String(sandbox.now()) });
+    const timestamp = String(bookTime(place.market, sandbox.now()));
+    tell('BOOK', { asset_id: tokenId, market, ...sides, hash, timestamp });
   }
 
   /** The top of the book as each side sees it: what one outcome bids, the other asks. */
   function tellPrice(market: WorldMarket, { bid, ask, tick }: Quote, at: number): void {
     const followed = market.tokenIds.filter((tokenId) => books.has(tokenId));
     if (followed.length === 0) return;
-    if (bid === null || ask === null) {
+    // The top of a shaped book is not the market's quote.
+    if (bid === null || ask === null || bookShapeOf(market)) {
       for (const tokenId of followed) tellBook(tokenId);
       return;
     }
@@ -58,7 +61,7 @@ export const marketFeed: LiveFamily = (sandbox, { send, onTick, onClose }) => {
 
   function tellTrade(market: WorldMarket, trade: Trade): void {
     const asset_id = market.tokenIds[trade.outcome];
-    if (!trades.has(asset_id)) return;
+    if (!trades.has(asset_id) || bookShapeOf(market)?.shape === 'silent') return;
     tell('LAST_TRADE', {
       asset_id,
       market: market.conditionId,

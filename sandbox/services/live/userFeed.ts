@@ -1,8 +1,9 @@
 import type { Json } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { findToken } from '../../world/markets/world.ts';
-import { readAccessToken } from '../../world/people/people.ts';
+import { type Person, readAccessToken } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
+import { linkedAccountsOf } from '../../world/venue/linkedAccounts.ts';
 import { type Fill, type Order, venueAccountOf } from '../../world/venue/venueAccount.ts';
 import { type LiveFamily, textsOf } from './liveFamily.ts';
 
@@ -17,7 +18,7 @@ const stageOf = (sandbox: Sandbox, { at }: Fill): number =>
   STAGES.findLastIndex(({ afterMs }) => sandbox.now() - at >= afterMs);
 
 interface Followed {
-  personId: string;
+  holder: string;
   conditionIds: string[];
   /** How far each trade, by hash, and each order, by id, has been told. */
   trades: Map<string, number>;
@@ -25,6 +26,14 @@ interface Followed {
 }
 
 const stateOf = ({ status, filled }: Order) => `${status} ${filled}`;
+
+/** The person's account at this address: the managed one, or the linked one with this id. */
+function holderFor(sandbox: Sandbox, person: Person, address: string, accountId: unknown) {
+  if (String(profileOf(sandbox, person).polymarketProxyAddress).toLowerCase() === address) return person.id;
+  return linkedAccountsOf(sandbox, person.id).find(
+    (one) => one.accountId === accountId && one.holder === address,
+  )?.holder;
+}
 
 /** A person's own trades and orders on the venue, for whoever shows their token. */
 export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
@@ -71,7 +80,7 @@ export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
   }
 
   function tellNews(userId: string, followed: Followed): void {
-    const { orders, fills } = venueAccountOf(sandbox, followed.personId);
+    const { orders, fills } = venueAccountOf(sandbox, followed.holder);
     const isWanted = ({ tokenId }: { tokenId: string }) =>
       followed.conditionIds.length === 0 || followed.conditionIds.includes(conditionOf(tokenId));
 
@@ -102,19 +111,19 @@ export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
   });
 
   return {
-    SUBSCRIBE_POLYMARKET_USER({ token, userId, conditionIds }) {
+    SUBSCRIBE_POLYMARKET_USER({ token, userId, accountId, conditionIds }) {
       const person = readAccessToken(sandbox, String(token))?.person;
-      const own = person && profileOf(sandbox, person).polymarketProxyAddress;
       const account = String(userId).toLowerCase();
-      if (!person || String(own).toLowerCase() !== account) {
+      const holder = person && holderFor(sandbox, person, account, accountId);
+      if (!holder) {
         accounts.delete(account);
         send({ type: 'POLYMARKET_SUBSCRIPTION_ERROR', userId: account, error: 'Unauthorized' });
         return;
       }
-      const { orders, fills } = venueAccountOf(sandbox, person.id);
+      const { orders, fills } = venueAccountOf(sandbox, holder);
       const known = accounts.get(account);
       accounts.set(account, {
-        personId: person.id,
+        holder,
         conditionIds: textsOf(conditionIds),
         // Only what happens from here on is sent.
         trades: known?.trades ?? new Map(fills.map((fill) => [fill.hash, stageOf(sandbox, fill)])),

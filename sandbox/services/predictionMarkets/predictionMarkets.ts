@@ -2,6 +2,7 @@ import { encodeFunctionData, erc20Abi, type Hex, maxUint256 } from 'viem';
 import { predictionMarketPaths as paths } from '../../../src/core/backendPaths.ts';
 import { backend, bodyOf, type Json, needText, notFound, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { bookTime } from '../../world/markets/bookShapes.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { traderAt } from '../../world/markets/crowd.ts';
 import { bookOf, type Trade, tradesBetween } from '../../world/markets/quotes.ts';
@@ -18,6 +19,7 @@ import { type Person, requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
 import { PREDICTION_CASH } from '../../world/tokens/catalogue.ts';
 import { type Fill, positionsOf, venueAccountOf } from '../../world/venue/venueAccount.ts';
+import { submitApprovals } from '../../world/venue/venueSetup.ts';
 import {
   CTF_EXCHANGE,
   deploymentToSign,
@@ -194,7 +196,7 @@ export function predictionMarkets(sandbox: Sandbox): void {
       return c.json({
         asset_id: tokenId,
         market: place.market.conditionId,
-        timestamp: sandbox.now(),
+        timestamp: bookTime(place.market, sandbox.now()),
         ...book,
       });
     });
@@ -228,7 +230,7 @@ export function predictionMarkets(sandbox: Sandbox): void {
     routes.post(paths.approval, async (c) => {
       const person = requireCaller(sandbox, c);
       const done = execute(walletOf(sandbox, person, {}), APPROVALS, await bodyOf(c));
-      venueAccountOf(sandbox, person.id).isApproved = true;
+      submitApprovals(sandbox, person.id);
       return c.json(done);
     });
     routes.post(paths.safeTransactionData, async (c) => {

@@ -9,6 +9,7 @@ import { NodeRefusal } from '../../world/chains/evm/transactions.ts';
 import { fund } from '../../world/chains/faucet.ts';
 import { type Person, requireCaller } from '../../world/people/people.ts';
 import { deployCollateral } from '../../world/venue/collateral.ts';
+import { safeOf } from '../../world/venue/venueSetup.ts';
 import {
   type Batch,
   batchToSign,
@@ -29,12 +30,15 @@ export const olderWallets = defineState(() => new Set<string>());
 export function walletOf(sandbox: Sandbox, person: Person, { proxyAddress }: Json): Hex {
   fund(sandbox, person.id);
   const { venue, evm } = accountsOf(sandbox, person.id);
-  if (proxyAddress !== undefined && String(proxyAddress).toLowerCase() !== venue.toLowerCase()) {
-    throw new Refusal(403, 'WALLET_NOT_OWNED', 'This wallet belongs to somebody else.');
-  }
-  deployVenueWallet(sandbox, venue, evm);
-  return venue as Hex;
+  const wanted = String(proxyAddress ?? venue).toLowerCase();
+  const wallet = [venue, safeOf(sandbox, person.id)].find((own) => own?.toLowerCase() === wanted);
+  if (!wallet) throw new Refusal(403, 'WALLET_NOT_OWNED', 'This wallet belongs to somebody else.');
+  deployVenueWallet(sandbox, wallet, evm);
+  return wallet as Hex;
 }
+
+const isSafe = (sandbox: Sandbox, person: Person, wallet: string): boolean =>
+  olderWallets(sandbox).has(person.id) || wallet === safeOf(sandbox, person.id);
 
 /** Sends a batch that the wallet's owner has signed, and gives its hash. What would be undone is refused. */
 export function sendBatch(sandbox: Sandbox, batch: Batch, signature: Hex): Hex {
@@ -58,7 +62,7 @@ export function walletTransactions(sandbox: Sandbox): void {
       const body = await bodyOf(c);
       const wallet = walletOf(sandbox, person, body);
       const nonce = walletNonce(sandbox, wallet);
-      const isOlder = olderWallets(sandbox).has(person.id);
+      const isOlder = isSafe(sandbox, person, wallet);
       // Older wallets know no deadline.
       const deadline = isOlder ? NEVER : Math.floor(sandbox.now() / 1000) + LIFETIME;
       const batch = { wallet, nonce, deadline, calls: readCalls(body) };
@@ -74,7 +78,7 @@ export function walletTransactions(sandbox: Sandbox): void {
       const wallet = walletOf(sandbox, person, body);
       const signature = needText(body, 'signature') as Hex;
       const nonce = Number(needText(body, 'nonce'));
-      const deadline = olderWallets(sandbox).has(person.id) ? NEVER : Number(needText(body, 'deadline'));
+      const deadline = isSafe(sandbox, person, wallet) ? NEVER : Number(needText(body, 'deadline'));
       const batch = { wallet, nonce, deadline, calls: readCalls(body) };
       return c.json({ hash: sendBatch(sandbox, batch, signature) });
     });

@@ -6,9 +6,13 @@ import { priceHistories } from './discovery/priceHistories.ts';
 import { predictionsSocket } from './predictionsSocket.ts';
 import { purchaseService } from './purchases/purchases.ts';
 import { welcome } from './purchases/welcome.ts';
+import { accountSetup } from './trading/accountSetup.ts';
 import { cashReads } from './trading/cashReads.ts';
 import { combos } from './trading/combos.ts';
+import { managedTransfers } from './trading/managedTransfers.ts';
+import { positions } from './trading/positions.ts';
 import { rewards } from './trading/rewards.ts';
+import { venueOrders } from './trading/venueOrders.ts';
 import { venueTrading } from './trading/venueTrading.ts';
 
 const parts: readonly Service[] = [
@@ -16,10 +20,14 @@ const parts: readonly Service[] = [
   marketEvidence,
   priceHistories,
   forYou,
+  accountSetup,
   cashReads,
   rewards,
   purchaseService,
   combos,
+  managedTransfers,
+  positions,
+  venueOrders,
   venueTrading,
   welcome,
   predictionsSocket,

@@ -10,6 +10,9 @@ const known = defineState(() => ({
   byAddress: new Map<string, string>(),
 }));
 
+/** The address of the person's deposit wallet, which is known before the wallet is made. */
+export const defaultVenueWallet = (personId: string): string => `0x${digest('venue', personId).slice(0, 40)}`;
+
 /**
  * The addresses at which the chains know a person. A person's keys never change, so these are right even before
  * the wallet service has been asked for the wallets.
@@ -33,7 +36,7 @@ export function accountsOf(
   const accounts = {
     ...own,
     /** The person's wallet on the prediction venue; it holds the cash for bets. */
-    venue: typeof venue === 'string' ? venue : `0x${digest('venue', personId).slice(0, 40)}`,
+    venue: typeof venue === 'string' ? venue : defaultVenueWallet(personId),
   };
   byAddress.set(accounts.venue.toLowerCase(), personId);
   return accounts;

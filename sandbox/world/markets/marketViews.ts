@@ -1,9 +1,10 @@
 import { notFound } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { chanceAt, hashText } from '../noise.ts';
+import { bookTime } from './bookShapes.ts';
 import type { WorldMarket } from './catalogue/worldModel.ts';
 import { traderAt } from './crowd.ts';
-import { bookOf, type Trade, tradesBetween } from './quotes.ts';
+import { bookOf, MIN_ORDER_SHARES, type Trade, tradesBetween } from './quotes.ts';
 import { eventImage } from './unified.ts';
 import { findMarket, isTrading, opensAt, quoteOf } from './world.ts';
 
@@ -29,9 +30,9 @@ export function marketOrderbook(sandbox: Sandbox, market: WorldMarket) {
       tokenId: market.tokenIds[outcome],
       ...bookSides(sandbox, market, outcome),
     })),
-    timestamp: sandbox.now(),
+    timestamp: bookTime(market, sandbox.now()),
     tickSize: quoteOf(sandbox, market).tick,
-    minOrderSize: 5,
+    minOrderSize: MIN_ORDER_SHARES,
     feeRateBps: 0,
   };
 }

@@ -1,4 +1,5 @@
 import { chanceAt, hashText } from '../noise.ts';
+import { bookShapeOf, bookTime } from './bookShapes.ts';
 import { HOUR, MINUTE, type WorldEvent, type WorldMarket } from './catalogue/worldModel.ts';
 import { chancesAt } from './odds.ts';
 
@@ -38,6 +39,10 @@ export interface Trade {
   /** Who traded, as an index into the crowd. */
   trader: number;
 }
+
+/** The smallest order that may rest in a book, and the smallest buy at the market. */
+export const MIN_ORDER_SHARES = 5;
+export const MIN_MARKET_BUY_USD = 1;
 
 const round = (value: number, tick: number) => Number((Math.round(value / tick) * tick).toFixed(4));
 
@@ -84,7 +89,8 @@ export function tradingQuote(market: WorldMarket, at: number): Quote {
 }
 
 /** The book of one outcome. The second outcome's is the first one's seen from the other side. */
-export function bookOf(market: WorldMarket, outcome: 0 | 1, at: number, depth = 12): Book {
+export function bookOf(market: WorldMarket, outcome: 0 | 1, now: number, depth = 12): Book {
+  const at = bookTime(market, now);
   const { bid, ask, tick } = tradingQuote(market, at);
   if (bid === null || ask === null) return { bids: [], asks: [] };
   const seed = hashText(market.conditionId);
@@ -102,13 +108,22 @@ export function bookOf(market: WorldMarket, outcome: 0 | 1, at: number, depth = 
     Array.from({ length: depth }, (_, step) => level(top, step, direction)).filter(
       (found) => found !== undefined,
     );
-  const bids = side(bid, -1);
-  const asks = side(ask, 1);
+  const { shape, outcome: shaped } = bookShapeOf(market) ?? {};
+  const gap = shape === 'wide' ? 0.3 : 0;
+  const bestBid = Math.max(Math.min(bid - gap / 2, 1 - 2 * tick - gap), tick);
+  let bids = side(gap ? bestBid : bid, -1);
+  let asks = side(gap ? bestBid + gap + tick : ask, 1);
+  if (shape === 'thin') [bids, asks] = [thinned(bids), thinned(asks)];
+  if (shape === (shaped === 0 ? 'without-bids' : 'one-sided')) bids = [];
+  if (shape === (shaped === 0 ? 'one-sided' : 'without-bids')) asks = [];
   if (outcome === 0) return { bids, asks };
   const mirror = (levels: BookLevel[]) =>
     levels.map(({ price, size }) => ({ price: round(1 - price, tick), size }));
   return { bids: mirror(asks), asks: mirror(bids) };
 }
+
+const thinned = (levels: BookLevel[]) =>
+  levels.slice(0, 3).map(({ price }) => ({ price, size: MIN_ORDER_SHARES }));
 
 /** The usual time between two trades of a market. */
 function tradeInterval(market: WorldMarket): number {

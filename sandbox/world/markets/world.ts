@@ -4,7 +4,7 @@ import { planDay } from './catalogue/daily.ts';
 import { planGames } from './catalogue/gameDays.ts';
 import { planHip4Events } from './catalogue/hip4.ts';
 import { Planner } from './catalogue/plans.ts';
-import { planStandingEvents } from './catalogue/standing.ts';
+import { PARTLY_RESOLVED_SLUG, planStandingEvents } from './catalogue/standing.ts';
 import { createEvent, DAY, type WorldEvent, type WorldMarket } from './catalogue/worldModel.ts';
 import {
   naturalResolution,
@@ -40,6 +40,13 @@ export type MarketChange =
   | { kind: 'resolved'; market: WorldMarket; resolution: Resolution; at: number }
   | { kind: 'opened'; market: WorldMarket; at: number };
 
+/** A result that was put forward by hand and is not official yet. */
+export interface Proposal {
+  winner: 0 | 1;
+  at: number;
+  disputedAt?: number;
+}
+
 interface World {
   events: Map<string, WorldEvent>;
   slugs: Map<string, WorldEvent>;
@@ -49,6 +56,7 @@ interface World {
   /** Rounds are made up to this moment. */
   roundsUntil: number;
   verdicts: Map<WorldMarket, Resolution>;
+  proposals: Map<WorldMarket, Proposal>;
   listeners: Set<(change: MarketChange) => void>;
   /** What the listeners were last told, by market. */
   told: Map<WorldMarket, { bid: number | null; ask: number | null; resolved: boolean }>;
@@ -99,6 +107,7 @@ const state = defineState((sandbox): World => {
     plannedUntil: startOfDay(sandbox.now()) - 2 * DAY,
     roundsUntil: 0,
     verdicts: new Map(),
+    proposals: new Map(),
     listeners: new Set(),
     told: new Map(),
     toldAt: sandbox.now(),
@@ -107,6 +116,8 @@ const state = defineState((sandbox): World => {
   const plan = new Planner(today, 512_000);
   planStandingEvents(plan);
   for (const event of [...plan.events, ...planHip4Events(today), ...foreignEvents(today)]) add(world, event);
+  const ruledOut = world.slugs.get(PARTLY_RESOLVED_SLUG)?.markets[0];
+  if (ruledOut) world.verdicts.set(ruledOut, { winner: 1, at: today - DAY });
   return world;
 });
 
@@ -146,12 +157,13 @@ function findRound(
 
 export const allEvents = (sandbox: Sandbox): WorldEvent[] => [...currentWorld(sandbox).events.values()];
 
-/** An event by its unified id, its venue id or its slug, with or without the platform before it. */
+/** An event by its id, its slug or the name of one of its markets, with or without the platform before it. */
 export function findEvent(sandbox: Sandbox, name: string): WorldEvent | undefined {
   const world = currentWorld(sandbox);
   const bare = name.replace(/^(polymarket|hyperliquid|kalshi):/, '');
   const known = world.events.get(name) ?? world.slugs.get(bare) ?? world.events.get(`polymarket:${bare}`);
-  if (known) return known;
+  const found = known ?? findMarket(sandbox, name)?.event;
+  if (found) return found;
   const round = readRoundSlug(bare);
   const asset = ROUND_ASSETS.find((candidate) => candidate === round?.asset);
   // Past rounds can be looked up for as long as anybody may remember them.
@@ -178,15 +190,38 @@ export function resolutionOf(sandbox: Sandbox, market: WorldMarket): Resolution 
 
 /** True while orders are accepted. */
 export const isTrading = (sandbox: Sandbox, market: WorldMarket): boolean =>
-  sandbox.now() < market.event.endsAt && !state(sandbox).verdicts.has(market);
+  sandbox.now() < market.event.endsAt && !state(sandbox).verdicts.has(market) && !proposalOf(sandbox, market);
+
+export const proposalOf = (sandbox: Sandbox, market: WorldMarket): Proposal | undefined =>
+  state(sandbox).proposals.get(market);
+
+/** The undecided markets that must say No when this one says Yes. */
+function rivalsOf(sandbox: Sandbox, market: WorldMarket, winner: 0 | 1): WorldMarket[] {
+  if (!market.negRisk || winner !== 0) return [];
+  return market.event.markets.filter((other) => other !== market && !state(sandbox).verdicts.has(other));
+}
+
+/** Puts a result forward, which ends trading; the other markets of a group with one winner follow. */
+export function proposeResult(sandbox: Sandbox, market: WorldMarket, winner: 0 | 1): void {
+  const { proposals } = state(sandbox);
+  const at = sandbox.now();
+  proposals.set(market, { winner, at });
+  for (const rival of rivalsOf(sandbox, market, winner)) proposals.set(rival, { winner: 1, at });
+}
+
+/** Contests the result that was put forward. False when there is none. */
+export function disputeResult(sandbox: Sandbox, market: WorldMarket): boolean {
+  const proposal = proposalOf(sandbox, market);
+  if (proposal) proposal.disputedAt = sandbox.now();
+  return proposal !== undefined;
+}
 
 /** Decides a market by hand, now; the other markets of a group with one winner follow. */
 export function settleMarket(sandbox: Sandbox, market: WorldMarket, winner: 0 | 1): void {
   const { verdicts } = state(sandbox);
   const at = sandbox.now();
   verdicts.set(market, { winner, at });
-  if (!market.negRisk || winner !== 0) return;
-  for (const other of market.event.markets) if (other !== market) verdicts.set(other, { winner: 1, at });
+  for (const rival of rivalsOf(sandbox, market, winner)) verdicts.set(rival, { winner: 1, at });
 }
 
 /** How the market stands: its top of the book, or what it paid out. */
@@ -196,7 +231,8 @@ export function quoteOf(sandbox: Sandbox, market: WorldMarket): Quote {
     const price = resolution.winner === 0 ? 1 : 0;
     return { price, bid: null, ask: null, last: price, tick: 0.01 };
   }
-  const quote = tradingQuote(market, Math.min(sandbox.now(), market.event.endsAt));
+  const lastTraded = Math.min(proposalOf(sandbox, market)?.at ?? sandbox.now(), market.event.endsAt);
+  const quote = tradingQuote(market, lastTraded);
   return isTrading(sandbox, market) ? quote : { ...quote, bid: null, ask: null };
 }
 
@@ -209,7 +245,7 @@ export function priceHistory(
   const seen = (price: number) => Number((outcome === 0 ? price : 1 - price).toFixed(4));
   const now = sandbox.now();
   const resolution = resolutionOf(sandbox, market);
-  const until = Math.min(now, resolution?.at ?? now, market.event.endsAt);
+  const until = Math.min(proposalOf(sandbox, market)?.at ?? now, resolution?.at ?? now, market.event.endsAt);
   const opened = opensAt(market.event);
   const points: { at: number; price: number }[] = [];
   for (let at = Math.max(from, opened); at < until; at += stepMs) {

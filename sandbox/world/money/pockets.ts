@@ -4,7 +4,7 @@ import { accountOfPerson, deposit } from '../hyperliquid/accounts.ts';
 import { fromMicro, toMicro } from '../hyperliquid/amounts.ts';
 import { gatherPredictionCash, predictionCashOf } from '../hyperliquid/balances.ts';
 import { catchUp } from '../hyperliquid/orders.ts';
-import { holdingsOf, predictionCash } from './holdings.ts';
+import { venueCashOf } from '../venue/venueAccount.ts';
 
 export const MICRO = 1_000_000n;
 
@@ -31,8 +31,9 @@ export function cashOf(sandbox: Sandbox, personId: string) {
     return { pocket, total: usable + inOrders, usable, held: claimed + inOrders, free };
   };
   const { free, held } = predictionCashOf(sandbox, catchUp(sandbox, accountOfPerson(sandbox, personId)));
+  const venue = venueCashOf(sandbox, personId);
   return {
-    polymarket: read('polymarket_managed_pusd', holdingsOf(sandbox, personId).get(predictionCash()) ?? 0n),
+    polymarket: read('polymarket_managed_pusd', venue.free, venue.inOrders),
     hyperliquid: read('hyperliquid_owner_usdc', toMicro(free), toMicro(held)),
   };
 }

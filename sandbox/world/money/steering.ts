@@ -13,9 +13,19 @@ export interface Steering {
   stuckIn: string | null;
   /** The state in which purchases and cash-outs end instead of succeeding. */
   endsIn: string | null;
+  /** Purchases are prepared for another outcome, amount or wallet than was asked for. */
+  misprepares: (typeof MISPREPARATIONS)[number] | null;
 }
 
-const usual = (): Steering => ({ stageMs: 1500, preparationMs: 60_000, stuckIn: null, endsIn: null });
+export const MISPREPARATIONS = ['outcome', 'amount', 'wallet'] as const;
+
+const usual = (): Steering => ({
+  stageMs: 1500,
+  preparationMs: 60_000,
+  stuckIn: null,
+  endsIn: null,
+  misprepares: null,
+});
 
 export const steering = defineState(usual);
 

@@ -1,6 +1,7 @@
 import { decodeFunctionData, type Hex, parseAbi } from 'viem';
 import type { Sandbox } from '../../sandbox.ts';
 import { type Contract, deploy, Revert } from '../chains/evm/contracts.ts';
+import { approveUnlimited } from '../chains/evm/erc20.ts';
 import { mint, transfer } from '../chains/ledger.ts';
 import { tokenBySymbol } from '../chains/tokens.ts';
 
@@ -42,6 +43,11 @@ const offramp: Contract = ({ sandbox, data, from, to: self, spendGas }) => {
   mint(sandbox, 'polygon', to, dollar, amount);
   return '0x';
 };
+
+/** Lets the onramp take the wallet's dollars: one of the approvals of a trading account. */
+export function allowWrapping(sandbox: Sandbox, wallet: string): void {
+  approveUnlimited(sandbox, tokenBySymbol('polygon', 'USDC.e'), wallet, ONRAMP);
+}
 
 export function deployCollateral(sandbox: Sandbox): void {
   deploy(sandbox, 'polygon', ONRAMP, onramp);

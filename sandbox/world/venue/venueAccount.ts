@@ -1,10 +1,16 @@
 import { digest, notFound, Refusal, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { accountsOf, ownerOfAddress } from '../chains/accounts.ts';
+import { fund } from '../chains/faucet.ts';
+import { balanceOf, mint } from '../chains/ledger.ts';
 import { bookOf } from '../markets/quotes.ts';
 import { findToken, isTrading, resolutionOf, type TokenPlace } from '../markets/world.ts';
-import { credit, debit, predictionCash } from '../money/holdings.ts';
+import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 
-/** What a person has on the prediction venue: readiness, orders, outcome shares and their history. */
+/**
+ * An account on the prediction venue: readiness, cash, orders, outcome shares and their history. Its `holder` is a
+ * person's id for the account that the app manages, and the wallet's address in lower case for one made elsewhere.
+ */
 
 export interface Fill {
   at: number;
@@ -22,6 +28,8 @@ export interface Order {
   price: number;
   shares: number;
   filled: number;
+  /** Dollars paid or got for the filled shares. */
+  notional?: number;
   status: 'LIVE' | 'MATCHED' | 'CANCELLED';
   createdAt: number;
 }
@@ -35,13 +43,61 @@ export interface VenueAccount {
 }
 
 const accounts = defineState(() => new Map<string, VenueAccount>());
+const outsideWallets = defineState(() => new Set<string>());
 
-export function venueAccountOf(sandbox: Sandbox, personId: string): VenueAccount {
-  const known = accounts(sandbox).get(personId);
+export function venueAccountOf(sandbox: Sandbox, holder: string): VenueAccount {
+  const known = accounts(sandbox).get(holder);
   if (known) return known;
   const fresh = { isAuthorized: false, isDeployed: false, isApproved: false, orders: [], fills: [] };
-  accounts(sandbox).set(personId, fresh);
+  accounts(sandbox).set(holder, fresh);
   return fresh;
+}
+
+/** Makes known an account that was not made in the app, so that people can link it. Gives its holder. */
+export function openOutsideAccount(sandbox: Sandbox, wallet: string): string {
+  const holder = wallet.toLowerCase();
+  outsideWallets(sandbox).add(holder);
+  venueAccountOf(sandbox, holder).isDeployed = true;
+  return holder;
+}
+
+/** The wallet that holds the account's cash and shares. */
+export const walletOf = (sandbox: Sandbox, holder: string): string =>
+  outsideWallets(sandbox).has(holder) ? holder : accountsOf(sandbox, holder).venue;
+
+/** The holder of the account at this wallet address, managed or not. */
+export function holderAt(sandbox: Sandbox, wallet: string): string | undefined {
+  const address = wallet.toLowerCase();
+  if (outsideWallets(sandbox).has(address)) return address;
+  const personId = ownerOfAddress(sandbox, address);
+  return personId && walletOf(sandbox, personId).toLowerCase() === address ? personId : undefined;
+}
+
+export const toCash = (dollars: number): bigint => BigInt(Math.round(dollars * 1e6));
+const exact = (shares: number) => Number(shares.toFixed(6));
+export const restOf = (order: Order): number => exact(order.shares - order.filled);
+
+export const liveOrdersOf = (sandbox: Sandbox, holder: string): Order[] =>
+  venueAccountOf(sandbox, holder).orders.filter(({ status }) => status === 'LIVE');
+
+/** The cash on the ledger, and how much of it resting buys have reserved. */
+export function venueCashOf(sandbox: Sandbox, holder: string) {
+  if (!outsideWallets(sandbox).has(holder)) fund(sandbox, holder);
+  const total = balanceOf(sandbox, 'polygon', walletOf(sandbox, holder), PREDICTION_CASH);
+  const wanted = liveOrdersOf(sandbox, holder)
+    .filter(({ side }) => side === 'BUY')
+    .reduce((sum, order) => sum + toCash(restOf(order) * order.price), 0n);
+  const free = total > wanted ? total - wanted : 0n;
+  return { total, inOrders: total - free, free };
+}
+
+/** The shares of an outcome that no resting sale has locked. */
+export function freeSharesOf(sandbox: Sandbox, holder: string, tokenId: string): number {
+  const held = positionsOf(sandbox, holder).find((one) => one.tokenId === tokenId)?.shares ?? 0;
+  const locked = liveOrdersOf(sandbox, holder)
+    .filter((order) => order.side === 'SELL' && order.tokenId === tokenId)
+    .reduce((sum, order) => sum + restOf(order), 0);
+  return exact(held - locked);
 }
 
 export interface Position {
@@ -57,10 +113,10 @@ export interface Position {
   lastAt: number;
 }
 
-/** Every outcome that the person ever held, worked out from their fills. */
-export function positionsOf(sandbox: Sandbox, personId: string): Position[] {
+/** Every outcome that the account ever held, worked out from its fills. */
+export function positionsOf(sandbox: Sandbox, holder: string): Position[] {
   const positions = new Map<string, Position>();
-  for (const { tokenId, side, shares, price, at } of venueAccountOf(sandbox, personId).fills) {
+  for (const { tokenId, side, shares, price, at } of venueAccountOf(sandbox, holder).fills) {
     const place = findToken(sandbox, tokenId);
     if (!place) continue;
     const position = positions.get(tokenId) ?? {
@@ -77,12 +133,12 @@ export function positionsOf(sandbox: Sandbox, personId: string): Position[] {
       position.cost += shares * price;
       position.bought += shares;
       position.spent += shares * price;
-      position.shares += shares;
+      position.shares = exact(position.shares + shares);
     } else {
       const share = position.shares > 0 ? shares / position.shares : 0;
       position.realized += shares * price - position.cost * share;
       position.cost *= 1 - share;
-      position.shares = Number((position.shares - shares).toFixed(6));
+      position.shares = exact(position.shares - shares);
     }
     position.lastAt = at;
     positions.set(tokenId, position);
@@ -90,71 +146,137 @@ export function positionsOf(sandbox: Sandbox, personId: string): Position[] {
   return [...positions.values()];
 }
 
-const toCash = (dollars: number) => BigInt(Math.round(dollars * 1e6));
-
 export interface OrderRequest {
   tokenId: string;
   side: 'BUY' | 'SELL';
   price: number;
   shares: number;
+  /** Dollars that a market buy spends: below its price they buy more than `shares`. */
+  spend?: number;
+}
+
+/** What the book would give for an order now: level by level, and none beyond its price. */
+export function walkBook(sandbox: Sandbox, place: TokenPlace, request: OrderRequest) {
+  const { bids, asks } = bookOf(place.market, place.outcome, sandbox.now());
+  const isBuy = request.side === 'BUY';
+  const takes: { shares: number; price: number }[] = [];
+  let [shares, dollars, isWhole] = [0, 0, false];
+  for (const { price, size } of isBuy ? asks : bids) {
+    if (isWhole || (isBuy ? price > request.price : price < request.price)) break;
+    const wanted =
+      request.spend === undefined
+        ? exact(request.shares - shares)
+        : Math.floor(exact(((request.spend - dollars) / price) * 100)) / 100;
+    const taken = Math.min(size, wanted);
+    isWhole = taken === wanted;
+    if (taken > 0) takes.push({ shares: taken, price });
+    shares = exact(shares + taken);
+    dollars = exact(dollars + taken * price);
+  }
+  return { takes, shares, dollars, isWhole };
+}
+
+/** Refuses an order that the market or the account cannot carry. */
+export function needTradable(sandbox: Sandbox, holder: string, request: OrderRequest): TokenPlace {
+  const place = findToken(sandbox, request.tokenId);
+  if (!place) throw notFound('This outcome');
+  if (!isTrading(sandbox, place.market)) {
+    throw new Refusal(422, 'MARKET_CLOSED', 'This market no longer takes orders.');
+  }
+  if (request.side === 'SELL' && freeSharesOf(sandbox, holder, request.tokenId) < request.shares) {
+    throw new Refusal(422, 'INSUFFICIENT_SHARES', 'There are not enough shares to sell.');
+  }
+  return place;
+}
+
+/** Enters an order into the account's list, untouched. */
+export function enterOrder(sandbox: Sandbox, holder: string, request: OrderRequest): Order {
+  const { orders } = venueAccountOf(sandbox, holder);
+  const { tokenId, side, price, shares } = request;
+  const id = `0x${digest('order', holder, orders.length, sandbox.now())}`;
+  const order: Order = {
+    id,
+    tokenId,
+    side,
+    price,
+    shares,
+    filled: 0,
+    status: 'LIVE',
+    createdAt: sandbox.now(),
+  };
+  orders.unshift(order);
+  return order;
 }
 
 /** Takes what the book offers up to the limit price; the rest of a resting order stays open. */
 export function placeOrder(
   sandbox: Sandbox,
-  personId: string,
+  holder: string,
   request: OrderRequest,
   isResting: boolean,
 ): Order {
-  const place = findToken(sandbox, request.tokenId);
-  if (!place) throw notFound('This outcome');
-  if (!isTrading(sandbox, place.market))
-    throw new Refusal(422, 'MARKET_CLOSED', 'This market no longer takes orders.');
-  const account = venueAccountOf(sandbox, personId);
-  const { bids, asks } = bookOf(place.market, place.outcome, sandbox.now());
-  const isBuy = request.side === 'BUY';
-  const order: Order = {
-    ...request,
-    id: `0x${digest('order', personId, account.orders.length, sandbox.now())}`,
-    filled: 0,
-    status: 'LIVE',
-    createdAt: sandbox.now(),
-  };
-  for (const level of isBuy ? asks : bids) {
-    const shares = Math.min(level.size, Number((request.shares - order.filled).toFixed(6)));
-    if (shares <= 0 || (isBuy ? level.price > request.price : level.price < request.price)) break;
-    const fill = { side: request.side, tokenId: request.tokenId, shares, price: level.price };
-    settle(sandbox, personId, fill);
-    order.filled = Number((order.filled + shares).toFixed(6));
+  const place = needTradable(sandbox, holder, request);
+  const { takes, shares, dollars, isWhole } = walkBook(sandbox, place, request);
+  const toReserve = isResting && !isWhole ? (request.shares - shares) * request.price : 0;
+  if (request.side === 'BUY' && venueCashOf(sandbox, holder).free < toCash(dollars + toReserve)) {
+    throw new Refusal(422, 'INSUFFICIENT_BALANCE', 'Insufficient balance for this order.');
   }
-  if (order.filled >= request.shares) order.status = 'MATCHED';
-  else if (!isResting) order.status = order.filled > 0 ? 'MATCHED' : 'CANCELLED';
-  account.orders.unshift(order);
+  const order = enterOrder(sandbox, holder, request);
+  if (request.spend !== undefined) {
+    order.shares = isWhole ? shares : exact(shares + (request.spend - dollars) / request.price);
+  }
+  for (const take of takes) fillOrder(sandbox, holder, order, take);
+  if (order.status === 'LIVE' && !isResting) order.status = order.filled > 0 ? 'MATCHED' : 'CANCELLED';
   return order;
 }
 
+export function fillOrder(
+  sandbox: Sandbox,
+  holder: string,
+  order: Order,
+  take: { shares: number; price: number },
+): void {
+  settle(sandbox, holder, { side: order.side, tokenId: order.tokenId, ...take });
+  order.filled = exact(order.filled + take.shares);
+  order.notional = exact((order.notional ?? 0) + take.shares * take.price);
+  if (restOf(order) <= 0) order.status = 'MATCHED';
+}
+
+/** Cancels those of the orders that still rest, which frees their cash and shares. Gives their ids. */
+export function cancelOrders(sandbox: Sandbox, holder: string, orderIds: readonly unknown[]): string[] {
+  const resting = liveOrdersOf(sandbox, holder).filter(({ id }) => orderIds.includes(id));
+  for (const order of resting) order.status = 'CANCELLED';
+  return resting.map(({ id }) => id);
+}
+
 /** Moves cash and shares for one fill. */
-function settle(sandbox: Sandbox, personId: string, fill: Omit<Fill, 'at' | 'hash'>): Fill {
-  const { fills } = venueAccountOf(sandbox, personId);
-  const held = positionsOf(sandbox, personId).find(({ tokenId }) => tokenId === fill.tokenId)?.shares ?? 0;
-  if (fill.side !== 'BUY' && held < fill.shares) {
-    throw new Refusal(422, 'INSUFFICIENT_SHARES', 'There are not enough shares to sell.');
+function settle(sandbox: Sandbox, holder: string, fill: Omit<Fill, 'at' | 'hash'>): Fill {
+  const { fills } = venueAccountOf(sandbox, holder);
+  const amount = toCash(fill.shares * fill.price);
+  const { total } = venueCashOf(sandbox, holder);
+  if (fill.side === 'BUY' && total < amount) {
+    throw new Refusal(422, 'INSUFFICIENT_BALANCE', 'Insufficient balance for this order.');
   }
-  const move = fill.side === 'BUY' ? debit : credit;
-  move(sandbox, personId, predictionCash(), toCash(fill.shares * fill.price));
-  const done = { ...fill, at: sandbox.now(), hash: `0x${digest('fill', personId, fills.length)}` };
+  mint(
+    sandbox,
+    'polygon',
+    walletOf(sandbox, holder),
+    PREDICTION_CASH,
+    fill.side === 'BUY' ? -amount : amount,
+  );
+  const done = { ...fill, at: sandbox.now(), hash: `0x${digest('fill', holder, fills.length)}` };
   fills.push(done);
   return done;
 }
 
 /** Pays out the shares of a decided market: a dollar for each of the right outcome. */
-export function redeem(sandbox: Sandbox, personId: string, tokenId: string): Fill {
-  const position = positionsOf(sandbox, personId).find((one) => one.tokenId === tokenId && one.shares > 0);
+export function redeem(sandbox: Sandbox, holder: string, tokenId: string): Fill {
+  const position = positionsOf(sandbox, holder).find((one) => one.tokenId === tokenId && one.shares > 0);
   if (!position) throw notFound('This position');
   const resolution = resolutionOf(sandbox, position.place.market);
   if (!resolution) throw new Refusal(409, 'NOT_RESOLVED', 'This market has not been decided yet.');
   const price = resolution.winner === position.place.outcome ? 1 : 0;
-  return settle(sandbox, personId, { side: 'REDEEM', tokenId, shares: position.shares, price });
+  return settle(sandbox, holder, { side: 'REDEEM', tokenId, shares: position.shares, price });
 }
 
 export const preparationId = (...seed: unknown[]): string => stableId('venue preparation', ...seed);

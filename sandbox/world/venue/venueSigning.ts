@@ -22,7 +22,7 @@ const ORDER = fields(
 );
 const ZERO = `0x${'0'.repeat(64)}`;
 
-/** An order of the person's deposit wallet: its own hash, and the nested form that the owner signs for it. */
+/** An order's hash and what its owner signs: the order itself, or for a deposit wallet a nested form of it. */
 export function orderToSign(order: Record<string, unknown>, negRisk: boolean) {
   const domain = {
     name: 'Polymarket CTF Exchange',
@@ -30,7 +30,8 @@ export function orderToSign(order: Record<string, unknown>, negRisk: boolean) {
     chainId: 137,
     verifyingContract: negRisk ? NEG_RISK_EXCHANGE : CTF_EXCHANGE,
   } as const;
-  const typedData: TypedData = {
+  const plain = { domain, types: { Order: ORDER }, primaryType: 'Order', message: order } as const;
+  const nested: TypedData = {
     domain,
     types: {
       TypedDataSign: fields(
@@ -48,10 +49,8 @@ export function orderToSign(order: Record<string, unknown>, negRisk: boolean) {
       salt: ZERO,
     },
   };
-  return {
-    typedData,
-    hash: hashTypedData({ domain, types: { Order: ORDER }, primaryType: 'Order', message: order }),
-  };
+  const typedData: TypedData = order.signer === order.maker ? nested : plain;
+  return { typedData, hash: hashTypedData(plain) };
 }
 
 export const loginToSign = (address: string, timestamp: string): TypedData => ({

@@ -1,3 +1,3 @@
 import { lateScreen } from '@/shell/lateScreen';
 
-export default lateScreen(() => import('@/shell/tabs/tabScreens'), 'PortfolioTabScreen');
+export default lateScreen(() => import('@/features/portfolio/PortfolioScreen'), 'PortfolioScreen');

@@ -43,6 +43,10 @@ export function getInfoClient(): InfoClient {
   return infoClient;
 }
 
+/** For what happens on mainnet, whichever network is chosen. */
+export const createMainnetInfoClient = (): InfoClient =>
+  new InfoClient({ transport: createHyperliquidHttpTransport({ isTestnet: false }) });
+
 export function getSubscriptionClient(): SubscriptionClient {
   if (live) return live.client;
   if (!isSocketTolerant) {

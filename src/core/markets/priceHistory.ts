@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { discoveryClient, getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { PriceHistory, PriceHistoryInterval } from '@/core/predictions/trading/marketData';
@@ -97,19 +97,26 @@ async function fetchPriceHistories(
 export const unifiedEventQueryKey = (eventId: string) =>
   ['unified-event', eventId, { includeCombos: true }] as const;
 
+/** A slug without a venue before it is Polymarket's. */
+export const toUnifiedEventId = (slugOrEventId: string): string =>
+  slugOrEventId.includes(':') ? slugOrEventId : `polymarket:${slugOrEventId}`;
+
+export function unifiedEventQueryOptions(slugOrEventId: string) {
+  const eventId = toUnifiedEventId(slugOrEventId);
+  return queryOptions({
+    queryKey: unifiedEventQueryKey(eventId),
+    queryFn: () => discoveryClient.getEvent(eventId, { includeCombos: true }),
+    staleTime: 5 * MINUTE_MS,
+  });
+}
+
 /** Warms an event's record just before its screen opens; takes a slug or a unified event id. */
 export function usePrefetchPredictionDetail(): (slugOrEventId: string | null | undefined) => void {
   const queryClient = useQueryClient();
   // Lists hand it to their rows, which must not redraw for it.
   return useCallback(
     (slugOrEventId) => {
-      if (!slugOrEventId) return;
-      const eventId = slugOrEventId.includes(':') ? slugOrEventId : `polymarket:${slugOrEventId}`;
-      void queryClient.prefetchQuery({
-        queryKey: unifiedEventQueryKey(eventId),
-        queryFn: () => discoveryClient.getEvent(eventId, { includeCombos: true }),
-        staleTime: 5 * MINUTE_MS,
-      });
+      if (slugOrEventId) void queryClient.prefetchQuery(unifiedEventQueryOptions(slugOrEventId));
     },
     [queryClient],
   );

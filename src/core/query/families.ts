@@ -19,6 +19,7 @@ export type QueryFamily =
   | 'prediction-combos'
   | 'prediction-market'
   | 'prediction-markets'
+  | 'prediction-position-navigation-event'
   | 'prediction-positions'
   | 'social'
   | 'tokens'

@@ -3,9 +3,8 @@ import { View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useConnectionIssue } from '@/core/realtime/useConnectionIssue';
-import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { PredictionHeaderConnected } from '@/frame/headers/prediction/PredictionHeaderConnected';
 import { useGlobalTabBarMotionState } from '@/frame/tabs/tabBarMotion';
-import { GlassIconButton } from '@/ui/controls/glass/GlassIconButton';
 import { ConnectionStatusBadge } from '@/ui/feedback/ConnectionStatusBadge';
 import { touchThrough } from '@/ui/gestures/touchThrough';
 import { useTranslation } from '@/ui/language';
@@ -13,7 +12,6 @@ import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
 import { SectionTabs } from '@/ui/sheets/SectionTabs';
-import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { getPredictionModeLabel, type PredictionExploreMode } from './explore/exploreModes';
 
@@ -39,7 +37,6 @@ export function MarketsHeader({
   const { t } = useTranslation();
   const { sizes, colors } = useUnistyles().theme;
   const { top } = useAppSafeAreaInsets();
-  const { push } = useSimpleNavigationGuard();
   const { progress, target } = useGlobalTabBarMotionState();
   const isStill = useReducedMotionPreference();
   // While odds can't follow the market, the screen says so.
@@ -52,15 +49,7 @@ export function MarketsHeader({
     <Animated.View style={[styles.header, slide]}>
       <BackgroundGradient fullScreen={false} style={[styles.ground, { paddingTop: top }]}>
         <Animated.View style={[styles.title, fade]}>
-          <Text variant="title" accessibilityRole="header">
-            {t('tabs.markets', 'Markets')}
-          </Text>
-          <GlassIconButton
-            icon="person-outline"
-            accessibilityLabel={t('tabs.account', 'Account')}
-            onPress={() => push('/account')}
-            testID="tab.account"
-          />
+          <PredictionHeaderConnected title={t('tabs.markets', 'Markets')} style={styles.gutter} />
         </Animated.View>
         <View style={styles.modes}>
           <SectionTabs
@@ -101,12 +90,10 @@ const styles = StyleSheet.create((theme) => ({
   header: { position: 'absolute', zIndex: 1, top: 0, left: 0, right: 0, ...touchThrough },
   ground: { pointerEvents: 'auto' },
   title: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
+    justifyContent: 'center',
     height: theme.sizes.headerHeight,
-    paddingHorizontal: theme.layout.pageGutter,
   },
+  gutter: { paddingHorizontal: theme.layout.pageGutter },
   /** Stands in the gap between the modes and the first card. */
   issue: {
     position: 'absolute',

@@ -1,6 +1,6 @@
 import { closeActionModalRoute } from './closeActionModalRoute';
-import type { InputActionModalConfig } from './InputActionModal';
 import { createInputActionStore } from './inputActionStore';
+import type { InputActionModalConfig } from './modal/modalConfig';
 
 /** Some new fields, or a function that makes the next config of the present one. */
 export type InputActionModalPatch =

@@ -1,7 +1,11 @@
+import { useAuthStore } from '@/core/auth/authStore';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { getSessionState } from '@/core/session';
+import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
+import { isPredictionSelfExcluded, PREDICTION_SELF_EXCLUSION_MESSAGE } from '@/core/trading/selfExclusion';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { showInfoToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import { createInputActionStore } from './inputActionStore';
@@ -43,7 +47,10 @@ export const presentPredictionBuyInputActionPayload = buys.present;
 export const clearPredictionBuyInputActionPayload = buys.clearPayload;
 export const usePredictionBuyInputActionPayload = buys.usePayload;
 
-/** Opens the buy modal and returns its id. Whoever isn't signed in is asked to do so instead. */
+/**
+ * Opens the buy modal and returns its id. Null when something stands in the way, of which the person is told: they
+ * aren't signed in, have turned trading off, or trade from a linked account whose key is not on this device.
+ */
 export function openPredictionBuyInputAction(
   payload: PredictionBuyInputActionPayload,
   modalId?: string,
@@ -55,5 +62,12 @@ export function openPredictionBuyInputAction(
     return null;
   }
   haptics.sheet();
+  if ((payload.platform ?? 'polymarket') === 'polymarket') {
+    if (isPredictionSelfExcluded(useAuthStore.getState().user)) {
+      showInfoToast(PREDICTION_SELF_EXCLUSION_MESSAGE);
+      return null;
+    }
+    if (openLinkedPredictionAccountRecovery()) return null;
+  }
   return buys.open(payload, modalId);
 }

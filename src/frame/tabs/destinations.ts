@@ -29,6 +29,9 @@ export const GLOBAL_DESTINATION_LABELS: Readonly<Record<GlobalDestination | 'acc
 const tabPath = (destination: GlobalDestination): string =>
   GLOBAL_DESTINATION_ROUTES[destination].slice('/(tabs)'.length);
 
+/** The name of a tab's screen among the routes. */
+export const getTabScreenName = (destination: GlobalDestination): string => tabPath(destination).slice(1);
+
 /** The tab whose first screen is at this path. */
 export function getGlobalDestinationForPath(path: string): GlobalDestination | null {
   return GLOBAL_DESTINATIONS.find((destination) => tabPath(destination) === path) ?? null;

@@ -1,3 +1,4 @@
+import { late } from '@/ui/late';
 import type { HostTable } from './Hosts';
 
 // A host lives as long as a person is signed in, whatever screen they are on: it follows a payment, or shows a
@@ -8,7 +9,17 @@ import type { HostTable } from './Hosts';
 // It loads after the first screen, so it takes no properties and no children. What screens read of it is a store.
 
 /** Those that draw nothing, or stay under the screens. */
-export const HOSTS_BELOW_SCREENS: HostTable = {};
+export const HOSTS_BELOW_SCREENS: HostTable = {
+  purchaseRecovery: late(
+    () => import('@/features/trade/notices/PredictionPurchaseRecoveryHost'),
+    'PredictionPurchaseRecoveryHost',
+  ),
+};
 
 /** Banners and modals; a later one is drawn over an earlier one. Sheets cover them all. */
-export const HOSTS_ABOVE_SCREENS: HostTable = {};
+export const HOSTS_ABOVE_SCREENS: HostTable = {
+  purchaseNotice: late(
+    () => import('@/features/trade/notices/PredictionPurchaseNotice'),
+    'PredictionPurchaseNotice',
+  ),
+};

@@ -1,6 +1,6 @@
 import { closeActionModalRoute } from '@/features/trade/closeActionModalRoute';
-import { InputActionModal, inputActionModalStyles } from '@/features/trade/InputActionModal';
 import { clearInputActionModal, useInputActionModalConfig } from '@/features/trade/inputActionModals';
+import { InputActionModal, inputActionModalStyles } from '@/features/trade/modal/InputActionModal';
 import { useTranslation } from '@/ui/language';
 import { ActionModalExpiredState, useRouteModal } from './actionModalRoute';
 

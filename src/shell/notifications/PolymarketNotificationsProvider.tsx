@@ -6,6 +6,7 @@ import {
   type PredictionAccountReconciler,
 } from '@/core/markets/account/accountReconciler';
 import { applyPredictionOrderUpdate, type PolymarketOrderUpdate } from '@/core/markets/account/openOrders';
+import { setOwnChannelConnected } from '@/core/realtime/userChannel/ownChannel';
 import {
   type PolymarketUserWebSocket,
   usePolymarketUserWebSocket,
@@ -65,6 +66,11 @@ export function PolymarketNotificationsProvider({ children }: { children: ReactN
       if (address) account.current?.refresh(address, { followUps: false });
     },
   });
+
+  useEffect(() => {
+    setOwnChannelConnected(channel.isConnected);
+    return () => setOwnChannelConnected(false);
+  }, [channel.isConnected]);
 
   const { RedemptionRecovery } = accountRooms;
   const isLinkedToPerson = (linked.userId ?? '') === personId;

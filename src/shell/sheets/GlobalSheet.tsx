@@ -123,7 +123,10 @@ function NativeSheet({
       onWillDismiss={() => noteSheetClosing(sheetId, opening)}
       onDidDismiss={() => finalizeSheetDismissal(sheetId, opening)}
     >
-      <SheetContent autoDetent={isAuto} style={[styles.content, { width: Math.min(width, MAX_WIDTH) }]}>
+      <SheetContent
+        autoDetent={isAuto}
+        style={[!entry.supportsNativeLayout && styles.content, { width: Math.min(width, MAX_WIDTH) }]}
+      >
         <SheetBody sheetId={sheetId} content={content} props={{ ...fields, scrollRef, onClose }} />
       </SheetContent>
     </TrueSheet>

@@ -10,6 +10,8 @@ export interface GlobalSheetEntry<Props = SheetControls> {
   /** What the sheet is called to those who don’t see it, unless its payload has a title. */
   title: (t: Translate) => string;
   sheetProps: Pick<TrueSheetProps, 'detents' | 'grabber' | 'dismissible' | 'draggable' | 'insetAdjustment'>;
+  /** The content lays itself out from the sheet's very edge: the host adds no space of its own. */
+  supportsNativeLayout?: boolean;
 }
 
 /** A row of the registry. Content that asks for more than the payload of its id holds does not compile. */

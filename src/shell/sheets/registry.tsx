@@ -14,6 +14,27 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     title: (t) => t('numberSheet.title', 'Enter a number'),
     sheetProps: { detents: ['auto'] },
   }),
+  defineSheet(SHEET_IDS.TRADING_SETUP, {
+    content: late(() => import('@/features/trade/setup/TradingSetupSheet'), 'TradingSetupSheet'),
+    title: (t) => t('tradingSetup.title', 'Setting Up Trading'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.TRADING_ACCOUNT_PICKER, {
+    content: late(
+      () => import('@/features/accounts/picker/PredictionTradingAccountPickerSheet'),
+      'PredictionTradingAccountPickerSheet',
+    ),
+    title: (t) => t('accountPicker.title', 'Trading account'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.ACCOUNT_TRANSFER, {
+    content: late(
+      () => import('@/features/accounts/transfer/LinkedPredictionTransferModal'),
+      'LinkedPredictionTransferModal',
+    ),
+    title: (t) => t('accountTransfer.title', 'Move cash'),
+    sheetProps: { detents: ['auto'] },
+  }),
   defineSheet(SHEET_IDS.TOKEN_SELECTOR, {
     content: late(() => import('@/features/assets/selector/TokenSelectorSheet'), 'TokenSelectorSheet'),
     title: (t) => t('sheets.tokenSelector.title', 'Select a token'),
@@ -23,6 +44,7 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     content: late(() => import('@/features/assets/owned/OwnedTokenSelectorSheet'), 'OwnedTokenSelectorSheet'),
     title: (t) => t('sheets.tokenSelector.title', 'Select a token'),
     sheetProps: { detents: [0.82] },
+    supportsNativeLayout: true,
   }),
 ]);
 

@@ -10,7 +10,7 @@ const PREFETCHED: readonly (() => Promise<unknown>)[] = [
 ];
 
 /** The first screen looks idle while it waits for its markets. */
-const HEAD_START_MS = 1000;
+export const HEAD_START_MS = 1000;
 
 /** Loads those files one at a time once the first screen stands. */
 export function usePrefetchWhenIdle(files = PREFETCHED): void {

@@ -6,6 +6,11 @@ import { provideSignInPrompt } from '@/core/sdk/account/useGuestGuard';
 import { dropReadsWhenStoreIsFull } from '@/core/sdk/caches/readCaches';
 import { onSignedOut } from '@/core/signOut';
 import { provideToasts } from '@/core/toasts';
+import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
+import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
+import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
+import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
+import { registerAccountRoom } from '@/frame/accountRooms';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
@@ -21,7 +26,9 @@ export function registerAll(): void {
   configureKit();
   dropReadsWhenStoreIsFull();
   provideToasts({ success: showSuccessToast, error: showErrorToast, info: showInfoToast });
+  providePredictionToasts(drawPredictionToast);
   registerHyperliquid();
+  registerAccountRoom({ isPurchaseOrder: isOwnPurchaseOrder, useLinkedAccounts });
   onSignedOut('toasts', dismissAllToasts);
   provideSignInPrompt((prompt) => void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined));
 }

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import type { GlobalDestination } from '@/frame/tabs/destinations';
-import { tabMarks } from './tabMarks';
+import { getTabMarkPaths } from './tabMarks';
 
 export interface NuvraTabIconProps {
   name: GlobalDestination;
@@ -20,7 +20,6 @@ export function NuvraTabIcon({ name, selected = false, size, color, avatarUri, s
   const [failedUri, setFailedUri] = useState<string>();
   // Another picture is tried, and so is the first one when it comes back.
   if (failedUri !== undefined && failedUri !== avatarUri) setFailedUri(undefined);
-  const { areas, lines, holes = '' } = tabMarks[name];
   const hasPicture = name === 'portfolio' && avatarUri && avatarUri !== failedUri;
   return (
     <View aria-hidden style={[{ width: size, height: size }, style]}>
@@ -37,21 +36,18 @@ export function NuvraTabIcon({ name, selected = false, size, color, avatarUri, s
         />
       ) : (
         <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" testID={`tabIcon.${name}`}>
-          <Path
-            d={selected ? areas + holes : areas}
-            fill={selected ? color : 'none'}
-            fillRule="evenodd"
-            stroke={color}
-            strokeWidth={selected && holes ? 0 : 1.7}
-            strokeLinejoin="round"
-          />
-          <Path
-            d={selected ? lines : lines + holes}
-            stroke={color}
-            strokeWidth={selected ? 2.3 : 1.7}
-            strokeLinecap="round"
-            strokeLinejoin="round"
-          />
+          {getTabMarkPaths(name, selected).map(({ id, d, isFilled, strokeWidth }) => (
+            <Path
+              key={id}
+              d={d}
+              fill={isFilled ? color : 'none'}
+              fillRule="evenodd"
+              stroke={color}
+              strokeWidth={strokeWidth}
+              strokeLinecap="round"
+              strokeLinejoin="round"
+            />
+          ))}
         </Svg>
       )}
     </View>

@@ -1,10 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { PredictionHeaderConnected } from '@/frame/headers/prediction/PredictionHeaderConnected';
 import type { GlobalDestination } from '@/frame/tabs/destinations';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
-import { GlassIconButton } from '@/ui/controls/glass/GlassIconButton';
-import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
 import { NuvraTabIcon } from './NuvraTabIcon';
@@ -14,27 +12,16 @@ export interface TabPlaceholderProps {
   title: string;
   /** What will be here, in one friendly line. */
   line: string;
+  onInfoPress?: () => void;
 }
 
 /** A tab that has nothing to show yet. */
-export function TabPlaceholder({ destination, title, line }: TabPlaceholderProps) {
-  const { t } = useTranslation();
+export function TabPlaceholder({ destination, title, line, onInfoPress }: TabPlaceholderProps) {
   const { colors } = useUnistyles().theme;
-  const { push } = useSimpleNavigationGuard();
   const paddingBottom = useFloatingBottomBarOffset(16);
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID={`tab.${destination}`}>
-      <View style={styles.header}>
-        <Text variant="title" accessibilityRole="header">
-          {title}
-        </Text>
-        <GlassIconButton
-          icon="person-outline"
-          accessibilityLabel={t('tabs.account', 'Account')}
-          onPress={() => push('/account')}
-          testID="tab.account"
-        />
-      </View>
+      <PredictionHeaderConnected title={title} onInfoPress={onInfoPress} style={styles.header} />
       <View style={[styles.middle, { paddingBottom }]}>
         <View style={styles.mark}>
           <NuvraTabIcon name={destination} size={34} color={colors.secondaryText} />
@@ -49,9 +36,7 @@ export function TabPlaceholder({ destination, title, line }: TabPlaceholderProps
 
 const styles = StyleSheet.create((theme) => ({
   header: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
+    justifyContent: 'center',
     minHeight: theme.sizes.headerHeight,
     paddingHorizontal: theme.layout.pageGutter,
   },

@@ -1,12 +1,14 @@
+import { isLiquidGlassAvailable } from 'expo-glass-effect';
 import { Redirect, usePathname } from 'expo-router';
 import { type BottomTabBarProps, default as Tabs } from 'expo-router/js-tabs';
+import { Platform } from 'react-native';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useSession } from '@/core/session';
 import {
-  GLOBAL_DESTINATION_ROUTES,
   GLOBAL_DESTINATIONS,
   type GlobalDestination,
   getGlobalTabDestinationForPath,
+  getTabScreenName,
 } from '@/frame/tabs/destinations';
 import {
   GlobalTabBarMotionProvider,
@@ -15,7 +17,14 @@ import {
 } from '@/frame/tabs/tabBarMotion';
 import { GlobalTabReselectProvider, useGlobalTabReselect } from '@/frame/tabs/tabReselect';
 import { useTranslation } from '@/ui/language';
+import { TabsDock } from '../docks/TabsDock';
+import { RootTabSwipeMenu } from '../menus/RootTabSwipeMenu';
 import { NuvraGlassTabBar } from './NuvraGlassTabBar';
+import { SystemTabs } from './system/SystemTabs';
+import type { SystemTabsProps } from './system/systemTabsProps';
+import { shouldUseCustomGlobalTabBar } from './system/tabBarChoice';
+
+const usesOwnBar = shouldUseCustomGlobalTabBar(Platform.OS, isLiquidGlassAvailable());
 
 /** The five tabs. They belong to somebody who is signed in or looks around as a guest. */
 export function TabsLayout() {
@@ -25,39 +34,64 @@ export function TabsLayout() {
   return (
     <GlobalTabReselectProvider>
       <GlobalTabBarMotionProvider>
-        <TabsNavigator />
+        <RootTabSwipeMenu>
+          <TabsDock floating={usesOwnBar}>
+            <NativeTabsNavigator />
+          </TabsDock>
+        </RootTabSwipeMenu>
       </GlobalTabBarMotionProvider>
     </GlobalTabReselectProvider>
   );
 }
 
-/** The name of a tab's screen among the routes. */
-const screenName = (destination: GlobalDestination): string =>
-  GLOBAL_DESTINATION_ROUTES[destination].slice('/(tabs)/'.length);
-
-function TabsNavigator() {
+/** The rules of a press are the same under the app's own bar and under the system's. */
+function NativeTabsNavigator() {
+  const { t } = useTranslation();
+  const { user } = useAuth();
   const active = getGlobalTabDestinationForPath(usePathname());
   const motion = useGlobalTabBarMotionState();
   const reselect = useGlobalTabReselect();
   const expand = () => setGlobalTabBarMinimized(motion, 0);
+  const tabs: SystemTabsProps = {
+    avatarUri: user?.avatar || undefined,
+    labels: {
+      markets: t('tabs.markets', 'Markets'),
+      'up-down': t('tabs.upDown', 'Up/Down'),
+      sports: t('tabs.sports', 'Sports'),
+      feed: t('tabs.feed', 'Social'),
+      portfolio: t('tabs.portfolio', 'Portfolio'),
+    },
+    onTabPress(routeName) {
+      expand();
+      const pressed = getGlobalTabDestinationForPath(`/${routeName}`);
+      if (pressed && pressed === active) reselect(pressed);
+    },
+    onTabFocus: expand,
+  };
+  if (!usesOwnBar && SystemTabs) return <SystemTabs {...tabs} />;
+  return <GlassTabs {...tabs} active={active} />;
+}
+
+type GlassTabsProps = SystemTabsProps & { active: GlobalDestination | null };
+
+function GlassTabs(tabs: GlassTabsProps) {
   return (
     <Tabs
       backBehavior="initialRoute"
       screenOptions={{ headerShown: false }}
       screenListeners={({ route }) => ({
         tabPress(event) {
-          if (event.defaultPrevented) return;
-          expand();
-          const pressed = getGlobalTabDestinationForPath(`/${route.name}`);
-          if (pressed && pressed === active) reselect(pressed);
+          if (!event.defaultPrevented) tabs.onTabPress(route.name);
         },
-        focus: expand,
+        focus: () => tabs.onTabFocus(),
       })}
-      tabBar={(props) => <TabBar {...props} active={active} />}
+      tabBar={(props) => <TabBar {...props} {...tabs} />}
     >
       {GLOBAL_DESTINATIONS.map((destination) => (
-        <Tabs.Screen key={destination} name={screenName(destination)} />
+        <Tabs.Screen key={destination} name={getTabScreenName(destination)} />
       ))}
+      {/* Old links pass through here. The bar has no place for it. */}
+      <Tabs.Screen name="markets" />
     </Tabs>
   );
 }
@@ -68,11 +102,11 @@ function TabBar({
   emitter,
   navigateToTab,
   active,
-}: BottomTabBarProps & { active: GlobalDestination | null }) {
-  const { t } = useTranslation();
-  const { user } = useAuth();
+  avatarUri,
+  labels,
+}: BottomTabBarProps & GlassTabsProps) {
   const press = (destination: GlobalDestination) => {
-    const route = state.routes.find(({ name }) => name === screenName(destination));
+    const route = state.routes.find(({ name }) => name === getTabScreenName(destination));
     if (!route) return;
     const { defaultPrevented } = emitter.emit({
       type: 'tabPress',
@@ -82,17 +116,6 @@ function TabBar({
     if (!defaultPrevented && destination !== active) navigateToTab(route.key);
   };
   return (
-    <NuvraGlassTabBar
-      activeDestination={active}
-      avatarUri={user?.avatar || undefined}
-      labels={{
-        markets: t('tabs.markets', 'Markets'),
-        'up-down': t('tabs.upDown', 'Up/Down'),
-        sports: t('tabs.sports', 'Sports'),
-        feed: t('tabs.feed', 'Social'),
-        portfolio: t('tabs.portfolio', 'Portfolio'),
-      }}
-      onPress={press}
-    />
+    <NuvraGlassTabBar activeDestination={active} avatarUri={avatarUri} labels={labels} onPress={press} />
   );
 }

@@ -39,3 +39,17 @@ export const tabMarks: Readonly<Record<GlobalDestination, TabMark>> = {
     holes: circle(16.4, 13.3, 1.3),
   },
 };
+
+/** The two paths that draw a mark: its areas, then its lines. */
+export function getTabMarkPaths(name: GlobalDestination, selected: boolean) {
+  const { areas, lines, holes = '' } = tabMarks[name];
+  return [
+    {
+      id: 'areas',
+      d: selected ? areas + holes : areas,
+      isFilled: selected,
+      strokeWidth: selected && holes ? 0 : 1.7,
+    },
+    { id: 'lines', d: selected ? lines : lines + holes, isFilled: false, strokeWidth: selected ? 2.3 : 1.7 },
+  ];
+}

@@ -1,11 +1,13 @@
+import { openGuide } from '@/frame/guides';
 import { useTranslation } from '@/ui/language';
 import { TabPlaceholder } from './TabPlaceholder';
 
-export function UpOrDownTabScreen() {
+export function UpOrDownSection() {
   const { t } = useTranslation();
   return (
     <TabPlaceholder
       destination="up-down"
+      onInfoPress={() => openGuide('upOrDown')}
       title={t('tabs.upDown', 'Up/Down')}
       line={t(
         'tabs.upDown.soon',
@@ -15,7 +17,7 @@ export function UpOrDownTabScreen() {
   );
 }
 
-export function SportsTabScreen() {
+export function SportsSection() {
   const { t } = useTranslation();
   return (
     <TabPlaceholder
@@ -33,17 +35,6 @@ export function FeedTabScreen() {
       destination="feed"
       title={t('tabs.feed', 'Social')}
       line={t('tabs.feed.soon', 'Soon you’ll see here what the traders you follow think comes next.')}
-    />
-  );
-}
-
-export function PortfolioTabScreen() {
-  const { t } = useTranslation();
-  return (
-    <TabPlaceholder
-      destination="portfolio"
-      title={t('tabs.portfolio', 'Portfolio')}
-      line={t('tabs.portfolio.soon', 'Your cash and your positions will have their home here.')}
     />
   );
 }

@@ -30,6 +30,7 @@ export interface CustomToastProps {
   onDismiss?: () => void;
   /** Of the title. */
   maxLines?: number;
+  maxDescriptionLines?: number;
 }
 
 /** The card is dark in both themes, so what stands on it has the dark theme's colours. */
@@ -47,6 +48,7 @@ export function CustomToast({
   onPress,
   onDismiss,
   maxLines = 2,
+  maxDescriptionLines = 2,
 }: CustomToastProps) {
   const { t } = useTranslation();
   const [isPressed, setPressed] = useState(false);
@@ -83,7 +85,7 @@ export function CustomToast({
             {text}
           </Text>
           {description ? (
-            <Text variant="caption" numberOfLines={2} style={styles.description}>
+            <Text variant="caption" numberOfLines={maxDescriptionLines} style={styles.description}>
               {description}
             </Text>
           ) : null}

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { BrandPieces } from './pieces/BrandPieces';
 import { ButtonPieces } from './pieces/ButtonPieces';
 import { CardPieces } from './pieces/CardPieces';
+import { ChartPieces } from './pieces/ChartPieces';
 import { ChoicePieces } from './pieces/ChoicePieces';
 import { ColorPieces } from './pieces/ColorPieces';
 import { GlassPieces } from './pieces/GlassPieces';
@@ -27,6 +28,7 @@ export const sections: readonly GallerySection[] = [
   { id: 'type', title: 'Type', Pieces: TypePieces },
   { id: 'colors', title: 'Colours', Pieces: ColorPieces },
   { id: 'brand', title: 'Brand', Pieces: BrandPieces },
+  { id: 'charts', title: 'Charts', Pieces: ChartPieces },
   { id: 'buttons', title: 'Buttons', Pieces: ButtonPieces },
   { id: 'glass', title: 'Glass', Pieces: GlassPieces },
   { id: 'choices', title: 'Switches and segments', Pieces: ChoicePieces },

@@ -20,19 +20,21 @@ export function marketDetail(sandbox: Sandbox): void {
       const [limit, minShares] = [numberOf(c, 'limit', 5), numberOf(c, 'minShares', 1, 1e9)];
       const sides = ([0, 1] as const).map((outcome) => ({
         outcome,
-        all: holdersOf(sandbox, market, outcome),
+        top: holdersOf(sandbox, market, outcome)
+          .filter(({ shares }) => shares >= minShares)
+          .slice(0, limit),
       }));
       return c.json({
-        outcomes: sides.map(({ outcome, all }) => ({
+        outcomes: sides.map(({ outcome, top }) => ({
           tokenId: market.tokenIds[outcome],
           outcomeIndex: outcome,
-          holders: all.filter(({ shares }) => shares >= minShares).slice(0, limit),
+          holders: top,
         })),
-        totals: sides.map(({ outcome, all }) => ({
+        totals: sides.map(({ outcome, top }) => ({
           tokenId: market.tokenIds[outcome],
-          topValueUsd: Math.round(all.reduce((sum, { currentValueUsd }) => sum + currentValueUsd, 0)),
-          losingCount: all.filter(({ totalPnlUsd }) => totalPnlUsd < 0).length,
-          winningCount: all.filter(({ totalPnlUsd }) => totalPnlUsd >= 0).length,
+          topValueUsd: Math.round(top.reduce((sum, { currentValueUsd }) => sum + currentValueUsd, 0)),
+          losingCount: top.filter(({ totalPnlUsd }) => totalPnlUsd < 0).length,
+          winningCount: top.filter(({ totalPnlUsd }) => totalPnlUsd >= 0).length,
         })),
       });
     });

@@ -4,14 +4,28 @@ import type { Sandbox } from '../../../sandbox.ts';
 import type { WorldMarket } from '../../../world/markets/catalogue/worldModel.ts';
 import { holdersOf, latestTrades, needMarket, shownTrade } from '../../../world/markets/marketViews.ts';
 import { isDisputed } from '../../../world/markets/quotes.ts';
-import { findEvent, findMarket, isTrading, quoteOf, resolutionOf } from '../../../world/markets/world.ts';
+import {
+  findEvent,
+  findMarket,
+  isTrading,
+  proposalOf,
+  quoteOf,
+  resolutionOf,
+} from '../../../world/markets/world.ts';
 
 /** How far the official verdict of a market has come. */
 function verdictOf(sandbox: Sandbox, market: WorldMarket) {
   const resolution = resolutionOf(sandbox, market);
-  const wasDisputed = isDisputed(market.event);
-  const leaning = market.outcomes[quoteOf(sandbox, market).price >= 0.5 ? 0 : 1];
-  const common = { conditionId: market.conditionId, question: market.question, wasDisputed };
+  const proposal = proposalOf(sandbox, market);
+  const { event } = market;
+  const wasDisputed = proposal
+    ? proposal.disputedAt !== undefined
+    : sandbox.now() >= event.endsAt && isDisputed(event);
+  const leaning = market.outcomes[proposal?.winner ?? (quoteOf(sandbox, market).price >= 0.5 ? 0 : 1)];
+  const updatedAt = new Date(
+    resolution?.at ?? proposal?.disputedAt ?? proposal?.at ?? event.endsAt,
+  ).toISOString();
+  const common = { conditionId: market.conditionId, question: market.question, wasDisputed, updatedAt };
   if (resolution) {
     const finalOutcome = market.outcomes[resolution.winner];
     return { ...common, status: 'resolved', finalOutcome, proposedOutcome: finalOutcome };

@@ -8,7 +8,6 @@ import { approveAgent, approveBuilderFee, setAbstraction } from '../../../world/
 import { actionHash, agentTypedData, ownerTypedData } from '../../../world/hyperliquid/signing.ts';
 import { bookOf } from '../../../world/markets/quotes.ts';
 import type { TokenPlace } from '../../../world/markets/world.ts';
-import { addressesOf } from '../../../world/money/holdings.ts';
 import { cashOf, decimalText, MICRO, microOf } from '../../../world/money/pockets.ts';
 import { depositWalletBatch, type TypedData } from '../../../world/money/signatures.ts';
 import { orderToSign } from '../../../world/venue/venueSigning.ts';
@@ -28,6 +27,8 @@ export interface Wish {
   allowSetup: boolean;
   sponsored: boolean;
   expiresAt: number;
+  /** The addresses that it is prepared for. */
+  wallets: { evm: string; venue: string };
 }
 
 /** One authorization as it is sent, and how its signature is checked. */
@@ -80,7 +81,7 @@ const authorizationId = (wish: Wish, kind: string): string =>
 
 function offerPolymarket(sandbox: Sandbox, personId: string, wish: Wish): Offer {
   const { market, outcome } = wish.place;
-  const { evm: owner, venue } = addressesOf(sandbox, personId);
+  const { evm: owner, venue } = wish.wallets;
   const { limit, bought, left } = walkBook(sandbox, wish.place, wish.amount, wish.highestPrice);
   // What the book cannot give now is expected at the limit.
   const shares = bought + left / limit;
@@ -170,7 +171,7 @@ function fundingOf(
     debitUsd: decimalText(missing + BRIDGE_FEE),
     minimumCreditUsd: decimalText(missing),
     explicitFeesUsd: decimalText(BRIDGE_FEE),
-    impactUsd: '0',
+    impactUsd: decimalText(BRIDGE_FEE),
   };
 }
 
@@ -202,7 +203,7 @@ function sendFromHyperliquid(sandbox: Sandbox, wish: Wish, owner: string, missin
 
 function offerHip4(sandbox: Sandbox, personId: string, wish: Wish): Offer {
   const { market, outcome } = wish.place;
-  const { evm, venue } = addressesOf(sandbox, personId);
+  const { evm, venue } = wish.wallets;
   const owner = evm.toLowerCase();
   const { limit, bought, left } = walkBook(sandbox, wish.place, wish.amount, wish.highestPrice);
   // What the book cannot give now is expected at the limit.

@@ -6,7 +6,7 @@ import {
 } from '../../../../src/core/predictions/purchases/purchaseRecords.ts';
 import { backend, bodyOf, type Json, needText, notFound, Refusal, stableId } from '../../../api.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
-import { findMarket, findToken, isTrading, type TokenPlace } from '../../../world/markets/world.ts';
+import { findMarket, isTrading, type TokenPlace } from '../../../world/markets/world.ts';
 import { credit, debit, predictionCash } from '../../../world/money/holdings.ts';
 import {
   cashOf,
@@ -19,10 +19,12 @@ import {
 } from '../../../world/money/pockets.ts';
 import { isSignedBy } from '../../../world/money/signatures.ts';
 import { steering, tellMoney } from '../../../world/money/steering.ts';
-import { requireCaller } from '../../../world/people/people.ts';
+import { type Person, requireCaller } from '../../../world/people/people.ts';
+import { profileOf } from '../../../world/people/profiles.ts';
 import { placeOrder, venueAccountOf } from '../../../world/venue/venueAccount.ts';
 import { buyOutcome, setUpAccount } from './onHyperliquid.ts';
-import { BRIDGE_FEE, makeOffer, type Offer, walkBook } from './purchaseOffers.ts';
+import { BRIDGE_FEE, makeOffer, type Offer, type Wish, walkBook } from './purchaseOffers.ts';
+import { amountOf, needFundingSource, placeOf, wishOf } from './purchaseRequests.ts';
 
 /** Purchases that the backend carries out from preparation to the final fill, stage by stage. */
 interface Purchase {
@@ -169,6 +171,8 @@ function fill(sandbox: Sandbox, purchase: Purchase, asked?: string): PredictionP
   if (terms.sponsorship) credit(sandbox, personId, predictionCash(), spend);
   const before = venueAccountOf(sandbox, personId).fills.length;
   const order = placeOrder(sandbox, personId, { tokenId, side: 'BUY', price: limitPrice, shares }, false);
+  // The venue's channel names the order by its hash, which is how the app knows it for a purchase's.
+  order.id = terms.target.orderHash;
   const fills = venueAccountOf(sandbox, personId).fills.slice(before);
   const cost = fills.reduce((sum, one) => sum + BigInt(Math.round(one.shares * one.price * 1e6)), 0n);
   const rest = terms.sponsorship ? spend - cost : (microOf(terms.estimatedVenueFeeUsd) ?? 0n);
@@ -212,19 +216,6 @@ function statusOf(purchase: Purchase): PredictionPurchaseStatus {
   };
 }
 
-/** The outcome that a request means: a token on Polymarket, a side on Hyperliquid. */
-function placeOf(sandbox: Sandbox, body: Json): TokenPlace {
-  const market = findMarket(sandbox, needText(body, 'marketId'));
-  if (!market) throw notFound('This market');
-  if (!isTrading(sandbox, market))
-    throw new Refusal(422, 'MARKET_CLOSED', 'This market no longer takes orders.');
-  if (body.platform === 'hyperliquid') return { market, outcome: body.outcome === 'NO' ? 1 : 0 };
-  const place = findToken(sandbox, needText(body, 'outcomeTokenId'));
-  if (place?.market !== market)
-    throw new Refusal(422, 'INVALID_REQUEST', 'This outcome is not part of the market.');
-  return place;
-}
-
 export function purchaseService(sandbox: Sandbox): void {
   const of = (personId: string) => {
     const mine = [...purchases(sandbox).values()].filter((purchase) => purchase.personId === personId);
@@ -235,40 +226,27 @@ export function purchaseService(sandbox: Sandbox): void {
     for (const purchase of purchases(sandbox).values()) advance(sandbox, purchase);
   });
 
-  function prepare(personId: string, body: Json, place: TokenPlace, amount: bigint, sponsored: boolean) {
-    const purchaseId = needText(body, 'purchaseId');
-    const before = purchases(sandbox).get(purchaseId);
-    if (before && (before.personId !== personId || before.state !== 'prepared')) {
-      throw new Refusal(409, 'INVALID_PURCHASE_ID', 'This purchase id was used before.');
-    }
+  function needNoneRunning(personId: string): void {
     if (of(personId).some(isActive)) {
       throw new Refusal(409, 'PURCHASE_ACTIVE', 'Another purchase is still running.');
     }
-    const account = venueAccountOf(sandbox, personId);
-    const isPolymarket = place.market.event.platform !== 'hyperliquid';
-    if (isPolymarket && !(account.isAuthorized && account.isDeployed && account.isApproved)) {
-      throw new Refusal(409, 'PURCHASE_SIGNER_NOT_READY', 'Set up your prediction account first.');
+  }
+
+  function prepare(person: Person, body: Json, asked: Pick<Wish, 'place' | 'amount' | 'sponsored'>) {
+    const personId = person.id;
+    const purchaseId = needText(body, 'purchaseId');
+    const before = purchases(sandbox).get(purchaseId);
+    if (before && (before.personId !== personId || before.state !== 'prepared')) {
+      throw new Refusal(409, 'PURCHASE_ID_REUSED', 'This purchase id was used before.');
     }
-    const { polymarket, hyperliquid } = cashOf(sandbox, personId);
-    if (!sponsored && polymarket.free + hyperliquid.free < amount + (amount * 12n) / 1000n + BRIDGE_FEE) {
-      throw new Refusal(422, 'INSUFFICIENT_CASH', 'There is not enough cash for this purchase.');
-    }
+    needNoneRunning(personId);
     const now = sandbox.now();
     const expiresAt = now + steering(sandbox).preparationMs;
     const preparationId = stableId('preparation', purchaseId, now);
-    const highest = Number(body.maxOrderPrice);
-    const offer = makeOffer(sandbox, personId, {
-      purchaseId,
-      preparationId,
-      marketId: needText(body, 'marketId'),
-      place,
-      amount,
-      ...(highest > 0 && { highestPrice: highest }),
-      ...(typeof body.agentAddress === 'string' && { agentAddress: body.agentAddress }),
-      allowSetup: body.allowHip4Setup === true,
-      sponsored,
-      expiresAt,
-    });
+    const wish = wishOf(sandbox, person, body, { ...asked, purchaseId, preparationId, expiresAt });
+    const { place } = wish;
+    const offer = makeOffer(sandbox, personId, wish);
+    needFundingSource(sandbox, personId, offer);
     purchases(sandbox).set(purchaseId, {
       personId,
       purchaseId,
@@ -296,9 +274,8 @@ export function purchaseService(sandbox: Sandbox): void {
     routes.post('/v1/predictions/purchases/prepare', async (c) => {
       const person = requireCaller(sandbox, c);
       const body = await bodyOf(c);
-      const amount = microOf(body.amountUsd) ?? 0n;
-      if (amount < 1_000_000n) throw new Refusal(422, 'INVALID_REQUEST', 'A purchase is at least 1 dollar.');
-      return c.json(prepare(person.id, body, placeOf(sandbox, body), amount, false));
+      const asked = { amount: amountOf(body), place: placeOf(sandbox, body), sponsored: false };
+      return c.json(prepare(person, body, asked));
     });
 
     routes.post('/v1/predictions/purchases/prepare-welcome', async (c) => {
@@ -313,7 +290,7 @@ export function purchaseService(sandbox: Sandbox): void {
       const market = findMarket(sandbox, needText(body, 'marketId'));
       if (!market || !isTrading(sandbox, market)) throw notFound('This market');
       const place: TokenPlace = { market, outcome: body.outcomeIndex === 0 ? 0 : 1 };
-      return c.json(prepare(person.id, body, place, 1_000_000n, true));
+      return c.json(prepare(person, body, { place, amount: 1_000_000n, sponsored: true }));
     });
 
     routes.post('/v1/predictions/purchases/execute', async (c) => {
@@ -329,9 +306,13 @@ export function purchaseService(sandbox: Sandbox): void {
       if (sandbox.now() >= purchase.expiresAt) {
         throw new Refusal(409, 'PURCHASE_PREPARATION_EXPIRED', 'These terms have expired. Review again.');
       }
+      needNoneRunning(person.id);
       const { polymarket, hyperliquid } = cashOf(sandbox, person.id);
       const { own, moved } = claims(purchase);
       const isPolymarket = purchase.offer.terms.platform === 'polymarket';
+      if (isPolymarket && profileOf(sandbox, person).tradingRestriction) {
+        throw new Refusal(409, 'PURCHASE_ACCOUNT_CHANGED', 'Polymarket trading has been turned off since.');
+      }
       const [target, source] = isPolymarket ? [polymarket, hyperliquid] : [hyperliquid, polymarket];
       if (target.free < own || (moved > 0n && source.free < moved + BRIDGE_FEE)) {
         throw new Refusal(409, 'PURCHASE_CASH_CHANGED', 'Your cash has changed. Review again.');

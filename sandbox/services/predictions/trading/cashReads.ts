@@ -1,10 +1,8 @@
 import { predictionsPaths } from '../../../../src/core/backendPaths.ts';
 import type { PredictionCash } from '../../../../src/core/predictions/accounts/positionsAndCash.ts';
-import { backend, bodyOf, digest, needText, notFound, Refusal } from '../../../api.ts';
+import { backend } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
-import { bookOf } from '../../../world/markets/quotes.ts';
-import { findMarket, isTrading, quoteOf } from '../../../world/markets/world.ts';
-import { addressesOf } from '../../../world/money/holdings.ts';
+import { findMarket, quoteOf } from '../../../world/markets/world.ts';
 import { cashOf, decimalText } from '../../../world/money/pockets.ts';
 import { requireCaller } from '../../../world/people/people.ts';
 import { positionsOf, venueAccountOf } from '../../../world/venue/venueAccount.ts';
@@ -39,59 +37,7 @@ export function cashReads(sandbox: Sandbox): void {
 
     routes.get(v1(predictionsPaths.balance), (c) => {
       const { polymarket } = cashOf(sandbox, requireCaller(sandbox, c).id);
-      return c.json({ balance: polymarket.total.toString(), decimals: 6 });
-    });
-
-    routes.get(v1(predictionsPaths.setupStatus), (c) => {
-      const person = requireCaller(sandbox, c);
-      const { isAuthorized, isDeployed, isApproved } = venueAccountOf(sandbox, person.id);
-      const nextAction = !isDeployed
-        ? 'SETUP_REQUIRED'
-        : !isAuthorized
-          ? 'AUTH_REQUIRED'
-          : 'APPROVALS_REQUIRED';
-      const tradeReady = isAuthorized && isDeployed && isApproved;
-      return c.json({
-        proxyAddress: isDeployed ? addressesOf(sandbox, person.id).venue : null,
-        proxyDeployed: isDeployed,
-        credentialsStored: isAuthorized,
-        tradeReady,
-        needsApproval: !isApproved,
-        approved: isApproved,
-        nextAction: tradeReady ? null : nextAction,
-      });
-    });
-
-    routes.post(v1(predictionsPaths.orderPreview), async (c) => {
-      requireCaller(sandbox, c);
-      const body = await bodyOf(c);
-      const market = findMarket(sandbox, needText(body, 'marketId'));
-      if (!market) throw notFound('This market');
-      const outcome = body.outcomeIndex === 1 ? 1 : 0;
-      const { asks, bids } = bookOf(market, outcome, sandbox.now());
-      const isBuy = String(body.side).toUpperCase() !== 'SELL';
-      const limit = Number(body.price);
-      const size = Number(body.size);
-      if (!(limit > 0 && limit < 1) || !(size > 0)) {
-        throw new Refusal(400, 'INVALID_REQUEST', 'The order needs a price between 0 and 1 and a size.');
-      }
-      let [shares, dollars] = [0, 0];
-      for (const level of isBuy ? asks : bids) {
-        if (isBuy ? level.price > limit : level.price < limit) break;
-        const taken = Math.min(level.size, size - shares);
-        shares += taken;
-        dollars += taken * level.price;
-      }
-      const now = sandbox.now();
-      return c.json({
-        executable: isTrading(sandbox, market) && shares > 0,
-        estimatedShares: Number(shares.toFixed(4)),
-        estimatedTotal: Number(dollars.toFixed(4)),
-        averagePrice: shares > 0 ? Number((dollars / shares).toFixed(4)) : null,
-        quoteId: `quote-${digest('quote', body, now).slice(0, 20)}`,
-        quotedAtMs: now,
-        expiresAtMs: now + 30_000,
-      });
+      return c.json({ balance: polymarket.usable.toString(), decimals: 6 });
     });
 
     routes.get('/v1/predictions/orders/:id/scoring', (c) => {

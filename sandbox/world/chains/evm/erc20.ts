@@ -6,14 +6,23 @@ import {
   erc20Abi,
   type Hex,
 } from 'viem';
+import type { Sandbox } from '../../../sandbox.ts';
 import { balanceOf, storageOf, transfer } from '../ledger.ts';
-import { tokenAt } from '../tokens.ts';
+import { type ChainToken, tokenAt } from '../tokens.ts';
 import { type Contract, type Frame, Revert } from './contracts.ts';
 
 const UNLIMITED = 2n ** 256n - 1n;
 
+const slotOf = (chain: string, token: string, owner: string, spender: string) =>
+  `${chain}/allowance/${token}/${owner}/${spender}`.toLowerCase();
+
 const allowanceSlot = ({ network, to }: Frame, owner: string, spender: string) =>
-  `${network.name}/allowance/${to}/${owner}/${spender}`.toLowerCase();
+  slotOf(network.name, to, owner, spender);
+
+/** As if the owner had approved the spender for any amount. */
+export function approveUnlimited(sandbox: Sandbox, token: ChainToken, owner: string, spender: string): void {
+  storageOf(sandbox).set(slotOf(token.chain, token.asset, owner, spender), String(UNLIMITED));
+}
 
 const allowanceOf = (frame: Frame, owner: string, spender: string) =>
   BigInt(storageOf(frame.sandbox).get(allowanceSlot(frame, owner, spender)) ?? 0);

@@ -9,6 +9,7 @@ export function planStandingEvents(plan: Planner): void {
   world(plan);
   sportsFutures(plan);
   decidedLately(plan);
+  partlyResolved(plan);
 }
 
 const percent = (value: number) => `${value.toFixed(1)}%`;
@@ -299,6 +300,18 @@ function sportsFutures(plan: Planner): void {
     'Marathon world record broken by {end}?',
     { tags: ['sports', 'athletics'], days: 105, volume: 24_700 },
     0.18,
+  );
+}
+
+/** Its first market has resolved "No"; the others trade. */
+export const PARTLY_RESOLVED_SLUG = 'who-wins-the-port-halden-chess-open';
+
+function partlyResolved(plan: Planner): void {
+  plan.choose(
+    'Who wins the Port Halden chess open?',
+    'Will {name} win the Port Halden chess open?',
+    { tags: ['culture'], days: 52, volume: 6400 },
+    { 'Jonas Berg': 0.001, 'Amara Diallo': 0.56, 'Lev Marchetti': 0.44 },
   );
 }
 

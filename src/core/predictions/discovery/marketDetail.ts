@@ -57,11 +57,17 @@ export interface MarketActivityTrades {
 export type ResolutionStatus =
   'proposed' | 'reproposed' | 'challenged' | 'disputed' | 'arbitration' | 'resolved';
 
+export interface MarketResolution {
+  conditionId?: string;
+  status: ResolutionStatus;
+  finalOutcome?: string | null;
+  proposedOutcome?: string | null;
+  wasDisputed: boolean;
+  /** When it last changed its status; an ISO text. */
+  updatedAt?: string | null;
+}
+
 export interface MarketResolutions {
-  items: {
-    status: ResolutionStatus;
-    finalOutcome?: string | null;
-    proposedOutcome?: string | null;
-    wasDisputed: boolean;
-  }[];
+  /** Only of markets for which a result has been proposed. */
+  items: MarketResolution[];
 }

@@ -66,12 +66,12 @@ test('a purchase walks through its stages and becomes a position that its cash h
   expect(await client.getActivePredictionPurchase()).toBeUndefined();
 
   const { result } = await client.getPredictionPurchase('purchase-0001');
-  const positions = await client.getPositions<{ asset: string; size: number }[]>(
+  const positions = await client.getPositions<{ tokenId: string; size: number }[]>(
     'polymarket',
     addressesOf(trader.sandbox, trader.personId).venue,
   );
   expect(positions).toEqual([
-    expect.objectContaining({ asset: wish().outcomeTokenId, size: Number(result?.filledShares) }),
+    expect.objectContaining({ tokenId: wish().outcomeTokenId, size: Number(result?.filledShares) }),
   ]);
   expect(await available()).toBeCloseTo(before - Number(result?.filledNotionalUsd) - 0.2, 2);
 });

@@ -3,18 +3,22 @@ import type { TypedDataRecord } from '../purchases/purchaseRecords';
 import type { Query } from '../transport/address';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
 
-export interface OrderRequest {
+export interface OrderBody {
   marketId: string;
-  side: string;
+  /** 0 buys, 1 sells. */
+  side: 0 | 1;
   size: string | number;
   price: string | number;
   usdcAmount?: string | number;
   strategy: string;
   outcomeIndex?: number;
   orderType?: string;
-  platform: string;
   includePreview?: boolean;
   [member: string]: unknown;
+}
+
+export interface OrderRequest extends OrderBody {
+  platform: string;
 }
 
 export interface OrderPreview {
@@ -23,6 +27,8 @@ export interface OrderPreview {
   quotedAtMs?: number;
   /** Null when it does not expire. */
   expiresAtMs?: number | null;
+  /** Why it is not executable, such as "BELOW_MIN_ORDER_SIZE". */
+  disabledReason?: string;
   [member: string]: unknown;
 }
 

@@ -60,7 +60,14 @@ test('a new account is set up step by step until it may trade', async () => {
 test('orders are previewed, placed, cancelled, and what they bought is redeemed', async () => {
   const { client, sandbox } = trader;
   const market = trader.market();
-  const order = { marketId: market.id, side: 'BUY', size: 20, strategy: 'limit', outcomeIndex: 0, platform };
+  const order = {
+    marketId: market.id,
+    side: 0,
+    size: 20,
+    strategy: 'LIMIT',
+    outcomeIndex: 0,
+    platform,
+  } as const;
   expect(await client.previewOrder({ ...order, price: 0.99 })).toMatchObject({ executable: true });
 
   async function place(price: number, orderType: string): Promise<string> {

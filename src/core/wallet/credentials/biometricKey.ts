@@ -1,15 +1,13 @@
-import { secrets } from '@/platform/secrets';
+import { keychain } from '@/platform/keychain';
 import { BiometricNotAvailableError } from './credentialErrors';
 
 const ITEM = 'wallet_mnemonic_key';
 
 /** A key that opens only to the person's finger, face or device code. */
 export async function storeBiometricKey(key: string): Promise<void> {
+  const prompt = { title: 'Enable biometric unlock', subtitle: 'Authenticate to grant biometric access' };
   try {
-    await secrets.set(ITEM, key, {
-      requireAuthentication: true,
-      authenticationPrompt: 'Enable biometric unlock',
-    });
+    await keychain.set(ITEM, { account: ITEM, secret: key }, { prompt });
   } catch (error) {
     const reason = error instanceof Error ? error.message : '';
     throw new BiometricNotAvailableError(reason || 'Biometric authentication failed');
@@ -17,12 +15,12 @@ export async function storeBiometricKey(key: string): Promise<void> {
 }
 
 export async function readBiometricKey(): Promise<string> {
-  const options = { requireAuthentication: true, authenticationPrompt: 'Unlock Wallet' };
-  const key = await secrets.get(ITEM, options).catch(() => null);
-  if (!key) throw new BiometricNotAvailableError();
-  return key;
+  const prompt = { title: 'Unlock Wallet', subtitle: 'Authenticate to access your wallet' };
+  const item = await keychain.get(ITEM, { prompt }).catch(() => null);
+  if (!item?.secret) throw new BiometricNotAvailableError();
+  return item.secret;
 }
 
 export async function removeBiometricKey(): Promise<void> {
-  await secrets.remove(ITEM).catch(() => undefined);
+  await keychain.remove(ITEM).catch(() => undefined);
 }

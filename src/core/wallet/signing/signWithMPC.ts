@@ -105,7 +105,7 @@ function withoutDomain({ EIP712Domain: _, ...types }: TypedDataTypes): TypedData
 }
 
 /** The one type that no other refers to. */
-function outermostType(types: TypedDataTypes): string {
+export function outermostType(types: TypedDataTypes): string {
   const used = new Set(
     Object.values(types).flatMap((fields) => fields.map(({ type }) => type.replace(/(\[\d*\])+$/, ''))),
   );

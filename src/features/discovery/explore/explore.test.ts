@@ -1,4 +1,5 @@
 import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
+import { findPredictionDiscoveryCategory } from './discoveryCategories';
 import {
   getAdjacentExploreCategorySlugs,
   getMarketsExploreCategories,
@@ -97,4 +98,14 @@ test.each([
   ['gone', []],
 ])('next to %s lie %j', (slug, neighbours) => {
   expect(getAdjacentExploreCategorySlugs(taxonomy, slug)).toEqual(neighbours);
+});
+
+test.each([
+  [' Sports ', { type: 'tag', category: 'sports' }],
+  ['AI', { type: 'tag', category: 'ai' }],
+  ['weather', { type: 'theme', theme: 'temperature' }],
+  ['', undefined],
+  ['pop culture', undefined],
+])('the fixed category of %p has the source %j', (slug, source) => {
+  expect(findPredictionDiscoveryCategory(slug)?.source).toEqual(source);
 });

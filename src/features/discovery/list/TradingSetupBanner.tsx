@@ -1,5 +1,6 @@
+import type { SetupReason } from '@/core/trading/setup/setupState';
 import { useTranslation } from '@/ui/language';
-import { PlatformSetupRow, type SetupReason } from './PlatformSetupRow';
+import { PlatformSetupRow } from './PlatformSetupRow';
 import { getPlatformName } from './platformName';
 
 /** Whether somebody can trade on a venue, and the way to get there. */

@@ -6,9 +6,12 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { ComboSelectionGlyph } from './ComboMarks';
+import { reportLabelLines } from './labelLines';
+import { MoveText } from './OutcomeFigures';
+import { type LedgerProps, OutcomeLedgerRow } from './OutcomeLedgerRow';
 import { getOutcomeMoveLine } from './priceMoves';
 
-export interface OutcomeButtonProps {
+export interface OutcomeButtonProps extends LedgerProps {
   label: string;
   /** In cents, as text. */
   price: string;
@@ -23,7 +26,7 @@ export interface OutcomeButtonProps {
   /** The outcome's accent, drawn beside its name. */
   color?: string;
   change?: number | null;
-  /** "payout" puts `lineText` in the place of the price's move. */
+  /** "payout" puts `lineText` under name and price, in the place of the price's move. */
   line?: 'payout';
   lineText?: string;
   comboEligible?: boolean;
@@ -39,8 +42,14 @@ export interface OutcomeButtonProps {
   narrow?: boolean;
   /** Takes its share of a row. */
   fill?: boolean;
+  /** One full-width row with crest, chance and score, for names that need the room. */
+  ledger?: boolean;
+  /** Hears how many lines the name took. With it, a long name wraps instead of being cut off. */
+  onLabelTextLayout?(lines: number): void;
   testID?: string;
 }
+
+const LABEL_LINE_HEIGHT = 18;
 
 /** One outcome that can be bought: its name and what a share of it costs. */
 export function OutcomeButton({
@@ -64,18 +73,71 @@ export function OutcomeButton({
   compact = false,
   narrow = false,
   fill = false,
+  ledger = false,
+  ledgerShare,
+  score,
+  showScoreColumn,
+  leadingVisual,
+  onLabelTextLayout,
   testID,
 }: OutcomeButtonProps) {
   const move = getOutcomeMoveLine(change, { suffix: changeSuffix, flatLabel });
   const second = line === 'payout' ? lineText && { text: lineText, tone: 'flat' as const } : move;
+  const name = (
+    <>
+      <Text
+        variant={narrow ? 'caption' : 'bodySmall'}
+        fontWeight="semiBold"
+        numberOfLines={ledger || onLabelTextLayout ? 2 : 1}
+        style={[!narrow && styles.label, styles.ink(tone)]}
+        {...(onLabelTextLayout && {
+          lineHeight: LABEL_LINE_HEIGHT,
+          ...reportLabelLines(onLabelTextLayout, LABEL_LINE_HEIGHT),
+        })}
+      >
+        {label}
+      </Text>
+      {comboEligible && showComboGlyph && <ComboSelectionGlyph />}
+    </>
+  );
+  const figures = (
+    <>
+      <Text
+        variant="bodySmall"
+        fontWeight="bold"
+        numberOfLines={1}
+        lineHeight={18}
+        style={[styles.figures, styles.ink(tone)]}
+      >
+        {price}
+      </Text>
+      {second ? <MoveText {...second} /> : null}
+    </>
+  );
+  const control = {
+    role: 'button',
+    'aria-label': accessibilityLabel,
+    accessibilityState: { selected },
+    disabled,
+    onPress,
+    testID,
+  } as const;
+
+  if (ledger) {
+    return (
+      <MotionPressable {...control} feedback="row" style={styles.ledger}>
+        <OutcomeLedgerRow {...{ ledgerShare, score, showScoreColumn, leadingVisual, color, testID }}>
+          {name}
+        </OutcomeLedgerRow>
+        <View style={[styles.inline, styles.priceCell, styles.tint(tone), selected && styles.selected]}>
+          {figures}
+        </View>
+      </MotionPressable>
+    );
+  }
   return (
     <MotionPressable
-      role="button"
-      aria-label={accessibilityLabel}
-      accessibilityState={{ selected }}
-      disabled={disabled}
-      onPress={onPress}
-      testID={testID}
+      {...control}
       style={[
         styles.button,
         styles.tint(tone),
@@ -96,39 +158,22 @@ export function OutcomeButton({
       ) : color ? (
         <View style={[styles.swatch, { backgroundColor: color }]} />
       ) : null}
-      <View style={narrow ? styles.narrow : styles.wide}>
-        <Text
-          variant={narrow ? 'caption' : 'bodySmall'}
-          fontWeight="semiBold"
-          numberOfLines={1}
-          style={[!narrow && styles.label, styles.ink(tone)]}
-        >
-          {label}
-        </Text>
-        {comboEligible && showComboGlyph && <ComboSelectionGlyph />}
-        <View style={layout === 'stacked' && !narrow ? styles.stacked : styles.inline}>
-          <Text
-            variant="bodySmall"
-            fontWeight="bold"
-            numberOfLines={1}
-            lineHeight={18}
-            style={[styles.figures, styles.ink(tone)]}
-          >
-            {price}
-          </Text>
-          {second && (
-            <Text
-              variant="small"
-              fontWeight="semiBold"
-              numberOfLines={1}
-              lineHeight={14}
-              style={[styles.figures, styles.move(second.tone)]}
-            >
-              {second.text}
+      {line === 'payout' ? (
+        <View style={styles.trade}>
+          <View style={styles.tradeHeading}>
+            {name}
+            <Text variant="body" fontWeight="bold" style={[styles.figures, styles.ink(tone)]}>
+              {price}
             </Text>
-          )}
+          </View>
+          {lineText ? <MoveText text={lineText} tone="flat" /> : null}
         </View>
-      </View>
+      ) : (
+        <View style={narrow ? styles.narrow : styles.wide}>
+          {name}
+          <View style={layout === 'stacked' && !narrow ? styles.stacked : styles.inline}>{figures}</View>
+        </View>
+      )}
     </MotionPressable>
   );
 }
@@ -138,7 +183,6 @@ const PICTURE = { width: 20, height: 20, borderRadius: 10 };
 
 const styles = StyleSheet.create((theme) => {
   const inks = { positive: theme.colors.predictionYes, negative: theme.colors.predictionNo };
-  const moves = { up: theme.colors.up, down: theme.colors.down, flat: theme.colors.secondaryText };
   return {
     button: {
       flexDirection: 'row',
@@ -155,7 +199,6 @@ const styles = StyleSheet.create((theme) => {
       backgroundColor: tone ? withAlpha(inks[tone], 0.12) : theme.colors.surface2,
     }),
     ink: (tone?: keyof typeof inks) => ({ color: tone ? inks[tone] : theme.colors.typography }),
-    move: (tone: keyof typeof moves) => ({ color: moves[tone] }),
     selected: { backgroundColor: theme.colors.surface3 },
     swatch: { width: 3, height: 12, borderRadius: 1.5 },
     wide: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6, minWidth: 0 },
@@ -164,5 +207,21 @@ const styles = StyleSheet.create((theme) => {
     inline: { flexDirection: 'row', alignItems: 'center', gap: 6 },
     stacked: { alignItems: 'flex-end' },
     figures: { ...tabularFigures },
+    trade: { flex: 1, minWidth: 0, paddingVertical: 10 },
+    tradeHeading: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+    ledger: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      minHeight: theme.layout.controlMinHeight,
+      gap: theme.spacing.md,
+    },
+    priceCell: {
+      minWidth: 90,
+      minHeight: 40,
+      justifyContent: 'center',
+      paddingHorizontal: theme.spacing.sm,
+      borderRadius: theme.radius.md,
+      borderCurve: 'continuous',
+    },
   };
 });

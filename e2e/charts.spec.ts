@@ -1,0 +1,152 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, openApp, takePictures, test } from './app.ts';
+
+// Without a GPU the processor draws every frame, and a canvas can hang on closing.
+test.describe.configure({ timeout: 120_000 });
+const SLOW = { timeout: 40_000 };
+
+/** The colours of the specimen's first two series. */
+const COLORS = {
+  light: { harbour: '#08786B', summit: '#3B5CCC' },
+  dark: { harbour: '#2DD4BF', summit: '#82A6FF' },
+};
+
+async function showChart(page: Page, testID: string): Promise<Locator> {
+  const plot = page.getByTestId(`${testID}.plot`);
+  await plot.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  return plot;
+}
+
+async function boxOf(target: Locator) {
+  const box = await target.boundingBox();
+  if (!box) throw new Error('The chart is not on the page.');
+  return box;
+}
+
+/** How far down the plot the rightmost thing in this colour is drawn, from 0 to 1; null when nothing has the colour. */
+async function endOfLine(page: Page, plot: Locator, color: string): Promise<number | null> {
+  const picture = await page.screenshot({ clip: await boxOf(plot) });
+  return page.evaluate(
+    async ({ bytes, color }) => {
+      const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${bytes}`)).blob());
+      const { width, height } = image;
+      const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
+      if (!context) throw new Error('The picture cannot be read.');
+      context.drawImage(image, 0, 0);
+      const { data } = context.getImageData(0, 0, width, height);
+      const wanted = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16));
+      for (let x = width - 1; x >= 0; x -= 1) {
+        for (let y = 0; y < height; y += 1) {
+          const at = (y * width + x) * 4;
+          if (wanted.every((part, index) => Math.abs((data[at + index] ?? 0) - part) < 16)) return y / height;
+        }
+      }
+      return null;
+    },
+    { bytes: picture.toString('base64'), color },
+  );
+}
+
+for (const colorScheme of ['light', 'dark'] as const) {
+  test(`a chart of several series follows live values, scrubs and toggles a series (${colorScheme})`, async ({ page }) => {
+    await page.emulateMedia({ colorScheme });
+    await openApp(page, '/gallery');
+    const plot = await showChart(page, 'gallery.series');
+    await expect(plot).toHaveAccessibleName('Chances of three teams');
+    const endOf = (id: 'harbour' | 'summit') => endOfLine(page, plot, COLORS[colorScheme][id]);
+    const leader = async () => {
+      const [harbour, summit] = [await endOf('harbour'), await endOf('summit')];
+      if (harbour === null || summit === null) return 'nobody';
+      return harbour < summit ? 'harbour' : 'summit';
+    };
+    await expect.poll(leader, SLOW).toBe('harbour');
+
+    const chip = page.getByTestId('gallery.series.legend.summit');
+    const firstText = await chip.innerText();
+    const tick = page.getByTestId('gallery.series.tick');
+    await tick.click();
+    await tick.click();
+    await expect.poll(leader, SLOW).toBe('summit');
+    await expect(chip).not.toHaveText(firstText);
+
+    const sample = page.getByTestId('gallery.series.sample');
+    const { x, y, width, height } = await boxOf(plot);
+    const scrubTo = (share: number) => page.mouse.move(x + width * share, y + height / 2, { steps: 4 });
+    await scrubTo(0.1);
+    await page.mouse.down();
+    await scrubTo(0.25);
+    await expect(sample).toHaveText(/^Harbour [\d.]+% · Summit [\d.]+% · Valley Wanderers [\d.]+%$/);
+    const early = await sample.innerText();
+    await scrubTo(0.5);
+    await expect(sample).not.toHaveText(early);
+    await page.screenshot({ path: test.info().outputPath(`scrubbing-${colorScheme}.png`) });
+    await page.mouse.up();
+    await expect(sample).toHaveText('Drag across the chart');
+
+    // A hidden series stays hidden through fresh data, and is left out of the scrub.
+    await chip.click();
+    await expect(chip).not.toBeChecked();
+    await expect.poll(() => endOf('summit'), SLOW).toBeNull();
+    const hiddenText = await chip.innerText();
+    await tick.click();
+    await expect(chip).not.toHaveText(hiddenText);
+    await expect(chip).not.toBeChecked();
+    await scrubTo(0.1);
+    await page.mouse.down();
+    await scrubTo(0.3);
+    await expect(sample).toHaveText(/^Harbour [\d.]+% · Valley Wanderers [\d.]+%$/);
+    await page.mouse.up();
+    await chip.click();
+    await expect.poll(leader, SLOW).toBe('summit');
+  });
+}
+
+test('the engine comes with the first chart; without it the page works, and the chart can try again', async ({ page, quietConsole }) => {
+  quietConsole.allow(/Failed to (load resource|fetch)/);
+  let asked = 0;
+  await page.route('**/canvaskit.wasm', (route) => {
+    asked += 1;
+    return route.abort();
+  });
+  await openApp(page, '/gallery');
+  const plot = page.getByTestId('gallery.series.plot');
+  const { height } = await boxOf(plot);
+  expect(asked).toBe(0);
+
+  await showChart(page, 'gallery.series');
+  const retry = page.getByTestId('gallery.series.retry');
+  await expect(retry).toBeVisible();
+  expect((await boxOf(plot)).height).toBe(height);
+  const chip = page.getByTestId('gallery.series.legend.summit');
+  await chip.click();
+  await expect(chip).not.toBeChecked();
+
+  await page.unroute('**/canvaskit.wasm');
+  await retry.click();
+  await expect.poll(() => endOfLine(page, plot, COLORS.light.harbour), SLOW).not.toBeNull();
+});
+
+test('a chart of one value takes a press on a marker, scrolls back in time and sets a reticle', async ({ page }) => {
+  await openApp(page, '/gallery');
+  const plot = await showChart(page, 'gallery.line');
+  await expect.poll(() => endOfLine(page, plot, COLORS.light.summit), SLOW).not.toBeNull();
+  await takePictures(page, 'line');
+  await page.getByTestId('gallery.candles.choose').click();
+  await page.waitForTimeout(2000);
+  const { x, y, width, height } = await boxOf(await showChart(page, 'gallery.candles'));
+  await page.mouse.move(x + width * 0.3, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width * 0.6, y + height / 2, {steps: 6});
+  await page.mouse.up();
+  await page.mouse.down();
+  await page.waitForTimeout(1000);
+  await page.mouse.move(x + width * 0.4, y + height / 3, {steps: 3});
+  await page.mouse.up();
+  await takePictures(page, 'candles');
+  await showChart(page, 'gallery.liveline');
+  await page.getByTestId('gallery.liveline.feed').click();
+  await page.waitForTimeout(3000);
+  await page.mouse.wheel(0,-300);
+  console.log('fps', await page.evaluate(() => new Promise((done) => { let n = 0; const t = performance.now(); const f = () => { n++; performance.now() - t < 3000 ? requestAnimationFrame(f) : done(n / 3); }; f(); })));
+  await takePictures(page, 'live');
+});

@@ -1,0 +1,111 @@
+import { predictionsPaths } from '../../../../src/core/backendPaths.ts';
+import { backend, bodyOf, digest, needText, notFound } from '../../../api.ts';
+import { addLever, field } from '../../../levers.ts';
+import type { Sandbox } from '../../../sandbox.ts';
+import { addressesOf } from '../../../world/money/holdings.ts';
+import { personByEmail, requireCaller } from '../../../world/people/people.ts';
+import { venueAccountOf } from '../../../world/venue/venueAccount.ts';
+import {
+  delayApprovals,
+  deployDepositWallet,
+  depositWalletOf,
+  giveOldSafe,
+  grantDueApprovals,
+  readinessOf,
+  submitApprovals,
+} from '../../../world/venue/venueSetup.ts';
+import { loginToSign, needSignature } from '../../../world/venue/venueSigning.ts';
+import { prepareBatch, signedBatch } from './walletBatches.ts';
+
+const PATH = '/v1/predictions';
+
+/** Getting a person's account on the venue ready: its wallet, the login and the approvals. */
+export function accountSetup(sandbox: Sandbox): void {
+  sandbox.onTick(500, () => grantDueApprovals(sandbox));
+
+  backend(sandbox, (routes) => {
+    routes.get(`/v1${predictionsPaths.setupStatus}`, (c) => {
+      const person = requireCaller(sandbox, c);
+      const { isAuthorized, isDeployed, isApproved } = readinessOf(sandbox, person.id);
+      const afterDeployment = isAuthorized ? 'APPROVALS_REQUIRED' : 'AUTH_REQUIRED';
+      const tradeReady = isAuthorized && isDeployed && isApproved;
+      return c.json({
+        proxyAddress: isDeployed ? depositWalletOf(sandbox, person.id) : null,
+        proxyDeployed: isDeployed,
+        credentialsStored: isAuthorized,
+        tradeReady,
+        needsApproval: !isApproved,
+        approved: isApproved,
+        nextAction: tradeReady ? null : isDeployed ? afterDeployment : 'SETUP_REQUIRED',
+      });
+    });
+    routes.post(`${PATH}/setup/prepare`, (c) => {
+      const person = requireCaller(sandbox, c);
+      return c.json({
+        proxyAddress: depositWalletOf(sandbox, person.id),
+        noSetupRequired: venueAccountOf(sandbox, person.id).isDeployed,
+        noUserSignatureRequired: true,
+      });
+    });
+    routes.post(`${PATH}/setup/execute`, (c) =>
+      c.json({ success: true, proxyAddress: deployDepositWallet(sandbox, requireCaller(sandbox, c)) }),
+    );
+
+    routes.post(`${PATH}/auth`, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const { address } = await bodyOf(c);
+      const signer = typeof address === 'string' ? address : addressesOf(sandbox, person.id).evm;
+      return c.json({ typedData: loginToSign(signer, String(Math.floor(sandbox.now() / 1000))) });
+    });
+    routes.post(`${PATH}/auth/verify`, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const body = await bodyOf(c);
+      const typedData = loginToSign(needText(body, 'signerAddress'), String(body.timestamp));
+      await needSignature(sandbox, person.id, typedData, body.signature);
+      venueAccountOf(sandbox, person.id).isAuthorized = true;
+      return c.json({ success: true });
+    });
+
+    routes.post(`${PATH}/approvals/status`, (c) => {
+      const { isApproved } = readinessOf(sandbox, requireCaller(sandbox, c).id);
+      return c.json({
+        approved: isApproved,
+        needsApproval: !isApproved,
+        nextAction: isApproved ? null : 'APPROVALS_REQUIRED',
+      });
+    });
+    routes.post(`${PATH}/approvals/prepare`, (c) => {
+      const person = requireCaller(sandbox, c);
+      if (readinessOf(sandbox, person.id).isApproved) return c.json(null);
+      return c.json({ ...prepareBatch(sandbox, person, 'approvals'), approvalType: 'deposit_wallet_batch' });
+    });
+    routes.post(`${PATH}/approvals/execute`, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const body = await bodyOf(c);
+      if ((await signedBatch(sandbox, person, body)).tokenId) throw notFound('This approval');
+      submitApprovals(sandbox, person.id);
+      return c.json({ success: true, hash: `0x${digest('approvals', person.id, body.nonce)}` });
+    });
+  });
+
+  addLever(sandbox, {
+    path: '/setup/late-approvals',
+    name: 'Delay approvals',
+    about: 'The approvals of a new trading account take effect only after this time. 0 ends it.',
+    fields: { delayMs: field.number('Milliseconds', { example: '10000' }) },
+    run({ delayMs }) {
+      delayApprovals(sandbox, delayMs);
+      return { message: `Approvals take ${delayMs} ms.` };
+    },
+  });
+  addLever(sandbox, {
+    path: '/setup/old-safe',
+    name: 'Give an old Safe',
+    about: 'Before their first sign-in: makes somebody a trader of earlier days, with money left in a Safe.',
+    fields: { email: field.email('Person') },
+    run({ email }) {
+      const safe = giveOldSafe(sandbox, personByEmail(sandbox, email).person);
+      return { message: `${email} has 40 pUSD and 15 USDC.e in the Safe ${safe}.`, data: { safe } };
+    },
+  });
+}

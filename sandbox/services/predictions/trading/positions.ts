@@ -1,0 +1,63 @@
+import { backend, numberOf } from '../../../api.ts';
+import type { Sandbox } from '../../../sandbox.ts';
+import { eventImage } from '../../../world/markets/unified.ts';
+import { isTrading, quoteOf, resolutionOf } from '../../../world/markets/world.ts';
+import { requireCaller } from '../../../world/people/people.ts';
+import { holderAt, type Position, positionsOf, walletOf } from '../../../world/venue/venueAccount.ts';
+
+const LARGEST_PAGE = 500;
+const LAST_OFFSET = 10_000;
+
+/** What a wallet holds on the venue, the most valuable first. A decided position stays until it is redeemed. */
+export function positions(sandbox: Sandbox): void {
+  backend(sandbox, (routes) => {
+    routes.get('/v1/predictions/positions', (c) => {
+      const person = requireCaller(sandbox, c);
+      const address = c.req.query('address');
+      const holder = address ? holderAt(sandbox, address) : person.id;
+      if (!holder) return c.json([]);
+      const proxyWallet = walletOf(sandbox, holder);
+      const { origin } = new URL(c.req.url);
+      const offset = numberOf(c, 'offset', 0, LAST_OFFSET);
+      return c.json(
+        positionsOf(sandbox, holder)
+          .filter(({ shares }) => shares > 0)
+          .map((position) => ({ proxyWallet, ...positionRecord(sandbox, position, origin) }))
+          .sort((one, other) => other.value - one.value)
+          .slice(offset, offset + numberOf(c, 'limit', 100, LARGEST_PAGE)),
+      );
+    });
+  });
+}
+
+const exact = (amount: number) => Number(amount.toFixed(6));
+
+function positionRecord(sandbox: Sandbox, { tokenId, place, shares, cost }: Position, origin: string) {
+  const { market, outcome } = place;
+  const { event } = market;
+  const { price } = quoteOf(sandbox, market);
+  const currentPrice = exact(outcome === 0 ? price : 1 - price);
+  return {
+    tokenId,
+    conditionId: market.conditionId,
+    slug: market.slug,
+    eventSlug: event.slug,
+    eventId: event.id,
+    marketTitle: market.question,
+    eventTitle: event.title,
+    outcome: market.outcomes[outcome],
+    outcomeIndex: outcome,
+    size: shares,
+    avgPrice: exact(cost / shares),
+    initialValue: exact(cost),
+    currentPrice,
+    value: exact(shares * currentPrice),
+    pnl: exact(shares * currentPrice - cost),
+    redeemable: resolutionOf(sandbox, market) !== undefined,
+    closed: !isTrading(sandbox, market),
+    endDate: new Date(event.endsAt).toISOString(),
+    imageUrl: `${origin}${eventImage(event)}`,
+    isNegRisk: market.negRisk,
+    ...(event.odds.kind === 'game' && { sportsGameId: event.odds.game.gameId }),
+  };
+}

@@ -1,0 +1,134 @@
+import {
+  backend,
+  bodyOf,
+  createRepeats,
+  digest,
+  type Json,
+  needText,
+  notFound,
+  Refusal,
+} from '../../../api.ts';
+import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { isTrading } from '../../../world/markets/world.ts';
+import { requireCaller } from '../../../world/people/people.ts';
+import {
+  belowMinimum,
+  holdLateAnswer,
+  type OrderTicket,
+  orderRecord,
+  prepareTicket,
+  readOrder,
+  submitTicket,
+} from '../../../world/venue/orderTickets.ts';
+import {
+  cancelOrders,
+  liveOrdersOf,
+  type Order,
+  toCash,
+  venueAccountOf,
+  walkBook,
+} from '../../../world/venue/venueAccount.ts';
+import { needSignature } from '../../../world/venue/venueSigning.ts';
+
+const PATH = '/v1/predictions/orders';
+const QUOTE_LIFETIME = 30_000;
+
+const state = defineState(() => ({
+  tickets: new Map<string, OrderTicket>(),
+  submissions: createRepeats<Json>(),
+}));
+
+/** The orders of a person's managed account: preview, prepare, submit, list, cancel. */
+export function venueOrders(sandbox: Sandbox): void {
+  const record = (order: Order) => orderRecord(sandbox, order);
+
+  function needReady(personId: string): void {
+    const { isDeployed, isAuthorized, isApproved } = venueAccountOf(sandbox, personId);
+    if (!isDeployed) throw new Refusal(409, 'SETUP_REQUIRED', 'This account has no deposit wallet yet.');
+    if (!isAuthorized) throw new Refusal(403, 'PLATFORM_CREDS_MISSING', 'Platform authorization required.');
+    if (!isApproved) throw new Refusal(409, 'APPROVALS_REQUIRED', 'Token approvals are missing.');
+  }
+
+  backend(sandbox, (routes) => {
+    routes.post(`${PATH}/preview`, async (c) => {
+      requireCaller(sandbox, c);
+      return c.json(previewOf(sandbox, await bodyOf(c)));
+    });
+    routes.post(`${PATH}/prepare`, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const body = await bodyOf(c);
+      needReady(person.id);
+      const ticket = prepareTicket(sandbox, person, person.id, body);
+      const { typedData, orderData, hash, orderType, request } = ticket;
+      state(sandbox).tickets.set(hash, ticket);
+      return c.json({
+        typedData,
+        orderData,
+        hash,
+        pricePerShareWei: String(toCash(request.price)),
+        orderType,
+        ...(body.includePreview === true && { preview: previewOf(sandbox, body) }),
+      });
+    });
+    routes.post(`${PATH}/submit`, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const key = c.req.header('x-idempotency-key');
+      if (!key) throw new Refusal(400, 'INVALID_REQUEST', 'X-Idempotency-Key is required.');
+      const body = await bodyOf(c);
+      const ticket = state(sandbox).tickets.get(needText(body, 'hash'));
+      if (ticket?.holder !== person.id) throw notFound('This prepared order');
+      await needSignature(sandbox, person.id, ticket.typedData, body.signature);
+      const { made } = state(sandbox).submissions.once(person.id, key, ticket.hash, () => {
+        needReady(person.id);
+        return submitTicket(sandbox, person, ticket);
+      });
+      await holdLateAnswer(sandbox);
+      return c.json(made);
+    });
+    routes.post(`${PATH}/cancel`, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const { orderIds, orderId } = await bodyOf(c);
+      const cancelled = cancelOrders(sandbox, person.id, Array.isArray(orderIds) ? orderIds : [orderId]);
+      return c.json({ success: true, cancelled });
+    });
+    routes.get(`${PATH}/matches`, (c) => {
+      const { orders } = venueAccountOf(sandbox, requireCaller(sandbox, c).id);
+      return c.json({ matches: orders.filter(({ filled }) => filled > 0).map(record) });
+    });
+    routes.get(PATH, (c) => {
+      const person = requireCaller(sandbox, c);
+      if (!venueAccountOf(sandbox, person.id).isAuthorized) {
+        throw new Refusal(403, 'PLATFORM_CREDS_MISSING', 'Platform authorization required.');
+      }
+      return c.json(liveOrdersOf(sandbox, person.id).map(record));
+    });
+    routes.get(`${PATH}/:id`, (c) => {
+      const { orders } = venueAccountOf(sandbox, requireCaller(sandbox, c).id);
+      const order = orders.find(({ id }) => id === c.req.param('id'));
+      if (!order) throw notFound('This order');
+      return c.json(record(order));
+    });
+  });
+}
+
+function previewOf(sandbox: Sandbox, body: Json): Json {
+  const { place, request, orderType } = readOrder(sandbox, body);
+  const { shares, dollars } = walkBook(sandbox, place, request);
+  const hindrances = {
+    MARKET_CLOSED: !isTrading(sandbox, place.market),
+    BELOW_MIN_ORDER_SIZE: belowMinimum(request, orderType) !== undefined,
+    NO_LIQUIDITY: orderType === 'FAK' && shares === 0,
+  };
+  const disabledReason = Object.entries(hindrances).find(([, applies]) => applies)?.[0];
+  const now = sandbox.now();
+  return {
+    executable: !disabledReason,
+    disabledReason,
+    estimatedShares: shares,
+    estimatedTotal: dollars,
+    averagePrice: shares > 0 ? Number((dollars / shares).toFixed(4)) : null,
+    quoteId: `quote-${digest('quote', body, now).slice(0, 20)}`,
+    quotedAtMs: now,
+    expiresAtMs: now + QUOTE_LIFETIME,
+  };
+}

@@ -1,0 +1,35 @@
+import { type Json, notFound } from '../../../api.ts';
+import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { addressesOf } from '../../../world/money/holdings.ts';
+import type { TypedData } from '../../../world/money/signatures.ts';
+import type { Person } from '../../../world/people/people.ts';
+import { approvalsToSign, needSignature } from '../../../world/venue/venueSigning.ts';
+
+/** Batches that wait for their signature, by nonce. */
+const batches = defineState(
+  () => new Map<string, { ownerId: string; typedData: TypedData; tokenId?: string }>(),
+);
+
+/** A batch of the deposit wallet to sign, kept until it is. */
+export function prepareBatch(sandbox: Sandbox, person: Person, purpose: string, tokenId?: string) {
+  const wallet = addressesOf(sandbox, person.id).venue;
+  const nonce = String(batches(sandbox).size);
+  const deadline = String(Math.floor(sandbox.now() / 1000) + 3600);
+  const typedData = approvalsToSign(wallet, nonce, deadline, purpose);
+  batches(sandbox).set(nonce, { ownerId: person.id, typedData, ...(tokenId && { tokenId }) });
+  return {
+    typedData,
+    nonce,
+    deadline,
+    proxyAddress: wallet,
+    walletType: 'deposit',
+    signatureMode: 'signTypedData',
+  };
+}
+
+export async function signedBatch(sandbox: Sandbox, person: Person, body: Json) {
+  const batch = batches(sandbox).get(String(body.nonce));
+  if (batch?.ownerId !== person.id) throw notFound('This preparation');
+  await needSignature(sandbox, person.id, batch.typedData, body.signature);
+  return batch;
+}

@@ -1,0 +1,36 @@
+import { digest } from '../api.ts';
+import type { Sandbox } from '../sandbox.ts';
+import { DAY, type WorldMarket } from '../world/markets/catalogue/worldModel.ts';
+import { allEvents, isTrading } from '../world/markets/world.ts';
+import { positionsOf, venueAccountOf } from '../world/venue/venueAccount.ts';
+
+export interface PositionWish {
+  /** Without one: a market that stays open for a day at least, and of which the holder has nothing yet. */
+  market?: WorldMarket;
+  outcome?: 0 | 1;
+  shares?: number;
+  /** What one share cost. */
+  price?: number;
+}
+
+/** For tests: shares that were bought earlier, so no cash moves. `holder` is a person's id or an outside account's. */
+export function givePosition(sandbox: Sandbox, holder: string, wish: PositionWish = {}) {
+  const { market = unheldMarket(sandbox, holder), outcome = 0, shares = 10, price = 0.4 } = wish;
+  const tokenId = market.tokenIds[outcome];
+  const { fills } = venueAccountOf(sandbox, holder);
+  const hash = `0x${digest('fill', holder, fills.length)}`;
+  fills.push({ side: 'BUY', tokenId, shares, price, at: sandbox.now(), hash });
+  return { market, outcome, tokenId, shares, price };
+}
+
+function unheldMarket(sandbox: Sandbox, holder: string): WorldMarket {
+  const held = new Set(positionsOf(sandbox, holder).map(({ place }) => place.market.event));
+  const market = allEvents(sandbox)
+    .filter(
+      (event) => event.platform === 'polymarket' && event.endsAt > sandbox.now() + DAY && !held.has(event),
+    )
+    .flatMap(({ markets }) => markets)
+    .find((one) => isTrading(sandbox, one));
+  if (!market) throw new Error('Every lasting event is held already: name a market.');
+  return market;
+}

@@ -1,0 +1,128 @@
+import { getAddress, type Hex, hashMessage, hashTypedData } from 'viem';
+import { privateKeyToAddress } from 'viem/accounts';
+import { digest, type Json, Refusal, stableId } from '../../api.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { signerOf } from '../chains/evm/signatures.ts';
+import { mint } from '../chains/ledger.ts';
+import type { TypedData } from '../money/signatures.ts';
+import { PREDICTION_CASH } from '../tokens/catalogue.ts';
+import { openOutsideAccount, toCash, venueAccountOf } from './venueAccount.ts';
+
+/** Venue accounts that were made outside the app, the keys that own them, and who has linked which. */
+
+const SIGNATURE_TYPES = { magic_proxy: 1, safe: 2, deposit_wallet: 3 } as const;
+type WalletType = keyof typeof SIGNATURE_TYPES;
+
+export interface OutsideAccount {
+  address: Hex;
+  /** Its name in `venueAccount.ts`. */
+  holder: string;
+  signer: Hex;
+  walletType: WalletType;
+  signatureType: number;
+}
+
+export interface LinkedAccount extends OutsideAccount {
+  accountId: string;
+}
+
+/** Owns a Safe with $120 and a deposit wallet with $45. It is worth nothing anywhere else. */
+export const TEST_KEY: Hex = `0x${digest('linked test key')}`;
+
+const outsideAccounts = defineState((sandbox) => {
+  const signer = privateKeyToAddress(TEST_KEY);
+  return [open(sandbox, signer, 'safe', 120), open(sandbox, signer, 'deposit_wallet', 45)];
+});
+const links = defineState(() => new Map<string, LinkedAccount[]>());
+
+function open(sandbox: Sandbox, signer: string, walletType: WalletType, dollars: number): OutsideAccount {
+  const address = getAddress(`0x${digest('outside account', signer.toLowerCase(), walletType).slice(0, 40)}`);
+  const holder = openOutsideAccount(sandbox, address);
+  mint(sandbox, 'polygon', address, PREDICTION_CASH, toCash(dollars));
+  return {
+    address,
+    holder,
+    signer: getAddress(signer),
+    walletType,
+    signatureType: SIGNATURE_TYPES[walletType],
+  };
+}
+
+/** Gives another key an account on the venue. A key has at most one of each kind. */
+export function addOutsideAccount(sandbox: Sandbox, signer: string, walletType: WalletType, dollars: number) {
+  const account = open(sandbox, signer, walletType, dollars);
+  outsideAccounts(sandbox).push(account);
+  return account;
+}
+
+/** The accounts that this address owns, or the one that it is. */
+export const detectAccounts = (sandbox: Sandbox, source: string): OutsideAccount[] =>
+  outsideAccounts(sandbox).filter(({ signer, address }) =>
+    [signer.toLowerCase(), address.toLowerCase()].includes(source.toLowerCase()),
+  );
+
+export const linkedAccountsOf = (sandbox: Sandbox, personId: string): LinkedAccount[] =>
+  links(sandbox).get(personId) ?? [];
+
+/** Linking again changes nothing. */
+export function linkAccounts(
+  sandbox: Sandbox,
+  personId: string,
+  accounts: OutsideAccount[],
+): LinkedAccount[] {
+  const linked = accounts.map((one) => ({
+    ...one,
+    accountId: stableId('linked account', personId, one.holder),
+  }));
+  const before = linkedAccountsOf(sandbox, personId);
+  const added = linked.filter(({ holder }) => !before.some((known) => known.holder === holder));
+  links(sandbox).set(personId, [...before, ...added]);
+  return linked;
+}
+
+export function unlinkAccount(sandbox: Sandbox, personId: string, accountId: string): void {
+  const rest = linkedAccountsOf(sandbox, personId).filter((account) => account.accountId !== accountId);
+  links(sandbox).set(personId, rest);
+}
+
+export function needLinkedAccount(sandbox: Sandbox, personId: string, accountId: unknown): LinkedAccount {
+  const account = linkedAccountsOf(sandbox, personId).find((one) => one.accountId === accountId);
+  if (!account) throw new Refusal(404, 'LINKED_ACCOUNT_NOT_FOUND', 'This account is not linked.');
+  return account;
+}
+
+/** The venue authenticates a key, and with it all of the key's accounts. */
+export function authenticateSigner(sandbox: Sandbox, signer: string): void {
+  for (const { holder } of detectAccounts(sandbox, signer))
+    venueAccountOf(sandbox, holder).isAuthorized = true;
+}
+
+export const linkedAccountRecord = (sandbox: Sandbox, account: LinkedAccount) => ({
+  accountId: account.accountId,
+  accountAddress: account.address,
+  funderAddress: account.address,
+  signerAddress: account.signer,
+  signatureType: account.signatureType,
+  walletType: account.walletType,
+  ownershipStatus: 'verified',
+  providerAuthentication: venueAccountOf(sandbox, account.holder).isAuthorized ? 'ready' : 'required',
+  canSign: true,
+  label: `Polymarket ${account.address.slice(0, 6)}…${account.address.slice(-4)}`,
+});
+
+/** What an owner is asked to sign: typed data, or a hash as a personal message. */
+export type ToSign = { typedData: TypedData } | { hashToSign: Hex };
+
+/** Only a deposit wallet takes a batch as typed data. The older kinds take its hash. */
+export const batchFor = (walletType: WalletType, batch: TypedData): ToSign =>
+  walletType === 'deposit_wallet' ? { typedData: batch } : { hashToSign: hashTypedData(batch) };
+
+export const modeOf = (toSign: ToSign) => ('typedData' in toSign ? 'typed_data' : 'message');
+
+export function needSignedBy(signer: string, toSign: ToSign, signature: Json[string]): void {
+  const hash =
+    'typedData' in toSign ? hashTypedData(toSign.typedData) : hashMessage({ raw: toSign.hashToSign });
+  if (signerOf(hash, String(signature) as Hex)?.toLowerCase() !== signer.toLowerCase()) {
+    throw new Refusal(400, 'SIGNATURE_INVALID', 'The signature is not valid for this account.');
+  }
+}

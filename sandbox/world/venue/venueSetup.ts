@@ -1,0 +1,85 @@
+import { digest, Refusal } from '../../api.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { accountsOf, defaultVenueWallet } from '../chains/accounts.ts';
+import { fund } from '../chains/faucet.ts';
+import { mint } from '../chains/ledger.ts';
+import { tokenBySymbol } from '../chains/tokens.ts';
+import type { Person } from '../people/people.ts';
+import { profileOf } from '../people/profiles.ts';
+import { allowWrapping } from './collateral.ts';
+import { type VenueAccount, venueAccountOf } from './venueAccount.ts';
+
+/** How a person's account on the venue comes to be: its deposit wallet, its approvals, and the Safe of earlier days. */
+
+const setup = defineState(() => ({
+  approvalDelayMs: 0,
+  /** When the approvals that a person has sent take effect. */
+  approvalsDue: new Map<string, number>(),
+  safes: new Map<string, string>(),
+}));
+
+/** From now on, approvals take effect only this long after they were sent. */
+export function delayApprovals(sandbox: Sandbox, delayMs: number): void {
+  setup(sandbox).approvalDelayMs = delayMs;
+}
+
+/** The Safe that the person has or had. */
+export const safeOf = (sandbox: Sandbox, personId: string): string | undefined =>
+  setup(sandbox).safes.get(personId);
+
+/** Where the person's deposit wallet is, or will be. */
+export const depositWalletOf = (sandbox: Sandbox, personId: string): string =>
+  safeOf(sandbox, personId) ? defaultVenueWallet(personId) : accountsOf(sandbox, personId).venue;
+
+/** Makes the deposit wallet the one that trades. A Safe that it replaces keeps its money. */
+export function deployDepositWallet(sandbox: Sandbox, person: Person): string {
+  const wallet = depositWalletOf(sandbox, person.id);
+  const safe = safeOf(sandbox, person.id);
+  venueAccountOf(sandbox, person.id).isDeployed = true;
+  Object.assign(profileOf(sandbox, person), {
+    polymarketProxyAddress: wallet,
+    polymarketWalletType: 'deposit',
+    ...(safe && { polymarketLegacySafeAddress: safe }),
+  });
+  return wallet;
+}
+
+export function grantApprovals(sandbox: Sandbox, personId: string): void {
+  setup(sandbox).approvalsDue.delete(personId);
+  venueAccountOf(sandbox, personId).isApproved = true;
+  allowWrapping(sandbox, depositWalletOf(sandbox, personId));
+}
+
+/** Takes a person's signed approvals. Sending them again does not make them later. */
+export function submitApprovals(sandbox: Sandbox, personId: string): void {
+  const { approvalDelayMs, approvalsDue } = setup(sandbox);
+  if (approvalDelayMs === 0) grantApprovals(sandbox, personId);
+  else if (!approvalsDue.has(personId)) approvalsDue.set(personId, sandbox.now() + approvalDelayMs);
+}
+
+export function grantDueApprovals(sandbox: Sandbox): void {
+  for (const [personId, dueAt] of setup(sandbox).approvalsDue) {
+    if (dueAt <= sandbox.now()) grantApprovals(sandbox, personId);
+  }
+}
+
+/** The account as it stands now, late approvals included. */
+export function readinessOf(sandbox: Sandbox, personId: string): VenueAccount {
+  grantDueApprovals(sandbox);
+  return venueAccountOf(sandbox, personId);
+}
+
+/** Makes the person somebody who last traded from a Safe, and left 40 pUSD and 15 USDC.e in it. */
+export function giveOldSafe(sandbox: Sandbox, person: Person): string {
+  if (venueAccountOf(sandbox, person.id).isDeployed || safeOf(sandbox, person.id)) {
+    throw new Refusal(409, 'ALREADY_SET_UP', `${person.email} has a wallet on the venue already.`);
+  }
+  fund(sandbox, person.id);
+  const safe = `0x${digest('safe', person.id).slice(0, 40)}`;
+  setup(sandbox).safes.set(person.id, safe);
+  Object.assign(profileOf(sandbox, person), { polymarketProxyAddress: safe, polymarketWalletType: 'safe' });
+  mint(sandbox, 'polygon', safe, tokenBySymbol('polygon', 'pUSD').asset, 40_000_000n);
+  mint(sandbox, 'polygon', safe, tokenBySymbol('polygon', 'USDC.e').asset, 15_000_000n);
+  allowWrapping(sandbox, safe);
+  return safe;
+}

@@ -1,0 +1,1 @@
+export { MarketsStackLayout as default } from '@/shell/routes/layouts';

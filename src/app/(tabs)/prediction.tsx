@@ -1,1 +1,0 @@
-export { MarketsScreen as default } from '@/features/discovery/MarketsScreen';

@@ -1,0 +1,1 @@
+export { PredictionTabLayout as default } from '@/shell/routes/layouts';

@@ -1,0 +1,1 @@
+export { MarketsTabScreen as default } from '@/shell/tabs/PredictionGlobalTabScreen';

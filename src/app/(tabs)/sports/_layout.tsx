@@ -1,0 +1,1 @@
+export { SportsTabLayout as default } from '@/shell/routes/layouts';

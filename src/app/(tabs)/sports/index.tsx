@@ -1,0 +1,1 @@
+export { SportsTabScreen as default } from '@/shell/tabs/PredictionGlobalTabScreen';

@@ -1,0 +1,1 @@
+export { UpOrDownTabLayout as default } from '@/shell/routes/layouts';

@@ -1,0 +1,1 @@
+export { UpOrDownTabScreen as default } from '@/shell/tabs/PredictionGlobalTabScreen';

@@ -1,0 +1,1 @@
+export { PortfolioLayout as default } from '@/shell/routes/layouts';

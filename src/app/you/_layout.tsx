@@ -1,0 +1,1 @@
+export { YouLayout as default } from '@/shell/routes/layouts';

@@ -1,0 +1,95 @@
+import { captureHandledError } from '@/core/analytics';
+import { legacyNumberToDecimalString } from '@/core/chains/decimalAmounts';
+import { polygonService } from '@/core/chains/evm/PolygonService';
+import { queryClient } from '@/core/query';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import {
+  CASH_DECIMALS,
+  parseSdkProxyPusdRaw,
+  readCachedPolymarketBalance,
+  readDecimal,
+} from './balanceAmounts';
+import { readAvailablePusd } from './tradingBalance';
+
+export interface BuyAmount {
+  /** Dollars; without it the buy costs `size` times `price`. */
+  usdcAmount?: number | null;
+  size: number;
+  price: number;
+}
+
+/** Fails, in words for the person, unless the wallet's spendable pUSD covers the buy. */
+export async function ensurePolymarketBuyBalance(walletAddress: string, request: BuyAmount): Promise<void> {
+  const sdk = secureCoreService.getSDK();
+  if (!sdk) throw new Error('SDK not initialized');
+  const required = getRequiredUnits(request);
+  const owner = noteOwner();
+  const exchangeReading = readAvailablePusd();
+  const { pusdRaw, usdceRaw } = await readWallet(sdk, walletAddress, owner);
+  const available = await owner.settle(exchangeReading);
+
+  let spendable = pusdRaw;
+  for (const limit of [available, readCachedPolymarketBalance(queryClient, walletAddress)?.tradeableRaw]) {
+    if (limit !== undefined && limit < spendable) spendable = limit;
+  }
+  if (spendable >= required) return;
+
+  // Rounded apart, so that the two never read the same.
+  const need = formatCents(divideUp(required, CENT));
+  const have = formatCents(spendable / CENT);
+  const advice =
+    usdceRaw > 0n
+      ? 'Convert your legacy USDC.e to pUSD to trade.'
+      : 'Check open orders that may reserve cash, or add pUSD to continue.';
+  throw new Error(`Insufficient balance. You need $${need} but only have $${have} available pUSD. ${advice}`);
+}
+
+/** From the chain; else from the backend; else as the screens last read it. */
+async function readWallet(sdk: NuvraSDK, walletAddress: string, owner: WorkOwner) {
+  const report = (error: unknown, step: string) =>
+    captureHandledError(error, {
+      location: `prediction.useUnifiedTrading.ensurePolymarketBuyBalance.${step}`,
+      level: 'warning',
+      tags: { feature: 'prediction', platform: 'polymarket', action: 'buy_balance_check' },
+      context: { walletAddress, hasSdkProxyBalance: Boolean(sdk.predictionMarkets?.getProxyBalance) },
+    });
+  let chainError: unknown;
+  try {
+    const { pusd, usdce } = await owner.settle(polygonService.getAllBalances(walletAddress));
+    return { pusdRaw: pusd, usdceRaw: usdce };
+  } catch (error) {
+    owner.assertCurrent();
+    chainError = error;
+  }
+  try {
+    const pusdRaw = parseSdkProxyPusdRaw(await sdk.predictionMarkets?.getProxyBalance?.());
+    if (pusdRaw !== undefined) return { pusdRaw, usdceRaw: 0n };
+  } catch (error) {
+    owner.assertCurrent();
+    report(error, 'sdkFallback');
+  }
+  const cached = readCachedPolymarketBalance(queryClient, walletAddress);
+  if (cached) return cached;
+  report(chainError ?? 'Polymarket pUSD balance unavailable', 'polygonRead');
+  throw new Error('Unable to verify your pUSD balance. Please try again.');
+}
+
+/** Enough digits for any size or price, and too few for the noise of floating point. */
+const EXACT_DECIMALS = 9;
+const CENT = 10_000n;
+
+function getRequiredUnits({ usdcAmount, size, price }: BuyAmount): bigint {
+  const product = typeof usdcAmount === 'number' ? exact(usdcAmount) * exact(1) : exact(size) * exact(price);
+  return divideUp(product, 10n ** BigInt(2 * EXACT_DECIMALS - CASH_DECIMALS));
+}
+
+function exact(value: number): bigint {
+  const units = readDecimal(legacyNumberToDecimalString(value, EXACT_DECIMALS) ?? '', EXACT_DECIMALS);
+  if (units === undefined) throw new Error('Amount must be a positive number.');
+  return units;
+}
+
+const divideUp = (amount: bigint, divisor: bigint): bigint => (amount + divisor - 1n) / divisor;
+const formatCents = (cents: bigint): string => `${cents / 100n}.${String(cents % 100n).padStart(2, '0')}`;

@@ -1,0 +1,90 @@
+import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
+
+/** What a buy will cost, counted in whole hundred-millionths of a dollar so that no cent is lost on the way. */
+
+type Amount = string | number | null | undefined;
+
+const DOLLAR = 100_000_000n;
+const CENT = 1_000_000n;
+const UNKNOWN = '—';
+
+/** Null for anything but a plain amount from zero on with at most 8 decimals. */
+export function reviewUnits(value: Amount): bigint | null {
+  const text = typeof value === 'number' ? value.toFixed(8) : value;
+  const [, whole, fraction = ''] = /^(\d+)(?:\.(\d{1,8}))?$/.exec(text ?? '') ?? [];
+  return whole === undefined ? null : BigInt(whole) * DOLLAR + BigInt(fraction.padEnd(8, '0'));
+}
+
+/** Rounded to cents, half up. */
+export function reviewMoney(units: bigint): string {
+  const cents = (units + CENT / 2n) / CENT;
+  return `$${cents / 100n}.${String(cents % 100n).padStart(2, '0')}`;
+}
+
+export function formatTradeMoney(value: Amount): string {
+  const units = reviewUnits(value);
+  return units === null ? UNKNOWN : reviewMoney(units);
+}
+
+export interface BuyCostRow {
+  key: 'total' | 'fee' | 'price-limit';
+  label: string;
+  value: string;
+}
+
+export interface BuyCostSummary {
+  feeLabel: string;
+  rows: [total: BuyCostRow, fee: BuyCostRow, priceLimit: BuyCostRow];
+}
+
+/** `spend` is in review units. `priceLimit` counts only while there is no preparation. */
+export function getBuyCostSummary(
+  preparation: Pick<PredictionPurchasePreparation, 'terms'> | null | undefined,
+  spend: bigint | null,
+  priceLimit?: Amount,
+): BuyCostSummary {
+  const terms = preparation?.terms;
+  const funding = terms?.funding;
+  const venueFee = reviewUnits(terms?.estimatedVenueFeeUsd);
+  const fees = sum(venueFee, funding ? reviewUnits(funding.explicitFeesUsd) : 0n);
+  // All that is lost between the pockets, of which the named fees are a part.
+  const costs = sum(venueFee, funding ? reviewUnits(funding.impactUsd) : 0n);
+  const total = sum(spend, costs);
+  const limit = reviewUnits(terms ? terms.maximumPrice : priceLimit);
+  return {
+    feeLabel: `Fees ${costText(fees)}`,
+    rows: [
+      { key: 'total', label: 'Estimated spend', value: total === null ? UNKNOWN : reviewMoney(total) },
+      { key: 'fee', label: 'Total costs', value: costText(costs) },
+      { key: 'price-limit', label: 'Price protection', value: limitText(limit) },
+    ],
+  };
+}
+
+const sum = (one: bigint | null, other: bigint | null) =>
+  one === null || other === null ? null : one + other;
+
+function costText(units: bigint | null): string {
+  if (units === null) return UNKNOWN;
+  return units > 0n && units < CENT ? '< $0.01' : reviewMoney(units);
+}
+
+/** Rounded up: the person never pays more than what is written. */
+function limitText(units: bigint | null): string {
+  if (units === null || units <= 0n || units >= DOLLAR) return UNKNOWN;
+  const step = CENT / 100n;
+  return `Up to ${Number((units + step - 1n) / step) / 100}¢ / share`;
+}
+
+/** A one-click purchase spends from both pockets; any other order only from the venue's own balance. */
+export function purchaseCashLabel(
+  availableCash: string | null | undefined,
+  venueBalance: Amount,
+  isOneClick: boolean,
+  isFetching = false,
+): string {
+  if (!isOneClick) return `${formatTradeMoney(venueBalance)} available`;
+  const units = reviewUnits(availableCash);
+  if (units !== null) return `${reviewMoney(units)} available`;
+  return isFetching ? 'Balance updating…' : 'Balance unavailable';
+}

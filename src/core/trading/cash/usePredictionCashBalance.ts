@@ -1,0 +1,36 @@
+import { useQuery } from '@tanstack/react-query';
+import { useAuthStore } from '@/core/auth/authStore';
+import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
+import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { createPersistedReadCache } from '@/core/sdk/caches/persistedReadCache';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { useIsAuthenticated } from '@/core/session';
+
+const lastGoodCash = createPersistedReadCache({
+  storageKey: 'prediction.cash.v1',
+  maxAge: 24 * 60 * 60 * 1000,
+  maxEntries: 4,
+});
+
+/**
+ * What the person can spend from both pockets together. The last good answer shows at once after a restart.
+ * Invalidate `['prediction-cash']` when money has moved.
+ */
+export function usePredictionCashBalance(enabled: boolean, poll = enabled) {
+  const userId = useAuthStore(({ user }) => user?.id);
+  const wallet = useAuthStore(({ user }) => user?.bnbWallet?.toLowerCase());
+  const isAuthenticated = useIsAuthenticated();
+  const isAppActive = useIsAppActive();
+  const queryKey = ['prediction-cash', userId, wallet] as const;
+  return useQuery({
+    queryKey,
+    queryFn: ({ signal }) =>
+      lastGoodCash.fetch(queryKey, () => getPredictionsClient().getPredictionCash({ signal })),
+    ...lastGoodCash.initialData<PredictionCash>(queryKey),
+    enabled: enabled && isAuthenticated && isAppActive && userId !== undefined && Boolean(wallet),
+    staleTime: 5000,
+    refetchInterval: enabled && poll ? 20_000 : false,
+    gcTime: 60_000,
+    retry: false,
+  });
+}

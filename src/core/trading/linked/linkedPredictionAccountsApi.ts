@@ -1,0 +1,204 @@
+import * as v from 'valibot';
+import { segment } from '@/core/backendPaths';
+import type { ComboExecutionRecord } from '@/core/predictions/trading/combos';
+import { isRecord, readText } from '@/core/records';
+import { anyRecord } from '@/core/schemas';
+import { env } from '@/core/sdk/environment';
+import { noteOwner } from '@/core/session/owner';
+import {
+  AccountList,
+  ApprovalPreparation,
+  ApprovalStatus,
+  Challenge,
+  Discovery,
+  OrderList,
+  OrderPreparation,
+  OrderSubmission,
+  Transfer,
+  TransferPreparation,
+} from './linkedAccountRecords';
+
+/** The backend has answered with an error, or with something unreadable. A failure of the network is not one. */
+export class LinkedPredictionAccountApiError extends Error {
+  override name = 'LinkedPredictionAccountApiError';
+  readonly code: string;
+  readonly status: number;
+  readonly details?: unknown;
+
+  constructor(code: string, message: string, status: number, details?: unknown) {
+    super(message);
+    this.code = code;
+    this.status = status;
+    this.details = details;
+  }
+}
+
+export interface LinkedOrderRequest {
+  marketId: string;
+  /** 0 buys, 1 sells. */
+  side: number;
+  outcomeIndex?: number;
+  outcomeTokenId?: string;
+  size: number;
+  price: number;
+  usdcAmount?: number;
+  strategy: string;
+  orderType?: string;
+  includePreview?: boolean;
+  previewQuoteId?: string;
+}
+
+export interface TransferRequest {
+  destinationAccountId: string;
+  /** Base units of the 6-decimal cash token. */
+  amountRaw: string;
+}
+
+export interface SignedPreparation {
+  preparationId: string;
+  signature: string;
+}
+
+export type LinkedPredictionAccountsApi = ReturnType<typeof createLinkedPredictionAccountsApi>;
+
+const UNAVAILABLE = 'Linked wallets are temporarily unavailable.';
+const LINKED = 'v2/linked-accounts';
+const MANAGED_TRANSFERS = 'v1/predictions/account-transfers';
+const Unread = v.unknown();
+
+const accountPath = (accountId: string, rest = '') => `${LINKED}/${segment(accountId)}${rest}`;
+const comboPath = (accountId: string, executionId: string, rest = '') =>
+  accountPath(accountId, `/combos/rfqs/${segment(executionId)}${rest}`);
+
+/**
+ * The client of linked accounts, and of transfers out of the managed one. It is cheap to make, has no time limit
+ * and never tries again. `getToken` yields nothing when nobody is signed in.
+ */
+export function createLinkedPredictionAccountsApi(getToken: () => Promise<string | null | undefined>) {
+  type Reader<Answer> = v.GenericSchema<unknown, Answer>;
+
+  async function send<Answer>(
+    method: string,
+    path: string,
+    reader: Reader<Answer>,
+    body?: object,
+    key?: string,
+  ): Promise<Answer> {
+    const owner = noteOwner();
+    const token = await getToken();
+    if (!token) {
+      throw new LinkedPredictionAccountApiError(
+        'UNAUTHORIZED',
+        'Sign in again to manage linked wallets.',
+        401,
+      );
+    }
+    owner.assertCurrent();
+    const response = await fetch(`${env.API_URL.replace(/\/+$/, '')}/${path}`, {
+      method,
+      headers: {
+        Authorization: `Bearer ${token}`,
+        'Content-Type': 'application/json',
+        ...(key && { 'X-Idempotency-Key': key }),
+      },
+      ...(body && { body: JSON.stringify(body) }),
+    });
+    return readAnswer(response, reader);
+  }
+
+  const get = <Answer>(path: string, reader: Reader<Answer>) => send('GET', path, reader);
+  const post = <Answer>(path: string, reader: Reader<Answer>, body: object = {}, key?: string) =>
+    send('POST', path, reader, body, key);
+
+  return {
+    list: async () => (await get(LINKED, AccountList)).accounts,
+    discover: (sourceAddress: string) => post(`${LINKED}/discover`, Discovery, { sourceAddress }),
+    async linkAllDetected(sourceAddress: string, ownershipSignature: string) {
+      const body = { sourceAddress, strategy: 'all_detected', ownershipSignature };
+      return (await post(LINKED, AccountList, body)).accounts;
+    },
+    async unlink(accountId: string): Promise<void> {
+      await send('DELETE', accountPath(accountId), Unread);
+    },
+
+    createAuthenticationChallenge: (accountId: string) =>
+      post(accountPath(accountId, '/provider-authentication/challenge'), Challenge),
+    async completeAuthentication(accountId: string, challengeId: string, signature: string): Promise<void> {
+      await post(accountPath(accountId, '/provider-authentication'), Unread, { challengeId, signature });
+    },
+    getApprovalStatus: (accountId: string) => get(accountPath(accountId, '/approvals'), ApprovalStatus),
+    prepareApprovals: (accountId: string) =>
+      post(accountPath(accountId, '/approval-preparations'), ApprovalPreparation),
+    submitApprovals: (accountId: string, preparationId: string, signature: string, key: string) =>
+      post(accountPath(accountId, '/approvals'), ApprovalStatus, { preparationId, signature }, key),
+
+    prepareOrder: (accountId: string, order: LinkedOrderRequest) =>
+      post(accountPath(accountId, '/order-preparations'), OrderPreparation, toOrderBody(order)),
+    submitOrder: (accountId: string, preparationId: string, signature: string, key: string) =>
+      post(accountPath(accountId, '/orders'), OrderSubmission, { preparationId, signature }, key),
+    listOrders: (accountId: string) => get(accountPath(accountId, '/orders'), OrderList),
+    async cancelOrders(accountId: string, orderIds: readonly string[], key: string): Promise<void> {
+      await post(accountPath(accountId, '/orders/cancel'), Unread, { orderIds }, key);
+    },
+    reconcileOrder: (accountId: string, orderId: string) =>
+      get(accountPath(accountId, `/orders/${segment(orderId)}`), anyRecord()),
+
+    createComboRfq: <Execution = ComboExecutionRecord>(accountId: string, request: object, key: string) =>
+      post(accountPath(accountId, '/combos/rfqs'), anyRecord<Execution>(), request, key),
+    submitComboSignature: <Execution = ComboExecutionRecord>(
+      accountId: string,
+      executionId: string,
+      body: { signature: string },
+      key: string,
+    ) => post(comboPath(accountId, executionId, '/signature'), anyRecord<Execution>(), body, key),
+    getComboExecution: <Execution = ComboExecutionRecord>(accountId: string, executionId: string) =>
+      get(comboPath(accountId, executionId), anyRecord<Execution>()),
+    cancelComboExecution: (accountId: string, executionId: string, key: string) =>
+      post(comboPath(accountId, executionId, '/cancel'), Unread, {}, key),
+
+    prepareTransfer: (accountId: string, body: TransferRequest) =>
+      post(accountPath(accountId, '/transfers/preparations'), TransferPreparation, body),
+    submitTransfer: (accountId: string, body: SignedPreparation, key: string) =>
+      post(accountPath(accountId, '/transfers'), Transfer, body, key),
+    reconcileTransfer: (accountId: string, transferId: string) =>
+      get(accountPath(accountId, `/transfers/${segment(transferId)}`), Transfer),
+    prepareManagedTransfer: (body: TransferRequest) =>
+      post(`${MANAGED_TRANSFERS}/preparations`, TransferPreparation, body),
+    submitManagedTransfer: (body: SignedPreparation, key: string) =>
+      post(MANAGED_TRANSFERS, Transfer, body, key),
+    reconcileManagedTransfer: (transferId: string) =>
+      get(`${MANAGED_TRANSFERS}/${segment(transferId)}`, Transfer),
+  };
+}
+
+/** Only these fields travel; a trade's request holds more. */
+const toOrderBody = (order: LinkedOrderRequest) => ({
+  marketId: order.marketId,
+  side: order.side,
+  outcomeIndex: order.outcomeIndex,
+  outcomeTokenId: order.outcomeTokenId,
+  size: order.size,
+  price: order.price,
+  usdcAmount: order.usdcAmount,
+  strategy: order.strategy,
+  orderType: order.orderType,
+  includePreview: order.includePreview,
+  expectedPreviewQuoteId: order.previewQuoteId,
+});
+
+async function readAnswer<Answer>(response: Response, reader: v.GenericSchema<unknown, Answer>) {
+  const body: unknown = response.status === 204 ? undefined : await response.json().catch(() => undefined);
+  if (!response.ok) {
+    const { code, message, details } = isRecord(body) && isRecord(body.error) ? body.error : {};
+    throw new LinkedPredictionAccountApiError(
+      readText(code) ?? 'LINKED_ACCOUNT_REQUEST_FAILED',
+      readText(message) ?? UNAVAILABLE,
+      response.status,
+      details,
+    );
+  }
+  const read = v.safeParse(reader, body);
+  // Not a 4xx: what was asked for may well have been done.
+  if (!read.success) throw new LinkedPredictionAccountApiError('INVALID_RESPONSE', UNAVAILABLE, 502);
+  return read.output;
+}

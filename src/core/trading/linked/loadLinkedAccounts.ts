@@ -1,0 +1,34 @@
+import { getAccessToken } from '@/core/session';
+import { noteOwner } from '@/core/session/owner';
+import type { LinkedPredictionAccount } from './linkedAccountRecords';
+import { useLinkedPredictionAccountStore } from './linkedAccountStore';
+import { createLinkedPredictionAccountsApi } from './linkedPredictionAccountsApi';
+import { linkedPredictionAccountSigner } from './signer/linkedPredictionAccountSigner';
+
+/** Lists the accounts into the store. The selection stays as it is. */
+export async function refreshLinkedAccounts(
+  userId: string,
+  api = createLinkedPredictionAccountsApi(getAccessToken),
+): Promise<LinkedPredictionAccount[]> {
+  const accounts = await noteOwner().settle(api.list());
+  useLinkedPredictionAccountStore.getState().setAccounts(userId, accounts);
+  return accounts;
+}
+
+/** Lists the accounts into the store, and then which of their keys this device holds. */
+export async function loadLinkedAccounts(
+  userId: string,
+  api = createLinkedPredictionAccountsApi(getAccessToken),
+): Promise<LinkedPredictionAccount[]> {
+  const owner = noteOwner();
+  const accounts = await refreshLinkedAccounts(userId, api);
+  const checks = accounts.map(async ({ accountId, signerAddress }) => {
+    const isHeld = signerAddress
+      ? await linkedPredictionAccountSigner.isAvailable(userId, signerAddress)
+      : false;
+    return [accountId, isHeld] as const;
+  });
+  const availability = Object.fromEntries(await owner.settle(Promise.all(checks)));
+  useLinkedPredictionAccountStore.getState().setSignerAvailability(userId, availability);
+  return accounts;
+}

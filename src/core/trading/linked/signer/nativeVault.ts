@@ -1,0 +1,79 @@
+import { concatBytes } from '@noble/hashes/utils.js';
+import { base64 } from '@scure/base';
+import { decryptAesGcm, encryptAesGcm, randomBytes } from '@/platform/crypto';
+import { keychain, type UnlockPrompt } from '@/platform/keychain';
+import { secrets } from '@/platform/secrets';
+import {
+  DeviceSignerVault,
+  type EnvelopeStorage,
+  type KeyProtector,
+  type SigningReason,
+  type VaultCrypto,
+} from './DeviceSignerVault';
+import { decodeBase64, TAG_BYTES } from './envelope';
+import { failingAs, vaultError } from './vaultErrors';
+
+export const DeviceSignerVaultCrypto: VaultCrypto = {
+  randomBytes,
+  async encrypt({ key, iv, plaintext, authenticatedData }) {
+    const sealed = await encryptAesGcm({ key, iv, data: plaintext, additionalData: authenticatedData });
+    return { ciphertext: sealed.slice(0, -TAG_BYTES), authenticationTag: sealed.slice(-TAG_BYTES) };
+  },
+  decrypt: ({ key, iv, ciphertext, authenticationTag, authenticatedData: additionalData }) =>
+    decryptAesGcm({ key, iv, data: concatBytes(ciphertext, authenticationTag), additionalData }),
+};
+
+const ON_THIS_DEVICE = { thisDeviceOnly: true };
+
+export const SecureStoreDeviceSignerEnvelopeStorage: EnvelopeStorage = {
+  read: (entryKey) => secrets.get(entryKey, ON_THIS_DEVICE),
+  write: (entryKey, text) => secrets.set(entryKey, text, ON_THIS_DEVICE),
+  remove: (entryKey) => secrets.remove(entryKey, ON_THIS_DEVICE),
+};
+
+const DATA_KEY_ACCOUNT = 'nuvra-device-signer-dek-v1';
+const serviceOf = (entryKey: string) => `${entryKey}.dek`;
+
+const prompt = (title: string, description: string): UnlockPrompt => ({
+  title,
+  description,
+  cancel: 'Cancel',
+});
+
+const PROMPTS: Record<SigningReason, UnlockPrompt> = {
+  ownership_signature: prompt('Confirm wallet ownership', 'Unlock this signer to confirm the account.'),
+  order_signature: prompt('Confirm prediction order', 'Unlock this signer to approve the reviewed order.'),
+  order_cancellation: prompt(
+    'Confirm order cancellation',
+    'Unlock this signer to cancel the selected order.',
+  ),
+  transaction_signature: prompt(
+    'Confirm transaction',
+    'Unlock this signer to approve the reviewed transaction.',
+  ),
+};
+
+export const KeychainDeviceSignerKeyProtector: KeyProtector = {
+  async protect(entryKey, dataKey) {
+    if (!(await keychain.canAuthenticate().catch(() => false))) throw vaultError('noDeviceLock');
+    const item = { account: DATA_KEY_ACCOUNT, secret: base64.encode(dataKey) };
+    await failingAs('notProtected', () => keychain.set(serviceOf(entryKey), item, ON_THIS_DEVICE));
+  },
+  async unlock(entryKey, reason) {
+    const item = await keychain.get(serviceOf(entryKey), { prompt: PROMPTS[reason] }).catch((error) => {
+      const isCancelled = /cancel|user.*auth/is.test(error instanceof Error ? error.message : String(error));
+      throw vaultError(isCancelled ? 'cancelled' : 'notUnlocked');
+    });
+    if (item && item.account !== DATA_KEY_ACCOUNT) throw vaultError('missing');
+    return item && decodeBase64(item.secret);
+  },
+  remove: (entryKey) => keychain.remove(serviceOf(entryKey)),
+};
+
+/** A vault over this device's cipher, secure storage and keychain. */
+export const createNativeDeviceSignerVault = (): DeviceSignerVault =>
+  new DeviceSignerVault({
+    crypto: DeviceSignerVaultCrypto,
+    envelopeStorage: SecureStoreDeviceSignerEnvelopeStorage,
+    keyProtector: KeychainDeviceSignerKeyProtector,
+  });

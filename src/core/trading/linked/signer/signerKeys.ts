@@ -1,0 +1,75 @@
+import { hexToBytes } from '@noble/hashes/utils.js';
+import type { Hex, TransactionSerializable, TypedData } from 'viem';
+import { outermostType } from '@/core/wallet/signing/signWithMPC';
+import type { LinkedTypedData } from '../linkedAccountRecords';
+import { vaultError } from './vaultErrors';
+
+/** What can be done with a key in the clear. The libraries are loaded when the first key is. */
+
+export interface SignerMaterial {
+  kind: 'private_key' | 'seed_phrase';
+  value: string;
+}
+
+/** A message is signed as a personal message: its bytes, or the UTF-8 bytes of a text. */
+export type SigningRequest =
+  | { id: string; kind: 'message'; message: string | Uint8Array }
+  | { id: string; kind: 'typed_data'; typedData: LinkedTypedData };
+
+export type SigningKey = Awaited<ReturnType<typeof openSigningKey>>;
+
+/** In lower case. An address in mixed case must carry its checksum. */
+export async function normalizeAddress(address: string): Promise<string> {
+  const { isAddress } = await import('viem/utils');
+  const isOfOneCase = address.slice(2) === address.slice(2).toUpperCase();
+  if (!isAddress(address, { strict: !isOfOneCase })) throw vaultError('badAddress');
+  return address.toLowerCase();
+}
+
+/** The caller overwrites the bytes when it is done with them. */
+export async function privateKeyOf({ kind, value }: SignerMaterial): Promise<Uint8Array> {
+  const text = value.trim();
+  if (kind === 'private_key') return hexToBytes(text.replace(/^0x/i, ''));
+  const { openSeedWallet } = await import('@/core/chains/evm/signers');
+  return hexToBytes((await openSeedWallet(text)).privateKey.slice(2));
+}
+
+/** Signs straight from the bytes, so that the key is never copied into a text, which nobody could overwrite. */
+export async function openSigningKey(privateKey: Uint8Array) {
+  const [{ secp256k1 }, evm] = await Promise.all([
+    import('@noble/curves/secp256k1.js'),
+    import('viem/utils'),
+  ]);
+  const publicKey = secp256k1.getPublicKey(privateKey, false);
+
+  function sign(hash: Hex) {
+    const signed = secp256k1.sign(evm.hexToBytes(hash), privateKey, { prehash: false, format: 'recovered' });
+    const yParity = signed[0] ?? 0;
+    const [r, s] = [evm.bytesToHex(signed.subarray(1, 33)), evm.bytesToHex(signed.subarray(33))];
+    return { r, s, yParity, v: BigInt(27 + yParity) };
+  }
+  function signAsHex(hash: Hex): Hex {
+    const { r, s, v } = sign(hash);
+    return evm.concatHex([r, s, evm.numberToHex(v)]);
+  }
+
+  return {
+    address: `0x${evm.keccak256(publicKey.subarray(1)).slice(-40)}`,
+    signMessage: (message: string | Uint8Array) =>
+      signAsHex(evm.hashMessage(typeof message === 'string' ? message : { raw: message })),
+    signTypedData({ domain, types: { EIP712Domain: _, ...types }, message }: LinkedTypedData) {
+      // A chain id that came as text would be left out of the domain without a word.
+      const chain = typeof domain.chainId === 'string' && { chainId: BigInt(domain.chainId) };
+      return signAsHex(
+        evm.hashTypedData({
+          domain: { ...domain, ...chain },
+          types: types as TypedData,
+          primaryType: outermostType(types),
+          message,
+        }),
+      );
+    },
+    signTransaction: (transaction: TransactionSerializable): Hex =>
+      evm.serializeTransaction(transaction, sign(evm.keccak256(evm.serializeTransaction(transaction)))),
+  };
+}

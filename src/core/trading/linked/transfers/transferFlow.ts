@@ -1,0 +1,177 @@
+import { createStore } from 'zustand';
+import { inEnglish, type Translate } from '@/core/markets/translate';
+import { queryClient } from '@/core/query';
+import type { QueryFamily } from '@/core/query/families';
+import { noteOwner } from '@/core/session/owner';
+import { createIdempotencyKey } from '../../idempotency';
+import { messageOf } from '../errorMessage';
+import type {
+  LinkedPredictionAccount,
+  PredictionTransfer,
+  PredictionTransferPreparation,
+} from '../linkedAccountRecords';
+import type { TransferRequest } from '../linkedPredictionAccountsApi';
+import {
+  getTransferSubmissionErrorDisposition,
+  isTransferPreparationExpired,
+  shouldPollPredictionTransfer,
+} from './transferRules';
+import { transferSourceOf } from './transferSource';
+
+export interface TransferReview extends TransferRequest {
+  preparation: PredictionTransferPreparation;
+  /** Every submit of this preparation carries the same key and signature, so the backend knows it as the same. */
+  key: string;
+  signature?: string;
+}
+
+export interface TransferState {
+  step: 'edit' | 'review' | 'submitting' | 'result';
+  isPreparing: boolean;
+  review: TransferReview | null;
+  transfer: PredictionTransfer | null;
+  error: string | null;
+  /**
+   * Set when the cash may have moved. There is then no way back to the amount. "unconfirmed" can be asked about
+   * again; "locked" cannot.
+   */
+  doubt: 'unconfirmed' | 'locked' | null;
+}
+
+export type TransferFlow = ReturnType<typeof createTransferFlow>;
+
+const FOLLOW_READS = 10;
+const FOLLOW_WAIT_MS = 2000;
+
+const CASH_FAMILIES: readonly QueryFamily[] = [
+  'linked-prediction-account-balance',
+  'linked-prediction-accounts-balance',
+  'prediction-cash',
+  'polymarket-balance',
+  'polygon-balances',
+  'unified-platform-balance',
+];
+
+function refreshCash(): void {
+  for (const family of CASH_FAMILIES) void queryClient.invalidateQueries({ queryKey: [family] });
+  void queryClient.invalidateQueries({ queryKey: ['unified-setup', 'balance'] });
+}
+
+const editing: TransferState = {
+  step: 'edit',
+  isPreparing: false,
+  review: null,
+  transfer: null,
+  error: null,
+  doubt: null,
+};
+
+/**
+ * One move of cash out of an account (null is the managed one), from the amount to the result. It belongs to whoever
+ * is signed in when it is made, and stands still once they have gone.
+ */
+export function createTransferFlow(
+  userId: string,
+  account: LinkedPredictionAccount | null,
+  t: Translate = inEnglish,
+) {
+  const owner = noteOwner();
+  const source = transferSourceOf(userId, account);
+  const store = createStore<TransferState>(() => editing);
+  const set = (change: Partial<TransferState>) => {
+    if (owner.isCurrent()) store.setState(change);
+  };
+  const reasonOf = (error: unknown) =>
+    messageOf(error) ?? t('accountTransfer.error.failed', 'Transfer failed.');
+
+  async function prepare(request: TransferRequest): Promise<void> {
+    const { step, isPreparing } = store.getState();
+    if (step !== 'edit' || isPreparing || !owner.isCurrent()) return;
+    set({ ...editing, isPreparing: true });
+    try {
+      const preparation = await source.prepare(request);
+      const key = createIdempotencyKey(source.keyPrefix);
+      set({ ...editing, step: 'review', review: { ...request, preparation, key } });
+    } catch (error) {
+      set({
+        ...editing,
+        error: messageOf(error) ?? t('accountTransfer.error.review', 'Transfer review failed.'),
+      });
+    }
+  }
+
+  function edit(): void {
+    const { step, doubt } = store.getState();
+    if (step === 'review' && !doubt) set(editing);
+  }
+
+  /** Settles with the backend's answer; following the transfer goes on by itself. */
+  async function submit(): Promise<void> {
+    const { step, review, doubt } = store.getState();
+    if (step !== 'review' || !review || doubt === 'locked' || !owner.isCurrent()) return;
+    // One that has left may have been made in time, and must not be reviewed anew.
+    if (!doubt && isTransferPreparationExpired(review.preparation)) {
+      const error = t('accountTransfer.error.expired', 'The transfer review expired. Review it again.');
+      return set({ ...editing, error });
+    }
+    set({ step: 'submitting', error: null });
+    let signature: string;
+    try {
+      signature = review.signature ?? (await owner.settle(sign(review)));
+    } catch (error) {
+      return set({ step: 'review', error: reasonOf(error) });
+    }
+    set({ review: { ...review, signature } });
+    try {
+      const { preparationId } = review.preparation;
+      const transfer = await source.submit({ preparationId, signature }, review.key);
+      set({ step: 'result', transfer, doubt: null });
+      void follow(transfer);
+    } catch (error) {
+      set(afterFailure(error, doubt !== null));
+    }
+    if (owner.isCurrent()) refreshCash();
+  }
+
+  async function sign({ preparation }: TransferReview): Promise<string> {
+    const signature = await source.sign(preparation.signingPayload);
+    if (signature) return signature;
+    throw new Error(
+      t('accountTransfer.error.unsupported', 'This account action is not supported on this device.'),
+    );
+  }
+
+  function afterFailure(error: unknown, hasLeftBefore: boolean): Partial<TransferState> {
+    const disposition = getTransferSubmissionErrorDisposition(error);
+    if (disposition === 'ambiguous') return { step: 'review', doubt: 'locked', error: reasonOf(error) };
+    if (disposition === 'expired' && !hasLeftBefore) return { ...editing, error: reasonOf(error) };
+    if (disposition === 'retryable' && !hasLeftBefore) return { step: 'review', error: reasonOf(error) };
+    // The refusal of a second submit says nothing about the first.
+    if (disposition === 'expired') {
+      const advice = t(
+        'accountTransfer.unconfirmed.final',
+        'This transfer is not confirmed. Check both balances before making another.',
+      );
+      return { step: 'review', doubt: 'locked', error: advice };
+    }
+    const advice = t(
+      'accountTransfer.unconfirmed.body',
+      'This transfer is not confirmed yet and may have gone through. Checking again never moves the cash twice.',
+    );
+    return { step: 'review', doubt: 'unconfirmed', error: advice };
+  }
+
+  async function follow({ transferId, status }: PredictionTransfer): Promise<void> {
+    if (!shouldPollPredictionTransfer(status)) return;
+    for (let reads = 0; reads < FOLLOW_READS; reads++) {
+      await new Promise((resolve) => setTimeout(resolve, FOLLOW_WAIT_MS));
+      if (!owner.isCurrent()) return;
+      const transfer = await source.read(transferId).catch(() => undefined);
+      if (transfer?.transferId !== transferId || !owner.isCurrent()) continue;
+      set({ transfer });
+      if (!shouldPollPredictionTransfer(transfer.status)) return refreshCash();
+    }
+  }
+
+  return { store, prepare, edit, submit };
+}

@@ -1,0 +1,79 @@
+import { isRecord } from '@/core/records';
+
+/** What a person can do about a purchase that could not be prepared or executed. */
+export interface PredictionExecutionRecovery {
+  action: 'close' | 'fund' | 'edit' | 'refresh';
+  /** For the button. */
+  label: string;
+  message: string;
+}
+
+export function getPredictionExecutionErrorCode(error: unknown): string | undefined {
+  if (!isRecord(error)) return undefined;
+  const code = (isRecord(error.error) ? error.error.code : undefined) ?? error.code;
+  if (typeof code === 'string') return code;
+  // The device's own checks carry no code.
+  const message = error instanceof Error ? error.message.toLowerCase() : '';
+  if (message.includes('purchase preparation expired')) return 'PURCHASE_PREPARATION_EXPIRED';
+  if (message.includes('purchase account changed')) return 'PURCHASE_ACCOUNT_CHANGED';
+  return undefined;
+}
+
+export function getPredictionExecutionErrorMessage(error: unknown): string {
+  if (error instanceof Error) return error.message;
+  const texts = isRecord(error) ? [isRecord(error.error) && error.error.message, error.message] : [];
+  return texts.find((text) => typeof text === 'string') ?? 'Refresh current terms and try again.';
+}
+
+const recovery =
+  (action: PredictionExecutionRecovery['action'], label: string) =>
+  (message: string): PredictionExecutionRecovery => ({ action, label, message });
+const close = recovery('close', 'Close review');
+const edit = recovery('edit', 'Edit amount');
+const refresh = recovery('refresh', 'Refresh quote');
+
+/** `venue` is its name as the person sees it. */
+export function getPredictionExecutionRecovery(error: unknown, venue: string): PredictionExecutionRecovery {
+  const fund = recovery('fund', `Add ${venue} funds`);
+  switch (getPredictionExecutionErrorCode(error)) {
+    case 'PREDICTION_OUTCOME_MISMATCH':
+      return close('The prepared outcome does not match your selection. Close and reopen the market.');
+    case 'PREDICTION_OUTCOME_TOKEN_REQUIRED':
+      return close('Update the app and select the outcome again before buying.');
+    case 'PREDICTION_FUNDING_IMPACT_TOO_HIGH':
+      return fund(`Transfer costs exceed the limit. Add ${venue} funds to avoid this transfer.`);
+    case 'PREDICTION_SOURCE_CASH_INSUFFICIENT':
+      return fund(`Not enough available cash. Add ${venue} funds or lower the amount.`);
+    case 'PREDICTION_ALL_IN_LOSS_TOO_HIGH':
+      return edit('Funding and market costs exceed the limit. Edit the amount and review again, or close.');
+    case 'PREDICTION_LIQUIDITY_UNAVAILABLE':
+      return edit('Not enough liquidity within your price limit. Lower the amount or try later.');
+    case 'PREDICTION_NOTIONAL_TOO_SMALL':
+      return edit('Below the market’s minimum. Edit the amount and review fresh terms.');
+    case 'PREDICTION_ORDER_IMPACT_TOO_HIGH':
+    case 'PREDICTION_PRICE_BOUND_INVALID':
+    case 'PREDICTION_PRICE_BOUND_REQUIRED':
+      return refresh('Prices do not fit the reviewed limit. Refresh the quote or edit the amount.');
+    case 'PREDICTION_QUOTE_EXPIRED':
+    case 'PURCHASE_PREPARATION_EXPIRED':
+      return refresh('Terms expired. Refresh and review the latest price and costs.');
+    case 'PURCHASE_ACCOUNT_CHANGED':
+    case 'PURCHASE_CASH_CHANGED':
+    case 'PREDICTION_CASH_UNAVAILABLE':
+    case 'PREDICTION_SOURCE_CASH_UNAVAILABLE':
+      return refresh('Account or cash information changed or is unavailable. Refresh to check again.');
+    case 'PREDICTION_MARKET_UNAVAILABLE':
+    case 'PREDICTION_FEES_UNAVAILABLE':
+      return refresh('Complete market terms and costs are unavailable. Refresh, or close and try later.');
+    case 'PURCHASE_ACTIVE':
+    case 'PURCHASE_ID_REUSED':
+      return close('An earlier purchase may be processing. Close and check its status before buying again.');
+    default:
+      return refresh('Current terms unavailable. Refresh, or close and try later.');
+  }
+}
+
+export function getPredictionExecutionFailureToast(error: unknown, venue: string) {
+  const { label, message } = getPredictionExecutionRecovery(error, venue);
+  return { title: label, detail: message };
+}

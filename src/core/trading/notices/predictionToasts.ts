@@ -1,0 +1,78 @@
+import { getBlockchainErrorMessage, parseBlockchainError } from './blockchainErrors';
+import { getPredictionToastPresentation, type PredictionToastOptions } from './toastPresentation';
+
+/** The toasts of orders, trades and collected winnings. They can be shown from anywhere. */
+
+/** `duration` is in milliseconds, or Infinity. */
+type DrawToast = (options: PredictionToastOptions, duration: number) => void;
+
+let draw: DrawToast | undefined;
+
+/** The core cannot draw: the shell hands it the view. Until then toasts are dropped. */
+export function providePredictionToasts(drawToast: DrawToast): void {
+  draw = drawToast;
+}
+
+const SHOWN_MS = 5000;
+/** More than this cannot be read in that time. */
+const LONGEST_PASSING_TEXT = 160;
+
+export function showPredictionToast(options: PredictionToastOptions): void {
+  const presentation = getPredictionToastPresentation(options);
+  if (!presentation) return;
+  const { title = '', detail = '' } = presentation;
+  draw?.(options, `${title} ${detail}`.length > LONGEST_PASSING_TEXT ? Number.POSITIVE_INFINITY : SHOWN_MS);
+}
+
+type Side = PredictionToastOptions['side'];
+
+export const showTradeMatchedToast = (outcome?: string, side?: Side, price?: number, size?: number) =>
+  showPredictionToast({ type: 'trade-matched', outcome, side, price, size });
+
+export const showTradeConfirmedToast = (outcome?: string, side?: Side, price?: number, size?: number) =>
+  showPredictionToast({ type: 'trade-confirmed', outcome, side, price, size });
+
+export const showTradeFailedToast = (description?: string) =>
+  showPredictionToast({ type: 'trade-failed', description });
+
+export const showPredictionOrderPlacedToast = (outcome?: string, side?: Side, price?: number) =>
+  showPredictionToast({ type: 'order-placed', outcome, side, price });
+
+export const showPredictionOrderCancelledToast = (outcome?: string) =>
+  showPredictionToast({ type: 'order-cancelled', outcome });
+
+export const showPredictionOrderFilledToast = (outcome?: string, price?: number) =>
+  showPredictionToast({ type: 'order-filled', outcome, price });
+
+export const showPositionRedeemedToast = (eventTitle?: string) =>
+  showPredictionToast({ type: 'position-redeemed', eventTitle });
+
+/** The kind "claim" collects winnings; any other clears a position. */
+export function showPositionRedemptionSubmittedToast(kind: string, eventTitle?: string): void {
+  const message = kind === 'claim' ? 'Collect submitted' : 'Clear submitted';
+  showPredictionToast({ type: 'position-redemption-submitted', message, eventTitle });
+}
+
+export function showPositionRedemptionConfirmedToast(kind: string, eventTitle?: string): void {
+  const message = kind === 'claim' ? 'Winnings collected' : 'Position cleared';
+  showPredictionToast({ type: 'position-redeemed', message, eventTitle });
+}
+
+export function showPositionRedemptionFailedToast(kind: string, error?: unknown): void {
+  const parsed = parseBlockchainError(error);
+  const ownText = error instanceof Error ? error.message : typeof error === 'string' ? error : '';
+  showPredictionToast({
+    type: 'position-redemption-failed',
+    message: kind === 'claim' ? "Couldn't collect winnings" : "Couldn't clear position",
+    description: parsed.code === 'UNKNOWN' ? ownText.trim() || undefined : parsed.message,
+  });
+}
+
+export function showPredictionErrorToast(message?: string, description?: string): void {
+  const text = `${message ?? ''} ${description ?? ''}`;
+  const plain = getBlockchainErrorMessage(text);
+  // The description has its own line: a title that only repeats it is cut back to the message.
+  showPredictionToast({ type: 'error', message: plain === text.trim() ? message : plain, description });
+}
+
+export const showPredictionInfoToast = (message?: string) => showPredictionToast({ type: 'info', message });

@@ -1,0 +1,87 @@
+import { PredictionsApiError } from '@/core/predictions/transport/errors';
+import { isRecord } from '@/core/records';
+
+/** Failures of an order come as errors, as the backend's plain records, or nested in either. */
+
+const MAX_DEPTH = 4;
+const asText = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
+const joined = (texts: (string | undefined)[]) => texts.filter(Boolean).join(' ');
+const containsAny = (text: string, phrases: readonly string[]) =>
+  phrases.some((phrase) => text.toLowerCase().includes(phrase));
+
+export function getErrorCode(error: unknown): string | undefined {
+  if (!isRecord(error)) return undefined;
+  return asText(error.code) ?? (isRecord(error.error) ? asText(error.error.code) : undefined);
+}
+
+export const isPlatformCredsMissing = (error: unknown): boolean =>
+  getErrorCode(error) === 'PLATFORM_CREDS_MISSING' ||
+  (error instanceof PredictionsApiError && error.status === 403);
+
+export function collectErrorText(value: unknown, depth = 0): string {
+  if (depth > MAX_DEPTH) return '';
+  if (['string', 'number', 'boolean'].includes(typeof value)) return String(value);
+  if (value instanceof Error) return joined([value.message, collectErrorText(value.cause, depth + 1)]);
+  if (!isRecord(value)) return '';
+  return joined([
+    ...['message', 'reason', 'code', 'upstream'].map((name) => asText(value[name])),
+    ...['error', 'response', 'data', 'body', 'details', 'cause'].map((name) =>
+      collectErrorText(value[name], depth + 1),
+    ),
+  ]);
+}
+
+export function getDisplayErrorMessage(error: unknown): string {
+  const { message, error: inner } = isRecord(error) ? error : { message: undefined, error: undefined };
+  const texts = [message, inner, isRecord(inner) ? inner.message : undefined, collectErrorText(error)];
+  return texts.map((text) => asText(text)?.trim()).find(Boolean) ?? 'Failed to place order.';
+}
+
+export const isLocalBalanceVerificationError = (text: string): boolean =>
+  containsAny(text, ['unable to verify your pusd balance']);
+
+const EXPECTED_FAILURES = [
+  'insufficient balance',
+  'insufficient usdt',
+  'insufficient usdc',
+  'no match',
+  'not matched',
+  'insufficient liquidity',
+  'cannot fill',
+];
+
+/** What the market or the balance brings about, and no fault of ours. */
+export function isExpectedOrderFailure(text: string): boolean {
+  const isTooSmall = containsAny(text, ['size']) && containsAny(text, ['lower than the minimum']);
+  return isTooSmall || isLocalBalanceVerificationError(text) || containsAny(text, EXPECTED_FAILURES);
+}
+
+/** The venue takes no more orders from this person's old Safe. */
+export function isMakerAddressBlockedForDepositFlow(error: unknown): boolean {
+  const text = collectErrorText(error).toLowerCase();
+  return text.includes('maker address not allowed') && text.includes('deposit wallet');
+}
+
+const TRANSPORT_CODES = [
+  'UPSTREAM_ERROR',
+  'NETWORK_ERROR',
+  'ERR_NETWORK',
+  'TIMEOUT',
+  'ECONNABORTED',
+  'ECONNRESET',
+];
+const TRANSPORT_PHRASES = ['network connection', 'network request failed', 'timed out', 'timeout'];
+
+/** Whether an order whose submit failed like this may exist all the same. Only a clear refusal says that it doesn't. */
+export function isAmbiguousSubmitTransportError(error: unknown): boolean {
+  const code = getErrorCode(error)?.toUpperCase() ?? '';
+  if (code === 'ORDER_REJECTED_RETRYABLE') return false;
+  if (!isRecord(error) || typeof error.status !== 'number') return true;
+  const isRefusal = error.status >= 400 && error.status < 500 && error.status !== 408;
+  // The backend may pass on under such a status that the venue never answered it.
+  return (
+    !isRefusal ||
+    TRANSPORT_CODES.includes(code) ||
+    containsAny(getDisplayErrorMessage(error), TRANSPORT_PHRASES)
+  );
+}

@@ -1,0 +1,49 @@
+import { noteOwner } from '@/core/session/owner';
+import { showInfoToast } from '@/core/toasts';
+
+export const OLD_SAFE_MESSAGE = 'Old Polymarket Safe funds are still there.';
+/** The trade screen closes first. */
+const OPEN_DELAY_MS = 250;
+
+export interface LegacyWithdrawParams {
+  platform: 'polymarket';
+  mode: 'moveToDeposit';
+  sourceProxyAddress: string;
+  sourceLabel: string;
+  targetProxyAddress: string;
+  targetLabel: string;
+  notice: string;
+}
+
+let openPredictionWithdraw: ((params: LegacyWithdrawParams) => void) | undefined;
+
+/** The core cannot navigate: the shell hands it the withdraw flow's opener. Without one the prompt has no action. */
+export function provideLegacyWithdraw(open: typeof openPredictionWithdraw): void {
+  openPredictionWithdraw = open;
+}
+
+/** Tells the person that their cash lies in their old Safe, and offers to move it. */
+export function promptLegacyWithdraw(safe: string, depositWallet: string, onBeforeOpen?: () => void): void {
+  const owner = noteOwner();
+  const notice = 'Move these funds into your new Polymarket deposit wallet to keep trading.';
+  function openLegacyWithdraw(): void {
+    onBeforeOpen?.();
+    setTimeout(() => {
+      if (!owner.isCurrent()) return;
+      openPredictionWithdraw?.({
+        platform: 'polymarket',
+        mode: 'moveToDeposit',
+        sourceProxyAddress: safe,
+        sourceLabel: 'Old Safe',
+        targetProxyAddress: depositWallet,
+        targetLabel: 'Trading wallet',
+        notice,
+      });
+    }, OPEN_DELAY_MS);
+  }
+  showInfoToast(OLD_SAFE_MESSAGE, {
+    description: notice,
+    duration: 8000,
+    ...(openPredictionWithdraw && { action: { label: 'Move funds', onPress: openLegacyWithdraw } }),
+  });
+}

@@ -1,0 +1,107 @@
+import { queryClient } from '@/core/query';
+import { getAccessToken } from '@/core/session';
+import { showInfoToast } from '@/core/toasts';
+import { createIdempotencyKey } from '../idempotency';
+import { ensureLinkedPredictionAccountsReady } from '../linked/linkedAccountReadiness';
+import type { LinkedOrderPreparation, LinkedPredictionAccount } from '../linked/linkedAccountRecords';
+import { openLinkedPredictionAccountRecovery } from '../linked/linkedAccountRecovery';
+import { matchesLinkedAccountSigner } from '../linked/linkedAccountStatus';
+import { useLinkedPredictionAccountStore } from '../linked/linkedAccountStore';
+import { createLinkedPredictionAccountsApi } from '../linked/linkedPredictionAccountsApi';
+import { refreshLinkedAccounts } from '../linked/loadLinkedAccounts';
+import {
+  linkedPredictionAccountSigner,
+  markSignerUnavailable,
+} from '../linked/signer/linkedPredictionAccountSigner';
+import { OrderSubmissionUnknownError, TradingSetupRequiredError } from './orderErrors';
+import { assertChosenOutcome, type OrderRun, submitWithTimeout } from './submission';
+import type { UnifiedOrderResult } from './unifiedOrder';
+
+const KEY_MISSING = 'Re-import this wallet on this device to enable trading.';
+
+/** Places an order from a linked account, signed by its key on this device. */
+export async function placeLinkedOrder(
+  run: OrderRun,
+  account: LinkedPredictionAccount,
+): Promise<UnifiedOrderResult> {
+  const { request, after } = run;
+  const { accountId, signerAddress } = account;
+  if (!run.sdk || !run.user) throw new Error('Sign in again to trade with this wallet.');
+  if (!signerAddress) throw new Error('Re-import this account before placing orders.');
+  const userId = String(run.user.id);
+
+  if (!(await after(linkedPredictionAccountSigner.isAvailable(userId, signerAddress)))) {
+    markSignerUnavailable(userId, signerAddress);
+    // Callers say nothing about this error: the person must hear it here if no screen opens.
+    if (!openLinkedPredictionAccountRecovery(accountId)) showInfoToast(KEY_MISSING);
+    throw new TradingSetupRequiredError(new Error(KEY_MISSING));
+  }
+
+  const api = createLinkedPredictionAccountsApi(getAccessToken);
+  const ofSigner = useLinkedPredictionAccountStore
+    .getState()
+    .accounts.filter((one) => matchesLinkedAccountSigner(one, signerAddress));
+  await after(
+    ensureLinkedPredictionAccountsReady({
+      userId,
+      api,
+      accounts: ofSigner.length > 0 ? ofSigner : [account],
+    }),
+  );
+  // The order does not depend on the list; without it, the next one only authenticates again.
+  if (account.providerAuthentication !== 'ready')
+    await after(refreshLinkedAccounts(userId, api).catch(() => undefined));
+
+  const prepared = await after(api.prepareOrder(accountId, request));
+  assertSameAccount(prepared.account, account);
+  if (Date.parse(prepared.expiresAt) <= Date.now())
+    throw new Error('The order quote expired. Review the order again.');
+  const { typedData, preparationId, orderHash: hash } = prepared;
+  assertChosenOutcome(typedData, request);
+  const signature = await after(
+    linkedPredictionAccountSigner.signTypedData({
+      userId,
+      signerAddress,
+      typedData,
+      reason: 'order_signature',
+    }),
+  );
+
+  const idempotencyKey = request.idempotencyKey || createIdempotencyKey('linked-prediction-order');
+  await after(request.onSubmissionStarted?.({ orderId: hash, idempotencyKey }));
+  try {
+    const { orderId, orderHash, status, fillReceipt } = await submitWithTimeout(
+      run,
+      { orderId: hash, idempotencyKey },
+      () => api.submitOrder(accountId, preparationId, signature, idempotencyKey),
+    );
+    if (run.owner.isCurrent()) refreshAfterOrder(accountId);
+    return { orderId, orderHash, status, ...(fillReceipt && { fillReceipt }) };
+  } catch (error) {
+    if (error instanceof OrderSubmissionUnknownError && run.owner.isCurrent()) {
+      showInfoToast('Order submitted. We are checking Polymarket for the result.');
+      refreshAfterOrder(accountId);
+    }
+    throw error;
+  }
+}
+
+function assertSameAccount(named: LinkedOrderPreparation['account'], account: LinkedPredictionAccount): void {
+  const isSame =
+    named.accountId === account.accountId &&
+    matchesLinkedAccountSigner(account, named.signerAddress ?? '') &&
+    named.funderAddress.toLowerCase() === account.funderAddress.toLowerCase() &&
+    named.signatureType === account.signatureType;
+  if (!isSame) throw new Error('The prepared order does not match the selected wallet.');
+}
+
+function refreshAfterOrder(accountId: string): void {
+  for (const queryKey of [
+    ['prediction-positions', 'polymarket'],
+    ['polymarket-orders'],
+    ['unified-event'],
+    ['linked-prediction-account-balance', accountId],
+  ] as const) {
+    void queryClient.invalidateQueries({ queryKey });
+  }
+}

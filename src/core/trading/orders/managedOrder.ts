@@ -1,0 +1,237 @@
+import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { scheduleWalletBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
+import { useAuthStore } from '@/core/auth/authStore';
+import { polygonService } from '@/core/chains/evm/PolygonService';
+import type { PreparedOrder } from '@/core/predictions/trading/orders';
+import { queryClient } from '@/core/query';
+import { isRecord } from '@/core/records';
+import { maybeRequestReview } from '@/core/reviewPrompt';
+import { expireMPCSession } from '@/core/wallet/expireMPCSession';
+import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
+import { ensurePolymarketBuyBalance } from '../cash/buyBalance';
+import { getPlatformService, type PredictionPlatformService } from '../platformService';
+import { PredictionSelfExcludedError } from '../selfExclusion';
+import { ensurePolymarketDepositWallet } from '../setup/managedSetup';
+import { executePolymarketDepositApprovals, runPlatformAuth } from '../setup/setupSteps';
+import { MANAGED_WALLET_TYPE, readStoredWallets } from '../setup/storedWallets';
+import { signTypedDataPayload } from '../signTypedDataPayload';
+import { generateOrderKey, getOrderStore, type InFlightOrder } from '../tradingStore';
+import {
+  collectErrorText,
+  getDisplayErrorMessage,
+  getErrorCode,
+  isExpectedOrderFailure,
+  isLocalBalanceVerificationError,
+  isMakerAddressBlockedForDepositFlow,
+  isPlatformCredsMissing,
+} from './errorReading';
+import { OLD_SAFE_MESSAGE, promptLegacyWithdraw } from './legacyWithdraw';
+import { OrderSubmissionUnknownError, PolymarketSafeMigrationRequiredError } from './orderErrors';
+import { toOrderBody } from './orderPreview';
+import { assertChosenOutcome, type OrderRun, submitWithTimeout } from './submission';
+import { getOrderOutcome, type UnifiedOrderResult } from './unifiedOrder';
+
+export interface ManagedOrderOptions {
+  /** The person's own EVM wallet, which signs. */
+  walletAddress: string | null | undefined;
+  onBeforeOpenLegacyWithdraw?: () => void;
+}
+
+interface ManagedOrder extends OrderRun, Pick<ManagedOrderOptions, 'onBeforeOpenLegacyWithdraw'> {
+  service: PredictionPlatformService;
+  account: EvmAccount;
+  /** Starts anew the time in which the same order is refused. */
+  stampInFlight(): void;
+}
+
+/** Places an order from the account that the app manages. The same order is refused while it is under way. */
+export async function placeManagedOrder(
+  run: OrderRun,
+  { walletAddress, onBeforeOpenLegacyWithdraw }: ManagedOrderOptions,
+): Promise<UnifiedOrderResult> {
+  const service = getPlatformService(run.sdk, run.platform);
+  if (!service) throw new Error('SDK not initialized');
+  if (!walletAddress) throw new Error('Trading not enabled');
+  const inFlight = claimInFlight(run);
+  try {
+    const account = await run.after(
+      secureCoreService.getEvmAccountForSigning({ reason: 'transaction' }, walletAddress),
+    );
+    const order = { ...run, service, account, stampInFlight: inFlight.stamp, onBeforeOpenLegacyWithdraw };
+    const result = await (run.platform === 'polymarket'
+      ? trade(order, await readyWallet(order))
+      : trade(order));
+    inFlight.release();
+    refreshBalances(run);
+    const isFilled = getOrderOutcome(result, run.request.strategy) === 'filled';
+    if (isFilled && run.owner.isCurrent()) void maybeRequestReview();
+    return result;
+  } catch (error) {
+    if (error instanceof OrderSubmissionUnknownError) {
+      // The order may exist, so its twin stays refused until the entry lapses.
+      refreshBalances(run);
+      throw error;
+    }
+    inFlight.release();
+    throw explain(run, error);
+  }
+}
+
+function claimInFlight({ platform, request: { marketId, side, size, price } }: OrderRun) {
+  const store = getOrderStore(platform);
+  const key = generateOrderKey(platform, marketId, side, size, price);
+  if (store.getState().isOrderInFlight(key)) {
+    throw new Error('Order already in progress. Please wait for it to complete.');
+  }
+  let entry: InFlightOrder;
+  function stamp(): void {
+    entry = { key, startedAt: Date.now(), marketId, side };
+    store.getState().addInFlightOrder(entry);
+  }
+  function release(): void {
+    // After a lapse or a sign-out, the key may be another order's.
+    if (store.getState().inFlightOrders.get(key) === entry) store.getState().removeInFlightOrder(key);
+  }
+  stamp();
+  return { stamp, release };
+}
+
+/** The deposit wallet, made now if need be, with the cash for a buy in it. */
+async function readyWallet(order: ManagedOrder): Promise<string> {
+  const { depositWallet, legacySafe } = readStoredWallets(useAuthStore.getState().user);
+  const wallet = depositWallet ?? (await order.after(ensurePolymarketDepositWallet(order.account)));
+  if (order.request.side !== 0) return wallet;
+  try {
+    await order.after(ensurePolymarketBuyBalance(wallet, order.request));
+    return wallet;
+  } catch (error) {
+    const text = collectErrorText(error);
+    const isShort = isExpectedOrderFailure(text) && !isLocalBalanceVerificationError(text);
+    if (isShort) await assertOldSafeEmpty(order, legacySafe, wallet);
+    throw error;
+  }
+}
+
+async function assertOldSafeEmpty(
+  order: ManagedOrder,
+  safe: string | undefined,
+  wallet: string,
+): Promise<void> {
+  if (!safe) return;
+  const held = await order.after(polygonService.getAllBalances(safe).catch(() => undefined));
+  if (!held || held.pusd + held.usdce === 0n) return;
+  promptLegacyWithdraw(safe, wallet, order.onBeforeOpenLegacyWithdraw);
+  throw new PolymarketSafeMigrationRequiredError(OLD_SAFE_MESSAGE);
+}
+
+async function trade(order: ManagedOrder, wallet?: string): Promise<UnifiedOrderResult> {
+  const { request, service } = order;
+  const { conditionId, outcomeTokenId, slippageBps, includePreview } = request;
+  const body = { ...toOrderBody(request), conditionId, outcomeTokenId, slippageBps, includePreview };
+  try {
+    const prepared = await order.after(withSetupRepaired(order, wallet, () => service.prepareOrder(body)));
+    return await signAndSubmitPreparedOrder(order, wallet, prepared);
+  } catch (error) {
+    if (!wallet || !isMakerAddressBlockedForDepositFlow(error)) throw error;
+    // The backend still traded from the old Safe. The next try finds the deposit wallet in its place.
+    const { legacySafe } = readStoredWallets(useAuthStore.getState().user);
+    order.guard();
+    await assertOldSafeEmpty(
+      order,
+      legacySafe,
+      await order.after(ensurePolymarketDepositWallet(order.account)),
+    );
+    throw error;
+  }
+}
+
+/** Takes a step once more after the backend has refused it for a part of the setup that can be made up for at once. */
+async function withSetupRepaired<Result>(
+  order: ManagedOrder,
+  wallet: string | undefined,
+  step: () => Promise<Result>,
+): Promise<Result> {
+  try {
+    return await step();
+  } catch (error) {
+    const repair = findRepair(order, wallet, error);
+    if (!repair) throw error;
+    order.guard();
+    await order.after(repair());
+    return step();
+  }
+}
+
+function findRepair(
+  { service, account, platform }: ManagedOrder,
+  wallet: string | undefined,
+  error: unknown,
+) {
+  const code = getErrorCode(error);
+  if (code !== 'SELF_EXCLUDED' && isPlatformCredsMissing(error)) {
+    const walletType = wallet ? MANAGED_WALLET_TYPE : undefined;
+    return (): Promise<unknown> => runPlatformAuth(service, account, platform, wallet, walletType);
+  }
+  if (!wallet) return undefined;
+  if (code === 'APPROVALS_REQUIRED') return () => executePolymarketDepositApprovals(account, wallet);
+  return code === 'SETUP_REQUIRED' ? () => ensurePolymarketDepositWallet(account) : undefined;
+}
+
+async function signAndSubmitPreparedOrder(
+  order: ManagedOrder,
+  wallet: string | undefined,
+  { typedData, orderData, hash, pricePerShareWei = '', orderType }: PreparedOrder,
+): Promise<UnifiedOrderResult> {
+  const { request, service } = order;
+  assertChosenOutcome(typedData, request);
+  const body = {
+    orderData,
+    signature: await order.after(signTypedDataPayload(order.account, typedData)),
+    strategy: request.strategy,
+    hash,
+    pricePerShareWei,
+    slippageBps: request.slippageBps,
+    orderType: orderType ?? request.orderType,
+    socialAttribution: request.socialAttribution,
+  };
+  const submission = { orderId: hash, idempotencyKey: request.idempotencyKey || hash };
+  await order.after(request.onSubmissionStarted?.({ ...submission }));
+  // What is sent again after a refusal is the same signed order under the same key.
+  return withSetupRepaired(order, wallet, () =>
+    submitWithTimeout(order, submission, () => {
+      order.stampInFlight();
+      return service.submitOrder(body, submission.idempotencyKey);
+    }),
+  );
+}
+
+function refreshBalances({ owner }: OrderRun): void {
+  if (!owner.isCurrent()) return;
+  scheduleWalletBalanceRefresh(queryClient, { includePortfolio: false, includeHyperliquid: false });
+}
+
+/** The error that the caller gets, in words for the person. What nobody could expect is reported. */
+function explain({ owner, platform, request }: OrderRun, error: unknown): unknown {
+  if (!owner.isCurrent() || error instanceof PolymarketSafeMigrationRequiredError) return error;
+  if (isMPCAuthExpiredError(error)) {
+    expireMPCSession();
+    return error instanceof MPCAuthExpiredError ? error : new MPCAuthExpiredError();
+  }
+  const code = getErrorCode(error);
+  if (code === 'SELF_EXCLUDED') return new PredictionSelfExcludedError();
+  const status = isRecord(error) ? error.status : undefined;
+  const worded =
+    error instanceof Error
+      ? error
+      : Object.assign(new Error(getDisplayErrorMessage(error), { cause: error }), { code, status });
+  if (!isExpectedOrderFailure(collectErrorText(error))) {
+    captureHandledError(worded, {
+      location: 'prediction.useUnifiedTrading.placeOrder',
+      tags: { feature: 'prediction', platform, action: 'place_order' },
+      context: { marketId: request.marketId, side: request.side, strategy: request.strategy },
+    });
+  }
+  return worded;
+}

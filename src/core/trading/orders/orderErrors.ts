@@ -1,0 +1,31 @@
+import type { OrderSubmission } from './unifiedOrder';
+
+/** The order has left and may exist: it is pending, not failed. Never send it again under another key. */
+export class OrderSubmissionUnknownError extends Error implements OrderSubmission {
+  override name = 'OrderSubmissionUnknownError';
+  readonly orderId: string;
+  readonly idempotencyKey: string;
+
+  constructor(orderId: string, idempotencyKey: string) {
+    super('Order submission response was not received. Checking its status.');
+    this.orderId = orderId;
+    this.idempotencyKey = idempotencyKey;
+  }
+}
+
+/** Nothing was sent, and the flow that makes the account ready has been opened. */
+export class TradingSetupRequiredError extends Error {
+  override name = 'TradingSetupRequiredError';
+  /** Says what is missing. */
+  readonly originalError: unknown;
+
+  constructor(originalError: unknown) {
+    super('Trading setup required');
+    this.originalError = originalError;
+  }
+}
+
+/** Nothing was sent, and the person has been told to move their cash out of their old Safe. */
+export class PolymarketSafeMigrationRequiredError extends Error {
+  override name = 'PolymarketSafeMigrationRequiredError';
+}

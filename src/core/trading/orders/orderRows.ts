@@ -1,0 +1,87 @@
+import * as v from 'valibot';
+import type { PredictionOrder } from '@/core/markets/account/openOrders';
+
+const Text = v.fallback(v.optional(v.string()), undefined);
+const Figure = v.pipe(
+  v.union([v.number(), v.pipe(v.string(), v.decimal())]),
+  v.transform(Number),
+  v.finite(),
+);
+
+/** An order as the backend lists it, for the managed account and for linked ones. */
+const VenueOrder = v.object({
+  orderId: v.pipe(v.string(), v.nonEmpty()),
+  status: Text,
+  marketId: Text,
+  marketTitle: Text,
+  outcome: Text,
+  outcomeIndex: v.fallback(v.optional(v.number()), undefined),
+  side: v.union([v.string(), v.number()]),
+  price: Figure,
+  originalShares: Figure,
+  matchedShares: v.nullish(Figure, 0),
+  orderType: Text,
+  createdAt: Text,
+  expiresAt: Text,
+});
+
+const MATCHED_STATUSES = ['MATCHED', 'MINED', 'CONFIRMED'];
+
+export interface FinalOrderStatus {
+  status: 'cancelled' | 'filled';
+  filledSize: number;
+}
+
+const OrderStanding = v.object({
+  orderId: Text,
+  status: Text,
+  originalShares: v.fallback(Figure, 0),
+  matchedShares: v.fallback(Figure, 0),
+});
+
+function finalStatusOf({ status = '', originalShares, matchedShares }: v.InferOutput<typeof OrderStanding>) {
+  if (status === 'CANCELLED') return 'cancelled';
+  return MATCHED_STATUSES.includes(status) && originalShares > 0 && matchedShares >= originalShares
+    ? 'filled'
+    : null;
+}
+
+/** How an order has ended; null while it hasn't, or when the answer can't be read. */
+export function readFinalOrderStatus(answer: unknown, orderId: string): FinalOrderStatus | null {
+  const read = v.safeParse(OrderStanding, answer);
+  if (!read.success) return null;
+  if (read.output.orderId !== orderId) throw new Error('Order status identity mismatch');
+  const status = finalStatusOf(read.output);
+  return status && { status, filledSize: read.output.matchedShares };
+}
+
+/** The rows of an order list. One that can't be read is left out, and what is no list has none. */
+export function readOrderRows(answer: unknown): PredictionOrder[] {
+  return (Array.isArray(answer) ? answer : []).flatMap((row) => {
+    const read = v.safeParse(VenueOrder, row);
+    return read.success ? [toPredictionOrder(read.output)] : [];
+  });
+}
+
+function toPredictionOrder(order: v.InferOutput<typeof VenueOrder>): PredictionOrder {
+  const { side, outcomeIndex, expiresAt } = order;
+  return {
+    id: order.orderId,
+    platform: 'polymarket',
+    // As the rows that the user channel adds.
+    marketId: order.marketId ? `polymarket:${order.marketId.replace(/^polymarket:/, '')}` : '',
+    marketTitle: order.marketTitle ?? null,
+    imageUrl: null,
+    side: typeof side === 'string' ? side.toLowerCase() : side === 0 ? 'buy' : 'sell',
+    outcome: order.outcome ?? '',
+    ...(outcomeIndex !== undefined && { outcomeIndex }),
+    price: order.price,
+    size: order.originalShares,
+    filledSize: order.matchedShares,
+    status: finalStatusOf(order) ?? (order.status === 'EXPIRED' ? 'expired' : 'open'),
+    orderType: order.orderType ?? 'unknown',
+    createdAt: order.createdAt ?? '',
+    filledAt: null,
+    ...(expiresAt && { expiresAt }),
+  };
+}

@@ -1,0 +1,104 @@
+import type { PreparedOrder } from '@/core/predictions/trading/orders';
+import {
+  collectErrorText,
+  getDisplayErrorMessage,
+  isAmbiguousSubmitTransportError,
+  isMakerAddressBlockedForDepositFlow,
+} from './errorReading';
+import { createPreparedOrderPreviewKey, getUsablePreparedOrderPreview } from './orderPreview';
+import { readFinalOrderStatus } from './orderRows';
+import { startOrderRun, submitWithTimeout } from './submission';
+import { getOrderOutcome, readSubmitAnswer, type UnifiedOrderRequest } from './unifiedOrder';
+
+const request: UnifiedOrderRequest = {
+  marketId: '0xabc',
+  outcomeTokenId: '7',
+  side: 0,
+  size: 10,
+  price: 0.55,
+  strategy: 'MARKET',
+};
+
+afterEach(() => jest.useRealTimers());
+
+test('a submit is unknown after 30 seconds, and when its answer cannot be read', async () => {
+  jest.useFakeTimers();
+  const run = startOrderRun({ platform: 'polymarket', request, sdk: null, user: null });
+  const submission = { orderId: '0xhash', idempotencyKey: 'my-key' };
+  const answerAfter = (ms: number, answer: unknown) =>
+    submitWithTimeout(run, submission, () => new Promise((resolve) => setTimeout(resolve, ms, answer))).catch(
+      (error) => error,
+    );
+  const results = Promise.all([
+    answerAfter(29_999, { status: 'MATCHED', orderId: '' }),
+    answerAfter(30_001, { status: 'MATCHED' }),
+    answerAfter(1, null),
+  ]);
+  await jest.advanceTimersByTimeAsync(31_000);
+  const unknown = { name: 'OrderSubmissionUnknownError', ...submission };
+  expect(await results).toMatchObject([
+    { orderId: '0xhash', orderHash: '0xhash', status: 'MATCHED' },
+    unknown,
+    unknown,
+  ]);
+});
+
+test.each([
+  [new TypeError('Failed to fetch'), true],
+  ['gone', true],
+  [{ status: 0, code: 'NETWORK_UNAVAILABLE' }, true],
+  [{ status: 502, code: 'INVALID_RESPONSE' }, true],
+  [{ status: 424, error: { code: 'upstream_error' } }, true],
+  [{ status: 400, error: { message: 'The exchange timed out' } }, true],
+  [{ code: 'ORDER_REJECTED_RETRYABLE', message: 'timeout' }, false],
+  [{ status: 429 }, false],
+])('a submit that fails with %j may have gone through: %s', (error, expected) => {
+  expect(isAmbiguousSubmitTransportError(error)).toBe(expected);
+});
+
+test.each([
+  ['MARKET', 'matched', undefined, 'filled'],
+  ['MARKET', 'MATCHED', 'UNFILLED', 'unfilled'],
+  ['MARKET', 'UNMATCHED', undefined, 'unfilled'],
+  ['MARKET', 'DELAYED', 'UNFILLED', 'pending'],
+  ['MARKET', undefined, undefined, 'pending'],
+  ['MARKET', 'CANCELLED', 'PARTIALLY_FILLED', 'partially_filled'],
+  ['LIMIT', 'LIVE', undefined, 'resting'],
+  ['LIMIT', 'CANCELLED', 'UNFILLED', 'unfilled'],
+  ['LIMIT', 'FAILED', 'FILLED', 'rejected'],
+] as const)('a %s order with status %s and receipt %s is %s', (strategy, status, state, outcome) => {
+  const result = readSubmitAnswer({ status, fillReceipt: state && { state } }, '0xhash');
+  expect(getOrderOutcome(result, strategy)).toBe(outcome);
+});
+
+test('errors are read through their causes, five deep', () => {
+  const chain = [5, 4, 3, 2, 1].reduce((cause, level) => new Error(`e${level}`, { cause }), new Error('e6'));
+  expect(collectErrorText(chain)).toBe('e1 e2 e3 e4 e5');
+  const nested = {
+    error: { details: { upstream: 'Maker address not allowed, use the deposit wallet flow' } },
+  };
+  expect(isMakerAddressBlockedForDepositFlow(nested)).toBe(true);
+  expect(
+    [{ message: ' ', error: { message: ' No match ' } }, { status: 500 }].map(getDisplayErrorMessage),
+  ).toEqual(['No match', 'Failed to place order.']);
+});
+
+test('a held preparation serves only the same order and quote, until it expires', () => {
+  const key = createPreparedOrderPreviewKey(request);
+  expect(key).toBe('["0xabc",0,null,10,0.55,null,"MARKET",null,null]');
+  const preparedOrder = { hash: '0xhash' } as PreparedOrder;
+  const held = { key, quoteId: 'q', quotedAtMs: 0, expiresAtMs: 1000, preparedOrder };
+  expect([
+    getUsablePreparedOrderPreview(held, request, 'q', 999),
+    getUsablePreparedOrderPreview(held, request, 'q', 1000),
+    getUsablePreparedOrderPreview(held, request, 'other', 0),
+    getUsablePreparedOrderPreview(held, { ...request, slippageBps: 500 }, 'q', 0),
+  ]).toEqual([preparedOrder, null, null, null]);
+});
+
+test('an order is filled only when all its shares are, and only its own status counts', () => {
+  const read = (originalShares: number, matchedShares: number, orderId = 'a') =>
+    readFinalOrderStatus({ orderId, status: 'MATCHED', originalShares, matchedShares }, 'a');
+  expect([read(10, 6), read(0, 0), read(10, 10)]).toEqual([null, null, { status: 'filled', filledSize: 10 }]);
+  expect(() => read(10, 10, 'b')).toThrow('Order status identity mismatch');
+});

@@ -1,0 +1,103 @@
+import { captureHandledError } from '@/core/analytics';
+import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purchaseRecords';
+import { isRecord } from '@/core/records';
+import { noteOwner } from '@/core/session/owner';
+import { showPredictionToast } from '../../notices/predictionToasts';
+import { purchaseIsBlocking } from '../purchaseAttempt';
+import { isAccountBlocked, usePurchaseStore } from '../purchaseStore';
+import { observePurchaseUpdates } from './purchaseUpdates';
+
+/**
+ * The status of the purchase that the account waits for, or else of whichever one the backend runs. An attempt that
+ * the backend has never seen, and can no longer accept, is dropped.
+ */
+export async function readAccountPurchase(
+  account: string,
+  signal?: AbortSignal,
+): Promise<PredictionPurchaseStatus | undefined> {
+  const person = noteOwner();
+  const client = getPredictionsClient();
+  const attempt = usePurchaseStore.getState().attempts[account];
+  const readActive = () => person.settle(client.getActivePredictionPurchase({ signal }));
+  if (!attempt || !purchaseIsBlocking(attempt)) return readActive();
+
+  const { purchaseId, executionExpiresAt } = attempt;
+  // Noted before asking: a purchase that was not there in its last second may have arrived since.
+  const hasLapsed = Date.parse(executionExpiresAt) <= Date.now();
+  try {
+    return await person.settle(client.getPredictionPurchase(purchaseId, { signal }));
+  } catch (error) {
+    if (!isRecord(error) || error.status !== 404) throw error;
+  }
+  const active = await readActive();
+  if (active?.purchaseId === purchaseId) return active;
+  if (!hasLapsed) return undefined;
+  usePurchaseStore.getState().clear(account, purchaseId);
+  if (!attempt.notified) {
+    const description = 'Check your positions before buying again.';
+    showPredictionToast({ type: 'info', message: 'Purchase not received', description });
+  }
+  return active;
+}
+
+const POLL_MS = 1500;
+/** While the socket signals changes, polling only makes up for a lost signal. */
+const LIVE_POLL_MS = 10_000;
+
+/** Keeps the store's purchase of the account up to date, until the returned function is called. */
+export function followPurchases(account: string): () => void {
+  const stopped = new AbortController();
+  const { signal } = stopped;
+  let isLive = false;
+  let isReading = false;
+  let isDueAgain = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  /** While this device signs or sends a purchase, that run reads the status itself. */
+  const isExecuting = () => usePurchaseStore.getState().phases[account] !== undefined;
+  const isWaiting = () => isAccountBlocked(account) && !isExecuting();
+
+  function pollLater(): void {
+    clearTimeout(timer);
+    if (!signal.aborted && isWaiting()) timer = setTimeout(read, isLive ? LIVE_POLL_MS : POLL_MS);
+  }
+
+  async function read(): Promise<void> {
+    if (signal.aborted || isExecuting()) return;
+    isDueAgain = isReading;
+    if (isReading) return;
+    isReading = true;
+    try {
+      const status = await readAccountPurchase(account, signal);
+      if (status && !signal.aborted) usePurchaseStore.getState().observe(account, status);
+    } catch (error) {
+      if (!signal.aborted) {
+        captureHandledError(error, { location: 'purchases.recovery', level: 'warning', deduplicate: true });
+      }
+    }
+    isReading = false;
+    if (isDueAgain) void read();
+    else pollLater();
+  }
+
+  let wasWaiting = isWaiting();
+  const stopWatchingStore = usePurchaseStore.subscribe(() => {
+    const hasBegun = !wasWaiting && isWaiting();
+    wasWaiting = isWaiting();
+    if (hasBegun) void read();
+  });
+  const stopWatchingSocket = observePurchaseUpdates(read, (isNowLive) => {
+    if (isLive === isNowLive) return;
+    isLive = isNowLive;
+    pollLater();
+  });
+  void read();
+
+  return () => {
+    stopped.abort();
+    clearTimeout(timer);
+    stopWatchingStore();
+    stopWatchingSocket();
+  };
+}

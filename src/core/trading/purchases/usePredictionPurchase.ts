@@ -1,0 +1,95 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import type {
+  PredictionPurchasePreparation,
+  PredictionPurchaseStatus,
+} from '@/core/predictions/purchases/purchaseRecords';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { reviewUnits } from '../cash/reviewMoney';
+import { useBuyer } from './buyer';
+import { confirmPurchase } from './confirmPurchase';
+import { LEAST_TIME_TO_SIGN_MS, type PurchaseWish } from './preparePurchase';
+import { type PurchaseDisplay, purchaseIsBlocking } from './purchaseAttempt';
+import { PURCHASE_BUSY_MESSAGE, timeLeftOf } from './purchaseChecks';
+import { isAccountBlocked, usePurchaseStore } from './purchaseStore';
+import { usePurchaseQuote } from './usePurchaseQuote';
+
+export interface PredictionPurchaseInputs extends PurchaseWish {
+  /** False asks for no quotes. It does not stop a purchase that has begun. */
+  enabled?: boolean;
+}
+
+/** The one-click purchase of a buy screen: a quote for what is on it, and the way to buy that quote. */
+export function usePredictionPurchase({ enabled = true, ...inputs }: PredictionPurchaseInputs) {
+  const { account = '', owner = '' } = useBuyer() ?? {};
+  const isAppActive = useIsAppActive();
+  const attempt = usePurchaseStore(({ attempts }) => attempts[account]);
+  const phase = usePurchaseStore(({ phases }) => phases[account]);
+  const [round, setRound] = useState(0);
+  const [bought, setBought] = useState<PredictionPurchasePreparation>();
+  const [isExecuting, setExecuting] = useState(false);
+  const isBlocked = purchaseIsBlocking(attempt);
+  const isProcessing = isExecuting || phase !== undefined || isBlocked;
+
+  const wish = withPlainAmount(inputs);
+  const { platform, marketId, outcome, outcomeTokenId, welcome, amountUsd } = wish;
+  // The price limit may follow a live book. It asks for a new quote, but does not stop the one being signed.
+  const choice = JSON.stringify([account, platform, marketId, outcome, outcomeTokenId, welcome, amountUsd]);
+  const canQuote = enabled && isAppActive && account !== '' && !isProcessing && isComplete(wish);
+  const key = canQuote ? JSON.stringify([account, wish, round]) : undefined;
+  const { quote, error, isQuoting } = usePurchaseQuote(key, wish, owner);
+
+  const onScreen = useRef({ choice, key });
+  useLayoutEffect(() => {
+    onScreen.current = { choice, key };
+  });
+  const running = useRef<{ purchaseId: string; result: Promise<PredictionPurchaseStatus> }>(undefined);
+
+  const refreshQuote = () => setRound((before) => before + 1);
+
+  /** Resolves once the backend has the purchase; from there the purchase notice takes over. */
+  function execute(display?: PurchaseDisplay): Promise<PredictionPurchaseStatus> {
+    if (quote && running.current?.purchaseId === quote.purchaseId) return running.current.result;
+    const isFresh = quote && onScreen.current.key === key && timeLeftOf(quote) > LEAST_TIME_TO_SIGN_MS;
+    if (!isFresh || running.current || isAccountBlocked(account)) {
+      return Promise.reject(new Error(PURCHASE_BUSY_MESSAGE));
+    }
+    setBought(quote);
+    setExecuting(true);
+    const isStillWished = () => onScreen.current.choice === choice;
+    const result = confirmPurchase({ account, owner, quote, wish, display, isStillWished }).finally(() => {
+      running.current = undefined;
+      setExecuting(false);
+      refreshQuote();
+    });
+    running.current = { purchaseId: quote.purchaseId, result };
+    return result;
+  }
+
+  const isOwnAttempt = bought !== undefined && attempt?.purchaseId === bought.purchaseId;
+  return {
+    /** For exactly these inputs, and never an earlier one. */
+    quote,
+    /** While this screen's purchase runs, the quote that is being bought. */
+    displayQuote: isExecuting || (isBlocked && isOwnAttempt) ? bought : quote,
+    /** The status of the purchase that holds the account, or of this screen's last one. */
+    intent: isBlocked || (isOwnAttempt && !isExecuting) ? attempt?.status : undefined,
+    isQuoting,
+    /** A purchase of the account is on its way, from this screen or another. */
+    isProcessing,
+    isExecuting,
+    error,
+    refreshQuote,
+    execute,
+    /** Ask after `execute` has failed. True: the purchase may still happen, and must not be called failed. */
+    isOutcomeOpen: () => isAccountBlocked(account),
+  };
+}
+
+/** A keypad leaves "10." on its way to "10.5". */
+const withPlainAmount = (wish: PurchaseWish): PurchaseWish =>
+  typeof wish.amountUsd === 'string' ? { ...wish, amountUsd: wish.amountUsd.replace(/\.$/, '') } : wish;
+
+function isComplete({ platform, marketId, outcome, outcomeTokenId, welcome, amountUsd }: PurchaseWish) {
+  const hasOutcome = Boolean(platform === 'hyperliquid' || welcome ? outcome : outcomeTokenId);
+  return marketId !== '' && hasOutcome && (welcome !== undefined || (reviewUnits(amountUsd) ?? 0n) > 0n);
+}

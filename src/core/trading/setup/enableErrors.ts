@@ -1,0 +1,30 @@
+import { isRecord, readText } from '@/core/records';
+import { getPlatformConfig } from '../platformConfig';
+
+/** The wallet has too little of the chain's own coin to pay for the setup. */
+export class InsufficientGasError extends Error {
+  override name = 'InsufficientGasError';
+  constructor(platform: string) {
+    super(getPlatformConfig(platform).gasErrorMessage);
+  }
+}
+
+const LONGEST_MESSAGE = 80;
+
+/** The backend's refusals are plain records that hold their message under `error`. */
+const messageOf = (error: unknown): string | undefined =>
+  isRecord(error) ? (readText(error.message) ?? readText(error.reason) ?? messageOf(error.error)) : undefined;
+
+/** Why trading could not be turned on, in words for the person. */
+export function parseEnableError(error: unknown, platform: string): string {
+  if (error instanceof InsufficientGasError) return error.message;
+  const text = messageOf(error) ?? '';
+  if (/insufficient funds|intrinsic transaction cost/i.test(text)) {
+    return getPlatformConfig(platform).gasErrorMessage;
+  }
+  if (/user rejected|user denied/i.test(text)) return 'Transaction was cancelled.';
+  if (/nonce|replacement/i.test(text)) return 'Transaction conflict. Please try again.';
+  if (/timeout|network/i.test(text)) return 'Network error. Check your connection and try again.';
+  if (text.length > LONGEST_MESSAGE) return 'Something went wrong. Please try again.';
+  return text || 'Failed to enable trading.';
+}

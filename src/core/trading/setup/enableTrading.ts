@@ -1,0 +1,55 @@
+import { captureHandledError } from '@/core/analytics';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { getSessionState } from '@/core/session';
+import { noteOwner } from '@/core/session/owner';
+import { showErrorToast } from '@/core/toasts';
+import { expireMPCSession } from '@/core/wallet/expireMPCSession';
+import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { parseEnableError } from './enableErrors';
+import { refreshSetupQueries } from './setupQueryKeys';
+import { type EnableTradingCallbacks, SETUP_STEP_IDS, type SetupStepId } from './setupState';
+
+/** Sets the account up because the person asked for it, and tells how it goes. Never fails. */
+export async function enableTrading(
+  { platform, sdk, evmAddress }: { platform: string; sdk: NuvraSDK | null; evmAddress: string | null },
+  callbacks: EnableTradingCallbacks = {},
+): Promise<void> {
+  const owner = noteOwner();
+  let step: SetupStepId = 'proxy_deploy';
+  /** Steps that had nothing to do are passed on the way. */
+  const advanceTo = (target: SetupStepId) => {
+    for (const next of SETUP_STEP_IDS.slice(
+      SETUP_STEP_IDS.indexOf(step) + 1,
+      SETUP_STEP_IDS.indexOf(target) + 1,
+    )) {
+      callbacks.onStepComplete?.(step);
+      step = next;
+      callbacks.onStepStart?.(step);
+    }
+  };
+  try {
+    callbacks.onStepStart?.(step);
+    if (getSessionState().status === 'signed_out') throw new MPCAuthExpiredError();
+    if (!sdk) throw new Error('SDK not initialized');
+    if (!evmAddress) throw new Error('No wallet available');
+    const { setUpPlatform } = await owner.settle(import('./platformSetup'));
+    await owner.settle(setUpPlatform(platform, sdk, evmAddress, advanceTo));
+    // Whoever hears of the end finds the screens ready.
+    await owner.settle(refreshSetupQueries());
+    callbacks.onStepComplete?.(step);
+    callbacks.onFlowComplete?.();
+  } catch (error) {
+    // The checklist and the screen are the next person's by now.
+    if (!owner.isCurrent()) return;
+    const message = parseEnableError(error, platform);
+    if (callbacks.onStepFailed) callbacks.onStepFailed(step, message);
+    else showErrorToast(message);
+    if (isMPCAuthExpiredError(error)) return expireMPCSession();
+    captureHandledError(error, {
+      location: 'prediction.useUnifiedTradingSetup.enableTrading',
+      level: 'warning',
+      tags: { feature: 'prediction', platform, action: 'enable_trading', step },
+    });
+    void refreshSetupQueries();
+  }
+}

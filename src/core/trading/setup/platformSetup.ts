@@ -1,0 +1,61 @@
+import { bnbService } from '@/core/chains/evm/BnbService';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { noteOwner } from '@/core/session/owner';
+import { getPlatformConfig } from '../platformConfig';
+import { signTypedDataPayload } from '../signTypedDataPayload';
+import { InsufficientGasError } from './enableErrors';
+import { type ManagedSetup, managedSetupOf, runManagedSetup, STILL_CONFIRMING } from './managedSetup';
+import { areApprovalsMissing, type SetupStepId } from './setupState';
+import { runPlatformAuth } from './setupSteps';
+import { MANAGED_WALLET_TYPE } from './storedWallets';
+import { waitForApprovalStatus } from './waitForApprovalStatus';
+
+/** 0.001 BNB */
+const LEAST_GAS_WEI = 10n ** 15n;
+
+type OnStep = (stepId: SetupStepId) => void;
+
+/** Settles once the platform says that the account can trade. `onStep` hears how far it has come. */
+export function setUpPlatform(
+  platform: string,
+  sdk: NuvraSDK,
+  ownerAddress: string,
+  onStep: OnStep,
+): Promise<void> {
+  const setup = managedSetupOf(sdk, ownerAddress, platform);
+  return platform === 'polymarket' ? setUpPolymarket(setup, onStep) : setUpOwnWallet(platform, setup, onStep);
+}
+
+async function setUpPolymarket(setup: ManagedSetup, onStep: OnStep): Promise<void> {
+  const { settle } = noteOwner();
+  const { service, ownerAddress: address } = setup;
+  const { proxyAddress, isConfirmed } = await settle(runManagedSetup(setup, { onStep }));
+  onStep('approvals');
+  if (!isConfirmed)
+    await waitForApprovalStatus({ service, address, proxyAddress, walletType: MANAGED_WALLET_TYPE });
+  const status = await settle(service.getSetupStatus());
+  if (status.tradeReady !== true || areApprovalsMissing(status)) throw new Error(STILL_CONFIRMING);
+}
+
+/** Elsewhere the person's own wallet trades: there is none to make. */
+async function setUpOwnWallet(platform: string, setup: ManagedSetup, onStep: OnStep): Promise<void> {
+  const { settle } = noteOwner();
+  const { service, ownerAddress: address } = setup;
+  const account = await settle(setup.getAccount());
+  onStep('auth');
+  await runPlatformAuth(service, account, platform);
+  onStep('approvals');
+  const prepared = await settle(service.prepareApprovals(address));
+  if (prepared) {
+    const paysGas = getPlatformConfig(platform).appChain === 'bsc';
+    if (paysGas && (await settle(bnbService.getProvider().getBalance(address))) < LEAST_GAS_WEI) {
+      throw new InsufficientGasError(platform);
+    }
+    const signature = await settle(signTypedDataPayload(account, prepared.typedData));
+    const [nonce, deadline] = [String(prepared.nonce), String(prepared.deadline)];
+    await settle(service.executeApprovals({ signature, address, nonce, deadline }));
+  }
+  if (areApprovalsMissing(await waitForApprovalStatus({ service, address }))) {
+    throw new Error('Approvals are still confirming. Please try again.');
+  }
+}

@@ -1,0 +1,78 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { queryClient } from '@/core/query';
+import { onSignedOut } from '@/core/signOut';
+
+/** The backend and the chain lag behind a trade, so its data is read again a little later. */
+
+const TRADING_QUERIES: readonly QueryKey[] = [
+  ['prediction-positions'],
+  ['polymarket-balance'],
+  ['unified-setup', 'balance', 'polymarket'],
+  ['polymarket-trades'],
+  ['polymarket-activity'],
+  ['polymarket-orders'],
+  ['polymarket-closed-positions'],
+  ['unified-platform-balance'],
+];
+
+const POST_TRADE_DELAY_MS = 1500;
+const MIN_INTERVAL_MS = 750;
+const REDEMPTION_DELAYS_MS = [1500, 4000, 8000, 15_000, 30_000];
+
+type Timer = ReturnType<typeof setTimeout>;
+
+let postTradeTimer: Timer | undefined;
+let invalidatedAt = Number.NEGATIVE_INFINITY;
+const redemptionTimers = new Map<string, Set<Timer>>();
+
+export function invalidatePredictionTradingQueries(): void {
+  for (const queryKey of TRADING_QUERIES)
+    void queryClient.invalidateQueries({ queryKey, refetchType: 'active' });
+}
+
+function dropPostTradeTimer(): void {
+  clearTimeout(postTradeTimer);
+  postTradeTimer = undefined;
+  invalidatedAt = Number.NEGATIVE_INFINITY;
+}
+
+/** For after an order. `immediate` is for when the socket is down and will tell nothing. */
+export function triggerPostTradeRefetch(delayMs = POST_TRADE_DELAY_MS, immediate = false): void {
+  if (postTradeTimer !== undefined) dropPostTradeTimer();
+  const elapsed = Date.now() - invalidatedAt;
+  if (immediate && !(elapsed > 0 && elapsed < MIN_INTERVAL_MS)) {
+    invalidatePredictionTradingQueries();
+    invalidatedAt = Date.now();
+  }
+  if (delayMs <= 0) return;
+  postTradeTimer = setTimeout(() => {
+    dropPostTradeTimer();
+    invalidatePredictionTradingQueries();
+  }, delayMs);
+}
+
+/** Reads now and several more times, until the chain shows the position gone. */
+export function triggerRedemptionRefetch(redemptionKey: string): void {
+  cancelRedemptionRefetch(redemptionKey);
+  invalidatePredictionTradingQueries();
+  const timers = new Set<Timer>();
+  redemptionTimers.set(redemptionKey, timers);
+  for (const delay of REDEMPTION_DELAYS_MS) {
+    const timer = setTimeout(() => {
+      timers.delete(timer);
+      if (timers.size === 0) redemptionTimers.delete(redemptionKey);
+      invalidatePredictionTradingQueries();
+    }, delay);
+    timers.add(timer);
+  }
+}
+
+export function cancelRedemptionRefetch(redemptionKey: string): void {
+  for (const timer of redemptionTimers.get(redemptionKey) ?? []) clearTimeout(timer);
+  redemptionTimers.delete(redemptionKey);
+}
+
+onSignedOut('trade refetches', () => {
+  dropPostTradeTimer();
+  for (const key of [...redemptionTimers.keys()]) cancelRedemptionRefetch(key);
+});

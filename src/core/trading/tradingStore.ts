@@ -1,0 +1,166 @@
+import type { StoreApi } from 'zustand';
+import { createPersonStore } from '@/core/stores/createStore';
+import { cancelRedemptionRefetch } from './tradeRefetch';
+
+/** After this long, an order that nobody has taken off the list no longer blocks its twin. */
+const IN_FLIGHT_MS = 35_000;
+
+export interface InFlightOrder {
+  key: string;
+  startedAt: number;
+  marketId: string;
+  /** 0 buys, 1 sells. */
+  side: number;
+}
+
+export type RedemptionPhase = 'preparing' | 'signing' | 'submitting' | 'confirming';
+
+export interface PendingRedemption {
+  key: string;
+  conditionId: string;
+  tokenId: string;
+  kind: string;
+  eventTitle: string;
+  /** In dollars. */
+  amount: number;
+  idempotencyKey: string;
+  phase: RedemptionPhase;
+  startedAt: number;
+  submittedAt?: number;
+  transactionHash?: string;
+}
+
+export interface OrderState {
+  inFlightOrders: ReadonlyMap<string, InFlightOrder>;
+  addInFlightOrder(entry: InFlightOrder): void;
+  removeInFlightOrder(key: string): void;
+  isOrderInFlight(key: string): boolean;
+  reset(): void;
+}
+
+export interface PolymarketTradingState extends OrderState {
+  pendingRedemptions: ReadonlyMap<string, PendingRedemption>;
+  redemptionIdempotencyKeys: ReadonlyMap<string, string>;
+  /** False when that position is being redeemed already. */
+  startRedemption(entry: Omit<PendingRedemption, 'phase' | 'startedAt'>): boolean;
+  getRedemptionIdempotencyKey(key: string): string;
+  setRedemptionPhase(key: string, phase: RedemptionPhase, transactionHash?: string): void;
+  /** Keeps the idempotency key: another try is the same redemption. */
+  failRedemption(key: string): void;
+  /**
+   * Removes and gives the submitted redemptions whose position is gone. One without a token id is looked for by
+   * its market.
+   */
+  reconcileRedemptions(
+    heldTokenIds: Iterable<string>,
+    heldConditionIds?: Iterable<string>,
+  ): PendingRedemption[];
+}
+
+export function generateOrderKey(
+  platform: string,
+  marketId: string,
+  side: number,
+  size: number,
+  price: number,
+): string {
+  return [platform, marketId, side, Math.round(size * 100) / 100, Math.round(price * 10_000) / 10_000].join(
+    '-',
+  );
+}
+
+export const generateRedemptionKey = (conditionId: string, tokenId: string): string =>
+  `${conditionId}:${tokenId}`;
+
+const without = <Value>(map: ReadonlyMap<string, Value>, keys: readonly string[]) =>
+  new Map([...map].filter(([key]) => !keys.includes(key)));
+
+function orderState(set: (change: Partial<OrderState>) => void, get: () => OrderState): OrderState {
+  return {
+    inFlightOrders: new Map(),
+    addInFlightOrder: (entry) => set({ inFlightOrders: new Map(get().inFlightOrders).set(entry.key, entry) }),
+    removeInFlightOrder: (key) => set({ inFlightOrders: without(get().inFlightOrders, [key]) }),
+    isOrderInFlight(key) {
+      const entry = get().inFlightOrders.get(key);
+      if (!entry) return false;
+      if (Date.now() - entry.startedAt <= IN_FLIGHT_MS) return true;
+      get().removeInFlightOrder(key);
+      return false;
+    },
+    reset: () => set({ inFlightOrders: new Map() }),
+  };
+}
+
+/** The orders and redemptions under way, so that neither is started twice. */
+export const usePolymarketTradingStore = createPersonStore<PolymarketTradingState>((set, get) => ({
+  ...orderState(set, get),
+  pendingRedemptions: new Map(),
+  redemptionIdempotencyKeys: new Map(),
+
+  startRedemption(entry) {
+    const { pendingRedemptions, redemptionIdempotencyKeys } = get();
+    if (pendingRedemptions.has(entry.key)) return false;
+    const pending: PendingRedemption = { ...entry, phase: 'preparing', startedAt: Date.now() };
+    set({
+      pendingRedemptions: new Map(pendingRedemptions).set(entry.key, pending),
+      redemptionIdempotencyKeys: new Map(redemptionIdempotencyKeys).set(entry.key, entry.idempotencyKey),
+    });
+    return true;
+  },
+
+  getRedemptionIdempotencyKey(key) {
+    const { redemptionIdempotencyKeys } = get();
+    const known = redemptionIdempotencyKeys.get(key);
+    if (known) return known;
+    const fresh = `redeem-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 11)}`;
+    set({ redemptionIdempotencyKeys: new Map(redemptionIdempotencyKeys).set(key, fresh) });
+    return fresh;
+  },
+
+  setRedemptionPhase(key, phase, transactionHash) {
+    const { pendingRedemptions } = get();
+    const pending = pendingRedemptions.get(key);
+    if (!pending) return;
+    const changed = {
+      ...pending,
+      phase,
+      ...(phase === 'confirming' && { submittedAt: Date.now() }),
+      ...(transactionHash && { transactionHash }),
+    };
+    set({ pendingRedemptions: new Map(pendingRedemptions).set(key, changed) });
+  },
+
+  failRedemption: (key) => set({ pendingRedemptions: without(get().pendingRedemptions, [key]) }),
+
+  reconcileRedemptions(heldTokenIds, heldConditionIds = []) {
+    const { pendingRedemptions, redemptionIdempotencyKeys } = get();
+    const [tokens, markets] = [new Set(heldTokenIds), new Set(heldConditionIds)];
+    const confirmed = [...pendingRedemptions.values()].filter(
+      ({ phase, tokenId, conditionId }) =>
+        phase === 'confirming' && !(tokenId ? tokens.has(tokenId) : markets.has(conditionId)),
+    );
+    if (confirmed.length === 0) return confirmed;
+    const keys = confirmed.map(({ key }) => key);
+    for (const key of keys) cancelRedemptionRefetch(key);
+    set({
+      pendingRedemptions: without(pendingRedemptions, keys),
+      redemptionIdempotencyKeys: without(redemptionIdempotencyKeys, keys),
+    });
+    return confirmed;
+  },
+
+  reset() {
+    for (const key of get().pendingRedemptions.keys()) cancelRedemptionRefetch(key);
+    set({ inFlightOrders: new Map(), pendingRedemptions: new Map(), redemptionIdempotencyKeys: new Map() });
+  },
+}));
+
+type OrderStore = Pick<StoreApi<OrderState>, 'getState' | 'subscribe'>;
+
+const orderStores = new Map<string, OrderStore>([['polymarket', usePolymarketTradingStore]]);
+
+export function getOrderStore(platform: string): OrderStore {
+  const store = orderStores.get(platform) ?? createPersonStore<OrderState>(orderState);
+  orderStores.set(platform, store);
+  return store;
+}

@@ -1,0 +1,107 @@
+import { venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { allowConsole } from '@test/console';
+import { linkAccounts } from '@test/linkedAccounts';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAccountRecovery';
+import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
+import { keychain } from '@/platform/keychain';
+import { PredictionTradingAccountPickerSheet } from './picker/PredictionTradingAccountPickerSheet';
+import { LinkedPredictionTransferModal } from './transfer/LinkedPredictionTransferModal';
+
+const row = (id: string) => screen.getByTestId(`prediction.account-picker.${id}`);
+const press = (testId: string) => fireEvent.click(screen.getByTestId(testId));
+
+afterEach(() => {
+  jest.restoreAllMocks();
+  provideConnectedAccountsScreen(undefined);
+});
+
+/** Holds every unlock prompt open until the returned function is called. */
+function holdPrompt() {
+  const { get } = keychain;
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const prompt = jest
+    .spyOn(keychain, 'get')
+    .mockImplementation((service) => answered.then(() => get(service)));
+  return { answer, isShown: () => waitFor(() => expect(prompt).toHaveBeenCalled()) };
+}
+
+describe('the picker', () => {
+  /** Without the app around it, which would ready the accounts by itself. */
+  async function openPicker(options: Parameters<typeof linkAccounts>[1]) {
+    const app = await startTestApp();
+    const accounts = await linkAccounts(app, options);
+    const onClose = jest.fn();
+    allowConsole(/not wrapped in act/);
+    render(<PredictionTradingAccountPickerSheet onClose={onClose} />);
+    await isIdle();
+    return { ...app, accounts, onClose };
+  }
+  const isIdle = () =>
+    waitFor(() => expect(screen.queryByTestId('prediction.account-picker.busy')).toBeNull());
+
+  test('an account is chosen only once it is authorized, together with its sibling', async () => {
+    const { sandbox, accounts, onClose } = await openPicker({ ready: false });
+    const [first, { accountId, accountAddress }] = accounts;
+    expect(row(accountId).getAttribute('aria-label')).toBe(
+      `Polymarket account 2, ${accountAddress.slice(0, 7)}…${accountAddress.slice(-5)} · Connecting account`,
+    );
+    const body = { error: { message: 'Polymarket is down.' } };
+    sandbox.faults.add({ kind: 'error', path: /challenge$/, body });
+    fireEvent.click(row(`${accountId}.action`));
+    await screen.findByText('Polymarket is down.');
+    expect(selectedPredictionTradingAccount()).toBeNull();
+
+    fireEvent.click(row(accountId));
+    await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
+    expect(selectedPredictionTradingAccount()).toMatchObject({ accountId, providerAuthentication: 'ready' });
+    expect(venueAccountOf(sandbox, first.holder).isApproved).toBe(true);
+    await screen.findByText('Add funds to Polymarket account 2');
+  });
+
+  test('a slow authorization does not overrule a later choice', async () => {
+    const { accounts } = await openPicker({ ready: false });
+    const prompt = holdPrompt();
+    fireEvent.click(row(accounts[0].accountId));
+    await prompt.isShown();
+    fireEvent.click(row('mpc'));
+    prompt.answer();
+    await screen.findAllByText(/Ready to trade/);
+    await isIdle();
+    expect(selectedPredictionTradingAccount()).toBeNull();
+  });
+
+  test('an account without its key is not chosen: it leads to the import, where there is one', async () => {
+    const { accounts, onClose } = await openPicker({ withKey: false });
+    const [{ accountId }] = accounts;
+    fireEvent.click(row(accountId));
+    await screen.findByText('Re-import this account before trading.');
+    expect(screen.queryByText('Manage accounts')).toBeNull();
+
+    const open = jest.fn();
+    provideConnectedAccountsScreen(open);
+    fireEvent.click(row(accountId));
+    expect(open).toHaveBeenCalledWith(expect.objectContaining({ accountId }));
+    expect([onClose.mock.calls.length, selectedPredictionTradingAccount()]).toEqual([1, null]);
+  });
+});
+
+test('a transfer whose sheet was closed before the answer tells its outcome in a toast', async () => {
+  const app = await startTestApp();
+  const [source] = await linkAccounts(app);
+  const view = await renderApp(<LinkedPredictionTransferModal source={source} onClose={jest.fn()} />);
+  await screen.findByText('$120.00 available');
+  press('number-keyboard.5');
+  press('accountTransfer.review');
+  const prompt = holdPrompt();
+  fireEvent.click(await screen.findByTestId('accountTransfer.submit'));
+  await prompt.isShown();
+  view.rerender(null);
+  prompt.answer();
+  await screen.findByText('5.00 pUSD moved to Nuvra account.');
+});

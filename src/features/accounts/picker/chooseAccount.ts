@@ -1,0 +1,35 @@
+import { getAccessToken } from '@/core/session';
+import { noteOwner } from '@/core/session/owner';
+import { ensureLinkedPredictionAccountsReady } from '@/core/trading/linked/linkedAccountReadiness';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
+import { matchesLinkedAccountSigner } from '@/core/trading/linked/linkedAccountStatus';
+import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
+import { refreshLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts';
+
+/** Only the last choice counts: a slow one must not change whose cash is spent after the person has chosen anew. */
+let choices = 0;
+
+export function chooseManagedAccount(): void {
+  choices += 1;
+  const { useMpcForTrading: selectManaged } = useLinkedPredictionAccountStore.getState();
+  selectManaged();
+}
+
+/** Readies the account with all others of its key, then trades with it. False when a later choice has won. */
+export async function chooseLinkedAccount(
+  userId: string,
+  account: LinkedPredictionAccount,
+): Promise<boolean> {
+  choices += 1;
+  const choice = choices;
+  const owner = noteOwner();
+  const api = createLinkedPredictionAccountsApi(getAccessToken);
+  const { accounts: known, selectTradingAccount } = useLinkedPredictionAccountStore.getState();
+  const accounts = known.filter((other) => matchesLinkedAccountSigner(other, account.signerAddress));
+  await owner.settle(ensureLinkedPredictionAccountsReady({ userId, accounts, api }));
+  const fresh = await owner.settle(refreshLinkedAccounts(userId, api));
+  if (choice !== choices) return false;
+  selectTradingAccount(fresh.find(({ accountId }) => accountId === account.accountId) ?? account);
+  return true;
+}

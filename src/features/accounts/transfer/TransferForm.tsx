@@ -1,0 +1,138 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { compareDecimalStrings, decimalAmountToRaw } from '@/core/chains/decimalAmounts';
+import { POLYGON_STABLECOIN_DECIMALS as DECIMALS } from '@/core/chains/polygonTokens';
+import { getTransferBlockReason } from '@/core/trading/linked/transfers/transferRules';
+import { Button } from '@/ui/controls/Button';
+import { haptics } from '@/ui/haptics';
+import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
+import { sanitizeAmountInput } from '@/ui/inputs/amountText';
+import { shareOfBalance } from '@/ui/keyboard/amountKeys';
+import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
+import { typeSheetKey } from '@/ui/keyboard/NumberKeyboardSheet';
+import { useTranslation } from '@/ui/language';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import type { AccountTransfer } from './useAccountTransfer';
+
+/** Cut, never rounded up: all that is shown can be moved. */
+function inCents(balance: string): string {
+  const [whole, fraction = ''] = balance.split('.');
+  return `$${whole}.${fraction.slice(0, 2).padEnd(2, '0')}`;
+}
+
+/** Where the cash goes, and how much. */
+export function TransferForm({ transfer }: { transfer: AccountTransfer }) {
+  const { t } = useTranslation();
+  const { theme } = useUnistyles();
+  const { source, destination, balance, amount, setAmount, isPreparing } = transfer;
+  const entered = amount.replace(/\.$/, '');
+  const isTooMuch = balance !== null && compareDecimalStrings(entered, balance) === 1;
+  const blocked = destination
+    ? getTransferBlockReason({ source, destination }, t)
+    : t('accountTransfer.noDestination', 'Link a Polymarket account to move cash between accounts.');
+  const hindrance =
+    blocked ?? (isTooMuch ? t('accountTransfer.tooMuch', 'That is more than this account has.') : null);
+  const complaint = hindrance ?? transfer.error;
+  const available =
+    balance === null
+      ? t('accountTransfer.balanceUnknown', 'Balance unavailable')
+      : t('accountTransfer.available', '{{amount}} available', { amount: inCents(balance) });
+
+  const to = t('accountTransfer.to', 'To');
+  const preset = (label: string, percent: number) => ({
+    label,
+    disabled: balance === null,
+    onPress: () => setAmount(sanitizeAmountInput(shareOfBalance(balance ?? '0', percent, 2), DECIMALS)),
+  });
+
+  return (
+    <>
+      {destination && (
+        <View style={styles.destination}>
+          <Text variant="caption" color="secondary">
+            {to}
+          </Text>
+          <View style={styles.choices} accessibilityRole="radiogroup" accessibilityLabel={to}>
+            {transfer.destinations.map(({ id, label, detail }) => (
+              <MotionPressable
+                key={id}
+                accessibilityRole="radio"
+                accessibilityState={{ checked: id === destination.id }}
+                accessibilityLabel={`${label}, ${detail}`}
+                disabled={isPreparing}
+                onPress={() => {
+                  haptics.select();
+                  transfer.chooseDestination(id);
+                }}
+                testID={`accountTransfer.to.${id}`}
+                style={[styles.choice, id === destination.id && styles.chosen]}
+              >
+                <Text variant="caption" fontWeight="semiBold" color="primary">
+                  {label}
+                </Text>
+                <Text variant="caption" color="secondary">
+                  {detail}
+                </Text>
+              </MotionPressable>
+            ))}
+          </View>
+        </View>
+      )}
+      <View style={styles.amount}>
+        <AnimatedAmountDisplay
+          amount={`$${amount || '0'}`}
+          color={isTooMuch ? theme.colors.error : undefined}
+        />
+        <Text
+          variant="bodySmall"
+          color={complaint ? 'error' : 'secondary'}
+          align="center"
+          aria-live="polite"
+          testID="accountTransfer.hint"
+        >
+          {complaint ?? available}
+        </Text>
+      </View>
+      <NumberKeyboard
+        value={amount}
+        disabled={isPreparing}
+        onKeyPress={(key) => setAmount((text) => typeSheetKey(text, key, DECIMALS))}
+        onDelete={() => setAmount((text) => text.slice(0, -1))}
+        presets={[preset('25%', 25), preset('50%', 50), preset(t('common.max', 'Max'), 100)]}
+        footerContent={
+          <Button
+            size="full"
+            disabled={hindrance !== null || compareDecimalStrings(entered, '0') !== 1}
+            loading={isPreparing}
+            onPress={() => transfer.prepare(decimalAmountToRaw(entered, DECIMALS))}
+            testID="accountTransfer.review"
+          >
+            {t('accountTransfer.review', 'Review transfer')}
+          </Button>
+        }
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  destination: {
+    gap: theme.spacing.sm,
+    paddingTop: theme.spacing.md,
+    paddingHorizontal: theme.layout.pageGutter,
+  },
+  choices: { flexDirection: 'row', flexWrap: 'wrap', gap: theme.spacing.sm },
+  choice: {
+    flexGrow: 1,
+    flexBasis: '40%',
+    paddingVertical: theme.spacing.sm,
+    paddingHorizontal: theme.spacing.md,
+    borderRadius: theme.radius.lg,
+    borderWidth: 1.5,
+    borderColor: 'transparent',
+    backgroundColor: theme.semanticColors.surface.interactive,
+  },
+  chosen: { borderColor: theme.colors.primary },
+  amount: { gap: theme.spacing.xs, padding: theme.layout.pageGutter },
+}));

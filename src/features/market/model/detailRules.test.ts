@@ -1,0 +1,87 @@
+import { aMarket, anEvent } from '@/core/markets/market.fixture';
+import { inEnglish } from '@/core/markets/translate';
+import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import { normalizeLevels } from '../book/useUnifiedOrderBook';
+import { getDetailOutcomes, isPredictionDetailOutcomeUnavailable, type VenueFlags } from './eventReading';
+import {
+  buildOrderBookTokens,
+  resolvePredictionDetailBuySelection,
+  resolvePredictionDetailDefaultOutcome,
+} from './selection';
+
+const outcome = (tokenId: string, probability = 0.5) => ({ label: tokenId, probability, price: 2, tokenId });
+
+test.each<
+  [Partial<UnifiedEvent> & VenueFlags, Partial<Omit<UnifiedMarket, 'outcomes'>> & VenueFlags, object, boolean]
+>([
+  [{}, {}, { conditionId: '0xc1' }, false],
+  [{}, {}, { conditionId: '0xc1', marketId: 'other' }, true],
+  [{}, {}, { conditionId: '0xc1', tokenId: undefined }, true],
+  [{ status: 'closed' }, {}, { conditionId: '0xc1' }, true],
+  [{ active: false }, {}, { conditionId: '0xc1' }, true],
+  [{}, { status: 'resolved' }, { conditionId: '0xc1' }, true],
+  [{}, { tradingActive: false }, { marketId: 'polymarket:m1' }, true],
+  [{}, { archived: true }, { marketId: 'polymarket:m1' }, true],
+  [{}, { acceptingOrders: false }, { marketId: 'polymarket:m1' }, true],
+])('event %j, market %j, outcome %j: unavailable is %p', (event, market, fields, isUnavailable) => {
+  const record = anEvent({ ...event, markets: [aMarket(market)] });
+  expect(isPredictionDetailOutcomeUnavailable(record, { ...outcome('a'), ...fields })).toBe(isUnavailable);
+});
+
+test('tokens are listed once, with their side; a market that lacks one is passed over', () => {
+  const markets = [
+    aMarket({
+      groupItemTitle: 'May',
+      outcomes: [
+        ['', 0.5],
+        ['', 0.5],
+      ],
+    }),
+    aMarket({ tokenIds: ['b', 'c'] }),
+    aMarket({ tokenIds: ['d', ''] }),
+    aMarket({ groupItemTitle: '', outcomes: [['Only', 1]], tokenIds: ['e'] }),
+  ];
+  expect(buildOrderBookTokens(markets, inEnglish).map(({ id, label, side }) => [id, label, side])).toEqual([
+    ['a', 'May · Yes', 'YES'],
+    ['b', 'May · No', 'NO'],
+    ['c', 'Will it rain? · No', 'NO'],
+    ['e', 'Will it rain?', undefined],
+  ]);
+});
+
+test('the default is what is held, else the first of the likeliest; No needs its token', () => {
+  const outcomes = [outcome('a', 0.2), outcome('b', 0.4), outcome('c', 0.4)];
+  const pick = (...held: string[]) =>
+    resolvePredictionDetailDefaultOutcome({ outcomes, ownedTokenIds: new Set(held) })?.tokenId;
+  expect([pick(), pick('c', 'a')]).toEqual(['b', 'a']);
+  expect(
+    resolvePredictionDetailBuySelection({ outcome: outcome('a'), side: 'NO', hasBinaryYesNo: false }),
+  ).toBeUndefined();
+});
+
+test('a game shows its three results, or the market that a link names', () => {
+  const result = (name: string) =>
+    aMarket({
+      id: name,
+      groupItemTitle: name,
+      tokenIds: [name, `not ${name}`],
+      sportsData: { marketType: 'moneyline' },
+    });
+  const total = aMarket({
+    outcomes: [
+      ['Over', 0.5],
+      ['Under', 0.5],
+    ],
+  });
+  const game = anEvent({ markets: [result('Home'), result('Draw'), result('Away'), total] });
+  expect(getDetailOutcomes(game).map(({ label }) => label)).toEqual(['Home', 'Draw', 'Away']);
+  expect(getDetailOutcomes(game, total).map(({ label }) => label)).toEqual(['Over', 'Under']);
+});
+
+test('levels are read from pairs and records, and unreadable ones dropped', () => {
+  expect(normalizeLevels([['0.45', '120'], { price: 0.4, size: '5' }, ['?', 1], null])).toEqual([
+    { price: 0.45, size: 120 },
+    { price: 0.4, size: 5 },
+  ]);
+  expect(normalizeLevels({})).toEqual([]);
+});

@@ -1,0 +1,51 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
+import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { useLiveMarketResolution } from '@/core/realtime/liveOdds/useLiveOdds';
+import { isRecord } from '@/core/records';
+import { readEvents } from '@/features/discovery/readEvents';
+import { isMarketResolved } from './eventReading';
+
+export type DetailLoadState = 'loading' | 'failed' | 'not_found' | 'ready';
+
+/** The socket tells of prices and verdicts, but not that trading has stopped. */
+const REFRESH_MS = 30_000;
+
+function readEvent(answer: UnifiedEvent): UnifiedEvent {
+  const [event] = readEvents([answer]);
+  if (!event) throw new Error('Unexpected event payload');
+  return event;
+}
+
+/** The event of the market page, read again now and then, and at once when one of its markets is decided. */
+export function useDetailEvent(slug: string, isActive: boolean) {
+  const eventQuery = useQuery({
+    ...unifiedEventQueryOptions(slug),
+    select: readEvent,
+    enabled: slug !== '',
+    staleTime: REFRESH_MS,
+    refetchInterval: ({ state }) =>
+      isActive && state.data != null && state.data.status !== 'resolved' && REFRESH_MS,
+  });
+  const { data: event, error, isError, isPaused, refetch } = eventQuery;
+
+  const undecided = event?.markets?.filter((market) => !isMarketResolved(market)) ?? [];
+  const verdict = useLiveMarketResolution(undecided.map(({ outcomes }) => outcomes[0]?.tokenId));
+  const decidedMarket = verdict?.market;
+  useEffect(() => {
+    if (decidedMarket !== undefined) void refetch();
+  }, [decidedMarket, refetch]);
+
+  const isUnknown = slug === '' || (isRecord(error) && error.status === 404);
+  // Offline, the read waits for the network; the person should not have to.
+  const hasFailed = isError || isPaused;
+  const loadState: DetailLoadState = event
+    ? 'ready'
+    : isUnknown
+      ? 'not_found'
+      : hasFailed
+        ? 'failed'
+        : 'loading';
+  return { eventQuery, event, loadState, hasRefreshFailed: event !== undefined && hasFailed };
+}

@@ -1,0 +1,126 @@
+import type { MarketHolder, MarketHolders } from '@/core/predictions/discovery/marketDetail';
+import { readNumber } from '@/core/records';
+import { getHandle } from '../texts/nameTexts';
+import { formatCompactUsd, formatMarketPrice, formatShares, formatUsd, isUsable } from '../texts/priceTexts';
+
+/** From this many losing holders on, a side is called underwater. */
+export const UNDERWATER_MIN_LOSING = 3;
+
+export interface HolderSide {
+  side: 'YES' | 'NO';
+  tokenId?: string;
+  /** Largest first. */
+  holders: MarketHolder[];
+  topValueUsd: number;
+  losingCount: number;
+  winningCount: number;
+}
+
+export interface HolderSides {
+  yes: HolderSide;
+  no: HolderSide;
+}
+
+export interface BigMoneySummary {
+  kind: 'underwater' | 'leans';
+  side: 'YES' | 'NO';
+  title: string;
+  detail: string;
+}
+
+const nameOf = ({ side }: HolderSide) => (side === 'YES' ? 'Yes' : 'No');
+
+const holderValue = ({ currentValueUsd, currentPrice, shares }: MarketHolder): number =>
+  readNumber(currentValueUsd) ?? (isUsable(currentPrice) ? currentPrice * shares : 0);
+
+export function buildHolderSides(
+  response: MarketHolders | null | undefined,
+  { yesTokenId, noTokenId }: { yesTokenId?: string; noTokenId?: string } = {},
+): HolderSides {
+  const empty = { topValueUsd: 0, losingCount: 0, winningCount: 0 };
+  const sides: HolderSides = {
+    yes: { side: 'YES', tokenId: yesTokenId, holders: [], ...empty },
+    no: { side: 'NO', tokenId: noTokenId, holders: [], ...empty },
+  };
+  if (!Array.isArray(response?.outcomes)) return sides;
+
+  const sideOf = (tokenId: string, outcomeIndex: number) => {
+    if (yesTokenId && tokenId === yesTokenId) return 'yes';
+    if (noTokenId && tokenId === noTokenId) return 'no';
+    return (['yes', 'no'] as const)[outcomeIndex];
+  };
+  for (const { tokenId, outcomeIndex, holders: listed } of response.outcomes) {
+    const key = sideOf(tokenId, outcomeIndex);
+    if (!key) continue;
+    const holders = [...(listed ?? [])].sort((a, b) => holderValue(b) - holderValue(a));
+    const totals = response.totals?.find((entry) => entry.tokenId === tokenId);
+    const pnls = holders.map(({ totalPnlUsd }) => totalPnlUsd ?? 0);
+    sides[key] = {
+      side: sides[key].side,
+      tokenId,
+      holders,
+      topValueUsd: readNumber(totals?.topValueUsd) ?? holders.reduce((sum, one) => sum + holderValue(one), 0),
+      losingCount: readNumber(totals?.losingCount) ?? pnls.filter((pnl) => pnl < 0).length,
+      winningCount: readNumber(totals?.winningCount) ?? pnls.filter((pnl) => pnl > 0).length,
+    };
+  }
+  return sides;
+}
+
+/** "32–45¢": what the side's holders paid. */
+function entryRange({ holders }: HolderSide): string | undefined {
+  const prices = holders.flatMap(({ avgPrice }) => (isUsable(avgPrice) && avgPrice > 0 ? avgPrice : []));
+  if (prices.length === 0) return undefined;
+  const [low, high] = [formatMarketPrice(Math.min(...prices)), formatMarketPrice(Math.max(...prices))];
+  return low === high ? low : `${low.replace('¢', '')}–${high}`;
+}
+
+/** What the largest holders have in common, in one line. */
+export function getBigMoneySummary({ yes, no }: HolderSides): BigMoneySummary | undefined {
+  const mostListed = Math.max(yes.holders.length, no.holders.length);
+  if (mostListed === 0) return undefined;
+  const underwater = [yes, no].find(({ losingCount }) => losingCount >= UNDERWATER_MIN_LOSING);
+  if (underwater) {
+    const range = entryRange(underwater);
+    const losing = `${underwater.losingCount} of the top ${underwater.holders.length} are losing`;
+    return {
+      kind: 'underwater',
+      side: underwater.side,
+      title: `Big ${nameOf(underwater)} holders are underwater`,
+      detail: range ? `${losing} · avg entry ${range}` : losing,
+    };
+  }
+  const [lead, other] = no.topValueUsd > yes.topValueUsd ? [no, yes] : [yes, no];
+  const worth = (side: HolderSide) => `${formatCompactUsd(side.topValueUsd)} ${nameOf(side)}`;
+  return {
+    kind: 'leans',
+    side: lead.side,
+    title: `Big money leans ${nameOf(lead)}`,
+    detail: `Top ${mostListed}: ${worth(lead)} vs ${worth(other)}`,
+  };
+}
+
+/** "Yes $12.3K · 3 of 5 losing". */
+export function describeHolderSide(side: HolderSide): string {
+  const { holders, losingCount, winningCount, topValueUsd } = side;
+  const worth = `${nameOf(side)} ${formatCompactUsd(topValueUsd)}`;
+  if (holders.length === 0) return worth;
+  const [count, word] = losingCount >= winningCount ? [losingCount, 'losing'] : [winningCount, 'winning'];
+  return `${worth} · ${count} of ${holders.length} ${word}`;
+}
+
+/** The Yes part of the money that the largest holders have in the market. */
+export function getHolderShare({ yes, no }: HolderSides): number | undefined {
+  const sum = yes.topValueUsd + no.topValueUsd;
+  return sum > 0 ? yes.topValueUsd / sum : undefined;
+}
+
+export function describeHolder(holder: MarketHolder) {
+  const average = isUsable(holder.avgPrice) ? ` · avg ${formatMarketPrice(holder.avgPrice)}` : '';
+  return {
+    name: getHandle(holder),
+    detail: `${formatShares(holder.shares)} shares${average}`,
+    amount: formatUsd(holderValue(holder), 0),
+    pnl: readNumber(holder.totalPnlUsd),
+  };
+}

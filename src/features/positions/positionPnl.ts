@@ -1,0 +1,32 @@
+import type { PnlTone } from '@/frame/docks/globalDock';
+import { getPositionLivePrice, type PositionPrices } from './positionPrices';
+import { getRailPositionValue, type PredictionRailPosition } from './rail/railPosition';
+
+/** Less than half a cent is neither profit nor loss. */
+const SMALLEST_PNL = 0.005;
+
+/** What the positions have gained since they were bought, in dollars. */
+export function getPositionsPnl(
+  positions: readonly PredictionRailPosition[],
+  prices: PositionPrices,
+): number {
+  return positions.reduce((sum, position) => {
+    const value = getRailPositionValue(position, getPositionLivePrice(prices.get(position.tokenId)));
+    return sum + value - position.stake;
+  }, 0);
+}
+
+/** "+$12.34", "-$1.5K", "+$2.3M", "$0.00". */
+export function formatDockPnl(amount: number): string {
+  const size = Math.abs(amount);
+  if (size < SMALLEST_PNL) return '$0.00';
+  const sign = amount > 0 ? '+' : '-';
+  if (size >= 1e6) return `${sign}$${(size / 1e6).toFixed(1)}M`;
+  if (size >= 1e3) return `${sign}$${(size / 1e3).toFixed(1)}K`;
+  return `${sign}$${size.toFixed(2)}`;
+}
+
+export function getDockPnlTone(amount: number): PnlTone {
+  if (Math.abs(amount) < SMALLEST_PNL) return 'neutral';
+  return amount > 0 ? 'positive' : 'negative';
+}

@@ -1,0 +1,36 @@
+import type { PredictionRailPosition } from './railPosition';
+
+/** What the sell entry is told of a position. */
+export function getRailSellInput(position: PredictionRailPosition, livePrice: number | null) {
+  const { tokenId, outcomeLabel, outcomeIndex, avgPrice, icon, conditionId, platform } = position;
+  return {
+    eventTitle: position.title,
+    tokenId,
+    outcomeLabel,
+    outcomeIndex,
+    curPrice: livePrice ?? position.curPrice ?? 0.5,
+    sharesOwned: position.availableShares,
+    avgPrice,
+    icon,
+    negRisk: position.negativeRisk,
+    conditionId,
+    platform,
+  };
+}
+
+/** What a card shows of its position at this moment. */
+export interface RailFigures {
+  value: number;
+  pnl: number;
+  pnlPercent: number;
+}
+
+export interface RailActions {
+  sell?: (input: ReturnType<typeof getRailSellInput>) => void;
+  share?: (position: PredictionRailPosition, figures: RailFigures) => void;
+}
+
+/** A card draws the buttons of the actions that are here. Share cards and the sell entry don't exist yet. */
+export function useRailActions(): RailActions {
+  return {};
+}

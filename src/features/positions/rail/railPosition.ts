@@ -1,0 +1,77 @@
+import { type PolymarketPositionRecord, readPositionNumber } from '../snapshot/positionRecords';
+
+/** An open Polymarket position, as the docks count it and its card shows it. */
+export interface PredictionRailPosition {
+  id: string;
+  platform: 'polymarket';
+  marketId: string;
+  tokenId: string;
+  conditionId?: string;
+  /** Of the event, where it has one. */
+  slug?: string;
+  sportsGameId?: string;
+  title: string;
+  icon?: string;
+  outcomeLabel: string;
+  outcomeIndex?: number;
+  negativeRisk: boolean;
+  size: number;
+  availableShares: number;
+  curPrice?: number;
+  avgPrice?: number;
+  stake: number;
+  currentValue: number;
+  pnl: number;
+}
+
+type PositionRow = { readonly [Field in keyof PolymarketPositionRecord]?: unknown };
+
+const trimmed = (value: unknown) => (typeof value === 'string' && value.trim()) || undefined;
+
+/** Null for a row that holds nothing, has no token, or whose market is over. */
+export function normalizePolymarketPosition(row: PositionRow, index: number): PredictionRailPosition | null {
+  const size = readPositionNumber(row.size) ?? 0;
+  const tokenId = trimmed(row.tokenId);
+  if (size <= 0 || !tokenId || row.redeemable || row.closed) return null;
+
+  const curPrice = readPositionNumber(row.currentPrice);
+  const avgPrice = readPositionNumber(row.avgPrice);
+  const stake = readPositionNumber(row.initialValue) ?? size * (avgPrice ?? 0);
+  const currentValue = readPositionNumber(row.value) ?? (curPrice === undefined ? stake : size * curPrice);
+  const outcomeIndex = typeof row.outcomeIndex === 'number' ? row.outcomeIndex : undefined;
+  const outcomeLabel =
+    trimmed(row.outcome) ?? (outcomeIndex === undefined ? 'Outcome' : `Outcome ${outcomeIndex + 1}`);
+  const conditionId = trimmed(row.conditionId);
+  const slug = trimmed(row.eventSlug) ?? trimmed(row.slug);
+  return {
+    id: `${tokenId}-${outcomeLabel}-${index}`,
+    platform: 'polymarket',
+    marketId: slug ?? conditionId ?? tokenId,
+    tokenId,
+    conditionId,
+    slug,
+    sportsGameId: trimmed(row.sportsGameId),
+    title: trimmed(row.marketTitle) ?? trimmed(row.eventTitle) ?? trimmed(row.slug) ?? 'Prediction market',
+    icon: trimmed(row.imageUrl),
+    outcomeLabel,
+    outcomeIndex,
+    negativeRisk: Boolean(row.isNegRisk),
+    size,
+    availableShares: size,
+    curPrice,
+    avgPrice,
+    stake,
+    currentValue,
+    pnl: readPositionNumber(row.pnl) ?? currentValue - stake,
+  };
+}
+
+export function normalizePolymarketPositions(rows: readonly PositionRow[]): PredictionRailPosition[] {
+  return rows.flatMap((row, index) => normalizePolymarketPosition(row, index) ?? []);
+}
+
+/** What the shares are worth at the live price, or else at the last one known. */
+export function getRailPositionValue(position: PredictionRailPosition, livePrice: number | null): number {
+  const price = livePrice ?? position.curPrice;
+  return price === undefined ? position.currentValue : position.size * price;
+}

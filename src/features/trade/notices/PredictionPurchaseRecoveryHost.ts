@@ -1,0 +1,44 @@
+import { useEffect } from 'react';
+import { captureHandledError } from '@/core/analytics';
+import { refreshWalletBalances } from '@/core/assets/portfolio/balanceRefresh';
+import { queryClient } from '@/core/query';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { adoptPurchaseAgent } from '@/core/trading/purchases/agent/purchaseAgent';
+import { isSignedInAs, useBuyer } from '@/core/trading/purchases/buyer';
+import { usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
+import { followPurchases } from '@/core/trading/purchases/recovery/followPurchases';
+import { triggerPostTradeRefetch } from '@/core/trading/tradeRefetch';
+
+/** Follows the person's purchase to its end, whatever screen they are on, also after a restart. */
+export function PredictionPurchaseRecoveryHost(): null {
+  const { account = '', owner = '' } = useBuyer() ?? {};
+  const isAppActive = useIsAppActive();
+  const isFollowing = account !== '' && isAppActive;
+  const status = usePurchaseStore(({ attempts }) => attempts[account]?.status);
+  const runningId = status?.active ? status.purchaseId : undefined;
+  const endedId = status?.active === false ? status.purchaseId : undefined;
+
+  useEffect(() => (isFollowing ? followPurchases(account) : undefined), [isFollowing, account]);
+
+  // A running purchase holds cash back.
+  useEffect(() => {
+    if (runningId) void queryClient.invalidateQueries({ queryKey: ['prediction-cash'] });
+  }, [runningId]);
+
+  useEffect(() => {
+    if (!endedId) return;
+    void refreshWalletBalances(queryClient, { evmAddress: owner });
+    triggerPostTradeRefetch();
+  }, [endedId, owner]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a purchase that has ended may have had an agent approved
+  useEffect(() => {
+    if (!isFollowing) return;
+    adoptPurchaseAgent(owner).catch((error: unknown) => {
+      if (!isSignedInAs(account)) return;
+      captureHandledError(error, { location: 'purchases.adoptAgent', level: 'warning', deduplicate: true });
+    });
+  }, [isFollowing, account, owner, endedId]);
+
+  return null;
+}

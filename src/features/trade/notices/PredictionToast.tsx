@@ -1,0 +1,72 @@
+import {
+  type PredictionExecutionStatus,
+  predictionExecutionCopy,
+} from '@/core/trading/notices/executionStatus';
+import {
+  getPredictionToastPresentation,
+  type PredictionToastOptions,
+} from '@/core/trading/notices/toastPresentation';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { CustomToast, type CustomToastProps, toastColors } from '@/ui/feedback/CustomToast';
+import { dismissAllToasts, showInToastLayer } from '@/ui/feedback/toastLayer';
+import { lookOf } from './statusLooks';
+
+const NEUTRAL = '#D4D4D8';
+/** What a trade has to say about money is not cut short. */
+const MOST_LINES = 6;
+
+interface StatusToastProps extends Pick<CustomToastProps, 'action' | 'onDismiss'> {
+  status: PredictionExecutionStatus;
+  title: string;
+  detail?: string | null;
+}
+
+export function StatusToast({ status, title, detail, action, onDismiss }: StatusToastProps) {
+  const { tone, toastIcon } = lookOf(status);
+  const color = tone ? toastColors[tone] : NEUTRAL;
+  return (
+    <CustomToast
+      text={title}
+      description={detail ?? undefined}
+      icon={<NativeIcon name={toastIcon} size={18} color={color} />}
+      accentColor={color}
+      maxLines={MOST_LINES}
+      maxDescriptionLines={MOST_LINES}
+      action={action}
+      onDismiss={onDismiss}
+    />
+  );
+}
+
+export function PredictionToast({
+  options,
+  onDismiss,
+}: {
+  options: PredictionToastOptions;
+  onDismiss?: () => void;
+}) {
+  const presentation = getPredictionToastPresentation(options);
+  if (!presentation) return null;
+  const { status, title, detail } = presentation;
+  const usual = predictionExecutionCopy[status];
+  return (
+    <StatusToast
+      status={status}
+      title={title || usual.title}
+      detail={detail ?? usual.detail}
+      onDismiss={onDismiss}
+    />
+  );
+}
+
+let shown = 0;
+
+/** What the shell hands to the core. Everybody else calls `showPredictionToast`. */
+export function drawPredictionToast(options: PredictionToastOptions, duration: number): void {
+  shown += 1;
+  showInToastLayer(<PredictionToast options={options} onDismiss={dismissAllToasts} />, {
+    id: `prediction-${shown}`,
+    duration,
+    position: 'top-center',
+  });
+}

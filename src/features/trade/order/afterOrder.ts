@@ -1,0 +1,54 @@
+import type { PolymarketRewardPreview } from '@/core/markets/rewards/rewardPreview';
+import { checkPolymarketOrderScoring } from '@/core/markets/rewards/rewardQueries';
+import { queryClient } from '@/core/query';
+import { isOwnChannelConnected } from '@/core/realtime/userChannel/ownChannel';
+import type { WorkOwner } from '@/core/session/owner';
+import { showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import { triggerPostTradeRefetch } from '@/core/trading/tradeRefetch';
+import { t } from '@/ui/language';
+
+/** What follows an order by itself, when its modal has long closed. */
+
+const REFETCH_DELAY_MS = 1500;
+const SCORING_DELAY_MS = 5000;
+
+/** A delayed step, dropped when the person who started it is no longer signed in. */
+export function runLater(owner: WorkOwner, delayMs: number, step: () => unknown): void {
+  setTimeout(() => owner.isCurrent() && step(), delayMs);
+}
+
+export function refetchAfterOrder(owner: WorkOwner): void {
+  triggerPostTradeRefetch(REFETCH_DELAY_MS, !isOwnChannelConnected());
+  const refetchCash = () => void queryClient.invalidateQueries({ queryKey: ['prediction-cash'] });
+  refetchCash();
+  runLater(owner, REFETCH_DELAY_MS, refetchCash);
+}
+
+/** For a limit order that was accepted: whether it earns the market's rewards, or why not. */
+export function tellOrderRewards(
+  owner: WorkOwner,
+  orderId: string | undefined,
+  preview: PolymarketRewardPreview,
+  userRewardLabel?: string,
+): void {
+  if (!preview.isRewardMarket) return;
+  if (preview.isPotentiallyScoring && orderId) {
+    runLater(owner, SCORING_DELAY_MS, async () => {
+      const answer = await checkPolymarketOrderScoring(orderId).catch(() => undefined);
+      if (owner.isCurrent()) showPredictionInfoToast(scoringText(answer?.scoring === true, userRewardLabel));
+    });
+  } else if (preview.status === 'needs_size') {
+    showPredictionInfoToast(
+      preview.detail ?? t('trade.rewards.belowMinimum', 'Order is below the reward minimum'),
+    );
+  } else if (preview.status === 'would_cross' || preview.status === 'outside_spread') {
+    showPredictionInfoToast(preview.detail);
+  }
+}
+
+function scoringText(isScoring: boolean, label: string | undefined): string {
+  if (!isScoring) return t('trade.rewards.submitted', 'Reward market order submitted');
+  return label
+    ? t('trade.rewards.scoringWith', 'Reward scoring active - {{label}}', { label })
+    : t('trade.rewards.scoring', 'Reward scoring active');
+}

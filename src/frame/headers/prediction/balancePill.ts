@@ -1,0 +1,39 @@
+/** Null and undefined: nobody has read it yet. */
+export type HeaderBalance = number | string | null | undefined;
+
+export function readBalance(balance: HeaderBalance): number | undefined {
+  if (balance === null || balance === undefined) return undefined;
+  const amount = typeof balance === 'string' ? Number.parseFloat(balance) : balance;
+  return Number.isFinite(amount) ? amount : 0;
+}
+
+const dollars = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+
+/** "$1,234.50". An unread balance is a dash: "$0.00" would say that the money is gone. */
+export function formatHeaderBalance(balance: HeaderBalance): string {
+  const amount = readBalance(balance);
+  return amount === undefined ? '—' : `$${dollars.format(amount)}`;
+}
+
+export interface VenueStanding {
+  selectedVenue?: 'polymarket' | 'hyperliquid';
+  /** The person's trading account on that venue is set up. */
+  isPolymarketReady?: boolean;
+  isHyperliquidReady?: boolean;
+  /** Its account or its balance. */
+  isPolymarketLoading?: boolean;
+}
+
+export type BalancePillKind = 'loading' | 'enable' | 'hyperliquid' | 'polymarket' | 'enable-polymarket';
+
+export function getBalancePillKind({
+  selectedVenue = 'polymarket',
+  isPolymarketReady,
+  isHyperliquidReady,
+  isPolymarketLoading,
+}: VenueStanding): BalancePillKind {
+  if (selectedVenue === 'polymarket' && isPolymarketLoading && !isPolymarketReady) return 'loading';
+  if (!isPolymarketReady && !isHyperliquidReady) return 'enable';
+  if (selectedVenue === 'hyperliquid' && isHyperliquidReady) return 'hyperliquid';
+  return isPolymarketReady ? 'polymarket' : 'enable-polymarket';
+}

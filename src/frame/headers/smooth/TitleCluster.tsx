@@ -1,0 +1,69 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
+import { Text, type TextProps } from '@/ui/text/Text';
+import { smoothScreenHeaderStyles as styles } from './smoothScreenHeaderStyles';
+
+/** A text or a number becomes one line; a view is placed as it is. */
+export function HeaderText({ value, ...text }: TextProps & { value: ReactNode }) {
+  if (typeof value !== 'string' && typeof value !== 'number') return value;
+  return (
+    <Text numberOfLines={1} {...text}>
+      {value}
+    </Text>
+  );
+}
+
+export interface TitleClusterProps {
+  title?: ReactNode;
+  subtitle?: ReactNode;
+  titleStyle?: StyleProp<TextStyle>;
+  subtitleStyle?: StyleProp<TextStyle>;
+  /** A few letters on the title's line. */
+  titleAccessory?: ReactNode;
+  titleAccessoryStyle?: StyleProp<ViewStyle>;
+  testID?: string;
+}
+
+export function TitleCluster({
+  title,
+  subtitle,
+  titleStyle,
+  subtitleStyle,
+  titleAccessory,
+  titleAccessoryStyle,
+  centered = false,
+  testID,
+}: TitleClusterProps & { centered?: boolean }) {
+  return (
+    <View style={[styles.cluster, centered && styles.clusterCentered]}>
+      <View style={styles.titleLine}>
+        <HeaderText
+          value={title}
+          variant="h3"
+          fontWeight="bold"
+          accessibilityRole="header"
+          style={[styles.title, centered && styles.titleCentered, titleStyle]}
+        />
+        {(Boolean(titleAccessory) || titleAccessory === 0) && (
+          <View
+            style={[styles.titleAccessory, titleAccessoryStyle]}
+            testID={testID && `${testID}.title-accessory`}
+          >
+            <HeaderText
+              value={titleAccessory}
+              variant="small"
+              fontWeight="semiBold"
+              style={styles.secondary}
+            />
+          </View>
+        )}
+      </View>
+      <HeaderText
+        value={subtitle}
+        variant="caption"
+        fontWeight="semiBold"
+        style={[styles.secondary, subtitleStyle]}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,61 @@
+import { type Href, router } from 'expo-router';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useAppSwipeMenu } from '@/frame/menus/swipeMenu';
+import { NuvraMark } from '@/ui/brand/NuvraMark';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
+import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
+import { Text } from '@/ui/text/Text';
+import { SwipeMenuAccountRow, type SwipeMenuAction, SwipeMenuActionRow } from './SwipeMenuRows';
+
+/** What the side menu holds. */
+export function RootDrawerContent() {
+  const { t } = useTranslation();
+  const { colors, sizes } = useUnistyles().theme;
+  const { top, bottom } = useAppSafeAreaInsets();
+  const { navigateFromMenu } = useAppSwipeMenu();
+  const rows: (SwipeMenuAction & { href: Href })[] = [
+    {
+      id: 'account',
+      label: t('tabs.account', 'Account'),
+      icon: { name: 'person-circle-outline', sf: 'person.crop.circle' },
+      href: '/account',
+    },
+  ];
+  const open = (href: Href) => {
+    haptics.select();
+    navigateFromMenu(() => router.push(href));
+  };
+  return (
+    <ScrollView contentContainerStyle={{ flexGrow: 1, paddingTop: top, paddingBottom: bottom }}>
+      <SwipeMenuAccountRow />
+      <View style={styles.rule} />
+      {rows.map((row) => (
+        <SwipeMenuActionRow key={row.id} action={row} onPress={() => open(row.href)} />
+      ))}
+      <View aria-hidden style={styles.brand}>
+        <NuvraMark size={sizes.iconSm} color={colors.tertiaryText} />
+        <Text variant="caption" color="tertiary" fontWeight="semiBold">
+          Nuvra
+        </Text>
+      </View>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  rule: {
+    height: theme.border.width,
+    marginHorizontal: theme.spacing.xxl,
+    marginBottom: theme.spacing.sm,
+    backgroundColor: theme.border.color,
+  },
+  brand: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: theme.spacing.sm,
+    marginTop: 'auto',
+    padding: theme.spacing.xxl,
+  },
+}));

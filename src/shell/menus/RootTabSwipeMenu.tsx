@@ -1,0 +1,51 @@
+import { useIsFocused, usePathname } from 'expo-router';
+import { type ReactNode, useEffect } from 'react';
+import { ErrorBoundary } from '@/frame/ErrorBoundary';
+import { useAppSwipeMenuStore } from '@/frame/menus/swipeMenu';
+import { getGlobalDestinationForPath } from '@/frame/tabs/destinations';
+import { whenIdle } from '@/platform/idle';
+import { late, useLate } from '@/ui/late';
+import { FailureNotice } from '../failures/FailureNotice';
+import { useSplashStore } from '../start/splashStore';
+import { AppSwipeMenuShell } from './AppSwipeMenuShell';
+import { useHasUserName } from './useHasUserName';
+
+const drawerContent = late(() => import('./RootDrawerContent'), 'RootDrawerContent');
+
+function LateDrawerContent() {
+  const Content = useLate(drawerContent);
+  return Content ? <Content /> : null;
+}
+
+const menuContent = (
+  <ErrorBoundary
+    location="menu.side"
+    fallback={(retry) => <FailureNotice onRetry={retry} testID="menu.failure" />}
+  >
+    <LateDrawerContent />
+  </ErrorBoundary>
+);
+
+/** The side menu under the tabs. It opens on their first screens only. */
+export function RootTabSwipeMenu({ children }: { children: ReactNode }) {
+  const isTabRoot = getGlobalDestinationForPath(usePathname()) !== null;
+  // Tabs can be pushed over tabs. Only those on top have a menu.
+  const isFocused = useIsFocused();
+  const enabled = useHasUserName() && isTabRoot && isFocused;
+  const { openRequestId, handledRequestId, markOpenRequestHandled } = useAppSwipeMenuStore();
+  const isPainted = useSplashStore((state) => state.isFirstScreenPainted);
+  useEffect(() => {
+    // What fails here is asked for again by the opening.
+    if (enabled && isPainted) return whenIdle(() => void drawerContent.load().catch(() => undefined));
+  }, [enabled, isPainted]);
+  return (
+    <AppSwipeMenuShell
+      enabled={enabled}
+      menuContent={menuContent}
+      openRequestId={openRequestId > handledRequestId ? openRequestId : 0}
+      onOpenRequestHandled={markOpenRequestHandled}
+    >
+      {children}
+    </AppSwipeMenuShell>
+  );
+}

@@ -1,0 +1,16 @@
+import type { NativeIconProps } from '@/ui/controls/NativeIcon';
+
+export interface RightEdgeMenuAction {
+  id: string;
+  shortcutId: number;
+  label: string;
+  icon: { name: string; sf: string; weight?: NativeIconProps['weight'] };
+  badge?: number | null;
+  showStatusDot?: boolean;
+  accessibilityLabel?: string;
+}
+
+export const DEFAULT_RIGHT_EDGE_MENU_ACTIONS: readonly RightEdgeMenuAction[] = [
+  { id: 'settings', shortcutId: 1, label: 'Settings', icon: { name: 'settings-outline', sf: 'gearshape' } },
+  { id: 'airdrop', shortcutId: 2, label: 'Airdrop', icon: { name: 'sparkles-outline', sf: 'sparkles' } },
+];

@@ -1,0 +1,41 @@
+import { getGlobalDestinationForPath } from '@/frame/tabs/destinations';
+
+const BUSY_BEGINNINGS = ['/up-or-down/', '/sports/game/', '/prediction/category/'];
+/** "/market" also covers "/markets" and all below it. */
+const BUSY_PARTS = [
+  '/design-system',
+  '/gallery',
+  '/guides/',
+  '/guilds',
+  '/chat/',
+  '/support',
+  '/send',
+  '/transfer-action',
+  '/funding/',
+  '/input-action/',
+  '/feed',
+  '/market',
+  '/exportseed',
+  '/backup',
+  '/wallet-security',
+  '/mpc-change-pin',
+  '/settings',
+  '/news',
+  '/ask',
+  '/account',
+  '/you/creator',
+  '/cashback',
+  '/profile-setup',
+  '/social/thesis/',
+  '/social/digest/',
+];
+
+/** Whether the screen at this path has room for the handle on its right edge. */
+export function showsRightEdgeMenu(path: string): boolean {
+  const tab = getGlobalDestinationForPath(path);
+  if (tab === 'markets' || tab === 'portfolio' || path === '/sports/esports') return false;
+  return (
+    !BUSY_BEGINNINGS.some((start) => path.startsWith(start)) &&
+    !BUSY_PARTS.some((part) => path.includes(part))
+  );
+}

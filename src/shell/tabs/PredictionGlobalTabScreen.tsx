@@ -1,0 +1,41 @@
+import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
+import { useCallback } from 'react';
+import { MarketsScreen } from '@/features/discovery/MarketsScreen';
+import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
+import { lateScreen } from '../lateScreen';
+import { getLegacyPredictionSectionTarget, toReachable } from '../routes/legacyTargets';
+
+const SECTIONS = {
+  prediction: MarketsScreen,
+  sports: lateScreen(() => import('./tabScreens'), 'SportsSection'),
+  'up-or-down': lateScreen(() => import('./tabScreens'), 'UpOrDownSection'),
+};
+
+/** What one of the three trading tabs shows. Only the markets load with the app. */
+export function PredictionGlobalTabScreen({ section }: { section: keyof typeof SECTIONS }) {
+  const Section = SECTIONS[section];
+  return <Section />;
+}
+
+export function SportsTabScreen() {
+  return <PredictionGlobalTabScreen section="sports" />;
+}
+
+export function UpOrDownTabScreen() {
+  return <PredictionGlobalTabScreen section="up-or-down" />;
+}
+
+/** The markets, unless an old link asks for something that has moved to another tab. */
+export function MarketsTabScreen() {
+  const { pathname } = getLegacyPredictionSectionTarget(useLocalSearchParams());
+  const hasMoved = pathname !== GLOBAL_DESTINATION_ROUTES.markets;
+  useFocusEffect(
+    useCallback(() => {
+      if (!hasMoved) return;
+      // A tab keeps its parameters: with them it would send the person on at every visit.
+      router.setParams({ section: undefined, tab: undefined });
+      router.replace(toReachable(pathname));
+    }, [hasMoved, pathname]),
+  );
+  return hasMoved ? null : <PredictionGlobalTabScreen section="prediction" />;
+}

@@ -1,0 +1,26 @@
+let loading: Promise<void> | undefined;
+
+async function fetchAndStart(): Promise<void> {
+  // Skia remembers a failed start for good, so it is only started once its engine has arrived.
+  const [{ LoadSkiaWeb }, response] = await Promise.all([
+    import('@shopify/react-native-skia/lib/module/web/LoadSkiaWeb'),
+    fetch('/canvaskit.wasm'),
+  ]);
+  const engine = await response.blob();
+  if (!response.ok || engine.type !== 'application/wasm') throw new Error('canvaskit.wasm is not served');
+  const address = URL.createObjectURL(engine);
+  try {
+    await LoadSkiaWeb({ locateFile: () => address });
+  } finally {
+    URL.revokeObjectURL(address);
+  }
+}
+
+/** Await this before importing a file that draws with Skia. After a failure the next call asks again. */
+export function loadSkia(): Promise<void> {
+  loading ??= fetchAndStart().catch((error: unknown) => {
+    loading = undefined;
+    throw error;
+  });
+  return loading;
+}
