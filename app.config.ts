@@ -6,6 +6,8 @@ import { AndroidConfig, type ConfigPlugin, withDangerousMod, withMainApplication
 /** Where Google sends people back to on an iPhone: the app's client id, turned round. */
 const googleReturn = process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID?.split('.').reverse().join('.');
 
+const { NUVRA_UPDATES_URL: updatesUrl, NUVRA_PROJECT_ID: projectId } = process.env;
+
 /** Android's network library repeats requests on its own. Those that may move money must leave once. */
 const withRequestsSentOnce: ConfigPlugin = (app) =>
   withDangerousMod(
@@ -37,12 +39,16 @@ const config: ExpoConfig = {
   slug: 'nuvra',
   scheme: 'nuvra',
   version: '1.0.0',
+  // Without an address the app takes no updates over the air, and without a project it gets no push token.
+  ...(updatesUrl && { updates: { url: updatesUrl }, runtimeVersion: { policy: 'appVersion' } }),
+  ...(projectId && { extra: { eas: { projectId } } }),
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
   icon: './assets/images/icon.png',
   backgroundColor: '#141414',
   android: {
     package: 'app.nuvra.mobile',
+    googleServicesFile: process.env.NUVRA_GOOGLE_SERVICES_FILE,
     adaptiveIcon: { foregroundImage: './assets/images/icon-foreground.png', backgroundColor: '#0B0D08' },
     // Asked for by Expo's template and the image picker; the app neither listens nor draws over others.
     blockedPermissions: ['android.permission.RECORD_AUDIO', 'android.permission.SYSTEM_ALERT_WINDOW'],
@@ -62,6 +68,8 @@ const config: ExpoConfig = {
       },
     ],
     'expo-secure-store',
+    'expo-notifications',
+    'expo-background-task',
     'expo-localization',
     'react-native-edge-to-edge',
     'expo-apple-authentication',

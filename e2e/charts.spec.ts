@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, openApp, test } from './app.ts';
 
 // Without a GPU the processor draws every frame, and a canvas can hang on closing.
 test.describe.configure({ timeout: 120_000 });
@@ -48,7 +48,9 @@ async function endOfLine(page: Page, plot: Locator, color: string): Promise<numb
 }
 
 for (const colorScheme of ['light', 'dark'] as const) {
-  test(`a chart of several series follows live values, scrubs and toggles a series (${colorScheme})`, async ({ page }) => {
+  test(`a chart of several series follows live values, scrubs and toggles a series (${colorScheme})`, async ({
+    page,
+  }) => {
     await page.emulateMedia({ colorScheme });
     await openApp(page, '/gallery');
     const plot = await showChart(page, 'gallery.series');
@@ -101,7 +103,10 @@ for (const colorScheme of ['light', 'dark'] as const) {
   });
 }
 
-test('the engine comes with the first chart; without it the page works, and the chart can try again', async ({ page, quietConsole }) => {
+test('the engine comes with the first chart; without it the page works, and the chart can try again', async ({
+  page,
+  quietConsole,
+}) => {
   quietConsole.allow(/Failed to (load resource|fetch)/);
   let asked = 0;
   await page.route('**/canvaskit.wasm', (route) => {
@@ -126,27 +131,60 @@ test('the engine comes with the first chart; without it the page works, and the 
   await expect.poll(() => endOfLine(page, plot, COLORS.light.harbour), SLOW).not.toBeNull();
 });
 
-test('a chart of one value takes a press on a marker, scrolls back in time and sets a reticle', async ({ page }) => {
+test('a chart of one value scrolls back in time, returns, and acts on the price that a held finger chose', async ({
+  page,
+}) => {
   await openApp(page, '/gallery');
-  const plot = await showChart(page, 'gallery.line');
-  await expect.poll(() => endOfLine(page, plot, COLORS.light.summit), SLOW).not.toBeNull();
-  await takePictures(page, 'line');
   await page.getByTestId('gallery.candles.choose').click();
-  await page.waitForTimeout(2000);
-  const { x, y, width, height } = await boxOf(await showChart(page, 'gallery.candles'));
-  await page.mouse.move(x + width * 0.3, y + height / 2);
+  const plot = await showChart(page, 'gallery.candles');
+  // Its badge has this colour.
+  await expect.poll(() => endOfLine(page, plot, COLORS.light.summit), SLOW).not.toBeNull();
+  const { x, y, width, height } = await boxOf(plot);
+
+  const returnToLive = page.getByTestId('gallery.candles.live');
+  // On a busy machine the pause before the first move can pass for a held finger.
+  await expect(async () => {
+    await page.mouse.move(x + width * 0.3, y + height / 3);
+    await page.mouse.down();
+    await page.mouse.move(x + width * 0.6, y + height / 3, { steps: 6 });
+    await page.mouse.up();
+    await expect(returnToLive).toBeVisible({ timeout: 3000 });
+  }).toPass(SLOW);
+  await returnToLive.click();
+  await expect(returnToLive).toHaveCount(0);
+
+  const action = page.getByTestId('gallery.candles.action');
+  await page.mouse.move(x + width * 0.4, y + height / 2);
   await page.mouse.down();
-  await page.mouse.move(x + width * 0.6, y + height / 2, {steps: 6});
+  await expect(action).toHaveText(/^\+ 10\d\.\d[05]$/);
   await page.mouse.up();
-  await page.mouse.down();
-  await page.waitForTimeout(1000);
-  await page.mouse.move(x + width * 0.4, y + height / 3, {steps: 3});
-  await page.mouse.up();
-  await takePictures(page, 'candles');
-  await showChart(page, 'gallery.liveline');
-  await page.getByTestId('gallery.liveline.feed').click();
-  await page.waitForTimeout(3000);
-  await page.mouse.wheel(0,-300);
-  console.log('fps', await page.evaluate(() => new Promise((done) => { let n = 0; const t = performance.now(); const f = () => { n++; performance.now() - t < 3000 ? requestAnimationFrame(f) : done(n / 3); }; f(); })));
-  await takePictures(page, 'live');
+  const price = Number((await action.innerText()).slice(2));
+  await action.click();
+  await expect(page.getByTestId('gallery.line.pressed')).toHaveText(`An order at ${price}`);
+  await expect(action).toHaveCount(0);
+});
+
+test('a finger that rests on a chart scrubs, and one that moves up scrolls the page', async ({ page }) => {
+  await openApp(page, '/gallery');
+  const plot = await showChart(page, 'gallery.series');
+  await expect.poll(() => endOfLine(page, plot, COLORS.light.harbour), SLOW).not.toBeNull();
+  const { x, y } = await boxOf(plot);
+  const sample = page.getByTestId('gallery.series.sample');
+  const glass = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', up = 0) =>
+    glass.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: x + 100, y: y + 150 - up }],
+    });
+
+  await touch('touchStart');
+  await expect(sample).toHaveText(/^Harbour/);
+  await touch('touchEnd');
+  await expect(sample).toHaveText('Drag across the chart');
+
+  await touch('touchStart');
+  for (let up = 30; up <= 150; up += 30) await touch('touchMove', up);
+  await touch('touchEnd');
+  await expect.poll(async () => (await boxOf(plot)).y).toBeLessThan(y - 50);
+  await expect(sample).toHaveText('Drag across the chart');
 });

@@ -20,3 +20,9 @@ export async function linkAccounts(page: Page, sandbox: Sandbox, person: { id: s
   await openApp(page, before);
   return accounts;
 }
+
+/** Chooses the trading account in the open picker, and waits until the sheet has gone. */
+export async function pickAccount(page: Page, accountId: string) {
+  await page.getByTestId(`prediction.account-picker.${accountId}`).filter({ visible: true }).last().click();
+  await expect(page.getByTestId('app.screens')).not.toHaveAttribute('inert');
+}

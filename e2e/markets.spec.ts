@@ -70,8 +70,7 @@ test('a guest looks around, signs in where they wanted to buy, and buys what the
   });
   const [label = '', price = ''] = texts;
   expect(price).toMatch(/^[<>]?[\d.]+¢$/);
-  await expect(page.getByTestId('input-action.title')).toHaveText(`Buy ${label}`);
-  await expect(page.getByTestId('input-action.amount')).toContainText(price);
+  await expect(page.getByTestId('input-action.primary')).toHaveText(label);
 
   await page.getByTestId('input-action.close').click();
   await expect(page).toHaveURL(/\/prediction$/);

@@ -66,6 +66,7 @@ Object.defineProperty(globalThis, 'ResizeObserver', {
   writable: true,
   value: QuietResizeObserver,
 });
+Element.prototype.getAnimations = () => [];
 Object.defineProperty(window.screen, 'orientation', {
   configurable: true,
   value: {

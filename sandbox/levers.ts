@@ -115,6 +115,20 @@ export const field = {
       (value) => values.find((known) => known === value),
     ),
 
+  /** True or false, also as a text. */
+  yesOrNo: (label: string) =>
+    checked(
+      label,
+      {
+        options: () => [
+          { value: 'true', label: 'yes' },
+          { value: 'false', label: 'no' },
+        ],
+      },
+      'true or false',
+      (value) => [true, false].find((known) => String(known) === String(value)),
+    ),
+
   /** Any JSON value; a text is parsed, since that is all a form can send. */
   json: (label: string, hints: Hints = {}) =>
     checked<unknown>(label, hints, 'JSON', (value) => {

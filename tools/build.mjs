@@ -23,6 +23,8 @@ for (const platform of positionals.length > 0 ? positionals : ['android', 'web']
   );
   if (status !== 0) process.exit(status ?? 1);
   if (platform === 'web') checkStart(folder);
+  // All of public/ is exported, but a phone has its own Skia.
+  else rmSync(join(folder, 'canvaskit.wasm'), { force: true });
 }
 
 function checkStart(folder) {

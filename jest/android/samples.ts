@@ -1,11 +1,17 @@
 /** What everyScreen.test.ts opens routes and sheets with. Those that take nothing need no line. */
+import { givePosition } from '@sandbox/testing/givePosition.ts';
 import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
+import { needMarket } from '@sandbox/world/markets/marketViews.ts';
+import { venueMatches } from '@sandbox/world/markets/venueMatches.ts';
+import { findEvent } from '@sandbox/world/markets/world.ts';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { useTokenSelectorModalStore } from '@/features/assets/selector/tokenSelectorStore';
 import { presentInputActionModal } from '@/features/trade/inputActionModals';
 import { presentPredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
+import { presentPredictionSellInputActionPayload } from '@/features/trade/predictionSell';
 import { SHEET_IDS, type SheetId } from '@/frame/sheets/sheetIds';
 import type { SheetPayload } from '@/frame/sheets/sheetPayloads';
+import { sandbox } from './outside';
 
 /** It runs just before the opening, and may arrange the world: `sandbox` is in ./outside. */
 type Sample<Value> = (person: FundedPerson) => Value | Promise<Value>;
@@ -28,17 +34,43 @@ const USDC: PortfolioToken = {
 
 /** A route's parameters, those of its query included, by the name of its file in src/app. */
 export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
+  'prediction/category/[slug]': () => ({ slug: 'politics', subtopic: 'elections' }),
+  'prediction/cross-venue/[clusterId]': () => ({ clusterId: venueMatches(sandbox)[0]?.id ?? '' }),
+  'prediction/[slug]': () => ({ slug: 'who-will-be-the-next-mayor-of-port-halden' }),
   'input-action/[modalId]': () => ({
     modalId: presentInputActionModal({ title: 'Sell', amount: { value: '5' }, onClose: ignore }),
   }),
-  'input-action/prediction-buy/[modalId]': () => ({
-    modalId: presentPredictionBuyInputActionPayload({
-      eventTitle: 'Will it rain?',
-      outcome: { id: 'no', label: 'No', probability: 0.38, price: 2.63, tokenId: '2', outcomeIndex: 1 },
-      side: 'YES',
-      tokenId: '2',
-    }),
-  }),
+  'input-action/prediction-sell/[modalId]': ({ id }) => {
+    const { market, tokenId, shares, price } = givePosition(sandbox, id);
+    return {
+      modalId: presentPredictionSellInputActionPayload({
+        eventTitle: market.question,
+        conditionId: market.conditionId,
+        tokenId,
+        outcomeLabel: 'Yes',
+        curPrice: price,
+        avgPrice: price,
+        sharesOwned: shares,
+        predictionAccountId: 'mpc',
+      }),
+    };
+  },
+  'input-action/prediction-buy/[modalId]': () => {
+    const [market] = findEvent(sandbox, 'will-turnout-in-the-norlund-election-exceed-70')?.markets ?? [];
+    if (!market) throw new Error('The standing event is gone');
+    const [, tokenId] = market.tokenIds;
+    return {
+      modalId: presentPredictionBuyInputActionPayload({
+        eventTitle: market.question,
+        conditionId: market.conditionId,
+        outcome: { label: 'No', probability: 0.38, price: 2.63, tokenId },
+        side: 'YES',
+        tokenId,
+        initialAmount: '10',
+        initialLimitPrice: 0.3,
+      }),
+    };
+  },
 };
 
 /** Routes that send a signed-in person on, and the route where that ends. */
@@ -58,10 +90,30 @@ export const GUARDED_ROUTES = ['(wallet)/email-login'];
 /** A payload for every sheet that declares one. */
 export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
   [SHEET_IDS.AUTH_PROMPT]: () => ({ actionContext: 'Trade predictions' }),
+  [SHEET_IDS.NETWORK_STATUS]: () => ({ onRetry: ignore }),
   [SHEET_IDS.SMART_NUMERIC_KEYBOARD]: () => ({ title: 'Limit price', value: '12.5', symbol: '¢' }),
   [SHEET_IDS.TRADING_SETUP]: () => ({ platforms: ['polymarket'] }),
   [SHEET_IDS.TRADING_ACCOUNT_PICKER]: () => ({ onAddFunds: ignore }),
   [SHEET_IDS.ACCOUNT_TRANSFER]: () => ({ source: null, balance: '75' }),
+  [SHEET_IDS.PREDICTION_MARKET_ACTIVITY]: () => {
+    const { question, conditionId, tokenIds } = needMarket(
+      sandbox,
+      'will-turnout-in-the-norlund-election-exceed-70',
+    );
+    const [yesTokenId, noTokenId] = tokenIds;
+    const market = { marketTitle: question, platform: 'polymarket', conditionId, yesTokenId, noTokenId };
+    return { ...market, openedAt: Date.now(), thesis: { conditionId }, onSelectBookLevel: ignore };
+  },
+  [SHEET_IDS.PREDICTION_MARKET_RULES]: () => {
+    const { conditionId, event } = needMarket(sandbox, 'will-turnout-in-the-norlund-election-exceed-70');
+    return {
+      conditionId,
+      eventSlug: event.slug,
+      venueLabel: 'Polymarket',
+      tags: ['Politics'],
+      onAskNuvra: ignore,
+    };
+  },
   [SHEET_IDS.TOKEN_SELECTOR]: () => {
     const request = { id: 'sample', title: 'Pay with', currentToken: null, disabledToken: null };
     useTokenSelectorModalStore.getState().setRequest({ ...request, onSelectToken: ignore });

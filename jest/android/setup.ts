@@ -1,3 +1,4 @@
+import './fakes/appState';
 import './fakes/network';
 import './fakes/packages';
 import './fakes/secrets';
@@ -5,4 +6,5 @@ import './fakes/views';
 import './watch';
 // As index.ts begins.
 import '@/platform/engine';
+import '@/platform/backgroundUpdates';
 import '@/ui/theme/unistyles';

@@ -34,7 +34,9 @@ test('a guest watches the odds, signs in to buy, visits every tab and signs out'
   await settle();
 
   await press(OUTCOME);
-  expect(await shown('input-action.title')).toHaveTextContent(/^Buy /);
+  await shown('prediction.buy');
+  await press('number-keyboard.5');
+  await until('the order has a price', () => screen.queryByText(/Potential payout/));
   await settle();
   await press('input-action.close');
 

@@ -10,9 +10,12 @@ export async function openLink(url: string): Promise<boolean> {
   return true;
 }
 
-/** The link that started the app, if one did. */
+/** The link that started the app, if one did. A page that is reloaded, or come back to, only shows where somebody was. */
 export async function getInitialLink(): Promise<string | null> {
-  return window.location.href;
+  const [load] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  if (load?.type === 'reload' || load?.type === 'back_forward') return null;
+  // By now a redirect may have changed the address.
+  return load?.name ?? window.location.href;
 }
 
 /** Calls the listener with every link that reaches the running app. A browser reloads the page instead. */

@@ -4,9 +4,12 @@ import { DockPieces } from '@/features/dock/DockPieces';
 import { MarketPieces } from '@/features/market/MarketPieces';
 import { NoticePieces } from '@/features/trade/notices/NoticePieces';
 import { SetupPieces } from '@/features/trade/setup/SetupPieces';
+import { TradePieces } from '@/features/trade/TradePieces';
 import { HeaderPieces } from '@/frame/headers/HeaderPieces';
 import { GalleryScreen } from '@/ui/gallery/GalleryScreen';
 import type { GallerySection } from '@/ui/gallery/sections';
+import { TrackerPieces } from './bridge/TrackerPieces';
+import { UpdatePieces } from './updates/UpdatePieces';
 
 /** What features show in the gallery: the kit itself can't reach them. */
 const featureSections: readonly GallerySection[] = [
@@ -16,7 +19,10 @@ const featureSections: readonly GallerySection[] = [
   { id: 'markets', title: 'Markets', Pieces: MarketPieces },
   { id: 'tradeNotices', title: 'Trade notices', Pieces: NoticePieces },
   { id: 'docks', title: 'Docks', Pieces: DockPieces },
+  { id: 'trade', title: 'Trade modal', Pieces: TradePieces },
   { id: 'setup', title: 'Trading setup', Pieces: SetupPieces },
+  { id: 'trackers', title: 'Trackers', Pieces: TrackerPieces },
+  { id: 'updates', title: 'Updates', Pieces: UpdatePieces },
 ];
 
 export function AppGallery() {

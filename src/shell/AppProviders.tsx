@@ -15,6 +15,7 @@ import { keepFocus } from './keyboardFocus';
 import { PolymarketNotificationsProvider } from './notifications/PolymarketNotificationsProvider';
 import { installQueryLifecycle } from './queryLifecycle';
 import { RootNavigator } from './RootNavigator';
+import { DataInitializer } from './runtime/DataInitializer';
 import { SheetScope } from './sheets/SheetFrame';
 import { startUp } from './start/startUp';
 
@@ -48,11 +49,13 @@ export function AppRuntimeProviders() {
           <PredictionAccountReadinessProvider />
           <HyperliquidAgentProvider>
             <PolymarketNotificationsProvider>
-              <SheetScope>
-                <NumberKeyboardProvider person={subject}>
-                  <RootNavigator />
-                </NumberKeyboardProvider>
-              </SheetScope>
+              <DataInitializer>
+                <SheetScope>
+                  <NumberKeyboardProvider person={subject}>
+                    <RootNavigator />
+                  </NumberKeyboardProvider>
+                </SheetScope>
+              </DataInitializer>
             </PolymarketNotificationsProvider>
           </HyperliquidAgentProvider>
         </MPCWalletProvider>

@@ -1,8 +1,7 @@
 import { Suspense } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useSession } from '@/core/session';
-import { Hosts } from './hosts/Hosts';
-import { HOSTS_ABOVE_SCREENS, HOSTS_BELOW_SCREENS } from './hosts/signedInHosts';
+import { MPCProviders } from './hosts/MPCProviders';
 import { RootNavigatorContent } from './RootNavigatorContent';
 import { SheetFrame } from './sheets/SheetFrame';
 import { Loading } from './start/Loading';
@@ -19,11 +18,9 @@ export function RootNavigator() {
   if (isSignedIn) {
     return (
       <Suspense fallback={<Loading />}>
-        <SheetFrame key={subject ?? 'mpc'}>
-          <Hosts hosts={HOSTS_BELOW_SCREENS} />
+        <MPCProviders key={subject ?? 'mpc'}>
           <RootNavigatorContent />
-          <Hosts hosts={HOSTS_ABOVE_SCREENS} />
-        </SheetFrame>
+        </MPCProviders>
       </Suspense>
     );
   }

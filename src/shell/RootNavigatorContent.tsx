@@ -8,8 +8,10 @@ import { useScreenAnalytics } from '@/core/analytics/visits/useScreenAnalytics';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { SettingsDrawerProvider } from '@/frame/menus/settingsDrawer';
+import { useDeepLinkRouter } from './links/useDeepLinkRouter';
 import { AuthenticatedAppChrome } from './menus/AuthenticatedAppChrome';
 import { getRootScreenOptions } from './rootScreenOptions';
+import { PublicAppRuntimeEffects } from './runtime/PublicAppRuntimeEffects';
 import { usePrefetchWhenIdle } from './start/prefetch';
 import { markAppReady, markFirstScreenPainted } from './start/splashStore';
 import { useCriticalAssetsLoaded } from './start/useCriticalAssetsLoaded';
@@ -52,10 +54,18 @@ export function RootNavigatorContent() {
         screenOptions={({ route }) => getRootScreenOptions(route.name)}
         screenListeners={screenListeners}
       />
+      <DeepLinkRouter />
+      <PublicAppRuntimeEffects enabled />
       <AuthenticatedAppChrome
         canAccessAuthenticatedApp={isAuthenticated}
         isGuest={isGuestMode && !isAuthenticated}
       />
     </SettingsDrawerProvider>
   );
+}
+
+/** A view of its own, since it is drawn again for every address. */
+function DeepLinkRouter() {
+  useDeepLinkRouter();
+  return null;
 }

@@ -1,2 +1,2 @@
 /** How screens are presented that cover the one below. */
-export const coveringScreens = { card: 'card', modal: 'fullScreenModal' } as const;
+export const coveringScreens = { card: 'card', modal: 'fullScreenModal', sheet: 'formSheet' } as const;

@@ -9,7 +9,7 @@ jest.mock('expo-router', () => ({
   Redirect: ({ href }: { href: string }) => `to ${href}`,
   useRouter: () => mockRouter,
 }));
-jest.mock('@/features/signIn/AccountScreen', () => ({ AccountScreen: () => 'try again' }));
+jest.mock('./failures/AuthErrorState', () => ({ AuthErrorState: () => 'try again' }));
 jest.mock('./start/Loading', () => ({ Loading: () => 'loading' }));
 
 const ada = { id: 1, isMPC: true };

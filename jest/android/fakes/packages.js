@@ -27,6 +27,11 @@ jest.mock('../../../node_modules/react-native-keychain/lib/commonjs/NativeKeycha
   require('./keychain'),
 );
 
+jest.mock('../../../node_modules/expo-updates/build/ExpoUpdates', () => require('./updates').native);
+jest.mock('expo-task-manager', () => require('./backgroundTasks').taskManager);
+jest.mock('expo-background-task', () => require('./backgroundTasks').backgroundTask);
+jest.mock('expo-notifications', () => require('./notifications'));
+
 // The package's mock never tells that a sheet has come or gone. A sheet has the testID "sheet:<its name>".
 jest.mock('@lodev09/react-native-true-sheet', () => {
   const { createElement } = require('react');

@@ -23,6 +23,9 @@ function categories() {
 
 /** What the app shows around its markets: categories, banners, the spotlighted token, server settings. */
 export function appContent(sandbox: Sandbox): void {
+  sandbox.app.get('/support', (c) =>
+    c.text('The support chat would open here. The sandbox has nobody to ask.'),
+  );
   const withPrice = (token: (typeof LISTED_TOKENS)[number]) => ({
     ...token,
     priceUsd: tokenPrice(token, sandbox.now()),

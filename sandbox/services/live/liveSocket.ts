@@ -5,9 +5,17 @@ import { connectionOver, type LiveFamily } from './liveFamily.ts';
 import { marketFeed } from './marketFeed.ts';
 import { moneyFeed } from './moneyFeed.ts';
 import { priceFeed, priceFeedLevers } from './priceFeed.ts';
+import { seasonXpFeed } from './seasonXpFeed.ts';
 import { userFeed } from './userFeed.ts';
 
-const families: readonly LiveFamily[] = [marketFeed, commentFeed, userFeed, moneyFeed, priceFeed];
+const families: readonly LiveFamily[] = [
+  marketFeed,
+  commentFeed,
+  userFeed,
+  moneyFeed,
+  priceFeed,
+  seasonXpFeed,
+];
 
 /** The one socket that all live data of the app shares. */
 export function liveSocket(sandbox: Sandbox): void {

@@ -61,7 +61,7 @@ export function predictionMarkets(sandbox: Sandbox): void {
       question: market.question,
       description: market.event.description,
       resolutionCriteria: market.event.description,
-      resolutionSource: '',
+      resolutionSource: `https://results.example/${market.event.slug}`,
       endDate: new Date(market.event.endsAt).toISOString(),
       slug: market.slug,
       eventSlug: market.event.slug,
@@ -76,7 +76,7 @@ export function predictionMarkets(sandbox: Sandbox): void {
     };
   };
 
-  const crowdTrade = (market: WorldMarket, trade: Trade): Json => {
+  const crowdTrade = (market: WorldMarket, trade: Trade, origin: string): Json => {
     const { wallet, pseudonym, displayName, image } = traderAt(trade.trader);
     return {
       ...nameOf(market),
@@ -91,14 +91,14 @@ export function predictionMarkets(sandbox: Sandbox): void {
       name: displayName ?? pseudonym,
       pseudonym,
       proxyWallet: wallet,
-      profileImage: image ?? '',
+      profileImage: image ? `${origin}${image}` : '',
     };
   };
-  const crowdTrades = (markets: readonly WorldMarket[], { limit = '50', side }: Query) =>
+  const crowdTrades = (markets: readonly WorldMarket[], { limit = '50', side }: Query, url: string) =>
     markets
       .flatMap((market) =>
         tradesBetween(market, sandbox.now() - 7 * DAY, sandbox.now(), 200).map((trade) =>
-          crowdTrade(market, trade),
+          crowdTrade(market, trade, new URL(url).origin),
         ),
       )
       .filter((trade) => !side || trade.side === side)
@@ -185,7 +185,7 @@ export function predictionMarkets(sandbox: Sandbox): void {
     routes.get(route(paths.eventTrades(':id')), (c) => {
       const event = findEvent(sandbox, c.req.param('id') ?? '');
       if (!event) throw notFound('This event');
-      return c.json(crowdTrades(event.markets, c.req.query()));
+      return c.json(crowdTrades(event.markets, c.req.query(), c.req.url));
     });
     routes.get(route(paths.orderBook(':token')), (c) => {
       const tokenId = c.req.param('token') ?? '';
@@ -248,7 +248,7 @@ export function predictionMarkets(sandbox: Sandbox): void {
     routes.get(route(paths.marketTrades(':id')), (c) => {
       const market = findMarket(sandbox, c.req.param('id') ?? '');
       if (!market) throw notFound('This market');
-      return c.json(crowdTrades([market], c.req.query()));
+      return c.json(crowdTrades([market], c.req.query(), c.req.url));
     });
   });
 }

@@ -1,4 +1,5 @@
 import type { Sandbox, Service } from '../../sandbox.ts';
+import { crossVenue } from './discovery/crossVenue.ts';
 import { discovery } from './discovery/discovery.ts';
 import { forYou } from './discovery/forYou.ts';
 import { marketEvidence } from './discovery/marketEvidence.ts';
@@ -13,10 +14,11 @@ import { managedTransfers } from './trading/managedTransfers.ts';
 import { positions } from './trading/positions.ts';
 import { rewards } from './trading/rewards.ts';
 import { venueOrders } from './trading/venueOrders.ts';
-import { venueTrading } from './trading/venueTrading.ts';
+import { venueRedemptions } from './trading/venueRedemptions.ts';
 
 const parts: readonly Service[] = [
   discovery,
+  crossVenue,
   marketEvidence,
   priceHistories,
   forYou,
@@ -28,7 +30,7 @@ const parts: readonly Service[] = [
   managedTransfers,
   positions,
   venueOrders,
-  venueTrading,
+  venueRedemptions,
   welcome,
   predictionsSocket,
 ];

@@ -61,13 +61,13 @@ export function latestTrades(sandbox: Sandbox, market: WorldMarket, limit: numbe
   return tradesBetween(market, opensAt(market.event), sandbox.now(), limit).reverse();
 }
 
-/** The largest holders of one outcome, with what they paid and what it is worth now. */
-export function holdersOf(sandbox: Sandbox, market: WorldMarket, outcome: 0 | 1) {
+/** The largest holders of one outcome, with what they paid and what it is worth now. Pictures need `origin`. */
+export function holdersOf(sandbox: Sandbox, market: WorldMarket, outcome: 0 | 1, origin?: string) {
   const seed = hashText(`holders/${market.conditionId}/${outcome}`);
   const { price } = quoteOf(sandbox, market);
   const currentPrice = Number((outcome === 0 ? price : 1 - price).toFixed(4));
   return Array.from({ length: 20 }, (_, rank) => {
-    const { wallet, displayName, pseudonym } = traderAt(chanceAt(seed, rank) * 1e6);
+    const { wallet, displayName, pseudonym, image } = traderAt(chanceAt(seed, rank) * 1e6);
     const shares = Math.round((market.event.liquidity * (0.4 + chanceAt(seed + 1, rank))) / (rank + 1.5));
     const avgPrice = Number(
       Math.min(Math.max(currentPrice + (chanceAt(seed + 2, rank) - 0.55) * 0.3, 0.02), 0.97).toFixed(3),
@@ -76,6 +76,7 @@ export function holdersOf(sandbox: Sandbox, market: WorldMarket, outcome: 0 | 1)
       displayName,
       pseudonym,
       wallet,
+      profileImage: image && origin ? `${origin}${image}` : null,
       shares,
       avgPrice,
       currentPrice,

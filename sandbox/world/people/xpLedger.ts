@@ -22,6 +22,8 @@ export interface XpLog {
   xp: number;
   reason: string;
   createdAt: string;
+  /** Where in the app its notice leads. */
+  deepLink?: string;
 }
 
 const logs = defineState(() => new Map<string, XpLog[]>());
@@ -40,11 +42,36 @@ export function awardXp(
   action: string,
   xp: number,
   reason: string,
+  deepLink?: string,
 ): void {
   const before = xpLogsOf(sandbox, personId);
   const id = stableId('xp', personId, before.length);
-  const log = { id, action, xp, reason, createdAt: new Date(sandbox.now()).toISOString() };
+  const log = { id, action, xp, reason, createdAt: new Date(sandbox.now()).toISOString(), deepLink };
   logs(sandbox).set(personId, [log, ...before]);
+  for (const listener of listeners(sandbox)) listener(personId, log);
+}
+
+type Listener = (personId: string, award: XpLog) => void;
+
+const listeners = defineState(() => new Set<Listener>());
+const acknowledged = defineState(() => new Set<XpLog>());
+
+export function subscribeToAwards(sandbox: Sandbox, listener: Listener): () => void {
+  listeners(sandbox).add(listener);
+  return () => void listeners(sandbox).delete(listener);
+}
+
+/** The awards that no app has shown to the person yet, oldest first. */
+export function unacknowledgedAwards(sandbox: Sandbox, personId: string): XpLog[] {
+  return xpLogsOf(sandbox, personId)
+    .filter((award) => !acknowledged(sandbox).has(award))
+    .reverse();
+}
+
+export function acknowledgeAwards(sandbox: Sandbox, personId: string, ids: readonly string[]): void {
+  for (const award of xpLogsOf(sandbox, personId)) {
+    if (ids.includes(award.id)) acknowledged(sandbox).add(award);
+  }
 }
 
 export function xpFor(action: string, usd: number): Json & { xp: number } {

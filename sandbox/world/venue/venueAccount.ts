@@ -270,13 +270,13 @@ function settle(sandbox: Sandbox, holder: string, fill: Omit<Fill, 'at' | 'hash'
 }
 
 /** Pays out the shares of a decided market: a dollar for each of the right outcome. */
-export function redeem(sandbox: Sandbox, holder: string, tokenId: string): Fill {
+export function redeem(sandbox: Sandbox, holder: string, tokenId: string, shares?: number): Fill {
   const position = positionsOf(sandbox, holder).find((one) => one.tokenId === tokenId && one.shares > 0);
   if (!position) throw notFound('This position');
   const resolution = resolutionOf(sandbox, position.place.market);
   if (!resolution) throw new Refusal(409, 'NOT_RESOLVED', 'This market has not been decided yet.');
   const price = resolution.winner === position.place.outcome ? 1 : 0;
-  return settle(sandbox, holder, { side: 'REDEEM', tokenId, shares: position.shares, price });
+  return settle(sandbox, holder, { side: 'REDEEM', tokenId, shares: shares ?? position.shares, price });
 }
 
 export const preparationId = (...seed: unknown[]): string => stableId('venue preparation', ...seed);

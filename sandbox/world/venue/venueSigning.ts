@@ -1,4 +1,4 @@
-import { hashTypedData, isHex, recoverAddress } from 'viem';
+import { type Hex, hashTypedData, isHex, recoverAddress } from 'viem';
 import { digest, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { depositWalletBatch, type TypedData } from '../money/signatures.ts';
@@ -91,13 +91,12 @@ export const approvalsToSign = (
 export async function needSignature(
   sandbox: Sandbox,
   personId: string,
-  typedData: TypedData,
+  signed: TypedData | Hex,
   signature: unknown,
 ): Promise<void> {
+  const hash = typeof signed === 'string' ? signed : hashTypedData(signed);
   const isWellFormed = typeof signature === 'string' && isHex(signature) && signature.length === 132;
-  const signer = isWellFormed
-    ? await recoverAddress({ hash: hashTypedData(typedData), signature }).catch(() => undefined)
-    : undefined;
+  const signer = isWellFormed ? await recoverAddress({ hash, signature }).catch(() => undefined) : undefined;
   const owner = addressesOf(sandbox, personId)?.evm;
   if (!signer || (owner && owner.toLowerCase() !== signer.toLowerCase())) {
     throw new Refusal(400, 'SIGNATURE_INVALID', 'The signature is not valid for this account.');

@@ -1,6 +1,8 @@
 import { clearPolymarketApiCreds } from '@/core/sdk/caches/polymarketCredentials';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
-import { noteOwner } from '@/core/session/owner';
+import { withTimeLimit } from '@/core/session/authService';
+import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { onLogout, onSignedOut, removeAfterLogout } from '@/core/signOut';
 import { personHome } from '@/core/stores/homes';
 import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
@@ -19,14 +21,38 @@ onSignedOut('secrets', removeSecrets);
 onLogout('wallet secrets', () => MPCWalletConnector.getInstance().logout());
 onLogout('trading credentials', clearPolymarketApiCreds);
 
+/** Returns a promise only when there is something to wait for. */
+type LastRequest = (sdk: NuvraSDK, owner: WorkOwner) => Promise<unknown> | undefined;
+
+const lastRequests = new Map<string, LastRequest>();
+/** Nobody is kept signed in by a backend that doesn't answer. */
+const LAST_REQUESTS_MS = 2500;
+
+/** What a chosen logout tells the backend while the session still lives. It is tried once, and briefly. */
+export function onBeforeLogout(name: string, request: LastRequest): void {
+  lastRequests.set(name, request);
+}
+
 /** Signs out for good: also the wallet's secrets leave this device. Never fails. */
-export async function logout(): Promise<void> {
+export async function logout(sdk: NuvraSDK | null = null): Promise<void> {
+  const owner = noteOwner();
   // Noted now, because the sign-out empties the profile.
   leaving = selectBnbWallet(useAuthStore.getState()) ?? '';
   try {
     fastStore.set(LEAVING_KEY, leaving);
   } catch {
     // A full store: the secrets still go now, unless the app is closed meanwhile.
+  }
+  const requests = sdk ? [...lastRequests.values()].flatMap((request) => request(sdk, owner) ?? []) : [];
+  if (requests.length > 0) {
+    await withTimeLimit(LAST_REQUESTS_MS, (signal) =>
+      Promise.race([
+        Promise.allSettled(requests),
+        new Promise((end) => signal.addEventListener('abort', end)),
+      ]),
+    );
+    // The session has ended meanwhile, and took the secrets along.
+    if (!owner.isCurrent()) return;
   }
   await signOut('user_logout').catch(() => undefined);
 }

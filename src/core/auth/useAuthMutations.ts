@@ -8,7 +8,7 @@ import { checkUsername, updateUser } from './profileUpdate';
 export function useAuthMutations({ sdk }: { sdk: NuvraSDK | null }) {
   return useMemo(
     () => ({
-      logout,
+      logout: () => logout(sdk),
       updateUser: (changes: UnknownRecord) => updateUser(sdk, changes),
       checkUsername: (name: string) => checkUsername(sdk, name),
     }),

@@ -41,6 +41,9 @@ export const APP_CONFIG = {
 export const DISCORD_WEB_REDIRECT_URI = `${env.WEB_DOMAIN}/oauth/discord`;
 export const X_WEB_REDIRECT_URI = `${env.WEB_DOMAIN}/oauth/x`;
 
+/** The support chat for people who can't get into the app. */
+export const SUPPORT_URL = process.env.EXPO_PUBLIC_SUPPORT_URL || `${env.WEB_DOMAIN}/support`;
+
 export const APP_STORE_URL = 'https://apps.apple.com/app/nuvra';
 export const PLAY_STORE_URL = 'https://play.google.com/store/apps/details?id=app.nuvra.mobile';
 

@@ -17,7 +17,8 @@ const TRADING_QUERIES: readonly QueryKey[] = [
 
 const POST_TRADE_DELAY_MS = 1500;
 const MIN_INTERVAL_MS = 750;
-const REDEMPTION_DELAYS_MS = [1500, 4000, 8000, 15_000, 30_000];
+export const LAST_REDEMPTION_REFETCH_MS = 30_000;
+const REDEMPTION_DELAYS_MS = [1500, 4000, 8000, 15_000, LAST_REDEMPTION_REFETCH_MS];
 
 type Timer = ReturnType<typeof setTimeout>;
 
@@ -65,6 +66,13 @@ export function triggerRedemptionRefetch(redemptionKey: string): void {
     }, delay);
     timers.add(timer);
   }
+}
+
+/** The positions that confirmed a redemption are fresh. The cash, and all else, is from before the payout. */
+export function invalidateAfterRedemption(): void {
+  const others = TRADING_QUERIES.filter(([family]) => family !== 'prediction-positions');
+  for (const queryKey of [...others, ['prediction-cash'] as const])
+    void queryClient.invalidateQueries({ queryKey });
 }
 
 export function cancelRedemptionRefetch(redemptionKey: string): void {

@@ -1,10 +1,12 @@
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
 import { extractEventOutcomes } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { openEvent } from '@/features/market/routes/openMarket';
 import { openPredictionBuyInputAction } from '@/features/trade/predictionBuy';
 import { buildPredictionBuySheetPayload, onOutcomePress } from './buyPayload';
 
 jest.mock('@/features/trade/predictionBuy', () => ({ openPredictionBuyInputAction: jest.fn() }));
+jest.mock('@/features/market/routes/openMarket', () => ({ openEvent: jest.fn() }));
 
 const press = (event: ReturnType<typeof anEvent>, outcome: ParsedOutcome) =>
   buildPredictionBuySheetPayload(event, outcome, 'Prediction');
@@ -65,6 +67,13 @@ test('title, picture and risk come from the market that the outcome belongs to',
     comboSourceId: 'e1',
     outcome: { price: 0 },
   });
+});
+
+test('a HIP-4 outcome opens its event, not the buy modal', () => {
+  const event = anEvent({ platform: 'hyperliquid' });
+  onOutcomePress(event, outcome({}));
+  expect(openEvent).toHaveBeenCalledWith(event);
+  expect(openPredictionBuyInputAction).not.toHaveBeenCalled();
 });
 
 test('a double tap buys once', () => {

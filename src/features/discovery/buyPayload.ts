@@ -3,6 +3,7 @@ import { findMarketByConditionId, selectPrimaryMarket } from '@/core/markets/out
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { decimalOdds } from '@/core/markets/outcomes/odds';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import { openEvent } from '@/features/market/routes/openMarket';
 import {
   openPredictionBuyInputAction,
   type PredictionBuyInputActionPayload,
@@ -74,9 +75,13 @@ const DOUBLE_TAP_MS = 500;
 
 /** Starts the purchase of an outcome that was pressed in a feed. */
 export function onOutcomePress(event: UnifiedEvent, outcome: ParsedOutcome): void {
+  // The buy modal trades on Polymarket only.
+  if (event.platform === 'hyperliquid') {
+    openEvent(event);
+    return;
+  }
   const fallbackTitle = t('prediction.discovery.eventTitleFallback', 'Prediction market');
   const payload = buildPredictionBuySheetPayload(event, outcome, fallbackTitle);
-  const platform = event.platform === 'hyperliquid' ? 'hyperliquid' : payload.platform;
   // The card stays under the finger for a moment: a double tap buys once.
-  runGuarded(DOUBLE_TAP_MS, () => openPredictionBuyInputAction({ ...payload, platform }));
+  runGuarded(DOUBLE_TAP_MS, () => openPredictionBuyInputAction(payload));
 }

@@ -5,6 +5,8 @@ export function providePredictionDeposit(open: () => unknown): void {
   opener = open;
 }
 
+export const canOpenDeposit = (): boolean => opener !== undefined;
+
 export function openDeposit(): void {
   opener?.();
 }

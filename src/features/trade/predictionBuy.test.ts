@@ -37,6 +37,12 @@ test('somebody who has turned Polymarket off is told so; other venues open', asy
   expect(openPredictionBuyInputAction({ ...payload, platform: 'other' }, 'id')).toBe('id');
 });
 
+test('a HIP-4 outcome never opens the modal', async () => {
+  await startTestApp();
+  expect(openPredictionBuyInputAction({ ...payload, platform: 'hyperliquid' })).toBeNull();
+  expectNothingOpened();
+});
+
 test('a selected linked account without its key leads to the import instead', async () => {
   const [account] = await linkAccounts(await startTestApp(), { withKey: false });
   const openImport = jest.fn();

@@ -55,6 +55,11 @@ export function openPredictionBuyInputAction(
   payload: PredictionBuyInputActionPayload,
   modalId?: string,
 ): string | null {
+  // A HIP-4 outcome is sized, signed and paid in another way.
+  if (payload.platform === 'hyperliquid') {
+    showInfoToast(t('trade.buy.hip4Unavailable', 'Hyperliquid outcomes can’t be bought in the app yet.'));
+    return null;
+  }
   if (getSessionState().status !== 'signed_in') {
     // The sheet gives the feedback itself.
     const prompt = { actionContext: t('trade.signInToBuy', 'Trade predictions') };

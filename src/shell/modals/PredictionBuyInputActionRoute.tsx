@@ -1,6 +1,6 @@
+import { PredictionBuyInputActionModal } from '@/features/trade/buy/PredictionBuyInputActionModal';
 import { closeActionModalRoute } from '@/features/trade/closeActionModalRoute';
 import { inputActionModalStyles } from '@/features/trade/modal/InputActionModal';
-import { PredictionBuyInputActionModal } from '@/features/trade/buy/PredictionBuyInputActionModal';
 import {
   clearPredictionBuyInputActionPayload,
   usePredictionBuyInputActionPayload,

@@ -28,6 +28,12 @@ jest.mock('expo-router', () => ({
   },
 }));
 jest.mock('expo-router/react-navigation', () => ({ HeaderHeightContext: require('react').createContext(0) }));
+// The route's part is the payload. The modal itself needs the whole app, and has its own tests.
+jest.mock('@/features/trade/buy/PredictionBuyInputActionModal', () => ({
+  PredictionBuyInputActionModal: ({ eventTitle }: { eventTitle: string }) => (
+    <p data-testid="buy">{eventTitle}</p>
+  ),
+}));
 beforeEach(() => jest.clearAllMocks());
 
 const payload: PredictionBuyInputActionPayload = {
@@ -43,7 +49,7 @@ const show = (route: ReactElement) =>
 const stored = () => [...usePredictionBuyInputActionStore.getState().payloads.keys()];
 const later = () => act(() => new Promise((resolve) => setTimeout(resolve, 5)));
 
-it('buys what was pressed, keeps it through development’s double mount, and forgets it with the route', async () => {
+it('hands over what was pressed, keeps it through development’s double mount, and forgets it with the route', async () => {
   const id = presentPredictionBuyInputActionPayload(payload);
   expect(id).toMatch(/^prediction-buy-[\da-z]{8}-[\da-z]{1,6}$/);
   presentPredictionBuyInputActionPayload(payload, 'other');
@@ -54,9 +60,7 @@ it('buys what was pressed, keeps it through development’s double mount, and fo
     </StrictMode>,
   );
   await later();
-  expect(screen.getByRole('heading')).toHaveTextContent('Buy No');
-  expect(screen.getByTestId('input-action.subtitle')).toHaveTextContent('Will it rain?');
-  expect(screen.getByTestId('input-action.amount')).toHaveTextContent('38¢');
+  expect(screen.getByTestId('buy')).toHaveTextContent('Will it rain?');
   unmount();
   await later();
   expect(stored()).toEqual(['other']);

@@ -1,3 +1,4 @@
+import { NetworkStatusSheet } from '@/features/settings/NetworkStatusSheet';
 import { SHEET_IDS, type SheetId } from '@/frame/sheets/sheetIds';
 import { late } from '@/ui/late';
 import { defineSheet, type GlobalSheetEntry } from './defineSheet';
@@ -7,6 +8,12 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
   defineSheet(SHEET_IDS.AUTH_PROMPT, {
     content: late(() => import('./AuthPromptSheet'), 'AuthPromptSheet'),
     title: (t) => t('authPrompt.title', 'Sign in to continue'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.NETWORK_STATUS, {
+    // Loaded with the app: when it is needed, nothing can be fetched.
+    content: late(async () => ({ NetworkStatusSheet }), 'NetworkStatusSheet'),
+    title: (t) => t('sheets.networkStatus.title', 'You’re offline'),
     sheetProps: { detents: ['auto'] },
   }),
   defineSheet(SHEET_IDS.SMART_NUMERIC_KEYBOARD, {
@@ -34,6 +41,22 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     ),
     title: (t) => t('accountTransfer.title', 'Move cash'),
     sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.PREDICTION_MARKET_ACTIVITY, {
+    content: late(
+      () => import('@/features/market/activity/sheet/PredictionMarketActivitySheet'),
+      'PredictionMarketActivitySheet',
+    ),
+    title: (t) => t('sheets.marketActivity.title', 'Activity'),
+    sheetProps: { detents: [0.9] },
+  }),
+  defineSheet(SHEET_IDS.PREDICTION_MARKET_RULES, {
+    content: late(
+      () => import('@/features/market/rules/PredictionMarketRulesSheet'),
+      'PredictionMarketRulesSheet',
+    ),
+    title: (t) => t('sheets.marketRules.title', 'Rules'),
+    sheetProps: { detents: [0.9] },
   }),
   defineSheet(SHEET_IDS.TOKEN_SELECTOR, {
     content: late(() => import('@/features/assets/selector/TokenSelectorSheet'), 'TokenSelectorSheet'),

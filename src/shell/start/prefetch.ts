@@ -4,6 +4,7 @@ import { useSplashStore } from './splashStore';
 
 /** What the first press on a market, a price or a tab opens, the likeliest first. Keep it short: everybody loads it. */
 const PREFETCHED: readonly (() => Promise<unknown>)[] = [
+  () => import('@/features/market/page/PredictionDetailScreen'),
   () => import('../modals/PredictionBuyInputActionRoute'),
   () => import('../sheets/AuthPromptSheet'),
   () => import('../tabs/tabScreens'),

@@ -2,6 +2,7 @@
 // runs; on the phone a named one waits until its name is first used.
 import '@/core/auth/logout';
 
+import { onBeforeLogout } from '@/core/auth/logout';
 import { provideSignInPrompt } from '@/core/sdk/account/useGuestGuard';
 import { dropReadsWhenStoreIsFull } from '@/core/sdk/caches/readCaches';
 import { onSignedOut } from '@/core/signOut';
@@ -9,6 +10,7 @@ import { provideToasts } from '@/core/toasts';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
+import { PredictionRedemptionRecovery } from '@/features/positions/redemption/PredictionRedemptionRecovery';
 import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
 import { registerAccountRoom } from '@/frame/accountRooms';
 import { presentSheet } from '@/frame/sheets/presentSheet';
@@ -17,6 +19,7 @@ import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/s
 import { dismissAllToasts } from '@/ui/feedback/toastLayer';
 import { configureKit } from '../configureKit';
 import { registerHyperliquid } from '../hyperliquid/registerHyperliquid';
+import { clearPushToken } from '../push/clearPushToken';
 
 /**
  * The one place where upper floors register with lower ones. All that is imported here loads with the app, so hand
@@ -28,7 +31,12 @@ export function registerAll(): void {
   provideToasts({ success: showSuccessToast, error: showErrorToast, info: showInfoToast });
   providePredictionToasts(drawPredictionToast);
   registerHyperliquid();
-  registerAccountRoom({ isPurchaseOrder: isOwnPurchaseOrder, useLinkedAccounts });
+  registerAccountRoom({
+    isPurchaseOrder: isOwnPurchaseOrder,
+    useLinkedAccounts,
+    RedemptionRecovery: PredictionRedemptionRecovery,
+  });
   onSignedOut('toasts', dismissAllToasts);
+  onBeforeLogout('push token', clearPushToken);
   provideSignInPrompt((prompt) => void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined));
 }

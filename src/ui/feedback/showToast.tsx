@@ -22,6 +22,7 @@ export interface ToastOptions {
   onDismiss?: () => void;
   /** Most lines of the title. */
   maxLines?: number;
+  maxDescriptionLines?: number;
   /** Name a toast to replace or dismiss it later. */
   id?: string;
   /** Milliseconds, or Infinity. */

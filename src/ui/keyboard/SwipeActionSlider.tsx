@@ -3,6 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { SwipeSlider } from '@/ui/gestures/SwipeSlider';
 import { useSingleRun } from '@/ui/gestures/useSingleRun';
 import { useTranslation } from '@/ui/language';
+import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -96,23 +97,27 @@ function ConfirmingSlider({ action, trackHeight, ...look }: PresentedAction & { 
 function ActionBar({ action, accent, numberOfLines }: PresentedAction) {
   const { colors } = useUnistyles().theme;
   const { title, subtitle, disabled = false, onPress, testID } = action;
-  const color = action.textColor ?? pickContrastingText(accent, colors.blackText, colors.whiteText);
+  // A bar that says why nothing can be done is there to be read: only its ground is pale.
+  const isPale = disabled && !onPress;
+  const color =
+    action.textColor ?? (isPale ? accent : pickContrastingText(accent, colors.blackText, colors.whiteText));
   const texts = (
     <>
       <Text variant="button" numberOfLines={numberOfLines} align="center" style={{ color }}>
         {title}
       </Text>
       {subtitle ? (
-        <Text variant="small" numberOfLines={1} align="center" style={[styles.subtitle, { color }]}>
+        <Text variant="small" numberOfLines={2} align="center" style={[styles.subtitle, { color }]}>
           {subtitle}
         </Text>
       ) : null}
     </>
   );
-  const look = [styles.bar, { backgroundColor: accent }];
+  const ground = { backgroundColor: accent };
   if (!onPress) {
     return (
-      <View testID={testID} style={[look, disabled && styles.disabled]}>
+      <View testID={testID} style={[styles.bar, !isPale && ground]}>
+        {isPale && <View style={[styles.paleGround, ground]} />}
         {texts}
       </View>
     );
@@ -124,7 +129,7 @@ function ActionBar({ action, accent, numberOfLines }: PresentedAction) {
       disabled={disabled}
       onPress={onPress}
       testID={testID}
-      style={look}
+      style={[styles.bar, ground]}
     >
       {texts}
     </MotionPressable>
@@ -134,7 +139,8 @@ function ActionBar({ action, accent, numberOfLines }: PresentedAction) {
 const styles = StyleSheet.create((theme) => ({
   container: { width: '100%' },
   bar: {
-    minHeight: theme.layout.primaryActionHeight,
+    // As tall as the slider that it takes turns with, or all above it would jump.
+    minHeight: responsiveSize(60),
     paddingHorizontal: theme.spacing.xxl,
     paddingVertical: theme.spacing.sm,
     borderRadius: theme.radius.full,
@@ -142,5 +148,13 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'center',
   },
   subtitle: { opacity: 0.8 },
-  disabled: { opacity: 0.56 },
+  paleGround: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    bottom: 0,
+    left: 0,
+    borderRadius: theme.radius.full,
+    opacity: 0.1,
+  },
 }));

@@ -20,7 +20,7 @@ export function marketDetail(sandbox: Sandbox): void {
       const [limit, minShares] = [numberOf(c, 'limit', 5), numberOf(c, 'minShares', 1, 1e9)];
       const sides = ([0, 1] as const).map((outcome) => ({
         outcome,
-        top: holdersOf(sandbox, market, outcome)
+        top: holdersOf(sandbox, market, outcome, new URL(c.req.url).origin)
           .filter(({ shares }) => shares >= minShares)
           .slice(0, limit),
       }));

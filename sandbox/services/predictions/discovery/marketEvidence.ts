@@ -62,7 +62,7 @@ export function marketEvidence(sandbox: Sandbox): void {
           tokenId: market.tokenIds[outcome],
           outcomeIndex: outcome,
           label: market.outcomes[outcome],
-          holders: holdersOf(sandbox, market, outcome).slice(0, perOutcome),
+          holders: holdersOf(sandbox, market, outcome, origin).slice(0, perOutcome),
         })),
         recentTrades: latestTrades(sandbox, market, numberOf(c, 'recentTrades', 10)).map((trade) =>
           shownTrade(market, trade, origin),

@@ -1,5 +1,5 @@
 import { predictionsPaths } from '../../../../src/core/backendPaths.ts';
-import { backend, bodyOf, digest, needText, notFound } from '../../../api.ts';
+import { backend, bodyOf, digest, needText } from '../../../api.ts';
 import { addLever, field } from '../../../levers.ts';
 import type { Sandbox } from '../../../sandbox.ts';
 import { addressesOf } from '../../../world/money/holdings.ts';
@@ -82,7 +82,7 @@ export function accountSetup(sandbox: Sandbox): void {
     routes.post(`${PATH}/approvals/execute`, async (c) => {
       const person = requireCaller(sandbox, c);
       const body = await bodyOf(c);
-      if ((await signedBatch(sandbox, person, body)).tokenId) throw notFound('This approval');
+      await signedBatch(sandbox, person, body);
       submitApprovals(sandbox, person.id);
       return c.json({ success: true, hash: `0x${digest('approvals', person.id, body.nonce)}` });
     });

@@ -3,6 +3,7 @@ import type { Sandbox } from '../../../sandbox.ts';
 import { eventImage } from '../../../world/markets/unified.ts';
 import { isTrading, quoteOf, resolutionOf } from '../../../world/markets/world.ts';
 import { requireCaller } from '../../../world/people/people.ts';
+import { payDueRedemptions } from '../../../world/venue/redemptions.ts';
 import { holderAt, type Position, positionsOf, walletOf } from '../../../world/venue/venueAccount.ts';
 
 const LARGEST_PAGE = 500;
@@ -16,6 +17,7 @@ export function positions(sandbox: Sandbox): void {
       const address = c.req.query('address');
       const holder = address ? holderAt(sandbox, address) : person.id;
       if (!holder) return c.json([]);
+      payDueRedemptions(sandbox);
       const proxyWallet = walletOf(sandbox, holder);
       const { origin } = new URL(c.req.url);
       const offset = numberOf(c, 'offset', 0, LAST_OFFSET);

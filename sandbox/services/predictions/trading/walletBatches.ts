@@ -6,17 +6,15 @@ import type { Person } from '../../../world/people/people.ts';
 import { approvalsToSign, needSignature } from '../../../world/venue/venueSigning.ts';
 
 /** Batches that wait for their signature, by nonce. */
-const batches = defineState(
-  () => new Map<string, { ownerId: string; typedData: TypedData; tokenId?: string }>(),
-);
+const batches = defineState(() => new Map<string, { ownerId: string; typedData: TypedData }>());
 
 /** A batch of the deposit wallet to sign, kept until it is. */
-export function prepareBatch(sandbox: Sandbox, person: Person, purpose: string, tokenId?: string) {
+export function prepareBatch(sandbox: Sandbox, person: Person, purpose: string) {
   const wallet = addressesOf(sandbox, person.id).venue;
   const nonce = String(batches(sandbox).size);
   const deadline = String(Math.floor(sandbox.now() / 1000) + 3600);
   const typedData = approvalsToSign(wallet, nonce, deadline, purpose);
-  batches(sandbox).set(nonce, { ownerId: person.id, typedData, ...(tokenId && { tokenId }) });
+  batches(sandbox).set(nonce, { ownerId: person.id, typedData });
   return {
     typedData,
     nonce,

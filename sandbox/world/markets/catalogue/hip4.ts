@@ -112,6 +112,18 @@ export function planHip4Events(today: number): WorldEvent[] {
       'Fee cut': 0.6,
       'No change': 0.4,
     }),
+    // Polymarket asks these two as well: see venueMatches.ts.
+    choose(23, 221, 'Central bank decision at the next meeting', 18, 69_000, {
+      'No change': 0.6,
+      '25 bps cut': 0.34,
+      'Another decision': 0.06,
+    }),
+    choose(24, 231, 'World Cup winner', 254, 66_000, {
+      Spain: 0.2,
+      France: 0.17,
+      England: 0.13,
+      'Another nation': 0.5,
+    }),
     ask(301, 'A spot HYPE fund is approved this quarter', 70, 96_000, 0.47, 'finance'),
     ask(302, 'New all-time high for Ethereum this month', 15, 112_000, 0.24, 'coin:ETH'),
     ask(303, 'The next Moon landing succeeds', 60, 19_000, 0.52, 'space'),

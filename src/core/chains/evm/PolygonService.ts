@@ -8,7 +8,7 @@ import {
 } from '../polygonTokens';
 import { followRpcEndpoints } from '../rpcConfig';
 import { POLYMARKET_CONTRACTS } from '../venue/polymarket';
-import { readBalances, readTokenBalance } from './abi';
+import { readBalances, readMultiTokenBalance, readTokenBalance } from './abi';
 import {
   EvmChainService,
   type EvmTransactionRequest,
@@ -84,6 +84,11 @@ export class PolygonService extends EvmChainService {
   /** Fails when it cannot be read, where `getAllBalances` would say 0. */
   getPusdBalance(address: string): Promise<bigint> {
     return readTokenBalance(this.provider, address, POLYGON_PUSD_ADDRESS);
+  }
+
+  /** The shares of one outcome of a prediction market, in base units with 6 decimals. */
+  getOutcomeShares(address: string, tokenId: string): Promise<bigint> {
+    return readMultiTokenBalance(this.provider, address, POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS, tokenId);
   }
 
   /** POL and the three dollars of an address. Fails when not even one of the dollars could be read. */

@@ -94,6 +94,22 @@ export async function readTokenBalance(provider: EvmProvider, owner: string, tok
   return decodeFunctionResult({ abi: ERC20_ABI, functionName: 'balanceOf', data: answer });
 }
 
+const ERC1155_ABI = [
+  { ...view, name: 'balanceOf', inputs: [address, uint], outputs: [uint] },
+] as const satisfies Abi;
+
+/** The balance of one of the many tokens that an ERC-1155 contract keeps. */
+export async function readMultiTokenBalance(
+  provider: EvmProvider,
+  owner: string,
+  contract: string,
+  tokenId: string,
+): Promise<bigint> {
+  const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
+  const data = encodeFunctionData({ abi: ERC1155_ABI, args: [plain(owner), BigInt(tokenId)] });
+  return decodeFunctionResult({ abi: ERC1155_ABI, data: await provider.call({ to: contract, data }) });
+}
+
 export async function readTokenDecimals(provider: EvmProvider, token: string): Promise<number> {
   const { decodeFunctionResult, encodeFunctionData } = await loadAbi();
   const data = encodeFunctionData({ abi: ERC20_ABI, functionName: 'decimals' });

@@ -22,6 +22,11 @@ export const POLYMARKET_CONTRACTS = {
 
 export const POLYMARKET_RELAYER_URL = process.env.EXPO_PUBLIC_POLYMARKET_RELAYER_URL ?? '';
 
+/** The venue's public site, where the rules that bind are published. */
+export const POLYMARKET_WEB_URL = (
+  process.env.EXPO_PUBLIC_POLYMARKET_WEB_URL || 'https://polymarket.com'
+).replace(/\/+$/, '');
+
 export const POLYMARKET_ORDER_DOMAIN = {
   name: 'Polymarket CTF Exchange',
   version: '2',

@@ -1,3 +1,4 @@
+import { steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { settleMarket } from '../../../../sandbox/world/markets/world.ts';
 import { debit, predictionCash } from '../../../../sandbox/world/money/holdings.ts';
 import { venueAccountOf } from '../../../../sandbox/world/venue/venueAccount.ts';
@@ -97,6 +98,7 @@ test('orders are previewed, placed, cancelled, and what they bought is redeemed'
   expect(await client.getOrderMatches({ platform })).toMatchObject({ matches: [{ orderId: filled }] });
 
   settleMarket(sandbox, market, 0);
+  steerRedemptions(sandbox, { delayMs: 0 });
   const before = BigInt((await client.getBalance(platform)).balance ?? 0);
   const position = { conditionId: market.conditionId, tokenId: market.tokenIds[0] };
   const redeem = await client.prepareRedeem({ ...position, shareBalance: '20', platform });

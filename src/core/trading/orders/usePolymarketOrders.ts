@@ -23,8 +23,8 @@ const NO_ORDERS: PredictionOrder[] = [];
 
 export interface PolymarketOrdersOptions {
   enabled?: boolean;
-  /** Whose orders: the account that trades (the default), or the one that the portfolio shows. */
-  scope?: 'trading' | 'portfolio';
+  /** Whose orders: the account that trades (the default), the one that the portfolio shows, or the managed one. */
+  scope?: 'trading' | 'portfolio' | 'managed';
 }
 
 interface Cancellation {
@@ -41,7 +41,7 @@ export function usePolymarketOrders({ enabled = true, scope = 'trading' }: Polym
   const userId = useAuthStore(({ user }) => (user ? String(user.id) : undefined));
   const managedAddress = useAuthStore(({ user }) => user?.polymarketProxyAddress);
   const [trading, portfolio] = [useLinkedPredictionTradingAccount(), useLinkedPredictionPortfolioAccount()];
-  const linked = scope === 'portfolio' ? portfolio : trading;
+  const linked = { trading, portfolio, managed: null }[scope];
   const address = (linked?.accountAddress ?? managedAddress)?.toLowerCase() ?? null;
   const accountKey = `${userId}:${linked?.accountId ?? MANAGED_ACCOUNT_ID}:${address}`;
 

@@ -22,6 +22,8 @@ export function provideExecutionThesisComposer(open: typeof openComposer): void 
 
 export const hasExecutionThesisComposer = (): boolean => openComposer !== undefined;
 
+export const openExecutionThesisComposer = (trade: ExecutedTrade): void => openComposer?.(trade);
+
 export function canSharePurchase(attempt: PredictionPurchaseAttempt | undefined): boolean {
   if (!attempt?.status || !attempt.display || !attempt.shareAfterFill || attempt.shareHandled) return false;
   return attempt.terms.platform === 'polymarket' && isConfirmedFill(attempt.status);

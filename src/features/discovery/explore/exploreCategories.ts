@@ -29,7 +29,7 @@ const MARKETS_EXPLORE_MODULES: ReadonlySet<string> = new Set([
 ]);
 
 const style = (icon: string, color: string) => ({ icon, color });
-const DEFAULT_STYLE = style('pricetags-outline', '#7C8CFF');
+export const DEFAULT_CATEGORY_STYLE = style('pricetags-outline', '#7C8CFF');
 
 const EXPLORE_CATEGORY_STYLES = new Map([
   ['trending', style('flame', '#FFAE2D')],
@@ -75,7 +75,7 @@ export function toPredictionDiscoveryCategory(
   return {
     id: slug,
     label,
-    ...(EXPLORE_CATEGORY_STYLES.get(category.slug) ?? DEFAULT_STYLE),
+    ...(EXPLORE_CATEGORY_STYLES.get(category.slug) ?? DEFAULT_CATEGORY_STYLE),
     description: category.description,
     source: subtopic ? { type: 'tag', category: subtopic.slug } : sourceOf(category.filter),
   };

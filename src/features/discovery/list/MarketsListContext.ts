@@ -7,9 +7,10 @@ import type { VenueReadiness } from './TradingSetupBanner';
 export interface MarketsList {
   /** Shown as it is, in place of a title made from the filters. */
   listTitle?: string;
-  trading: { polymarket: VenueReadiness };
+  /** For the shared header, like the tabs. */
+  trading?: { polymarket: VenueReadiness };
   activeDiscoveryTab: DiscoveryTabKey;
-  onDiscoveryTabChange: (tab: DiscoveryTabKey) => void;
+  onDiscoveryTabChange?: (tab: DiscoveryTabKey) => void;
   isGuest: boolean;
   isSearching: boolean;
   /** As it was typed. */

@@ -18,12 +18,14 @@ export function MarketsListHeader() {
   const filtersTitle = useFiltersTitle(listTitle === undefined);
   return (
     <View style={styles.header}>
-      {list.showSharedHeader && !list.isGuest && <TradingSetupBanner polymarket={list.trading.polymarket} />}
+      {list.showSharedHeader && !list.isGuest && list.trading && (
+        <TradingSetupBanner polymarket={list.trading.polymarket} />
+      )}
       {list.showSharedHeader && !isSearching && (
         <SectionTabs
           items={getDiscoveryTabs(t)}
           activeKey={list.activeDiscoveryTab}
-          onChange={(key) => isDiscoveryTabKey(key) && list.onDiscoveryTabChange(key)}
+          onChange={(key) => isDiscoveryTabKey(key) && list.onDiscoveryTabChange?.(key)}
           variant="filter"
           size="compact"
           testID="prediction.discovery.tabs"

@@ -18,13 +18,12 @@ import { type MarketsList, MarketsListContext } from './MarketsListContext';
 import { MarketsListEmpty } from './MarketsListEmpty';
 import { MarketsListFooter } from './MarketsListFooter';
 import { MarketsListHeader } from './MarketsListHeader';
-import { useMarketsList } from './useMarketsList';
+import { type MarketsListInput, useMarketsList } from './useMarketsList';
 
 export interface MarketsListSectionProps
-  extends Pick<
-    MarketsList,
-    'listTitle' | 'trading' | 'activeDiscoveryTab' | 'onDiscoveryTabChange' | 'onClearSearch'
-  > {
+  extends Pick<MarketsList, 'listTitle' | 'trading' | 'onDiscoveryTabChange' | 'onClearSearch'>,
+    Partial<Pick<MarketsList, 'activeDiscoveryTab'>>,
+    Pick<MarketsListInput, 'searchFilter'> {
   /** The list is the one on screen: its prices move. */
   isActive?: boolean;
   isSearching?: boolean;
@@ -49,7 +48,9 @@ export function MarketsListSection({
   isSearching = false,
   searchQuery = '',
   debouncedSearchQuery = '',
+  searchFilter,
   showSharedHeader = false,
+  activeDiscoveryTab = 'markets',
   filtersOverride,
   onResetFilters,
   contentBottomInset = 0,
@@ -61,7 +62,13 @@ export function MarketsListSection({
   const { layout } = useUnistyles().theme;
   const { isGuestMode } = useAuth();
   const { platform } = resolveUnifiedEventsFilters(useListFilters(), filtersOverride);
-  const list = useMarketsList({ isSearching, searchQuery, debouncedSearchQuery, filtersOverride });
+  const list = useMarketsList({
+    isSearching,
+    searchQuery,
+    debouncedSearchQuery,
+    searchFilter,
+    filtersOverride,
+  });
   const { events, hasFailed, isOffline, refresh } = list;
   const liveOdds = useRef<VisibleEvents>(null);
   // The list tells which places are on screen, and says nothing when other events take them.
@@ -74,6 +81,7 @@ export function MarketsListSection({
   const [isAtTop, setIsAtTop] = useState(true);
   const context: MarketsList = {
     ...shared,
+    activeDiscoveryTab,
     isGuest: isGuestMode,
     isSearching,
     searchQuery,
@@ -107,6 +115,7 @@ export function MarketsListSection({
           viewabilityConfig={VIEWABILITY}
           onRefresh={refresh}
           refreshing={list.isRefreshing}
+          keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
           contentContainerStyle={{ paddingHorizontal: layout.pageGutter, paddingBottom: contentBottomInset }}
           ListHeaderComponent={

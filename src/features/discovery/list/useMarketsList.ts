@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { gatherFeedEvents } from '../feed/feedItems';
 import { useUnifiedEventsInfinite, useUnifiedSearch } from './events/unifiedEvents';
 import { useNextPages } from './events/useNextPages';
@@ -10,17 +11,29 @@ export interface MarketsListInput {
   searchQuery: string;
   /** The same once the person stopped typing. */
   debouncedSearchQuery: string;
+  /** Narrows what a search finds, where the backend can't. */
+  searchFilter?: (event: UnifiedEvent) => boolean;
   filtersOverride?: Partial<UnifiedEventsFilters>;
 }
 
+/** Few of the results may pass a filter. */
+const FILTERED_SEARCH = { limit: 100 };
+
 /** The events of the markets list, or those that a search found in their place. */
 export function useMarketsList(input: MarketsListInput) {
-  const { isSearching, searchQuery, debouncedSearchQuery, filtersOverride } = input;
+  const { isSearching, searchQuery, debouncedSearchQuery, searchFilter, filtersOverride } = input;
   const list = useUnifiedEventsInfinite({ enabled: !isSearching, filtersOverride });
-  const search = useUnifiedSearch(debouncedSearchQuery, { enabled: isSearching });
+  const search = useUnifiedSearch(debouncedSearchQuery, {
+    enabled: isSearching,
+    ...(searchFilter && FILTERED_SEARCH),
+  });
   const found = isSearching ? search.data?.data : list.events;
+  const filter = isSearching ? searchFilter : undefined;
   // Cells are known by their events: a list that is the same stays the same.
-  const events = useMemo(() => gatherFeedEvents([{ events: found ?? [] }]), [found]);
+  const events = useMemo(
+    () => gatherFeedEvents([{ events: (filter ? found?.filter(filter) : found) ?? [] }]),
+    [found, filter],
+  );
   const hasNextPage = list.hasNextPage && !isSearching;
   const loadMore = useNextPages({ ...list, hasNextPage }, events.length);
 

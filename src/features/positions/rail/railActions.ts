@@ -1,7 +1,15 @@
+import {
+  openPredictionSellInputAction,
+  type PredictionSellInputActionPayload,
+} from '@/features/trade/predictionSell';
+import { runGuarded } from '@/frame/navigationGuard';
 import type { PredictionRailPosition } from './railPosition';
 
 /** What the sell entry is told of a position. */
-export function getRailSellInput(position: PredictionRailPosition, livePrice: number | null) {
+export function getRailSellInput(
+  position: PredictionRailPosition,
+  livePrice: number | null,
+): PredictionSellInputActionPayload {
   const { tokenId, outcomeLabel, outcomeIndex, avgPrice, icon, conditionId, platform } = position;
   return {
     eventTitle: position.title,
@@ -15,6 +23,7 @@ export function getRailSellInput(position: PredictionRailPosition, livePrice: nu
     negRisk: position.negativeRisk,
     conditionId,
     platform,
+    predictionAccountId: position.predictionAccountId,
   };
 }
 
@@ -26,11 +35,13 @@ export interface RailFigures {
 }
 
 export interface RailActions {
-  sell?: (input: ReturnType<typeof getRailSellInput>) => void;
+  sell?: (input: PredictionSellInputActionPayload) => void;
   share?: (position: PredictionRailPosition, figures: RailFigures) => void;
 }
 
-/** A card draws the buttons of the actions that are here. Share cards and the sell entry don't exist yet. */
+const DOUBLE_TAP_MS = 500;
+
+/** A card draws the buttons of the actions that are here. Share cards don't exist yet. */
 export function useRailActions(): RailActions {
-  return {};
+  return { sell: (input) => runGuarded(DOUBLE_TAP_MS, () => openPredictionSellInputAction(input)) };
 }

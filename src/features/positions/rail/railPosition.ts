@@ -1,9 +1,13 @@
+import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
+import type { ScopedPositionRecord } from '../snapshot/accountScope';
 import { type PolymarketPositionRecord, readPositionNumber } from '../snapshot/positionRecords';
 
 /** An open Polymarket position, as the docks count it and its card shows it. */
 export interface PredictionRailPosition {
   id: string;
   platform: 'polymarket';
+  /** The account that holds it. */
+  predictionAccountId: string;
   marketId: string;
   tokenId: string;
   conditionId?: string;
@@ -24,7 +28,9 @@ export interface PredictionRailPosition {
   pnl: number;
 }
 
-type PositionRow = { readonly [Field in keyof PolymarketPositionRecord]?: unknown };
+type PositionRow = { readonly [Field in keyof PolymarketPositionRecord]?: unknown } & Partial<
+  Pick<ScopedPositionRecord, '__predictionAccount'>
+>;
 
 const trimmed = (value: unknown) => (typeof value === 'string' && value.trim()) || undefined;
 
@@ -46,6 +52,7 @@ export function normalizePolymarketPosition(row: PositionRow, index: number): Pr
   return {
     id: `${tokenId}-${outcomeLabel}-${index}`,
     platform: 'polymarket',
+    predictionAccountId: row.__predictionAccount?.accountId ?? MANAGED_ACCOUNT_ID,
     marketId: slug ?? conditionId ?? tokenId,
     tokenId,
     conditionId,

@@ -41,7 +41,10 @@ export function getOpenedOutcomeIndex(pressed: Pressed): number | undefined {
 }
 
 /** Both sides of what was pressed. `openedIndex` is the place of the token that the modal opened on. */
-export function getBuySides(pressed: Pressed, openedIndex: number | undefined): Record<BuySide, BuySideOption> {
+export function getBuySides(
+  pressed: Pressed,
+  openedIndex: number | undefined,
+): Record<BuySide, BuySideOption> {
   const { outcome } = pressed;
   const yesLabel = t('prediction.common.yes', 'Yes');
   const noLabel = t('prediction.common.no', 'No');

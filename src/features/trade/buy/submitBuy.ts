@@ -1,7 +1,6 @@
 import { captureHandledError, track, trackFlowStep } from '@/core/analytics';
 import { useAuthStore } from '@/core/auth/authStore';
 import type { PolymarketRewardPreview } from '@/core/markets/rewards/rewardPreview';
-import type { WorkOwner } from '@/core/session/owner';
 import {
   getPredictionExecutionErrorCode,
   getPredictionExecutionFailureToast,
@@ -14,6 +13,7 @@ import { isPredictionSelfExcluded, PREDICTION_SELF_EXCLUSION_MESSAGE } from '@/c
 import { t } from '@/ui/language';
 import { refetchAfterOrder, runLater, tellOrderRewards } from '../order/afterOrder';
 import type { OrderMode } from '../order/orderControls';
+import { resolveOutcomeIndex } from '../order/outcomeIndex';
 import {
   type OrderFailure,
   type OrderSender,
@@ -115,13 +115,14 @@ async function buyByOrder(buy: Buy): Promise<void> {
       }),
     );
   }
+  const outcomeIndex = await resolveOutcomeIndex({ ...bought, conditionId });
   const end = await sendOrder(
     {
       marketId: (isPolymarket && conditionId) || bought.tokenId,
       conditionId,
       outcomeTokenId: bought.tokenId,
       side: 0,
-      outcomeIndex: bought.outcomeIndex,
+      outcomeIndex,
       size: order.size,
       price: order.price,
       strategy: isLimit ? 'LIMIT' : 'MARKET',
@@ -138,13 +139,14 @@ async function buyByOrder(buy: Buy): Promise<void> {
   if (!isPolymarket) return;
   const { orderId, orderHash } = end.result;
   if (isLimit) tellOrderRewards(buy.owner, orderId || orderHash, buy.rewardPreview, buy.userRewardLabel);
-  if (end.outcome !== 'resting') offerThesis(buy, end.result);
+  if (end.outcome !== 'resting') offerThesis(buy, end.result, outcomeIndex);
 }
 
-function offerThesis(buy: Buy, { orderId, orderHash, fillReceipt }: UnifiedOrderResult): void {
-  const { context, conditionId, bought, order } = buy;
-  if (!context?.enabled || !conditionId || !(orderId || orderHash)) return;
-  const isYes = (bought.providerSide ?? bought.side) === 'YES';
+function offerThesis(buy: Buy, result: UnifiedOrderResult, outcomeIndex: number | undefined): void {
+  const { orderId, orderHash, fillReceipt } = result;
+  const { context, conditionId, order } = buy;
+  if (!context?.enabled || !conditionId || !(orderId || orderHash) || outcomeIndex === undefined) return;
+  const isYes = outcomeIndex === 0;
   runLater(buy.owner, THESIS_DELAY_MS, () =>
     openExecutionThesisComposer({
       orderId,
@@ -189,6 +191,7 @@ function tellFailure(buy: Buy, failure: OrderFailure): void {
     captureHandledError(error, {
       location: 'prediction.buy.execute',
       level: 'warning',
+      deduplicate: true,
       tags: {
         feature: 'prediction',
         flow: BUY_FLOW,

@@ -35,6 +35,7 @@ export function useBuyFunding(platform: string, conditionId: string | undefined,
     oneClickEligible,
     isSetUp,
     predictionCash,
+    isBalanceFetching: linkedAccount ? linked.isLoading : predictionCash.isFetching || setup.isBalanceLoading,
     /** Dollars. Unknown while it has not been read, which is not the same as none. */
     userBalance: spendable === undefined ? undefined : Number(spendable),
   };

@@ -140,7 +140,14 @@ const styles = StyleSheet.create(({ spacing, radius, colors, semanticColors: { s
     borderColor: colors.glassBorder,
     backgroundColor: surface.group,
   },
-  group: { flexDirection: 'row', padding: 3, borderRadius: radius.full, backgroundColor: surface.group },
+  group: {
+    flexDirection: 'row',
+    padding: 2,
+    borderRadius: radius.full,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: surface.group,
+  },
   narrowGroup: { alignSelf: 'center' },
   segment: {
     alignItems: 'center',

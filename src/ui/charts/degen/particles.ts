@@ -77,8 +77,8 @@ export function tickParticles(
     if (readSlot(pack, index, SLOT.life) <= 0) continue;
     const slot = index * DEGEN_STRIDE;
     const life = 1 - (now - readSlot(pack, index, SLOT.bornAt)) / lifetime;
-    pack[slot + SLOT.life] = life > 0 ? life : 0;
-    if (!(life > 0)) continue;
+    pack[slot + SLOT.life] = Math.max(0, life);
+    if (life <= 0) continue;
     const speedX = readSlot(pack, index, SLOT.speedX) * damping;
     const speedY = readSlot(pack, index, SLOT.speedY) * damping;
     pack[slot + SLOT.speedX] = speedX;

@@ -7,6 +7,7 @@ import {
   useSharedValue,
 } from 'react-native-reanimated';
 import type { ChartPoint, ChartSeries, Live } from '../chartData';
+import { getLeastStepSeconds } from '../surface/frameRate';
 import type { Surface } from '../surface/surface';
 import { type EngineFrame, type EngineGoal, glideShare, isSameFrame, stepEngine } from './stepEngine';
 import type { RangeRules } from './valueRange';
@@ -124,9 +125,16 @@ export function useSeriesEngine(options: EngineOptions): SeriesEngine {
       if (isStatic) advance(1);
     },
   );
+  const leastStep = getLeastStepSeconds();
+  const sinceStep = useSharedValue(0);
   const frames = useFrameCallback(({ timeSincePreviousFrame }) => {
     'worklet';
-    const seconds = timeSincePreviousFrame === null ? FIRST_FRAME_SECONDS : timeSincePreviousFrame / 1000;
+    const interval = timeSincePreviousFrame === null ? FIRST_FRAME_SECONDS : timeSincePreviousFrame / 1000;
+    const seconds = sinceStep.get() + interval;
+    // A frame of no length never steps: it would move nothing, and pass for the end of a glide.
+    const isTooSoon = seconds <= leastStep;
+    sinceStep.set(isTooSoon ? seconds : 0);
+    if (isTooSoon) return;
     frameClock.set(frameClock.get() + seconds);
     advance(glides ? glideShare(seconds) : 1);
   }, false);

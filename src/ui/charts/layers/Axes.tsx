@@ -2,8 +2,9 @@ import { Path } from '@shopify/react-native-skia';
 import { useDerivedValue } from 'react-native-reanimated';
 import { AXIS_SLOTS, type AxisEntry, timeTicks, valueTicks } from '../engine/axisTicks';
 import { at, EMPTY_PATH } from '../engine/linePath';
-import { clamp, type Plot } from '../engine/plot';
+import { clamp, OFF_CANVAS, type Plot } from '../engine/plot';
 import { centredBaseline, type TextMeasurer } from '../engine/textMetrics';
+import { useSeriesY } from './SeriesStrokes';
 import { type PlacedText, TextSlots } from './TextSlots';
 import type { LiveChartSeriesModel } from './useChartModel';
 
@@ -14,9 +15,13 @@ function gridPath(entries: readonly AxisEntry[], left: number, right: number): s
   );
 }
 
+/** Closer to a badge than this, a value would peek out from under it. */
+const BADGE_REACH = 16;
+
 function placeValues(
   entries: readonly AxisEntry[],
   right: number,
+  badgeY: number,
   font: TextMeasurer,
   color: string,
 ): PlacedText[] {
@@ -26,7 +31,7 @@ function placeValues(
     x: right - font.measureText(text).width - 1,
     y: centredBaseline(font, position),
     color,
-    opacity: 1,
+    opacity: clamp((Math.abs(position - badgeY) - BADGE_REACH) / 4, 0, 1),
   }));
 }
 
@@ -38,6 +43,8 @@ interface YAxisProps {
 /** The grid, with its values at the canvas' right edge. */
 export function YAxisOverlay({ model, config: { labelRightMargin, gridEndGap } }: YAxisProps) {
   const { plot, formatValue, palette, gridStyleCfg, valueRoom } = model;
+  const firstY = useSeriesY(model.engine, plot, 0);
+  const badgeY = model.hasBadge ? firstY : undefined;
   const font = model.fonts.axis;
   const yAxisEntries = useDerivedValue(() => {
     'worklet';
@@ -50,7 +57,8 @@ export function YAxisOverlay({ model, config: { labelRightMargin, gridEndGap } }
   });
   const texts = useDerivedValue(() => {
     'worklet';
-    return placeValues(yAxisEntries.get(), plot.get().canvasWidth - labelRightMargin, font, palette.label);
+    const right = plot.get().canvasWidth - labelRightMargin;
+    return placeValues(yAxisEntries.get(), right, badgeY ? badgeY.get() : OFF_CANVAS, font, palette.label);
   });
   return (
     <>

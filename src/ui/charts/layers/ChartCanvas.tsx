@@ -13,6 +13,7 @@ import { CustomMarkers } from '../marks/MarkerOverlay';
 import { useMarkTap } from '../marks/useMarkTap';
 import { CrosshairLine } from '../scrub/CrosshairLine';
 import { ReturnToLive } from '../scrub/ReturnToLive';
+import type { ScrubGestures } from '../scrub/useCrosshairSeries';
 import { useTimeTravel } from '../scrub/useTimeTravel';
 import type { Surface } from '../surface/surface';
 import {
@@ -26,6 +27,7 @@ import type { LiveChartSeriesModel } from './useChartModel';
 interface ChartCanvasProps {
   chart: CommonChartProps;
   model: LiveChartSeriesModel;
+  scrubGestures: ScrubGestures;
   surface: Surface;
   /** Drawn in the stack, inside the plot. */
   lines: ReactNode;
@@ -39,27 +41,24 @@ interface ChartCanvasProps {
 export function ChartCanvas({
   chart,
   model,
+  scrubGestures,
   surface: { width, height },
   lines,
   labels,
   children,
 }: ChartCanvasProps) {
-  const { crosshair, plot, scrubCfg } = model;
+  const { plot, scrubCfg } = model;
   const { scroll, pinch } = useTimeTravel(model.engine, plot, chart);
   const tap = useMarkTap(model, chart);
-  const gesture = useCompetingGestures(crosshair.drag, crosshair.hold, scroll, pinch, tap);
+  const gesture = useCompetingGestures(scrubGestures.drag, scrubGestures.hold, scroll, pinch, tap);
   const isTouched = Boolean(
     scrubCfg || chart.timeScroll || chart.zoom || chart.onMarkerPress || chart.onReferenceLinePress,
   );
   const isOpaque = model.canvasMode === 'opaque';
 
   const canvas = (
-    <View aria-hidden collapsable={false} style={[styles.layer, !isTouched && styles.untouched]}>
-      {/* A browser has only a few GPU contexts to give: a picture that never moves hands its own back. */}
-      <Canvas
-        style={{ width, height }}
-        __destroyWebGLContextAfterRender={chart.static === true && !isTouched}
-      >
+    <View collapsable={false}>
+      <Canvas style={{ width, height }}>
         {isOpaque && <Fill color={model.palette.badgeOuterBg} />}
         <SeriesChartStack model={model}>{lines}</SeriesChartStack>
         {model.leftEdgeFade && <LeftEdgeFade model={model} />}
@@ -73,13 +72,15 @@ export function ChartCanvas({
   );
   return (
     <>
-      {isTouched ? (
-        <GestureDetector gesture={gesture} touchAction="pan-y">
-          {canvas}
-        </GestureDetector>
-      ) : (
-        canvas
-      )}
+      <View aria-hidden style={[styles.layer, !isTouched && styles.untouched]}>
+        {isTouched ? (
+          <GestureDetector gesture={gesture} touchAction="pan-y">
+            {canvas}
+          </GestureDetector>
+        ) : (
+          canvas
+        )}
+      </View>
       <View style={[styles.layer, styles.overlay]}>
         <CustomMarkers model={model} />
         {chart.renderOverlay?.({ plot })}

@@ -2,12 +2,12 @@ import { BlurMask, Circle, Group, type SkFont, select, Text } from '@shopify/rea
 import { useDerivedValue } from 'react-native-reanimated';
 import type { ChartSeries, Live } from '../chartData';
 import type { PulseOptions } from '../chartProps';
-import { pulsePhase, pulseRing, spreadNames } from '../engine/liveDots';
 import { OFF_CANVAS, type Plot, valueToY } from '../engine/plot';
 import type { DotConfig } from '../engine/settings';
 import { centredBaseline, fitText } from '../engine/textMetrics';
 import { LABEL_GAP } from '../engine/usePadding';
 import type { SeriesEngine } from '../engine/useSeriesEngine';
+import { pulsePhase, pulseRing, spreadNames } from './liveDots';
 import { useSeriesOpacity, useSeriesY } from './SeriesStrokes';
 import { slots } from './slots';
 

@@ -12,6 +12,14 @@ interface SeriesDrawingProps {
 }
 
 export function SeriesDrawing({ chart, series, surface }: SeriesDrawingProps) {
-  const model = useChartModel(chart, series, surface);
-  return <ChartCanvas chart={chart} model={model} surface={surface} lines={<SeriesLines model={model} />} />;
+  const { model, scrubGestures } = useChartModel(chart, series, surface);
+  return (
+    <ChartCanvas
+      chart={chart}
+      model={model}
+      scrubGestures={scrubGestures}
+      surface={surface}
+      lines={<SeriesLines model={model} />}
+    />
+  );
 }

@@ -8,7 +8,7 @@ import { useMultiSeriesDegen } from '../degen/useMultiSeriesDegen';
 import { createPlot } from '../engine/plot';
 import { checkFormatter, defaultTimeFormatter, resolve, resolveDot, resolveScrub } from '../engine/settings';
 import { hasLine } from '../engine/stepEngine';
-import { fitPadding, useValueWidth } from '../engine/usePadding';
+import { usePadding, useValueWidth } from '../engine/usePadding';
 import { useSeriesEngine } from '../engine/useSeriesEngine';
 import { formatValue as defaultFormatValue } from '../formatters';
 import { type SeriesMeta, seriesStyleSig, useSnapshot } from '../legend/seriesSnapshot';
@@ -40,9 +40,12 @@ const namesOf = (series: readonly SeriesMeta[]) => series.map(({ id, label }) =>
 const colorsOf = (series: readonly SeriesMeta[], accent: string) =>
   series.map(({ color }) => color ?? accent);
 
-export type LiveChartSeriesModel = ReturnType<typeof useChartModel>;
+export type LiveChartSeriesModel = ReturnType<typeof useChartModel>['model'];
 
-/** All that a chart's layers draw from. It changes with the chart's settings, and not with its data or its clock. */
+/**
+ * All that a chart's layers draw from. The model changes with the chart's settings, and not with its data or its clock:
+ * a new one builds the canvas anew. The gestures, which are new on every render, therefore stand beside it.
+ */
 export function useChartModel(
   chart: CommonChartProps,
   series: Live<readonly ChartSeries[]>,
@@ -66,7 +69,7 @@ export function useChartModel(
     levels: chart.fitReferenceLines ? levelsOf(referenceLines) : NO_LEVELS,
     rules: { nonNegative, maxValue, minSpan, exaggerate },
     timeWindow,
-    nowOverride: chart.nowOverride,
+    nowOverride: Number.isFinite(chart.nowOverride) ? chart.nowOverride : undefined,
     windowBuffer: chart.windowBuffer ?? 0,
     isLoading: Boolean(chart.loading),
     isStatic,
@@ -93,7 +96,7 @@ export function useChartModel(
   );
   const axisRoom = yAxisCfg ? valueWidth + yAxisCfg.labelRightMargin + AXIS_GAP : 0;
   const valueRoom = hasBadge ? valueWidth + BADGE_ROOM : axisRoom;
-  const effectivePadding = fitPadding(chart.insets, {
+  const effectivePadding = usePadding(chart.insets, {
     edge: Math.max(dotCfg.outerRadius, strokeWidth / 2),
     names: dotCfg.valueLabel ? namesOf(lineStyles) : NO_NAMES,
     valueRoom,
@@ -109,7 +112,7 @@ export function useChartModel(
 
   const formatTime = chart.formatTime ?? defaultTimeFormatter(timeWindow);
   const tooltipConfig = scrubCfg?.tooltip;
-  const crosshair = useCrosshairSeries(engine, plot, {
+  const { crosshair, scrubGestures } = useCrosshairSeries(engine, plot, {
     enabled: scrubCfg !== null,
     clampToPlot: scrubCfg?.clampToPlot ?? true,
     panGestureDelay: scrubCfg?.panGestureDelay || (chart.timeScroll ? HOLD_MS : 0),
@@ -131,14 +134,13 @@ export function useChartModel(
     'worklet';
     return morphT.get() ** 2;
   });
-  const shownSeries = engine.series;
   const isLoading = Boolean(chart.loading);
   const isEmpty = useDerivedValue(() => {
     'worklet';
-    return !isLoading && !hasLine(shownSeries.get());
+    return !isLoading && !hasLine(series.get());
   });
 
-  return {
+  const model = {
     engine,
     plot,
     effectivePadding,
@@ -161,6 +163,7 @@ export function useChartModel(
     yAxisCfg,
     /** What the axis labels or the badge keep for themselves at the right edge. */
     valueRoom,
+    hasBadge,
     gridStyleCfg: chart.gridStyle,
     xAxisCfg,
     xAxisFormat: chart.formatTime,
@@ -178,4 +181,5 @@ export function useChartModel(
     scrubCfg,
     selectionDot: resolve(chart.selectionDot ?? true, { radius: 3.5 }),
   };
+  return { model, scrubGestures };
 }

@@ -2,6 +2,7 @@ import { useTapGesture } from 'react-native-gesture-handler';
 import { scheduleOnRN } from 'react-native-worklets';
 import type { CommonChartProps } from '../chartProps';
 import type { LiveChartSeriesModel } from '../layers/useChartModel';
+import { lettingPageScroll } from '../scrub/pageScroll';
 import { useListener } from '../scrub/useListener';
 import { markerAt } from './markers';
 import { placeTags, referenceLineAt } from './referenceLines';
@@ -25,12 +26,14 @@ export function useMarkTap(model: LiveChartSeriesModel, chart: CommonChartProps)
     const line = lines[index];
     if (line) onReferenceLinePress?.(line, index);
   });
-  return useTapGesture({
-    enabled: Boolean(onMarkerPress || onReferenceLinePress),
-    testID: `${testID}.tap`,
-    onActivate: ({ x, y }) => {
-      'worklet';
-      scheduleOnRN(press, x, y);
-    },
-  });
+  return useTapGesture(
+    lettingPageScroll({
+      enabled: Boolean(onMarkerPress || onReferenceLinePress),
+      testID: `${testID}.tap`,
+      onActivate: ({ x, y }) => {
+        'worklet';
+        scheduleOnRN(press, x, y);
+      },
+    }),
+  );
 }

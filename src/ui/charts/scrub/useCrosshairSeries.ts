@@ -18,6 +18,7 @@ import {
   scrubSignature,
 } from './crosshair';
 import { delayedPanTouchDown, delayedPanTouchMove, NO_HOLD, shouldStartDelayedPan } from './holdGuard';
+import { lettingPageScroll } from './pageScroll';
 import { computePerSeriesTooltipLayout, HIDDEN_TOOLTIP, type TooltipSettings } from './tooltipLayout';
 import { useListener } from './useListener';
 
@@ -33,7 +34,8 @@ interface CrosshairOptions extends Pick<CommonChartProps, 'onScrub' | 'onGesture
 /** Without a delay a sideways drag scrubs at once, and so does a finger that rests this long. */
 export const HOLD_MS = 220;
 
-export type Crosshair = ReturnType<typeof useCrosshairSeries>;
+export type Crosshair = ReturnType<typeof useCrosshairSeries>['crosshair'];
+export type ScrubGestures = ReturnType<typeof useCrosshairSeries>['scrubGestures'];
 
 /** The finger on a chart: the gestures that scrub, and everything that follows from where it is. */
 export function useCrosshairSeries(engine: SeriesEngine, plot: Live<Plot>, options: CrosshairOptions) {
@@ -71,39 +73,43 @@ export function useCrosshairSeries(engine: SeriesEngine, plot: Live<Plot>, optio
     guard.set(NO_HOLD);
   };
 
-  const drag = usePanGesture({
-    enabled: enabled && panGestureDelay <= 0,
-    testID: `${testID}.drag`,
-    maxPointers: 1,
-    activeOffsetX: [-6, 6],
-    failOffsetY: [-12, 12],
-    onActivate: startPlainScrub,
-    onUpdate: updatePlainScrub,
-    onDeactivate: endScrub,
-  });
-  const hold = usePanGesture({
-    enabled,
-    testID: `${testID}.hold`,
-    maxPointers: 1,
-    activateAfterLongPress: panGestureDelay > 0 ? panGestureDelay : HOLD_MS,
-    onTouchesDown: ({ changedTouches: [touch] }: GestureTouchEvent) => {
-      'worklet';
-      if (touch) guard.set(delayedPanTouchDown(touch.absoluteX, touch.absoluteY, Date.now()));
-    },
-    onTouchesMove: ({ changedTouches: [touch] }: GestureTouchEvent) => {
-      'worklet';
-      if (touch) guard.set(delayedPanTouchMove(guard.get(), touch.absoluteX, touch.absoluteY));
-    },
-    onActivate: (touch) => {
-      'worklet';
-      const isScrolling = scrollActive ? scrollActive.get() : false;
-      if (shouldStartDelayedPan(panGestureDelay, guard.get(), Date.now(), isScrolling))
-        startPlainScrub(touch);
-    },
-    onUpdate: updatePlainScrub,
-    onDeactivate: endScrub,
-    onFinalize: resetDelayedPanGuard,
-  });
+  const drag = usePanGesture(
+    lettingPageScroll({
+      enabled: enabled && panGestureDelay <= 0,
+      testID: `${testID}.drag`,
+      maxPointers: 1,
+      activeOffsetX: [-6, 6],
+      failOffsetY: [-12, 12],
+      onActivate: startPlainScrub,
+      onUpdate: updatePlainScrub,
+      onDeactivate: endScrub,
+    }),
+  );
+  const hold = usePanGesture(
+    lettingPageScroll({
+      enabled,
+      testID: `${testID}.hold`,
+      maxPointers: 1,
+      activateAfterLongPress: panGestureDelay > 0 ? panGestureDelay : HOLD_MS,
+      onTouchesDown: ({ changedTouches: [touch] }: GestureTouchEvent) => {
+        'worklet';
+        if (touch) guard.set(delayedPanTouchDown(touch.absoluteX, touch.absoluteY, Date.now()));
+      },
+      onTouchesMove: ({ changedTouches: [touch] }: GestureTouchEvent) => {
+        'worklet';
+        if (touch) guard.set(delayedPanTouchMove(guard.get(), touch.absoluteX, touch.absoluteY));
+      },
+      onActivate: (touch) => {
+        'worklet';
+        const isScrolling = scrollActive ? scrollActive.get() : false;
+        if (shouldStartDelayedPan(panGestureDelay, guard.get(), Date.now(), isScrolling))
+          startPlainScrub(touch);
+      },
+      onUpdate: updatePlainScrub,
+      onDeactivate: endScrub,
+      onFinalize: resetDelayedPanGuard,
+    }),
+  );
 
   const scrubTime = useDerivedValue(() => {
     'worklet';
@@ -151,7 +157,8 @@ export function useCrosshairSeries(engine: SeriesEngine, plot: Live<Plot>, optio
     },
   );
 
-  return { drag, hold, scrubX, scrubY, scrubActive, scrubTime, selectionY, crosshairOpacity, tooltipLayout };
+  const crosshair = { scrubX, scrubY, scrubActive, scrubTime, selectionY, crosshairOpacity, tooltipLayout };
+  return { crosshair, scrubGestures: { drag, hold } };
 }
 
 /** The opacity of the crosshair and its pills. */

@@ -6,6 +6,7 @@ import type { CommonChartProps } from '../chartProps';
 import { clamp, type Plot } from '../engine/plot';
 import { earliestSeriesTime } from '../engine/sampling';
 import type { SeriesEngine } from '../engine/useSeriesEngine';
+import { lettingPageScroll } from './pageScroll';
 import { useListener } from './useListener';
 
 const CLOSEST_ZOOM = 0.1;
@@ -41,42 +42,46 @@ export function useTimeTravel(engine: SeriesEngine, plot: Live<Plot>, chart: Com
     scheduleOnRN(tellRange, { from: to - (end - start), to });
     scheduleOnRN(tellEnd);
   };
-  const scroll = usePanGesture({
-    enabled: chart.timeScroll === true,
-    testID: `${testID}.scroll`,
-    maxPointers: 1,
-    activeOffsetX: [-8, 8],
-    failOffsetY: [-12, 12],
-    onActivate,
-    onDeactivate,
-    onUpdate: ({ changeX }) => {
-      'worklet';
-      const { start, end, left, right } = plot.get();
-      const span = end - start;
-      const edge = liveEdge.get();
-      const seconds = (-changeX / (right - left)) * span;
-      const moved = scrollView(
-        viewEnd.get() ?? edge,
-        seconds,
-        span,
-        earliestSeriesTime(series.get(), edge),
-        edge,
-      );
-      viewEnd.set(moved.viewEnd);
-      if (!moved.isAtStart || hasReachedStart.get()) return;
-      hasReachedStart.set(true);
-      scheduleOnRN(tellReachedStart);
-    },
-  });
-  const pinch = usePinchGesture({
-    enabled: chart.zoom === true,
-    testID: `${testID}.zoom`,
-    onActivate,
-    onDeactivate,
-    onUpdate: ({ scaleChange }) => {
-      'worklet';
-      if (scaleChange > 0) zoom.set(clamp(zoom.get() / scaleChange, CLOSEST_ZOOM, FARTHEST_ZOOM));
-    },
-  });
+  const scroll = usePanGesture(
+    lettingPageScroll({
+      enabled: chart.timeScroll === true,
+      testID: `${testID}.scroll`,
+      maxPointers: 1,
+      activeOffsetX: [-8, 8],
+      failOffsetY: [-12, 12],
+      onActivate,
+      onDeactivate,
+      onUpdate: ({ changeX }) => {
+        'worklet';
+        const { start, end, left, right } = plot.get();
+        const span = end - start;
+        const edge = liveEdge.get();
+        const seconds = (-changeX / (right - left)) * span;
+        const moved = scrollView(
+          viewEnd.get() ?? edge,
+          seconds,
+          span,
+          earliestSeriesTime(series.get(), edge),
+          edge,
+        );
+        viewEnd.set(moved.viewEnd);
+        if (!moved.isAtStart || hasReachedStart.get()) return;
+        hasReachedStart.set(true);
+        scheduleOnRN(tellReachedStart);
+      },
+    }),
+  );
+  const pinch = usePinchGesture(
+    lettingPageScroll({
+      enabled: chart.zoom === true,
+      testID: `${testID}.zoom`,
+      onActivate,
+      onDeactivate,
+      onUpdate: ({ scaleChange }) => {
+        'worklet';
+        if (scaleChange > 0) zoom.set(clamp(zoom.get() / scaleChange, CLOSEST_ZOOM, FARTHEST_ZOOM));
+      },
+    }),
+  );
   return { scroll, pinch };
 }

@@ -44,9 +44,9 @@ const COLUMN = { position: 'absolute', top: 0, left: 0, width: 1, pointerEvents:
 
 /** Follows the scrubbing finger and stays where it lifts, with a button that acts on that price. */
 export function ScrubReticle({ model, config, onAction, testID = 'chart' }: ScrubReticleProps) {
-  const { plot, palette, formatValue, formatTime } = model;
+  const { plot, accentColor, palette, formatValue, formatTime } = model;
   const { scrubActive, scrubY, scrubTime } = model.crosshair;
-  const { icon = '+', snap, timeBadge, background = model.accentColor, dismissOnAction = true } = config;
+  const { icon = '+', snap, timeBadge, background = accentColor, dismissOnAction = true } = config;
   const reticle = useSharedValue<Reticle | null>(null);
   useAnimatedReaction(
     () => {

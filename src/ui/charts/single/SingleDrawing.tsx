@@ -38,7 +38,7 @@ export function SingleDrawing({ chart, surface }: { chart: LiveChartProps; surfa
       : [];
     return threshold ? [...wicks, threshold.get()] : wicks;
   });
-  const model = useChartModel(chart, series, surface, { bounds, hasBadge: badge });
+  const { model, scrubGestures } = useChartModel(chart, series, surface, { bounds, hasBadge: badge });
   const { scrubX, scrubActive } = model.crosshair;
   const fill = resolve(chart.gradient ?? true, { topOpacity: 0.2, bottomOpacity: 0 });
   const volume = resolve(chart.volume, { maxHeight: 36, opacity: 0.3, radius: 1 });
@@ -47,7 +47,6 @@ export function SingleDrawing({ chart, surface }: { chart: LiveChartProps; surfa
   const lines = (
     <>
       {!isCandles && (fill || areaDots) && <Area model={model} fill={fill} dots={areaDots} />}
-      {segments && <SegmentDividers model={model} segments={segments} />}
       {threshold && <ThresholdLine model={model} points={threshold} />}
       {isCandles ? (
         <Candles model={model} candles={allCandles} bucketSeconds={candleWidth} volume={volume} />
@@ -68,6 +67,7 @@ export function SingleDrawing({ chart, surface }: { chart: LiveChartProps; surfa
   );
   const labels = (
     <Group opacity={model.reveal.dotOpacity}>
+      {segments && <SegmentDividers model={model} segments={segments} />}
       {tradeStream && <TradeStream model={model} trades={tradeStream} />}
       {(topLabel || bottomLabel) && <ExtremeLabels model={model} top={topLabel} bottom={bottomLabel} />}
       {chart.showValue && <ValueFigure model={model} byMomentum={chart.valueMomentumColor ?? false} />}
@@ -75,7 +75,14 @@ export function SingleDrawing({ chart, surface }: { chart: LiveChartProps; surfa
     </Group>
   );
   return (
-    <ChartCanvas chart={chart} model={model} surface={surface} lines={lines} labels={labels}>
+    <ChartCanvas
+      chart={chart}
+      model={model}
+      scrubGestures={scrubGestures}
+      surface={surface}
+      lines={lines}
+      labels={labels}
+    >
       {scrubAction && (
         <ScrubReticle
           model={model}

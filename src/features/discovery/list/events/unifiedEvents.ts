@@ -13,7 +13,7 @@ import { selectPlatform, useListFilters, usePredictionFiltersStore } from '../fi
 import { isSupportedUnifiedPlatform } from '../platformRules';
 
 const MINUTE_MS = 60_000;
-const SHORTEST_SEARCH = 2;
+export const SHORTEST_SEARCH = 2;
 
 export const UNIFIED_EVENTS_INFINITE_QUERY_KEY = ['unified-markets', 'events', 'infinite'] as const;
 export const UNIFIED_SEARCH_QUERY_KEY = ['unified-markets', 'search'] as const;

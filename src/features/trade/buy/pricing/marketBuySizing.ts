@@ -8,7 +8,10 @@ const isPositive = (value: number) => Number.isFinite(value) && value > 0;
 const isPrice = (value: number) => value > 0 && value < 1;
 
 /** The worst price that the buy accepts: the last tick within 2 % of the expected price. 0 when there is none. */
-export function getPreparedMarketBuyPrice(expectedPrice: number | null | undefined, tickSize: number): number {
+export function getPreparedMarketBuyPrice(
+  expectedPrice: number | null | undefined,
+  tickSize: number,
+): number {
   if (expectedPrice == null || !isPrice(expectedPrice) || !isPrice(tickSize)) return 0;
   const expected = Math.round(expectedPrice * UNITS_PER_DOLLAR);
   const tick = Math.round(tickSize * UNITS_PER_DOLLAR);

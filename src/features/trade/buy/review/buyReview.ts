@@ -1,5 +1,10 @@
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
-import { type BuyCostRow, getBuyCostSummary, reviewMoney, reviewUnits } from '@/core/trading/cash/reviewMoney';
+import {
+  type BuyCostRow,
+  getBuyCostSummary,
+  reviewMoney,
+  reviewUnits,
+} from '@/core/trading/cash/reviewMoney';
 import { t } from '@/ui/language';
 
 export interface BuyReviewInput {
@@ -49,7 +54,9 @@ export function getPolymarketBuyReview(input: BuyReviewInput): BuyReview {
 
 /** Each share pays one dollar. */
 function payoutText(shares: bigint, isLimit: boolean): string {
-  const payout = t('trade.buy.review.payout', 'Potential payout: ≈{{amount}}', { amount: reviewMoney(shares) });
+  const payout = t('trade.buy.review.payout', 'Potential payout: ≈{{amount}}', {
+    amount: reviewMoney(shares),
+  });
   const stake = isLimit
     ? t('trade.buy.review.includesStakeIfFilled', 'Includes your stake · If filled')
     : t('trade.buy.review.includesStake', 'Includes your stake');

@@ -1,6 +1,6 @@
 import type { PulseOptions } from '../chartProps';
-import type { Plot } from './plot';
-import { stackBoxes } from './stacking';
+import type { Plot } from '../engine/plot';
+import { stackBoxes } from '../engine/stacking';
 
 export const MIN_PULSE_RADIUS = 6;
 /** Each series' beat runs this much ahead of the one before. */

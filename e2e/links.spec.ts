@@ -1,0 +1,59 @@
+import type { Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/sandbox.ts';
+import { expect, openApp, signInByCode, test } from './app.ts';
+import { lookAround, outcomes, prompt } from './marketsTab.ts';
+
+const storedLink = (page: Page) =>
+  page.evaluate(() => Object.entries(localStorage).find(([key]) => key.endsWith('deferred_deep_link'))?.[1]);
+const tab = (page: Page, name: string) => page.getByTestId('tabBar').getByRole('tab', { name });
+
+async function signInToBuy(page: Page, sandbox: Sandbox, email: string) {
+  await outcomes(page).first().click();
+  await signInByCode(prompt(page), sandbox, email);
+  await page.getByTestId('global.dock.balance').waitFor();
+}
+
+test('a guest opens a link, signs in and lands there once; the next person does not', async ({
+  page,
+  sandbox,
+}) => {
+  await lookAround(page);
+  await openApp(page, '/portfolio');
+  await expect.poll(() => storedLink(page)).toContain('/portfolio');
+  await tab(page, 'Markets').click();
+  await signInToBuy(page, sandbox, 'ada@example.com');
+  await expect(page).toHaveURL('/home');
+  await expect(page.getByTestId('tabBar')).toHaveCount(1);
+  expect(await storedLink(page)).toBeUndefined();
+
+  await page.getByTestId('global.account').click();
+  await page.getByTestId('account.signOut').click();
+  await page.getByTestId('signIn').waitFor();
+  await signInByCode(page.getByTestId('signIn'), sandbox, 'ben@example.com');
+  await expect(page.getByTestId('account.name')).toContainText('ben');
+  expect(await storedLink(page)).toBeUndefined();
+  await expect(page).toHaveURL('/account');
+});
+
+test('a visitor’s link outlasts the sign-in screen', async ({ page, sandbox }) => {
+  await openApp(page, '/sports');
+  await signInByCode(page.getByTestId('signIn'), sandbox, 'ada@example.com');
+  await expect(page).toHaveURL('/sports');
+  await expect(tab(page, 'Sports')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a reload is no link, and a link to where somebody is opens nothing', async ({ page, sandbox }) => {
+  await lookAround(page);
+  await page.reload();
+  await expect(outcomes(page).first()).toBeVisible();
+  expect(await storedLink(page)).toBeUndefined();
+
+  await openApp(page, '/no/such/page');
+  await openApp(page, '/prediction');
+  await expect.poll(() => storedLink(page)).toContain('/prediction');
+  const entries = await page.evaluate(() => history.length);
+  await signInToBuy(page, sandbox, 'ada@example.com');
+  await expect.poll(() => storedLink(page)).toBeUndefined();
+  await expect(page).toHaveURL('/prediction');
+  expect(await page.evaluate(() => history.length)).toBe(entries);
+});

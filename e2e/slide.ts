@@ -1,0 +1,20 @@
+import type { Locator, Page } from '@playwright/test';
+
+export async function boxOf(target: Locator) {
+  await target.scrollIntoViewIfNeeded();
+  const box = await target.boundingBox();
+  if (!box) throw new Error('The control is not on the page.');
+  return box;
+}
+
+/** Drags a slider's handle by a share of the track and lets go. */
+export async function slide(page: Page, slider: Locator, share = 1, steps = 12): Promise<void> {
+  const { x, y, width, height } = await boxOf(slider);
+  const [start, middle] = [x + height / 2, y + height / 2];
+  await page.mouse.move(start, middle);
+  await page.mouse.down();
+  // The drag counts from where it is recognised. After a long first step only a fling would confirm, by its speed.
+  await page.mouse.move(start + 10, middle);
+  await page.mouse.move(start + (width - height) * share, middle, { steps });
+  await page.mouse.up();
+}

@@ -1,0 +1,162 @@
+import { type Hex, hashMessage, hashTypedData } from 'viem';
+import { backend, bodyOf, type Json, needText, notFound, Refusal } from '../../../api.ts';
+import { addLever, field } from '../../../levers.ts';
+import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { addressesOf } from '../../../world/money/holdings.ts';
+import { type Person, requireCaller } from '../../../world/people/people.ts';
+import { profileOf } from '../../../world/people/profiles.ts';
+import {
+  type Claim,
+  deployConditionalTokens,
+  payDueRedemptions,
+  type Redemption,
+  readClaim,
+  redemptionSteering,
+  sendRedemption,
+  steerRedemptions,
+  USUAL_REDEMPTIONS,
+} from '../../../world/venue/redemptions.ts';
+import { approvalsToSign, needSignature } from '../../../world/venue/venueSigning.ts';
+
+const PATH = '/v1/predictions/redeem';
+
+interface Preparation {
+  claim: Claim;
+  /** What the signature is made over. */
+  signed: Hex;
+  /** What the execute request must repeat, where it names it. */
+  terms: Json;
+  /** What it must repeat in any case. */
+  required: Json;
+  sent?: Redemption;
+}
+
+/** By person. The nonce is the place in the list. */
+const preparations = defineState(() => new Map<string, Preparation[]>());
+const sentByKey = defineState(() => new Map<string, Redemption>());
+
+/** Redeeming on the venue with the backend's help. */
+export function venueRedemptions(sandbox: Sandbox): void {
+  deployConditionalTokens(sandbox);
+  sandbox.onTick(200, () => payDueRedemptions(sandbox));
+
+  backend(sandbox, (routes) => {
+    routes.post(`${PATH}/prepare`, async (c) =>
+      c.json(prepare(sandbox, requireCaller(sandbox, c), await bodyOf(c))),
+    );
+    routes.post(`${PATH}/execute`, async (c) => {
+      const person = requireCaller(sandbox, c);
+      const preparation = await needSigned(sandbox, person, await bodyOf(c));
+      const key = c.req.header('x-idempotency-key');
+      const name = `${person.id}/${key}`;
+      payDueRedemptions(sandbox);
+      const first = key ? sentByKey(sandbox).get(name) : undefined;
+      if (first && first.state !== 'reverted') return c.json({ success: true, hash: first.hash });
+      if (preparation.sent) throw new Refusal(409, 'NONCE_USED', 'This nonce has already been used.');
+      preparation.sent = sendRedemption(sandbox, preparation.claim);
+      sentByKey(sandbox).set(name, preparation.sent);
+      return c.json({ success: true, hash: preparation.sent.hash });
+    });
+  });
+
+  addLever(sandbox, {
+    path: '/redemptions',
+    name: 'Steer redemptions',
+    about: 'From now on redemptions revert, pay later, cost a fee, or are signed in the other form.',
+    fields: {
+      ending: field.optional(field.oneOf('They are', ['paid', 'reverted'])),
+      delayMs: field.optional(field.number('After (ms)', { example: '10000' })),
+      feeBps: field.optional(field.number('Fee (basis points)', { example: '100' })),
+      form: field.optional(field.oneOf('Signed as by', ['deposit', 'safe'])),
+    },
+    run({ ending, delayMs = USUAL_REDEMPTIONS.delayMs, feeBps = 0, form }) {
+      steerRedemptions(sandbox, {
+        reverts: ending === 'reverted',
+        delayMs,
+        feeBps: Math.round(feeBps),
+        form,
+      });
+      return { message: 'Redemptions are steered.' };
+    },
+  });
+  addLever(sandbox, {
+    path: '/redemptions',
+    method: 'DELETE',
+    name: 'Let redemptions go as usual',
+    about: 'Ends the steering of redemptions.',
+    fields: {},
+    run() {
+      steerRedemptions(sandbox, USUAL_REDEMPTIONS);
+      return { message: 'Redemptions go as usual.' };
+    },
+  });
+}
+
+function prepare(sandbox: Sandbox, person: Person, body: Json): Json {
+  const { tokenId, negativeRisk, amounts } = body;
+  const conditionId = needText(body, 'conditionId');
+  payDueRedemptions(sandbox);
+  const claim = readClaim(sandbox, person.id, {
+    conditionId,
+    tokenId: typeof tokenId === 'string' ? tokenId : undefined,
+    amounts: amounts === undefined && !negativeRisk ? undefined : readAmounts(amounts),
+  });
+  if (negativeRisk !== undefined && negativeRisk !== claim.parts[0]?.position.place.market.negRisk) {
+    throw new Refusal(400, 'INVALID_REQUEST', 'negativeRisk does not match the market.');
+  }
+
+  const own = preparations(sandbox).get(person.id) ?? [];
+  preparations(sandbox).set(person.id, own);
+  const nonce = own.length;
+  const proxyAddress = addressesOf(sandbox, person.id).venue;
+  const deadline = String(Math.floor(sandbox.now() / 1000) + 3600);
+  const typedData = approvalsToSign(
+    proxyAddress,
+    String(nonce),
+    deadline,
+    `redeem ${conditionId} ${tokenId}`,
+  );
+  const hash = hashTypedData(typedData);
+  const isSafe =
+    (redemptionSteering(sandbox).form ?? profileOf(sandbox, person).polymarketWalletType) === 'safe';
+  const feeShares = claim.fee > 0n ? Number(claim.fee) / 1e6 : undefined;
+  own.push({
+    claim,
+    signed: isSafe ? hashMessage({ raw: hash }) : hash,
+    terms: {
+      conditionId,
+      tokenId,
+      proxyAddress,
+      deadline: isSafe ? undefined : deadline,
+      walletType: isSafe ? undefined : 'deposit',
+    },
+    required: { negativeRisk, amounts, feeShares, shareBalance: feeShares && body.shareBalance },
+  });
+  return {
+    proxyAddress,
+    ...(feeShares && { fee: { amount: feeShares } }),
+    ...(isSafe
+      ? { hashToSign: hash, safeTransaction: { nonce } }
+      : { typedData, nonce: String(nonce), deadline, walletType: 'deposit', signatureMode: 'signTypedData' }),
+  };
+}
+
+function readAmounts(amounts: unknown): bigint[] {
+  const isUnits = (text: unknown) => typeof text === 'string' && /^\d+$/.test(text);
+  if (Array.isArray(amounts) && amounts.length === 2 && amounts.every(isUnits)) return amounts.map(BigInt);
+  throw new Refusal(400, 'INVALID_REQUEST', 'amounts must be two texts of base units.');
+}
+
+async function needSigned(sandbox: Sandbox, person: Person, body: Json): Promise<Preparation> {
+  const preparation = preparations(sandbox).get(person.id)?.[Number(needText(body, 'nonce'))];
+  if (!preparation) throw notFound('This preparation');
+  const { terms, required, signed } = preparation;
+  const named = Object.entries(terms).filter(([name]) => name in body);
+  for (const [name, value] of [...named, ...Object.entries(required)]) {
+    if (JSON.stringify(body[name]) !== JSON.stringify(value)) {
+      throw new Refusal(400, 'INVALID_REQUEST', `${name} does not match the preparation.`);
+    }
+  }
+  await needSignature(sandbox, person.id, signed, body.signature);
+  return preparation;
+}

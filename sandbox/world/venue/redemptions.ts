@@ -1,0 +1,129 @@
+import { decodeFunctionData, numberToHex, parseAbi } from 'viem';
+import { digest, notFound, Refusal } from '../../api.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { deploy } from '../chains/evm/contracts.ts';
+import { mint } from '../chains/ledger.ts';
+import { resolutionOf } from '../markets/world.ts';
+import { PREDICTION_CASH } from '../tokens/catalogue.ts';
+import { holderAt, type Position, positionsOf, redeem, toCash, walletOf } from './venueAccount.ts';
+
+/** Redemptions are transactions: they get their hash at once, and pay or revert a moment later. */
+
+export interface RedemptionSteering {
+  delayMs: number;
+  /** The transaction gets a hash and changes nothing. */
+  reverts: boolean;
+  /** Of the winning shares. */
+  feeBps: number;
+  /** What is signed. Default: as the person's wallet needs it. */
+  form?: 'deposit' | 'safe';
+}
+
+export const USUAL_REDEMPTIONS: RedemptionSteering = {
+  delayMs: 800,
+  reverts: false,
+  feeBps: 0,
+  form: undefined,
+};
+
+export const redemptionSteering = defineState(() => ({ ...USUAL_REDEMPTIONS }));
+
+export function steerRedemptions(sandbox: Sandbox, wishes: Partial<RedemptionSteering>): void {
+  Object.assign(redemptionSteering(sandbox), wishes);
+}
+
+/** What one redemption hands in, in base units. */
+export interface Claim {
+  holder: string;
+  parts: { position: Position; units: bigint }[];
+  fee: bigint;
+}
+
+export interface Redemption extends Claim {
+  hash: string;
+  dueAt: number;
+  willRevert: boolean;
+  state: 'pending' | 'paid' | 'reverted';
+}
+
+/** Every redemption that was sent. */
+export const redemptionsOf = defineState((): Redemption[] => []);
+
+export interface ClaimRequest {
+  conditionId: string;
+  /** Without it, both outcomes of the market are meant. */
+  tokenId?: string;
+  /** By outcome; without them, all that is held. Shares beyond an amount stay. */
+  amounts?: readonly bigint[];
+}
+
+export function readClaim(sandbox: Sandbox, holder: string, request: ClaimRequest): Claim {
+  const { conditionId, tokenId, amounts } = request;
+  const held = positionsOf(sandbox, holder).filter(
+    (one) =>
+      one.shares > 0 && one.place.market.conditionId === conditionId && (!tokenId || one.tokenId === tokenId),
+  );
+  if (held.length === 0) throw notFound('This position');
+  const unitsHeld = (outcome: number) =>
+    toCash(held.find(({ place }) => place.outcome === outcome)?.shares ?? 0);
+  if (amounts && (amounts.every((units) => !units) || amounts.some((units, at) => units > unitsHeld(at)))) {
+    throw new Refusal(422, 'INVALID_AMOUNTS', 'The amounts do not match the shares held.');
+  }
+  const parts = held
+    .map((position) => ({ position, units: amounts?.[position.place.outcome] ?? toCash(position.shares) }))
+    .filter(({ units }) => units > 0n);
+  const won = parts.find(
+    ({ position: { place } }) => resolutionOf(sandbox, place.market)?.winner === place.outcome,
+  );
+  return { holder, parts, fee: ((won?.units ?? 0n) * BigInt(redemptionSteering(sandbox).feeBps)) / 10_000n };
+}
+
+export function sendRedemption(sandbox: Sandbox, claim: Claim): Redemption {
+  if (claim.parts.some(({ position }) => !resolutionOf(sandbox, position.place.market))) {
+    throw new Refusal(409, 'NOT_RESOLVED', 'This market has not been decided yet.');
+  }
+  const { delayMs, reverts } = redemptionSteering(sandbox);
+  const sent = redemptionsOf(sandbox);
+  const redemption: Redemption = {
+    ...claim,
+    hash: `0x${digest('redemption', claim.holder, sent.length)}`,
+    dueAt: sandbox.now() + delayMs,
+    willRevert: reverts,
+    state: 'pending',
+  };
+  sent.push(redemption);
+  payDueRedemptions(sandbox);
+  return redemption;
+}
+
+export function payDueRedemptions(sandbox: Sandbox): void {
+  for (const redemption of redemptionsOf(sandbox)) {
+    const { holder, parts, fee, hash, state, dueAt, willRevert } = redemption;
+    if (state !== 'pending' || dueAt > sandbox.now()) continue;
+    // An earlier redemption may have taken the shares.
+    const isCovered = parts.every(
+      ({ position, units }) => units <= unitsOf(sandbox, holder, position.tokenId),
+    );
+    redemption.state = isCovered && !willRevert ? 'paid' : 'reverted';
+    if (redemption.state === 'reverted') continue;
+    for (const { position, units } of parts) {
+      redeem(sandbox, holder, position.tokenId, Number(units) / 1e6).hash = hash;
+    }
+    if (fee > 0n) mint(sandbox, 'polygon', walletOf(sandbox, holder), PREDICTION_CASH, -fee);
+  }
+}
+
+const unitsOf = (sandbox: Sandbox, holder: string, tokenId: string): bigint =>
+  toCash(positionsOf(sandbox, holder).find((one) => one.tokenId === tokenId)?.shares ?? 0);
+
+const CONDITIONAL_TOKENS = '0x4D97DCd97eC945f40cF65F87097ACe5EA0476045';
+const ABI = parseAbi(['function balanceOf(address holder, uint256 tokenId) view returns (uint256)']);
+
+/** On Polygon, a wallet holds the same shares as on the venue. */
+export function deployConditionalTokens(sandbox: Sandbox): void {
+  deploy(sandbox, 'polygon', CONDITIONAL_TOKENS, ({ data }) => {
+    const [wallet, tokenId] = decodeFunctionData({ abi: ABI, data }).args;
+    const holder = holderAt(sandbox, wallet);
+    return numberToHex(holder ? unitsOf(sandbox, holder, String(tokenId)) : 0n, { size: 32 });
+  });
+}

@@ -1,0 +1,111 @@
+import { type ComponentRef, useRef, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import type { SheetControls } from '@/frame/sheets/sheetPayloads';
+import { useSheetOpen, useSheetPayload } from '@/frame/sheets/sheetStore';
+import { useBottomSafeArea } from '@/ui/layout/safeArea';
+import { SectionTabs } from '@/ui/sheets/SectionTabs';
+import { SheetHeader } from '@/ui/sheets/SheetHeader';
+import {
+  MARKET_ACTIVITY_TABS,
+  type MarketActivitySheetPayload,
+  type MarketActivityTab,
+} from '../activitySheet';
+import { ActivityBookTab } from './ActivityBookTab';
+import { ActivityHoldersTab } from './ActivityHoldersTab';
+import { ActivityTradesTab } from './ActivityTradesTab';
+
+/** What goes on in one market: its order book, its latest trades and its largest holders. */
+export function PredictionMarketActivitySheet({ onClose, scrollRef }: SheetControls) {
+  const payload = useSheetPayload(SHEET_IDS.PREDICTION_MARKET_ACTIVITY);
+  const isOpen = useSheetOpen(SHEET_IDS.PREDICTION_MARKET_ACTIVITY);
+  if (!payload) return null;
+  return (
+    <MarketActivitySheetBody
+      key={`${payload.conditionId ?? ''}:${payload.openedAt}`}
+      {...{ payload, isOpen, onClose, scrollRef }}
+    />
+  );
+}
+
+interface BodyProps {
+  payload: MarketActivitySheetPayload;
+  isOpen: boolean;
+}
+
+function MarketActivitySheetBody({ payload, isOpen, onClose, scrollRef }: BodyProps & SheetControls) {
+  const paddingBottom = useBottomSafeArea() + useUnistyles().theme.spacing.xxl;
+  const [tab, setTab] = useState(payload.initialTab ?? 'book');
+  const scroll = useRef<ComponentRef<typeof ScrollView>>(null);
+  const showTab = (key: string) => {
+    setTab(key as MarketActivityTab);
+    // The tabs share one scroll area, because the native sheet holds on to it.
+    scroll.current?.scrollTo({ y: 0, animated: false });
+  };
+  return (
+    <View style={styles.filling} testID="prediction.activity.sheet">
+      <SheetHeader
+        title="Activity"
+        subtitle={[payload.marketTitle, payload.outcomeLabel].filter(Boolean).join(' · ')}
+        onClose={onClose}
+        testID="prediction.activity.header"
+      />
+      <View style={styles.tabs}>
+        <SectionTabs
+          items={MARKET_ACTIVITY_TABS}
+          activeKey={tab}
+          onChange={showTab}
+          scrollable={false}
+          swipeEnabled={false}
+          testID="prediction.activity.tabs"
+        />
+      </View>
+      <ScrollView
+        ref={(view) => {
+          scroll.current = view;
+          scrollRef?.(view);
+        }}
+        nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        style={styles.filling}
+      >
+        <View style={[styles.content, { paddingBottom }]}>
+          <ActiveTab tab={tab} payload={payload} isOpen={isOpen} />
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
+
+function ActiveTab({ tab, payload, isOpen }: BodyProps & { tab: MarketActivityTab }) {
+  const { platform, conditionId, yesTokenId, noTokenId, yesMid, yesPrice, noPrice } = payload;
+  switch (tab) {
+    case 'book':
+      return (
+        <ActivityBookTab
+          {...{ platform, conditionId, yesTokenId, noTokenId, yesMid }}
+          enabled={isOpen}
+          onSelectLevel={payload.onSelectBookLevel}
+        />
+      );
+    case 'trades':
+      return <ActivityTradesTab {...{ platform, conditionId }} enabled={isOpen} />;
+    case 'holders':
+      return (
+        <ActivityHoldersTab {...{ conditionId, yesTokenId, noTokenId, yesPrice, noPrice }} enabled={isOpen} />
+      );
+  }
+}
+
+const styles = StyleSheet.create((theme) => ({
+  filling: { flex: 1 },
+  tabs: {
+    marginTop: theme.spacing.sm,
+    paddingHorizontal: theme.layout.pageGutter,
+    borderBottomWidth: 0.5,
+    borderBottomColor: theme.semanticColors.separator.subtle,
+  },
+  content: { paddingTop: theme.spacing.lg, paddingHorizontal: theme.layout.pageGutter },
+}));

@@ -1,0 +1,48 @@
+import { ActivityIndicator, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/ui/controls/Button';
+import { Text } from '@/ui/text/Text';
+
+/** Stands where a tab's list will be. */
+export function TabSpinner({ label, testID }: { label: string; testID: string }) {
+  const { colors } = useUnistyles().theme;
+  return (
+    <View style={styles.room}>
+      <ActivityIndicator color={colors.secondaryText} accessibilityLabel={label} testID={testID} />
+    </View>
+  );
+}
+
+/** Says why a tab has no list. */
+export function TabMessage({
+  text,
+  onRetry,
+  testID,
+}: {
+  text: string;
+  onRetry?: () => void;
+  testID: string;
+}) {
+  return (
+    <View style={styles.room}>
+      <Text variant="bodySmall" color="secondary" align="center" testID={testID}>
+        {text}
+      </Text>
+      {onRetry && (
+        <Button variant="secondary" size="small" onPress={onRetry} testID={`${testID}.retry`}>
+          Try again
+        </Button>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  room: {
+    minHeight: 200,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: theme.spacing.lg,
+    paddingHorizontal: theme.spacing.xxl,
+  },
+}));

@@ -1,0 +1,74 @@
+import { useIsFocused } from 'expo-router';
+import { type ComponentRef, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { onOutcomePress } from '@/features/discovery/buyPayload';
+import type { PredictionDiscoveryCategory } from '@/features/discovery/explore/exploreCategories';
+import { PredictionMarketFeed } from '@/features/discovery/feed/PredictionMarketFeed';
+import { SHORTEST_SEARCH } from '@/features/discovery/list/events/unifiedEvents';
+import { MarketsListSection } from '@/features/discovery/list/MarketsListSection';
+import { useDebounce } from '@/ui/keyboard/useDebounce';
+import { useTranslation } from '@/ui/language';
+import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
+import { openEvent } from '../routes/openMarket';
+import { isEventInCategory } from './categoryRules';
+import { SearchBar } from './SearchBar';
+
+const TYPING_PAUSE_MS = 300;
+
+/** A category's feed under a search field. While something is searched for, what is found in it takes its place. */
+export function CategoryMarkets({ category }: { category: PredictionDiscoveryCategory }) {
+  const { t } = useTranslation();
+  const { spacing } = useUnistyles().theme;
+  const { bottom } = useAppSafeAreaInsets();
+  const isFocused = useIsFocused();
+  const searchBar = useRef<ComponentRef<typeof SearchBar>>(null);
+  const [query, setQuery] = useState('');
+  // An emptied field does not wait: the words before must not come back under the next ones.
+  const settledQuery = useDebounce(query, query === '' ? 0 : TYPING_PAUSE_MS);
+  return (
+    <>
+      <View style={styles.filters}>
+        <SearchBar
+          ref={searchBar}
+          placeholder={t('prediction.category.search', 'Search {{category}}', { category: category.label })}
+          onSearch={(text) => setQuery(text.trim())}
+          onClear={() => setQuery('')}
+          testID="prediction.category.search"
+        />
+      </View>
+      {query.length >= SHORTEST_SEARCH ? (
+        <MarketsListSection
+          isActive={isFocused}
+          isSearching
+          searchQuery={query}
+          debouncedSearchQuery={settledQuery}
+          searchFilter={(event) => isEventInCategory(event, category)}
+          listTitle={category.label}
+          contentBottomInset={bottom + spacing.xxl}
+          onClearSearch={() => searchBar.current?.cancel()}
+          onEventPress={openEvent}
+        />
+      ) : (
+        <PredictionMarketFeed
+          key={category.id}
+          isActive={isFocused}
+          category={category}
+          contentBottomInset={bottom}
+          onEventPress={openEvent}
+          onOutcomePress={onOutcomePress}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  filters: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingTop: theme.spacing.xs,
+    paddingBottom: theme.spacing.md,
+    paddingHorizontal: theme.layout.pageGutter,
+  },
+}));

@@ -1,0 +1,70 @@
+import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
+import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
+import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { readText } from '@/core/records';
+import { findPredictionDiscoveryCategory } from '@/features/discovery/explore/discoveryCategories';
+import {
+  DEFAULT_CATEGORY_STYLE,
+  type PredictionDiscoveryCategory,
+  toPredictionDiscoveryCategory,
+} from '@/features/discovery/explore/exploreCategories';
+import { predictionEventMatchesTheme } from '@/features/discovery/themes';
+
+export interface ShownCategory {
+  category: PredictionDiscoveryCategory;
+  /** The backend's topic that it is, or that it is a subtopic of. */
+  topic?: MarketsExploreCategory;
+}
+
+const toSlug = (text: string) =>
+  text
+    .trim()
+    .toLowerCase()
+    .replace(/[\s_&-]+/g, '-');
+
+/** What an address names. A subtopic that its topic no longer has gives the whole topic. */
+export function resolveCategory(
+  topics: readonly MarketsExploreCategory[],
+  slug: string,
+  subtopicSlug?: string,
+): ShownCategory | undefined {
+  const wanted = toSlug(slug);
+  const isWanted = (entry: { slug: string }) => toSlug(entry.slug) === wanted;
+  const topic = topics.find(isWanted);
+  if (topic) return { category: toPredictionDiscoveryCategory(topic, subtopicSlug), topic };
+  const fixed = findPredictionDiscoveryCategory(slug);
+  if (fixed) return { category: fixed };
+  // A subtopic is saved under its own slug, and opened by it alone. The topic of everything has it only by the way.
+  const parents = topics.filter(({ subtopics }) => subtopics.some(isWanted));
+  const parent = parents.find(({ filter }) => filter.kind !== 'all') ?? parents[0];
+  const own = parent?.subtopics.find(isWanted);
+  return parent && { category: toPredictionDiscoveryCategory(parent, own?.slug), topic: parent };
+}
+
+/** Subtopics come and go with their volume. One that was saved stays a tag, and can still be opened and removed. */
+export function categoryFromBookmark({
+  slug,
+  title,
+  subtitle,
+  meta,
+}: BookmarkEntry): PredictionDiscoveryCategory {
+  return {
+    id: slug,
+    label: title,
+    description: subtitle ?? '',
+    icon: readText(meta?.categoryIcon) ?? DEFAULT_CATEGORY_STYLE.icon,
+    color: readText(meta?.categoryColor) ?? DEFAULT_CATEGORY_STYLE.color,
+    source: { type: 'tag', category: slug },
+  };
+}
+
+/** For search results, which the backend does not narrow. Events name their tags by label or by slug. */
+export function isEventInCategory(
+  event: UnifiedEvent,
+  { source, label }: Pick<PredictionDiscoveryCategory, 'source' | 'label'>,
+): boolean {
+  if (source.type === 'system') return true;
+  if (source.type === 'theme') return predictionEventMatchesTheme(event, source.theme);
+  const names = [toSlug(source.category), toSlug(label)];
+  return [event.category, ...(event.tags ?? [])].some((tag) => tag && names.includes(toSlug(tag)));
+}

@@ -1,0 +1,64 @@
+import type { SharedValue } from 'react-native-reanimated';
+import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { goBack } from '@/frame/goBack';
+import { PredictionHeader } from '@/frame/headers/prediction/PredictionHeader';
+import { useTranslation } from '@/ui/language';
+
+export interface MarketHeaderProps {
+  title: string;
+  imageUrl?: string | null;
+  /** The chance in percent, and whose it is. */
+  percent: number | null;
+  outcomeLabel?: string;
+  closingText?: string;
+  /** From 0 to 1 as the page's own title scrolls away. */
+  scrollProgress: SharedValue<number>;
+  /** What would pay for a trade, in dollars. Without it no balance is shown. */
+  cash?: number;
+  isBookmarked: boolean;
+  onToggleBookmark(): void;
+  onDeposit?(): void;
+}
+
+export const leaveMarketPage = (): void => goBack('/prediction');
+
+/** The way back, the cash, and what can be done with the market as a whole. */
+export function MarketHeader({
+  title,
+  imageUrl,
+  percent,
+  outcomeLabel,
+  closingText,
+  scrollProgress,
+  cash,
+  isBookmarked,
+  onToggleBookmark,
+  onDeposit,
+}: MarketHeaderProps) {
+  const { t } = useTranslation();
+  const isBalanceHidden = usePortfolioStore(selectIsBalanceHidden);
+  return (
+    <PredictionHeader
+      backButton={{ onPress: leaveMarketPage, accessibilityLabel: t('prediction.detail.goBack', 'Go back') }}
+      hidden={cash === undefined || isBalanceHidden}
+      isPolymarketReady
+      tradingBalance={cash}
+      onPolymarketFunding={onDeposit}
+      marketContext={{ title, heroImage: imageUrl, probability: percent, outcomeLabel, closingText }}
+      scrollProgress={scrollProgress}
+      actions={[
+        {
+          id: 'bookmark',
+          icon: isBookmarked ? 'bookmark' : 'bookmark-outline',
+          sf: isBookmarked ? 'bookmark.fill' : 'bookmark',
+          active: isBookmarked,
+          accessibilityLabel: isBookmarked
+            ? t('prediction.detail.removeBookmark', 'Remove from watchlist')
+            : t('prediction.detail.addBookmark', 'Add to watchlist'),
+          onPress: onToggleBookmark,
+          testID: 'prediction.detail.bookmark',
+        },
+      ]}
+    />
+  );
+}

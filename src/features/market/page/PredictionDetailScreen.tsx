@@ -1,0 +1,117 @@
+import { useIsFocused, useLocalSearchParams } from 'expo-router';
+import { type LayoutChangeEvent, View } from 'react-native';
+import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
+import { useTranslation } from '@/ui/language';
+import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { type PredictionDetail, usePredictionDetail } from '../model/usePredictionDetail';
+import { firstParam } from '../routes/routeParams';
+import { DetailDock } from './DetailDock';
+import { MarketHeader } from './MarketHeader';
+import { MarketPageState } from './MarketPageState';
+import { MarketSections } from './MarketSections';
+import { useMarketPage } from './useMarketPage';
+
+/** The dock keeps the bottom free itself. */
+const EDGES = ['top', 'left', 'right'] as const;
+
+/** One event in full: its chances, its rules and its activity, and the ways to buy, sell and collect. */
+export function PredictionDetailScreen() {
+  const params = useLocalSearchParams();
+  const isActive = useIsFocused();
+  const detail = usePredictionDetail({
+    slug: firstParam(params.slug),
+    edgeConditionId: firstParam(params.edgeConditionId),
+    edgeOutcomeLabel: firstParam(params.edgeOutcomeLabel),
+    isActive,
+  });
+  const { event } = detail;
+  return (
+    <ScreenWrapper safeAreaEdges={EDGES} testID="prediction.marketDetail">
+      {event ? (
+        <Content key={event.id} event={event} detail={detail} isActive={isActive} />
+      ) : (
+        <MarketPageState state={detail.loadState} onRetry={() => void detail.eventQuery.refetch()} />
+      )}
+    </ScreenWrapper>
+  );
+}
+
+function Content({
+  event,
+  detail,
+  isActive,
+}: {
+  event: UnifiedEvent;
+  detail: PredictionDetail;
+  isActive: boolean;
+}) {
+  const { t } = useTranslation();
+  const { layout, spacing } = useUnistyles().theme;
+  const page = useMarketPage(detail, isActive);
+  const { actions } = page;
+  const { progress, onScroll, onTitleLayout } = useTitleCollapse();
+  const headline = page.result.outcome ?? detail.yesOutcome ?? detail.leadingOutcome;
+  return (
+    <>
+      <MarketHeader
+        title={event.title}
+        imageUrl={detail.heroImage}
+        percent={headline ? Math.round(headline.probability * 100) : null}
+        outcomeLabel={headline?.label}
+        closingText={detail.closingText}
+        scrollProgress={progress}
+        cash={page.isGuest ? undefined : page.cash}
+        isBookmarked={detail.isBookmarked}
+        onToggleBookmark={actions.toggleBookmark}
+        onDeposit={actions.deposit}
+      />
+      {detail.hasRefreshFailed && (
+        <View style={styles.banner}>
+          <ErrorBanner
+            tone="warning"
+            message={t('prediction.detail.refreshError', 'Couldn’t refresh. This may be out of date.')}
+            action={{ label: t('prediction.detail.retry', 'Try again'), onPress: actions.refresh }}
+            testID="prediction.detail.refreshError"
+          />
+        </View>
+      )}
+      <Animated.ScrollView
+        onScroll={onScroll}
+        scrollEventThrottle={16}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={{
+          gap: spacing.xl,
+          paddingTop: spacing.sm,
+          paddingBottom: spacing.xxl,
+          paddingHorizontal: layout.pageGutter,
+        }}
+        testID="prediction.detail.scroll"
+      >
+        <MarketSections event={event} page={page} onTitleLayout={onTitleLayout} />
+      </Animated.ScrollView>
+      <DetailDock onActionPress={actions.openRules} minimumBottomInset={responsiveSize(44)} />
+    </>
+  );
+}
+
+const COLLAPSE_DISTANCE = 40;
+
+/** From 0 to 1 as the title's last line passes under the header. */
+function useTitleCollapse() {
+  const titleHeight = useSharedValue(Number.POSITIVE_INFINITY);
+  const progress = useSharedValue(0);
+  const onScroll = useAnimatedScrollHandler(({ contentOffset }) => {
+    const passed = contentOffset.y - titleHeight.get() + COLLAPSE_DISTANCE / 2;
+    progress.set(Math.min(1, Math.max(0, passed / COLLAPSE_DISTANCE)));
+  });
+  const onTitleLayout = ({ nativeEvent }: LayoutChangeEvent) => titleHeight.set(nativeEvent.layout.height);
+  return { progress, onScroll, onTitleLayout };
+}
+
+const styles = StyleSheet.create((theme) => ({
+  banner: { paddingHorizontal: theme.layout.pageGutter, paddingBottom: theme.spacing.sm },
+}));

@@ -1,0 +1,81 @@
+import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import type { MarketResolution } from '@/core/predictions/discovery/marketDetail';
+import type { PredictionDetail } from '../../model/usePredictionDetail';
+import type { ResolutionSummary } from '../../summaries/resolutionSummary';
+import { formatBinaryChances, formatChance, formatMarketPrice, formatMove } from '../../texts/priceTexts';
+import { formatEtDateTime } from '../../texts/timeTexts';
+import type { MarketPriceHeroProps } from './MarketPriceHero';
+
+export interface MarketResult extends ResolutionSummary {
+  /** The outcome that the result names; none before one does. */
+  outcome?: ParsedOutcome;
+}
+
+type Reading = Pick<
+  PredictionDetail,
+  'outcomes' | 'yesOutcome' | 'leadingOutcome' | 'priceChanges' | 'noTrading'
+>;
+
+/** "Yes" names the row of its market, a team's name that team. "No" among several rows names nobody. */
+function findNamedOutcome(outcomes: readonly ParsedOutcome[], lead: MarketResolution | undefined) {
+  const answer = lead?.status === 'resolved' ? lead.finalOutcome : lead?.proposedOutcome;
+  if (!lead || !answer) return undefined;
+  const rows = outcomes.filter(({ conditionId }) => conditionId === lead.conditionId);
+  const named = rows.find(({ label }) => label.toLowerCase() === answer.toLowerCase());
+  return named ?? (answer === 'Yes' && rows.length === 1 ? rows[0] : undefined);
+}
+
+/** What the page may say of the result. That one of several answers is being ruled out is no result of the event. */
+export function readMarketResult(
+  summary: ResolutionSummary,
+  { outcomes, yesOutcome, noTrading }: Reading,
+): MarketResult {
+  const outcome = findNamedOutcome(outcomes, summary.lead);
+  if (outcome || yesOutcome || !summary.lead) return { ...summary, outcome };
+  return summary.phase === 'resolving' && !noTrading
+    ? { phase: 'open', disputed: false }
+    : { ...summary, lead: undefined };
+}
+
+/** A decided market prices its winner at a dollar. Any lower leader is only the last favourite. */
+const WINNING_PRICE = 0.999;
+
+/** The page's headline figure; none when there is nothing true to say. */
+export function buildPriceHero(
+  { phase, lead, disputed, outcome }: MarketResult,
+  { yesOutcome, leadingOutcome: leader, priceChanges }: Reading,
+): MarketPriceHeroProps | undefined {
+  if (phase === 'resolved') {
+    const named = (yesOutcome && lead?.finalOutcome) || outcome?.label;
+    const label = named ?? (leader && leader.probability >= WINNING_PRICE ? leader.label : undefined);
+    return label ? { overline: 'Winner', value: formatMarketPrice(1), label } : undefined;
+  }
+  if (phase === 'resolving') {
+    const news = [disputed ? 'Result disputed' : 'Result proposed', formatEtDateTime(lead?.updatedAt)];
+    const shown = outcome ?? leader;
+    return {
+      overline: lead ? news.filter(Boolean).join(' ') : 'Awaiting result',
+      value: formatMarketPrice(shown?.probability),
+      label: yesOutcome ? (lead?.proposedOutcome ?? undefined) : shown?.label,
+    };
+  }
+  const shown = yesOutcome ?? leader;
+  if (!shown) return undefined;
+  const change = priceChanges.get(shown.id ?? '');
+  const move = change == null ? undefined : formatMove(Math.round(change * 100));
+  const { probability, label } = shown;
+  return yesOutcome
+    ? { value: formatBinaryChances(probability).yes, label: 'chance of Yes', move, binaryYes: probability }
+    : { overline: 'Most likely', value: formatChance(probability), label, move };
+}
+
+/** "Maren Oduya: Yes · other 3: No", where one answer rules the others out. */
+export function describeProposal(
+  { lead, outcome }: MarketResult,
+  outcomeCount: number,
+  isExclusive: boolean,
+): string | undefined {
+  const answer = lead?.proposedOutcome ?? undefined;
+  if (!answer || !outcome || outcome.label.toLowerCase() === answer.toLowerCase()) return answer;
+  return `${outcome.label}: Yes${isExclusive ? ` · other ${outcomeCount - 1}: No` : ''}`;
+}

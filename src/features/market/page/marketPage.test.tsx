@@ -1,0 +1,71 @@
+import { givePosition } from '@sandbox/testing/givePosition.ts';
+import { needMarket } from '@sandbox/world/markets/marketViews.ts';
+import { enterOrder } from '@sandbox/world/venue/venueAccount.ts';
+import { linkAccounts } from '@test/linkedAccounts';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { usePredictionSellInputActionStore } from '@/features/trade/predictionSell';
+import { PredictionDetailScreen } from './PredictionDetailScreen';
+import { MarketTradingNotice } from './trading/MarketTradingNotice';
+
+const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
+const SLOW = { timeout: 20_000 };
+
+const openPage = () =>
+  renderApp(<PredictionDetailScreen />, { path: `/prediction/${TURNOUT}`, route: 'prediction/[slug]' });
+
+test('with a linked account selected, the managed position is sold from its own account, less what is on offer', async () => {
+  const app = await startTestApp();
+  const { sandbox, person } = app;
+  const market = needMarket(sandbox, TURNOUT);
+  const { tokenId } = givePosition(sandbox, person.id, { market, outcome: 1, shares: 30 });
+  enterOrder(sandbox, person.id, { tokenId, side: 'SELL', price: 0.95, shares: 12 });
+  const [linked] = await linkAccounts(app);
+  useLinkedPredictionAccountStore.getState().selectTradingAccount(linked);
+  await openPage();
+
+  const sell = await screen.findByTestId('prediction.detail.position.sell', undefined, SLOW);
+  expect(screen.getByTestId('prediction.position')).toHaveTextContent('Pays $30.00 if No');
+  await waitFor(
+    () => expect(screen.getByTestId('prediction.header.pill')).toHaveTextContent('$120.00'),
+    SLOW,
+  );
+  await waitFor(() => expect(sell).not.toHaveAttribute('aria-disabled', 'true'), SLOW);
+
+  act(() => usePortfolioStore.setState({ isBalanceHidden: true }));
+  expect(sell).toHaveTextContent(/^Sell$/);
+  expect(screen.getByTestId('prediction.position.facts')).not.toHaveTextContent('$');
+  expect(screen.getByTestId('prediction.marketDetail')).not.toHaveTextContent('$120.00');
+
+  await act(async () => fireEvent.click(sell));
+  expect([...usePredictionSellInputActionStore.getState().payloads.values()]).toMatchObject([
+    { tokenId, outcomeIndex: 1, outcomeLabel: 'No', sharesOwned: 18, predictionAccountId: 'mpc' },
+  ]);
+}, 60_000);
+
+test('the notice offers the step that helps, and none that leads nowhere', async () => {
+  const onEnableTrading = jest.fn();
+  const props = { isBusy: false, onEnableTrading };
+  const { rerender } = await renderApp(
+    <MarketTradingNotice
+      {...props}
+      gate={{ kind: 'setup', state: 'needs_setup', reason: 'auth_required' }}
+    />,
+    { user: 'guest' },
+  );
+  fireEvent.click(screen.getByText('Reconnect trading'));
+  expect(onEnableTrading).toHaveBeenCalledTimes(1);
+
+  const noCash = { kind: 'setup', state: 'no_balance', reason: 'auth_required' } as const;
+  rerender(<MarketTradingNotice {...props} gate={noCash} />);
+  expect(screen.getByTestId('prediction.detail.tradingNotice')).toHaveTextContent(
+    /^Add cash to buy at these prices\.$/,
+  );
+  const onDeposit = jest.fn();
+  rerender(<MarketTradingNotice {...props} gate={noCash} onDeposit={onDeposit} />);
+  fireEvent.click(screen.getByText('Deposit'));
+  expect(onDeposit).toHaveBeenCalledTimes(1);
+});

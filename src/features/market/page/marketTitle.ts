@@ -1,0 +1,38 @@
+import type { PredictionDetail } from '../model/usePredictionDetail';
+import { getCategoryDisplayName, getPlatformDisplayName } from '../texts/nameTexts';
+import { formatCompactUsd } from '../texts/priceTexts';
+import { formatEtDate, TIME_LEFT_BADGE_WINDOW_MS } from '../texts/timeTexts';
+import type { MarketResult } from './chances/marketResult';
+import type { MarketTitleBlockProps } from './MarketTitleBlock';
+
+/** The lines around the market's question. */
+export function describeTitle(
+  detail: PredictionDetail,
+  result: MarketResult,
+): Pick<MarketTitleBlockProps, 'context' | 'meta' | 'badge'> {
+  const { event, tags, category, platform, closesAt, noTrading, isPastEndDate } = detail;
+  // Of all time, as in the facts further down.
+  const volume = event?.volume;
+  const day = formatEtDate(closesAt);
+  // A market that was decided early never reaches its end date.
+  const end = isPastEndDate ? `Ended ${day}` : day && !noTrading && result.phase === 'open' && `Ends ${day}`;
+  return {
+    context: [...new Set([getCategoryDisplayName(tags, category), getPlatformDisplayName(platform)])].join(
+      ' · ',
+    ),
+    meta: [volume && `${formatCompactUsd(volume)} volume`, end].filter(Boolean).join(' · '),
+    badge: getBadge(detail, result),
+  };
+}
+
+function getBadge(
+  { closesAt, closingText, now }: PredictionDetail,
+  { phase, lead, disputed }: MarketResult,
+): MarketTitleBlockProps['badge'] {
+  if (phase === 'resolved') return { variant: 'success', label: 'Resolved' };
+  if (phase === 'resolving') {
+    return { variant: 'warning', label: disputed ? 'Disputed' : lead ? 'Proposed' : 'Pending' };
+  }
+  const endsSoon = Date.parse(closesAt ?? '') - now <= TIME_LEFT_BADGE_WINDOW_MS;
+  return endsSoon && closingText ? { variant: 'neutral', label: closingText } : undefined;
+}

@@ -1,0 +1,79 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { SetupReason } from '@/core/trading/setup/setupState';
+import { PredictionRestrictionNotice } from '@/features/rounds/PredictionRestrictionNotice';
+import { Button } from '@/ui/controls/Button';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { Card } from '@/ui/display/Card';
+import { Text } from '@/ui/text/Text';
+import type { MarketTradingGate } from './tradingGate';
+
+export const SETUP_STEPS = {
+  no_balance: { message: 'Add cash to buy at these prices.', label: 'Deposit', testID: 'prediction.deposit' },
+  not_connected: {
+    message: 'Connect your trading wallet to buy at these prices.',
+    label: 'Connect wallet',
+    testID: 'prediction.detail.connectTrading',
+  },
+  needs_setup: {
+    message: 'Turn on trading to buy at these prices.',
+    label: 'Enable trading',
+    testID: 'prediction.detail.enableTrading',
+  },
+} as const;
+
+const LABELS_BY_REASON: Partial<Record<SetupReason, string>> = {
+  wallet_session_required: 'Sign in to reconnect',
+  auth_required: 'Reconnect trading',
+  readiness_unavailable: 'Retry connection',
+};
+
+export interface MarketTradingNoticeProps {
+  gate: MarketTradingGate;
+  isBusy: boolean;
+  onEnableTrading(): void;
+  /** Without it, the notice about cash has no button. */
+  onDeposit?(): void;
+}
+
+/** Says why prices can't be bought, and offers the step that helps. */
+export function MarketTradingNotice({ gate, isBusy, onEnableTrading, onDeposit }: MarketTradingNoticeProps) {
+  const { colors } = useUnistyles().theme;
+  if (gate.kind === 'ready') return null;
+  if (gate.kind === 'closed') {
+    return (
+      <View testID="prediction.detail.tradingUnavailable" style={styles.closed}>
+        <NativeIcon name="lock-closed-outline" size={16} color={colors.tertiaryText} />
+        <Text variant="caption" style={styles.message}>
+          {gate.message}
+        </Text>
+      </View>
+    );
+  }
+  if (gate.kind === 'self_excluded') {
+    return (
+      <Card testID="prediction.detail.tradingNotice">
+        <PredictionRestrictionNotice />
+      </Card>
+    );
+  }
+  const { message, label, testID } = SETUP_STEPS[gate.state];
+  const onPress = gate.state === 'no_balance' ? onDeposit : onEnableTrading;
+  return (
+    <Card testID="prediction.detail.tradingNotice">
+      <Text variant="bodySmall" color="secondary">
+        {message}
+      </Text>
+      {onPress && (
+        <Button loading={isBusy} disabled={isBusy} onPress={() => onPress()} testID={testID}>
+          {(gate.state === 'needs_setup' && gate.reason && LABELS_BY_REASON[gate.reason]) || label}
+        </Button>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  closed: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
+  message: { flex: 1 },
+}));

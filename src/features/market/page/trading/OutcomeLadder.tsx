@@ -1,0 +1,121 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { OutcomeLadderRow } from '@/features/discovery/outcomes/OutcomeLadderRow';
+import { getOutcomeChartPalette, resolveOutcomeChartColor } from '@/features/hip4/chart/outcomeSeries';
+import { SectionHeader } from '@/features/settings/SectionHeader';
+import { Card } from '@/ui/display/Card';
+import { EmptyState } from '@/ui/feedback/EmptyState';
+import { useTranslation } from '@/ui/language';
+import { isPredictionDetailOutcomeUnavailable } from '../../model/eventReading';
+import { formatChance, formatMarketPrice } from '../../texts/priceTexts';
+import { counted } from '../../texts/timeTexts';
+import { sortOutcomesByChance } from './priceTaps';
+
+export interface OutcomeLadderProps {
+  event: UnifiedEvent;
+  /** In the chart's order, which gives them their colours. */
+  outcomes: readonly ParsedOutcome[];
+  priceChanges: ReadonlyMap<string, number | null>;
+  isOpen: boolean;
+  isBlocked: boolean;
+  onPress(outcomeId: string | undefined): void;
+}
+
+/** Every outcome of an event with its chance and its price, the likeliest first. */
+export function OutcomeLadder({
+  event,
+  outcomes,
+  priceChanges,
+  isOpen,
+  isBlocked,
+  onPress,
+}: OutcomeLadderProps) {
+  const { t } = useTranslation();
+  const palette = getOutcomeChartPalette(useUnistyles().theme.colors);
+  if (outcomes.length === 0) {
+    return (
+      <EmptyState
+        icon="telescope"
+        title={t('prediction.outcomes.emptyTitle', 'No outcomes yet')}
+        subtitle={t('prediction.outcomes.emptySubtitle', 'They appear here once the market lists them.')}
+      />
+    );
+  }
+  return (
+    <View style={styles.ladder}>
+      <View style={styles.header}>
+        <SectionHeader
+          title={isOpen ? counted(outcomes.length, 'outcome') : 'Prices now'}
+          trailing={isBlocked ? 'Trading closed' : 'Tap a price to buy Yes or No'}
+          testID="prediction.detail.outcomes"
+        />
+      </View>
+      {sortOutcomesByChance(outcomes).map((outcome, index) => (
+        <Rung
+          key={outcome.id}
+          id={outcome.id}
+          label={outcome.label}
+          probability={outcome.probability}
+          change={priceChanges.get(outcome.id ?? '')}
+          color={resolveOutcomeChartColor(outcome, outcomes.indexOf(outcome), palette)}
+          comboEligible={Boolean(outcome.comboPositionId)}
+          disabled={isBlocked || isPredictionDetailOutcomeUnavailable(event, outcome)}
+          onPress={onPress}
+          testID={`prediction.detail.outcome.${index}`}
+        />
+      ))}
+    </View>
+  );
+}
+
+interface RungProps extends Pick<ParsedOutcome, 'id' | 'label' | 'probability' | 'color'> {
+  change?: number | null;
+  comboEligible: boolean;
+  disabled: boolean;
+  onPress: OutcomeLadderProps['onPress'];
+  testID: string;
+}
+
+/** Takes plain values, so that a tick redraws only the row whose price has moved. */
+function Rung({
+  id,
+  label,
+  probability,
+  change,
+  color,
+  comboEligible,
+  disabled,
+  onPress,
+  testID,
+}: RungProps) {
+  const [chance, price] = [formatChance(probability), formatMarketPrice(probability)];
+  const press = () => onPress(id);
+  return (
+    <Card testID={`${testID}.card`} style={styles.rung}>
+      <OutcomeLadderRow
+        label={label}
+        percent={chance}
+        share={probability}
+        price={price}
+        change={change}
+        flatLabel="— flat"
+        color={color}
+        comboEligible={comboEligible}
+        disabled={disabled}
+        onPress={press}
+        onPricePress={press}
+        accessibilityLabel={`${label}, ${chance} chance`}
+        priceAccessibilityLabel={`Buy Yes on ${label} at ${price}`}
+        testID={testID}
+      />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  ladder: { gap: theme.spacing.sm },
+  header: { marginBottom: theme.spacing.xs },
+  rung: { paddingVertical: theme.spacing.md },
+}));

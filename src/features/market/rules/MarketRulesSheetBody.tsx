@@ -1,0 +1,165 @@
+import { ActivityIndicator, ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { showErrorToast } from '@/core/toasts';
+import type { SheetControls } from '@/frame/sheets/sheetPayloads';
+import { openLink } from '@/platform/links';
+import { Badge } from '@/ui/badge/Badge';
+import { Button } from '@/ui/controls/Button';
+import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
+import { useBottomSafeArea } from '@/ui/layout/safeArea';
+import { SheetHeader } from '@/ui/sheets/SheetHeader';
+import { Text } from '@/ui/text/Text';
+import { MarketFactRow } from './MarketFactRow';
+import type { MarketRulesSheetPayload } from './rulesSheet';
+
+export interface MarketRulesSheetBodyProps extends SheetControls {
+  payload: MarketRulesSheetPayload;
+  /** The venue's record is being read for the first time. */
+  loading: boolean;
+  /** Given only while that read has failed. */
+  onRetry?: () => void;
+}
+
+async function openOutside(url: string): Promise<void> {
+  if (!(await openLink(url))) showErrorToast("Couldn't open the link");
+}
+
+function listFacts(payload: MarketRulesSheetPayload) {
+  const {
+    resolved,
+    resolutionStatus,
+    closesLabel = 'Trading closes',
+    closesAt,
+    venueLabel,
+    venueUrl,
+  } = payload;
+  return [
+    { key: 'status', label: resolved ? 'Result' : 'Status', value: resolutionStatus },
+    { key: 'closes', label: closesLabel, value: closesAt },
+    { key: 'source', label: 'Resolution source', value: payload.sourceLabel, url: payload.sourceUrl },
+    { key: 'venue', label: venueUrl ? 'Official rules' : 'Venue', value: venueLabel, url: venueUrl },
+  ].flatMap(({ value, ...fact }) => (value ? { ...fact, value } : []));
+}
+
+export function MarketRulesSheetBody({
+  payload,
+  loading,
+  onRetry,
+  onClose,
+  scrollRef,
+}: MarketRulesSheetBodyProps) {
+  const { theme } = useUnistyles();
+  const paddingBottom = useBottomSafeArea() + theme.spacing.xxl;
+  const { marketTitle, eventTitle, rules, answer = rules, resolved, tags = [], onAskNuvra } = payload;
+  const facts = listFacts(payload);
+  const saysMore = rules !== undefined && rules.replace(/\s+/g, ' ') !== answer?.replace(/\s+/g, ' ');
+  return (
+    <View style={styles.sheet} testID="prediction.rules.sheet">
+      <SheetHeader
+        title="Rules"
+        subtitle={marketTitle || eventTitle}
+        onClose={onClose}
+        testID="prediction.rules.header"
+      />
+      <ScrollView
+        ref={scrollRef}
+        nestedScrollEnabled
+        showsVerticalScrollIndicator={false}
+        style={styles.scroll}
+      >
+        <View style={[styles.content, { paddingBottom }]}>
+          {onRetry && (
+            <ErrorBanner
+              tone="warning"
+              message="Couldn't load the venue's latest rules."
+              action={{ label: 'Try again', onPress: onRetry }}
+              testID="prediction.rules.error"
+            />
+          )}
+          <View style={styles.summary}>
+            <View style={styles.summaryHead}>
+              <Text variant="caption" color="secondary" fontWeight="semiBold" accessibilityRole="header">
+                {resolved ? 'How it resolved' : 'How it resolves'}
+              </Text>
+              {loading && (
+                <ActivityIndicator
+                  color={theme.colors.secondaryText}
+                  accessibilityLabel="Loading rules"
+                  testID="prediction.rules.loading"
+                />
+              )}
+            </View>
+            {answer ? (
+              <Text variant="body" fontWeight="semiBold" selectable testID="prediction.rules.answer">
+                {answer}
+              </Text>
+            ) : (
+              <Text variant="bodySmall" color="secondary" testID="prediction.rules.none">
+                {loading ? 'Loading the rules…' : "The rules of this market aren't available here."}
+              </Text>
+            )}
+          </View>
+          {saysMore && (
+            <View style={styles.section}>
+              <Text variant="bodySmall" color="primary" fontWeight="semiBold" accessibilityRole="header">
+                Full rules
+              </Text>
+              <Text variant="bodySmall" color="secondary" selectable testID="prediction.rules.text">
+                {rules}
+              </Text>
+            </View>
+          )}
+          <View>
+            {facts.map(({ key, label, value, url }, index) => (
+              <MarketFactRow
+                key={key}
+                label={label}
+                value={value}
+                onPress={url ? () => void openOutside(url) : undefined}
+                divider={index < facts.length - 1}
+                testID={`prediction.rules.${key}`}
+              />
+            ))}
+          </View>
+          {tags.length > 0 && (
+            <View style={styles.tags} testID="prediction.rules.tags">
+              {tags.map((tag) => (
+                <Badge key={tag} text={tag} variant="neutral" />
+              ))}
+            </View>
+          )}
+          {onAskNuvra && (
+            <Button
+              variant="secondary"
+              leftIcon={{ name: 'sparkles-outline' }}
+              onPress={onAskNuvra}
+              testID="prediction.rules.ask"
+            >
+              Ask Nuvra
+            </Button>
+          )}
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  sheet: { flex: 1, gap: theme.spacing.lg },
+  scroll: { flex: 1 },
+  content: { gap: theme.spacing.xl, paddingHorizontal: theme.layout.pageGutter },
+  summary: {
+    gap: theme.spacing.xs,
+    padding: theme.layout.cardPadding,
+    borderRadius: theme.radius.xl,
+    backgroundColor: theme.semanticColors.surface.interactive,
+  },
+  summaryHead: {
+    minHeight: theme.sizes.iconMd,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
+  section: { gap: theme.spacing.sm },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', gap: theme.spacing.sm },
+}));

@@ -1,0 +1,30 @@
+import { showPositionRedemptionConfirmedToast } from '@/core/trading/notices/predictionToasts';
+import { invalidateAfterRedemption } from '@/core/trading/tradeRefetch';
+import { type PendingRedemption, usePolymarketTradingStore } from '@/core/trading/tradingStore';
+import { usePredictionPositions } from '../snapshot/usePredictionPositions';
+
+const POLL_MS = 5000;
+
+/** While a redemption is pending, watches for its position to go. `enabled` is for the foreground. */
+export function PredictionRedemptionRecovery({ enabled }: { enabled: boolean }) {
+  const hasPending = usePolymarketTradingStore(({ pendingRedemptions }) => pendingRedemptions.size > 0);
+  return enabled && hasPending ? <PositionWatcher /> : null;
+}
+
+function PositionWatcher() {
+  usePredictionPositions('polymarket', {
+    managedAccount: true,
+    staleTime: 0,
+    refetchOnMount: 'always',
+    refetchInterval: POLL_MS,
+    onRedemptionsConfirmed: announce,
+  });
+  return null;
+}
+
+function announce(confirmed: PendingRedemption[]): void {
+  invalidateAfterRedemption();
+  for (const { kind, eventTitle } of confirmed) {
+    showPositionRedemptionConfirmedToast(kind, eventTitle || undefined);
+  }
+}

@@ -1,0 +1,302 @@
+import { givePosition, type PositionWish } from '@sandbox/testing/givePosition.ts';
+import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { payDueRedemptions, redemptionsOf, steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
+import { positionsOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
+import { QueryClientProvider } from '@tanstack/react-query';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { act, render, waitFor } from '@testing-library/react';
+import { AuthProvider } from '@/core/auth/AuthProvider';
+import { useAuthStore } from '@/core/auth/authStore';
+import { queryClient } from '@/core/query';
+import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { OwnerChangedError } from '@/core/session/owner';
+import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
+import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
+import { getPredictionToastPresentation } from '@/core/trading/notices/toastPresentation';
+import { createPredictionsSDKBridge } from '@/core/trading/platformService';
+import { generateRedemptionKey, usePolymarketTradingStore } from '@/core/trading/tradingStore';
+import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { PredictionRedemptionRecovery } from './PredictionRedemptionRecovery';
+import { readRedemptionPreparation } from './preparation';
+import { buildPositionRedemptionParams, type PositionRedemptionParams } from './redemptionParams';
+import { RedemptionOutcomeUnknownError } from './unknownOutcome';
+import { usePolymarketRedemption } from './usePolymarketRedemption';
+
+const PREPARE = '/api/v1/predictions/redeem/prepare';
+const EXECUTE = '/api/v1/predictions/redeem/execute';
+
+afterEach(() => jest.restoreAllMocks());
+
+/** A person with a decided position whose first outcome has won, and the host that follows redemptions. */
+async function startCollecting(wish: PositionWish = {}) {
+  const started = await startTestApp();
+  const { sandbox, person } = started;
+  const { market, tokenId, shares, outcome } = givePosition(sandbox, person.id, { shares: 8.2, ...wish });
+  settleMarket(sandbox, market, 0);
+  steerRedemptions(sandbox, { delayMs: 0 });
+  const { conditionId, negRisk: negativeRisk } = market;
+  const position = {
+    conditionId,
+    tokenId,
+    size: shares,
+    outcomeIndex: outcome,
+    negativeRisk,
+    question: 'Q?',
+  };
+
+  const toasts: (string | undefined)[] = [];
+  providePredictionToasts((options) => toasts.push(getPredictionToastPresentation(options)?.title));
+  const app = await renderAppHook(() => ({
+    ...usePolymarketRedemption(generateRedemptionKey(conditionId, tokenId)),
+    sdk: useNuvraSDK().sdk,
+    shownCash: usePredictionCashBalance(true, false).data,
+  }));
+  await waitFor(() => expect(app.result.current.sdk && app.result.current.shownCash).toBeTruthy());
+  const host = (enabled: boolean) => (
+    <QueryClientProvider client={queryClient}>
+      <AuthProvider>
+        <PredictionRedemptionRecovery enabled={enabled} />
+      </AuthProvider>
+    </QueryClientProvider>
+  );
+  const hostView = render(host(true));
+
+  const sent = jest.spyOn(sandbox, 'fetch');
+  const cashBefore = venueCashOf(sandbox, person.id).total;
+  const now = () => app.result.current;
+  const params = async () =>
+    (await buildPositionRedemptionParams(
+      position,
+      useAuthStore.getState().user,
+      outcome === 0 ? shares : 0,
+    )) as PositionRedemptionParams;
+  return {
+    app,
+    sandbox,
+    position,
+    toasts,
+    now,
+    params,
+    setForeground: (enabled: boolean) => hostView.rerender(host(enabled)),
+    collect: async (changes?: Partial<PositionRedemptionParams>) =>
+      now().redeemAsync({ ...(await params()), ...changes }),
+    /** One more look at the positions, as the host takes every few seconds. */
+    poll: () => act(() => queryClient.refetchQueries({ queryKey: ['prediction-positions'], type: 'active' })),
+    gained: () => venueCashOf(sandbox, person.id).total - cashBefore,
+    sharesLeft: () => positionsOf(sandbox, person.id).find((one) => one.tokenId === tokenId)?.shares,
+    requests: (path: string) =>
+      sent.mock.calls.map(([request]) => request as Request).filter(({ url }) => url.endsWith(path)),
+  };
+}
+
+/** Holds back the half-minute waits that begin with "confirming". Gives the function that ends them. */
+function catchLastRefetch() {
+  const due: (() => void)[] = [];
+  const stop = usePolymarketTradingStore.subscribe(({ pendingRedemptions }) => {
+    if ([...pendingRedemptions.values()][0]?.phase !== 'confirming') return;
+    stop();
+    const { setTimeout: usual } = globalThis;
+    globalThis.setTimeout = ((work: () => void, ms: number) =>
+      ms === 30_000 ? void due.push(work) : usual(work, ms)) as typeof setTimeout;
+    // Later ones of that length are time limits.
+    void Promise.resolve().then(() => {
+      globalThis.setTimeout = usual;
+    });
+  });
+  return () =>
+    act(async () => {
+      for (const work of due) work();
+    });
+}
+
+test.each([
+  ['8.2 winning shares add exactly $8.20', {}, {}, 8_200_000n],
+  ['a Safe signs the hash itself, with nonce 0', {}, { form: 'safe' }, 8_200_000n],
+  ['a fee is agreed to and taken', {}, { feeBps: 100 }, 8_118_000n],
+  ['a loss is cleared and adds nothing', { outcome: 1 }, {}, 0n],
+] as const)('%s', async (_, wish, steering, gain) => {
+  const { collect, sandbox, toasts, gained, sharesLeft, now } = await startCollecting(wish);
+  steerRedemptions(sandbox, steering);
+  const { hash } = await collect();
+  const told = gain ? ['Collect submitted', 'Winnings collected'] : ['Clear submitted', 'Position cleared'];
+  await waitFor(() => expect(toasts).toEqual(told));
+  expect([gained(), sharesLeft()]).toEqual([gain, 0]);
+  await waitFor(() => expect(now()).toMatchObject({ isPending: false, run: { answer: { hash } } }));
+});
+
+test('a double press sends one redemption, which is busy until it is paid; then the cash on screen follows', async () => {
+  const { now, params, sandbox, toasts, gained, requests, poll, setForeground } = await startCollecting();
+  steerRedemptions(sandbox, { delayMs: 600_000 });
+  const shownBefore = Number(now().shownCash?.availableTotalUsd);
+  await Promise.all([params().then(now().redeem), params().then(now().redeem)]);
+  await waitFor(() => expect(now()).toMatchObject({ phase: 'confirming', run: { status: 'succeeded' } }));
+  await poll();
+  expect([requests(PREPARE).length, requests(EXECUTE).length, gained()]).toEqual([1, 1, 0n]);
+  expect([toasts, now().isPending]).toEqual([['Collect submitted'], true]);
+
+  setForeground(false);
+  for (const redemption of redemptionsOf(sandbox)) redemption.dueAt = 0;
+  payDueRedemptions(sandbox);
+  await poll();
+  expect(toasts).toEqual(['Collect submitted']);
+  setForeground(true);
+  await waitFor(() => expect(toasts).toEqual(['Collect submitted', 'Winnings collected']));
+  expect(gained()).toBe(8_200_000n);
+  await waitFor(() => expect(Number(now().shownCash?.availableTotalUsd) - shownBefore).toBeCloseTo(8.2, 6));
+});
+
+test.each([
+  ['with', {}],
+  ['without', { tokenId: '' }],
+])('a reverted redemption %s a token id is never called collected', async (_, changes) => {
+  const { collect, sandbox, toasts, gained, poll } = await startCollecting();
+  steerRedemptions(sandbox, { reverts: true });
+  await collect(changes);
+  await poll();
+  expect(redemptionsOf(sandbox)).toMatchObject([{ state: 'reverted' }]);
+  expect([toasts, gained()]).toEqual([['Collect submitted'], 0n]);
+  expect([...usePolymarketTradingStore.getState().pendingRedemptions.values()]).toMatchObject([
+    { phase: 'confirming' },
+  ]);
+});
+
+test('a lost preparation and a refusal have sent nothing: they fail, and the next try has the same key', async () => {
+  const { collect, sandbox, toasts, gained, requests, now } = await startCollecting();
+  sandbox.faults.add({ kind: 'lose-answer', path: PREPARE });
+  await expect(collect()).rejects.toThrow();
+  expect(requests(EXECUTE)).toEqual([]);
+  sandbox.faults.add({ kind: 'error', path: EXECUTE, status: 422, body: { error: { message: 'Not now.' } } });
+  await expect(collect()).rejects.toThrow('Not now.');
+  await waitFor(() => expect(now()).toMatchObject({ isPending: false, run: { status: 'failed' } }));
+  expect(toasts).toEqual(["Couldn't collect winnings", "Couldn't collect winnings"]);
+
+  await collect();
+  const [first, second] = requests(EXECUTE).map(({ headers }) => headers.get('X-Idempotency-Key'));
+  expect([second, gained()]).toEqual([first, 8_200_000n]);
+});
+
+test('when the answer to execute is lost, the positions tell that it was paid', async () => {
+  const { collect, sandbox, toasts, gained, requests } = await startCollecting();
+  sandbox.faults.add({ kind: 'lose-answer', path: EXECUTE });
+  await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
+  await waitFor(() => expect(toasts).toEqual(['Checking your position', 'Winnings collected']));
+  expect([requests(EXECUTE).length, gained()]).toEqual([1, 8_200_000n]);
+});
+
+test.each([
+  ['is lost', { kind: 'lose-answer' }],
+  ['has no hash', { kind: 'error', status: 200, body: {} }],
+  ['is a gateway error', { kind: 'error', status: 502 }],
+] as const)('an answer that %s stays unknown; another try pays once', async (_, fault) => {
+  const { collect, sandbox, toasts, gained, now, poll } = await startCollecting();
+  const passHalfAMinute = catchLastRefetch();
+  steerRedemptions(sandbox, { delayMs: 600_000 });
+  sandbox.faults.add({ ...fault, path: EXECUTE });
+  await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
+  await poll();
+  await waitFor(() => expect(now()).toMatchObject({ isPending: true, run: { status: 'unknown' } }));
+  await passHalfAMinute();
+  await waitFor(() => expect(now().isPending).toBe(false));
+  expect(toasts).toEqual(['Checking your position', 'The outcome is not known yet']);
+
+  const { hash } = await collect();
+  expect(redemptionsOf(sandbox)).toMatchObject([{ hash }]);
+  for (const redemption of redemptionsOf(sandbox)) redemption.dueAt = 0;
+  await poll();
+  await waitFor(() => expect(toasts.slice(2)).toEqual(['Collect submitted', 'Winnings collected']));
+  expect(gained()).toBe(8_200_000n);
+});
+
+test('a try that is refused because the unanswered one has been paid is not called failed', async () => {
+  const { collect, sandbox, toasts, gained, now } = await startCollecting();
+  const passHalfAMinute = catchLastRefetch();
+  steerRedemptions(sandbox, { delayMs: 600_000 });
+  sandbox.faults.add({ kind: 'lose-answer', path: EXECUTE });
+  await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
+  await passHalfAMinute();
+  await waitFor(() => expect(toasts).toContain('The outcome is not known yet'));
+  for (const redemption of redemptionsOf(sandbox)) redemption.dueAt = 0;
+  await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
+  expect(toasts).not.toContain("Couldn't collect winnings");
+  expect(gained()).toBe(8_200_000n);
+  await waitFor(() => expect(now().isPending).toBe(false));
+});
+
+test.each(['/rpc/polygon', PREPARE, EXECUTE])(
+  'the next person sees nothing of a run left at %s',
+  async (path) => {
+    const { app, sandbox, params, now, toasts, requests } = await startCollecting();
+    const answer = jest.mocked(sandbox.fetch);
+    let hasLeft = false;
+    answer.mockImplementation(async (request) => {
+      const response = await sandbox.app.fetch(request as Request);
+      if (!hasLeft && (request as Request).url.includes(path)) {
+        hasLeft = true;
+        await app.signOut();
+        await app.signIn('bob@example.com');
+      }
+      return response;
+    });
+    const built = await params();
+    if (path.startsWith('/rpc')) expect(built).toBeUndefined();
+    else await expect(now().redeemAsync(built)).rejects.toThrow(OwnerChangedError);
+    expect(requests(EXECUTE)).toHaveLength(path === EXECUTE ? 1 : 0);
+    expect(toasts).toEqual([]);
+    expect(usePolymarketTradingStore.getState().pendingRedemptions.size).toBe(0);
+    await waitFor(() => expect(now()).toMatchObject({ isPending: false, run: { status: 'idle' } }));
+  },
+);
+
+test('an expired wallet session signs the person out, and nothing is sent', async () => {
+  const { collect, requests } = await startCollecting();
+  jest.spyOn(secureCoreService, 'getEvmAccountForSigning').mockRejectedValue(new MPCAuthExpiredError());
+  await expect(collect()).rejects.toThrow('Session expired. Please sign in again.');
+  await waitFor(() => expect(useAuthStore.getState().user).toBeNull());
+  expect(requests(EXECUTE)).toEqual([]);
+});
+
+test('amounts come from the chain, else from the digits of the size', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { market, tokenId } = givePosition(sandbox, person.id, { shares: 2.5, outcome: 1 });
+  const position = { conditionId: market.conditionId, tokenId, question: 'Q?' };
+  const build = (more: object, dollars = 1) =>
+    buildPositionRedemptionParams({ ...position, ...more }, useAuthStore.getState().user, dollars);
+
+  expect(await build({ size: 9, outcomeIndex: 1 }, 0.01)).toMatchObject({
+    shareBalance: 2.5,
+    amounts: ['0', '2500000'],
+    redemptionKind: 'clear',
+  });
+  expect(await build({ conditionId: undefined })).toBeUndefined();
+  expect((await build({ size: 3, tokenId: undefined }))?.amounts).toBeUndefined();
+  expect((await build({ size: 3, tokenId: undefined, negativeRisk: true }))?.amounts).toEqual([
+    '3000000',
+    '0',
+  ]);
+  sandbox.faults.add({ kind: 'unreachable', path: '/rpc', times: Infinity });
+  for (const [size, units] of [
+    [8.2, '8200000'],
+    [2.01, '2010000'],
+    [3.3333339, '3333333'],
+  ] as const) {
+    expect(await build({ size })).toMatchObject({ shareBalance: size, amounts: [units, '0'] });
+  }
+  await expect(
+    createPredictionsSDKBridge('polymarket').prepareRedeem({
+      ...position,
+      shareBalance: 9,
+      amounts: ['0', '2500001'],
+    }),
+  ).rejects.toMatchObject({ code: 'INVALID_AMOUNTS' });
+});
+
+test.each([
+  [{ deadline: '5', hashToSign: `0x${'1'.repeat(64)}`, safeTransaction: { nonce: 1 } }, 'missing typedData'],
+  [{ walletType: 'deposit', typedData: {}, nonce: 0, deadline: 0 }, 'missing typedData'],
+  [{ safeTransaction: { nonce: 0 } }, 'missing hash to sign'],
+  [{ hashToSign: `0x${'1'.repeat(64)}`, safeTransaction: {} }, 'missing nonce'],
+])('the preparation %j is not signed', (answer, message) => {
+  expect(() => readRedemptionPreparation(answer)).toThrow(message);
+});

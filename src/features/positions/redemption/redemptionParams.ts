@@ -1,0 +1,91 @@
+import { useAuthStore } from '@/core/auth/authStore';
+import { formatRawAmount, legacyNumberToDecimalString } from '@/core/chains/decimalAmounts';
+import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import type { PredictionPosition } from '../snapshot/predictionPosition';
+
+/** "claim" collects winnings; "clear" removes a position that is worth nothing. */
+export type RedemptionKind = 'claim' | 'clear';
+
+export interface PositionRedemptionParams {
+  conditionId: string;
+  /** Empty when it is not known. */
+  tokenId: string;
+  shareBalance: number;
+  negativeRisk?: boolean;
+  /** Base units of the first and the second outcome. */
+  amounts?: [string, string];
+  /** Default: "claim". */
+  redemptionKind?: RedemptionKind;
+  eventTitle?: string;
+  /** The dollars being collected. */
+  amount?: number;
+}
+
+export type PositionToRedeem = Pick<
+  PredictionPosition,
+  'conditionId' | 'tokenId' | 'size' | 'outcomeIndex' | 'negativeRisk' | 'predictionAccount' | 'question'
+>;
+
+const SHARE_DECIMALS = 6;
+/** Up to this many dollars, a payout is dust. */
+const DUST = 0.01;
+
+export const getRedemptionKind = (amount: number): RedemptionKind => (amount > DUST ? 'claim' : 'clear');
+
+/** A redemption belongs to a person and to the wallet that signs for them. */
+export const noteRedeemer = (): WorkOwner =>
+  noteOwner({ account: () => useAuthStore.getState().user?.bnbWallet?.toLowerCase() });
+
+/**
+ * What a redemption needs to know of a position, with its shares as the chain counts them. `amount` is in dollars.
+ * Gives nothing without a condition id, or when somebody else is signed in by the time the chain has answered.
+ */
+export async function buildPositionRedemptionParams(
+  position: PositionToRedeem,
+  user: { polymarketProxyAddress?: string | null } | null | undefined,
+  amount: number,
+): Promise<PositionRedemptionParams | undefined> {
+  const { conditionId, tokenId = '', size = 0, negativeRisk } = position;
+  if (!conditionId) return undefined;
+  const owner = noteRedeemer();
+  const holder = position.predictionAccount?.accountAddress ?? user?.polymarketProxyAddress;
+  const onChain = tokenId && holder ? await readShares(holder, tokenId) : undefined;
+  if (!owner.isCurrent()) return undefined;
+
+  const needsAmounts = onChain !== undefined || negativeRisk;
+  const units = onChain ? String(onChain) : needsAmounts ? toBaseUnits(size) : undefined;
+  return {
+    conditionId,
+    tokenId,
+    shareBalance: onChain ? Number(formatRawAmount(onChain, SHARE_DECIMALS)) : size,
+    negativeRisk,
+    amounts: units === undefined ? undefined : position.outcomeIndex === 1 ? ['0', units] : [units, '0'],
+    redemptionKind: getRedemptionKind(amount),
+    eventTitle: position.question,
+    amount,
+  };
+}
+
+/** Cuts the digits of the number: multiplying would turn 8.2 shares into 8199999 units. */
+function toBaseUnits(shares: number): string | undefined {
+  const text = shares > 0 ? legacyNumberToDecimalString(shares) : null;
+  if (text === null) return undefined;
+  const [whole, fraction = ''] = text.split('.');
+  return String(BigInt(whole + fraction.slice(0, SHARE_DECIMALS).padEnd(SHARE_DECIMALS, '0')));
+}
+
+/** Two presses share one read. With its own slow read, the second could start after the first has been paid. */
+const reads = new Map<string, Promise<bigint>>();
+
+/** 0 when the chain cannot be read. */
+function readShares(holder: string, tokenId: string): Promise<bigint> {
+  const key = `${holder}/${tokenId}`;
+  const read =
+    reads.get(key) ??
+    import('@/core/chains/evm/PolygonService')
+      .then(({ polygonService }) => polygonService.getOutcomeShares(holder, tokenId))
+      .catch(() => 0n)
+      .finally(() => reads.delete(key));
+  reads.set(key, read);
+  return read;
+}

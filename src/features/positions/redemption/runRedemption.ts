@@ -1,0 +1,150 @@
+import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { useAuthStore } from '@/core/auth/authStore';
+import { isRecord, readText } from '@/core/records';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import type { WorkOwner } from '@/core/session/owner';
+import { createPersonStore } from '@/core/stores/createStore';
+import {
+  showPositionRedemptionFailedToast,
+  showPositionRedemptionSubmittedToast,
+} from '@/core/trading/notices/predictionToasts';
+import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
+import { createPredictionsSDKBridge } from '@/core/trading/platformService';
+import { invalidatePredictionTradingQueries, triggerRedemptionRefetch } from '@/core/trading/tradeRefetch';
+import { generateRedemptionKey, usePolymarketTradingStore } from '@/core/trading/tradingStore';
+import { expireMPCSession } from '@/core/wallet/expireMPCSession';
+import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { readRedemptionPreparation } from './preparation';
+import { noteRedeemer, type PositionRedemptionParams } from './redemptionParams';
+import {
+  followUnansweredRedemption,
+  RedemptionOutcomeUnknownError,
+  showOutcomeUnknownToast,
+} from './unknownOutcome';
+
+export class RedemptionAlreadyPendingError extends Error {
+  override name = 'RedemptionAlreadyPendingError';
+  constructor() {
+    super('Redemption already in progress');
+  }
+}
+
+/** The redemption is on its way. It is done only when the position has gone. */
+export interface SubmittedRedemption {
+  hash: string;
+}
+
+const trading = () => usePolymarketTradingStore.getState();
+
+/** By idempotency key: the redemptions of which a try went unanswered, and may have been paid. */
+const unanswered = createPersonStore<Record<string, true>>(() => ({}));
+
+/** Redeems a position of the managed account, once, and tells the person how it went. */
+export async function runRedemption(
+  sdk: NuvraSDK | null | undefined,
+  params: PositionRedemptionParams,
+): Promise<SubmittedRedemption> {
+  const { conditionId, tokenId, redemptionKind: kind = 'claim', eventTitle = '', amount = 0 } = params;
+  const key = generateRedemptionKey(conditionId, tokenId);
+  if (!sdk) {
+    const error = new Error('SDK not initialized');
+    report(error);
+    showPositionRedemptionFailedToast(kind, error);
+    throw error;
+  }
+  const owner = noteRedeemer();
+  const idempotencyKey = trading().getRedemptionIdempotencyKey(key);
+  if (!trading().startRedemption({ key, conditionId, tokenId, kind, eventTitle, amount, idempotencyKey })) {
+    throw new RedemptionAlreadyPendingError();
+  }
+
+  try {
+    const request = await prepareAndSign(key, params, owner);
+    trading().setRedemptionPhase(key, 'submitting');
+    const submitted = await owner.settle(execute(request, idempotencyKey));
+    trading().setRedemptionPhase(key, 'confirming', submitted.hash);
+    triggerRedemptionRefetch(key);
+    showPositionRedemptionSubmittedToast(kind, eventTitle || undefined);
+    return submitted;
+  } catch (failure) {
+    if (!owner.isCurrent()) {
+      // Sign-out has dropped the entry, and the key may be the next person's. A change of wallet has not.
+      if (trading().pendingRedemptions.get(key)?.idempotencyKey === idempotencyKey)
+        trading().failRedemption(key);
+      throw failure;
+    }
+    if (failure instanceof RedemptionOutcomeUnknownError) {
+      report(failure, 'warning');
+      unanswered.setState({ [idempotencyKey]: true });
+      followUnansweredRedemption(key, kind);
+      throw failure;
+    }
+    trading().failRedemption(key);
+    const hasExpired = isMPCAuthExpiredError(failure);
+    const error = hasExpired ? new Error('Session expired. Please sign in again.') : asError(failure);
+    report(error);
+    if (hasExpired) expireMPCSession();
+    else if (unanswered.getState()[idempotencyKey]) {
+      // The backend may refuse this try because the earlier one has been paid.
+      invalidatePredictionTradingQueries();
+      showOutcomeUnknownToast(kind);
+      throw new RedemptionOutcomeUnknownError({ cause: error });
+    }
+    showPositionRedemptionFailedToast(kind, error);
+    throw error;
+  }
+}
+
+async function prepareAndSign(key: string, params: PositionRedemptionParams, owner: WorkOwner) {
+  const { conditionId, tokenId, shareBalance, negativeRisk, amounts } = params;
+  const signer = useAuthStore.getState().user?.bnbWallet ?? undefined;
+  const position = {
+    conditionId,
+    tokenId,
+    ...(typeof negativeRisk === 'boolean' && { negativeRisk }),
+    ...(amounts && { amounts }),
+  };
+  const { terms, feeShares, sign } = readRedemptionPreparation(
+    await owner.settle(createPredictionsSDKBridge('polymarket').prepareRedeem({ ...position, shareBalance })),
+  );
+  trading().setRedemptionPhase(key, 'signing');
+  const account = await owner.settle(
+    secureCoreService.getEvmAccountForSigning({ reason: 'transaction' }, signer),
+  );
+  const signature = await owner.settle(sign(account));
+  return { ...position, ...terms, signature, ...(feeShares !== undefined && { feeShares, shareBalance }) };
+}
+
+/** Only a clear refusal is a failure. */
+async function execute(
+  request: Awaited<ReturnType<typeof prepareAndSign>>,
+  idempotencyKey: string,
+): Promise<SubmittedRedemption> {
+  const answer: unknown = await createPredictionsSDKBridge('polymarket')
+    .executeRedeem(request, idempotencyKey)
+    .catch((cause: unknown) => {
+      throw isAmbiguousSubmitTransportError(cause) ? new RedemptionOutcomeUnknownError({ cause }) : cause;
+    });
+  const hash = isRecord(answer) ? readText(answer.hash) : undefined;
+  if (hash) return { hash };
+  throw new RedemptionOutcomeUnknownError({
+    cause: new Error('Redemption transaction failed - no transaction hash'),
+  });
+}
+
+/** The backend's refusals are plain records. */
+function asError(failure: unknown): Error {
+  if (failure instanceof Error) return failure;
+  const { error, status, code } = isRecord(failure) ? failure : ({} as Record<string, unknown>);
+  const message = isRecord(error) ? readText(error.message) : undefined;
+  return Object.assign(new Error(message, { cause: failure }), { status, code });
+}
+
+function report(error: Error, level?: 'warning'): void {
+  captureHandledError(error, {
+    location: 'prediction.usePolymarketRedemption.onError',
+    level,
+    tags: { feature: 'prediction', platform: 'polymarket', action: 'redeem_position' },
+  });
+}

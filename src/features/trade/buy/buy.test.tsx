@@ -1,0 +1,286 @@
+import { type BookShape, shapeBook } from '@sandbox/world/markets/bookShapes.ts';
+import { cashOf } from '@sandbox/world/money/pockets.ts';
+import { steerMoney } from '@sandbox/world/money/steering.ts';
+import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
+import { liveOrdersOf, positionsOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
+import { configure, fireEvent, screen, waitFor } from '@testing-library/react';
+import { useLayoutEffect } from 'react';
+import * as tracking from '@/core/analytics/track';
+import { useAuthStore } from '@/core/auth/authStore';
+import { provideExecutionThesisComposer } from '@/core/trading/purchases/sharePurchase';
+import { arrangeBuy, canSlide, footerSays, ORDERS, PURCHASES, part, press, slide, type } from './buy.fixture';
+import { PredictionBuyInputActionReview } from './review/PredictionBuyInputActionReview';
+import { providePredictionDeposit } from './topUp';
+import { type PredictionBuy, type PredictionBuyProps, usePredictionBuySheet } from './usePredictionBuySheet';
+
+jest.setTimeout(90_000);
+configure({ asyncUtilTimeout: 25_000 });
+const realTimeout = setTimeout;
+afterEach(() => {
+  globalThis.setTimeout = realTimeout;
+  jest.restoreAllMocks();
+  providePredictionDeposit(undefined);
+  provideExecutionThesisComposer(undefined);
+});
+
+const dollarsIn = (name: string) => Number(/\$([\d.]+)\D*$/.exec(part(name).textContent ?? '')?.[1]);
+const PENDING = expect.stringMatching(/^info: Your order is pending/);
+
+async function pressWhenFree(name: string) {
+  await waitFor(() => expect(part(name)).not.toHaveAttribute('aria-disabled', 'true'));
+  press(name);
+}
+
+describe('what is bought', () => {
+  test.each(['10', 'Max'])('%s of "No" by a purchase, for at most the reviewed cost', async (amount) => {
+    const buy = await arrangeBuy();
+    const cash = () => {
+      const { polymarket, hyperliquid } = cashOf(buy.sandbox, buy.holder);
+      return Number(polymarket.total + hyperliquid.total) / 1e6;
+    };
+    await buy.open();
+    if (amount === 'Max') await pressWhenFree('preset.max');
+    else type(amount);
+    await footerSays(/No\. ≈/);
+    const reviewed = dollarsIn('row.total');
+    expect(reviewed).toBeGreaterThan(amount === 'Max' ? 112 : 10);
+    await slide();
+    await buy.closed();
+    await waitFor(() => expect(buy.held()).toEqual([1]));
+    expect(115 - cash()).toBeLessThanOrEqual(reviewed + 0.005);
+  });
+
+  test('"Max" from a linked account, whose place in the market is looked up', async () => {
+    const buy = await arrangeBuy({ linked: true });
+    await buy.open({ outcome: { ...buy.payload.outcome, outcomeIndex: undefined } });
+    await pressWhenFree('preset.max');
+    expect(part('row.cash')).toHaveTextContent('Polymarket account 1$120.00 available');
+    const reviewed = dollarsIn('row.total');
+    await slide();
+    await buy.closed();
+    expect(buy.held()).toEqual([1]);
+    expect(positionsOf(buy.sandbox, buy.app.person.id)).toEqual([]);
+    expect(120 - Number(venueCashOf(buy.sandbox, buy.holder).total) / 1e6).toBeLessThanOrEqual(reviewed);
+    expect(buy.toasts).toEqual(['info: Trade submitted']);
+  });
+
+  test('a limit below the grid is shown and sent at one tick', async () => {
+    const buy = await arrangeBuy();
+    await buy.open({ initialLimitPrice: 0.004 });
+    press('field.shares');
+    type('200');
+    await footerSays('No. 200 shares at 1¢');
+    expect(dollarsIn('row.total')).toBe(2);
+    await slide();
+    await buy.closed();
+    expect(liveOrdersOf(buy.sandbox, buy.holder)).toMatchObject([
+      { tokenId: buy.payload.tokenId, price: 0.01, shares: 200 },
+    ]);
+    expect(buy.toasts[0]).toBe('info: Trade submitted');
+  });
+
+  test('the other side after a switch: its own limit, its token and its thesis', async () => {
+    const composer = jest.fn();
+    provideExecutionThesisComposer(composer);
+    const buy = await arrangeBuy();
+    await buy.open({ initialLimitPrice: 0.02, initialAmount: '10' });
+    press('side.NO');
+    fireEvent.click(screen.getByTestId('prediction.buy.shareThesis'));
+    await footerSays(/Yes\. [\d.]+ shares at \d\d¢/);
+    await slide();
+    await waitFor(() => expect(composer).toHaveBeenCalledTimes(1));
+    expect(buy.held()).toEqual([0]);
+    expect(composer.mock.calls[0][0].optimisticPreview.thesis).toMatchObject({
+      type: 'leaning_yes',
+      outcomeLabel: 'Yes',
+    });
+  });
+
+  test('an account that cannot be checked buys by an order', async () => {
+    const buy = await arrangeBuy();
+    buy.sandbox.faults.add({ kind: 'error', status: 400, path: /setup\/status/, times: Infinity });
+    await buy.open({ initialAmount: '10' });
+    await slide();
+    await buy.closed();
+    expect(buy.toasts).toEqual(['info: Trade submitted']);
+    expect(buy.held()).toEqual([1]);
+  });
+
+  test('a copied trade starts without an amount, and credits its post', async () => {
+    const buy = await arrangeBuy();
+    const socialAttribution = { sourcePostId: 'post', sourceProfileId: 'profile', action: 'tail' };
+    const steps = jest.spyOn(tracking, 'trackFlowStep');
+    const asked: unknown[] = [];
+    const fetchFromSandbox = buy.sandbox.app.fetch;
+    jest.spyOn(buy.sandbox.app, 'fetch').mockImplementation(async (request, ...rest) => {
+      if (request.url.endsWith('/purchases/prepare')) asked.push(await request.clone().json());
+      return fetchFromSandbox(request, ...rest);
+    });
+    await buy.open({ initialAmount: '50', socialAttribution });
+    await footerSays('Enter an amount');
+    type('5');
+    await slide();
+    await buy.closed();
+    expect(asked.at(-1)).toMatchObject({ socialAttribution });
+    const request = steps.mock.calls.find(([, step]) => step === 'order_submit_requested')?.[2];
+    expect(request).toMatchObject({ purchase_id: expect.any(String) });
+    expect(request).not.toHaveProperty('effective_price');
+  });
+});
+
+/** Gives a test the modal's own action, past the slider's guard. */
+const shown: { buy?: PredictionBuy } = {};
+function WatchedModal(props: PredictionBuyProps) {
+  const buy = usePredictionBuySheet(props);
+  useLayoutEffect(() => {
+    shown.buy = buy;
+  });
+  return <PredictionBuyInputActionReview {...props} buy={buy} />;
+}
+
+describe.each([
+  ['a purchase', {}],
+  ['an order', { initialLimitPrice: 0.9 }],
+])('one slide is %s', (_, entry) => {
+  test('also when it comes twice, and again while the modal closes', async () => {
+    const buy = await arrangeBuy();
+    buy.sandbox.faults.add({ kind: 'late', delayMs: 300, method: 'POST', path: PURCHASES });
+    await buy.open({ initialAmount: '9', ...entry }, WatchedModal);
+    await waitFor(() => expect(shown.buy?.isDisabled).toBe(false));
+    await Promise.all([shown.buy?.handleBuy(), shown.buy?.handleBuy()]);
+    await shown.buy?.handleBuy();
+    await buy.closed();
+    expect(buy.sent()).toBe(1);
+    expect(buy.toasts.filter((toast) => toast.startsWith('error'))).toEqual([]);
+  });
+
+  test('also when its answer is lost: it is pending, not failed', async () => {
+    const buy = await arrangeBuy();
+    await buy.open({ initialAmount: '9', ...entry });
+    for (const path of [ORDERS, PURCHASES]) {
+      buy.sandbox.faults.add({ kind: 'lose-answer', method: 'POST', path, times: Infinity });
+    }
+    buy.sandbox.faults.add({
+      kind: 'unreachable',
+      method: 'GET',
+      path: /\/purchases\/[\da-f-]{36}$/,
+      times: Infinity,
+    });
+    await slide();
+    await buy.closed();
+    expect(buy.toasts).toEqual([PENDING]);
+    expect(buy.tracked('flow_failed')).toEqual([]);
+    expect(buy.sent()).toBe(1);
+  });
+
+  test('never for the other token', async () => {
+    const buy = await arrangeBuy();
+    steerOrders(buy.sandbox, { mishap: 'other-token' });
+    steerMoney(buy.sandbox, { misprepares: 'outcome' });
+    await buy.open({ initialAmount: '9', ...entry });
+    if ('initialLimitPrice' in entry) {
+      await slide();
+      await waitFor(() => expect(buy.toasts).toEqual([expect.stringMatching(/^error: .*does not match/)]));
+    } else await footerSays(/^Refresh quote/);
+    expect(buy.sent()).toBe(0);
+  });
+});
+
+test('an order that is answered too late is pending', async () => {
+  const buy = await arrangeBuy();
+  steerOrders(buy.sandbox, { mishap: 'late', lateMs: 600_000 });
+  await buy.open({ initialAmount: '9', initialLimitPrice: 0.9 });
+  // The time limit is run out by hand. A spy here would be taken for fake timers.
+  const timeLimits: (() => void)[] = [];
+  globalThis.setTimeout = ((fire: () => void, ms?: number) => {
+    if (ms === 30_000) timeLimits.push(fire);
+    return realTimeout(fire, ms);
+  }) as typeof setTimeout;
+  await slide();
+  await waitFor(() => expect(buy.held()).toEqual([1]));
+  await footerSays('Buying…');
+  for (const fire of timeLimits.splice(0)) fire();
+  await buy.closed();
+  expect(buy.toasts).toEqual([PENDING]);
+  expect(buy.sent()).toBe(1);
+});
+
+test.each([
+  ['rejected', 'error: Order rejected'],
+  ['unfilled', 'error: Your order could not be filled'],
+] as const)('an order that comes back %s is a failure, and can be tried again', async (mishap, toast) => {
+  const buy = await arrangeBuy({ linked: true });
+  steerOrders(buy.sandbox, { mishap });
+  await buy.open({ initialAmount: '10' });
+  await slide();
+  await waitFor(() => expect(buy.toasts).toEqual([toast]));
+  expect([buy.tracked('flow_failed').length, buy.tracked('flow_submitted').length]).toEqual([1, 0]);
+  expect(buy.closeSurface).not.toHaveBeenCalled();
+  steerOrders(buy.sandbox, { mishap: null });
+  await slide();
+  await buy.closed();
+});
+
+describe('nothing is sent', () => {
+  test('for too few shares or too little cash; with a way to add cash, that is offered', async () => {
+    const buy = await arrangeBuy();
+    await buy.open({ initialLimitPrice: 0.5, initialAmount: '2' });
+    await footerSays(/^Minimum 5 shares/);
+    // An order is paid from the venue's pocket alone, a purchase from both.
+    type('76');
+    await footerSays(/^Not enough cash · \$75\.00 available/);
+    press('submit');
+    press('order-type');
+    await footerSays(/Slide to buyNo\./);
+    type('0');
+    await footerSays(/^Not enough cash · \$115\.00 available/);
+    expect(part('submit')).not.toHaveAttribute('role');
+
+    const deposit = jest.fn();
+    providePredictionDeposit(deposit);
+    type('0');
+    await footerSays(/^Add Polymarket funds/);
+    press('submit');
+    await waitFor(() => expect(deposit).toHaveBeenCalledWith('polymarket'));
+    await buy.closed();
+    expect(buy.sent()).toBe(0);
+  });
+
+  test('for somebody who has turned trading off since the modal opened', async () => {
+    const buy = await arrangeBuy();
+    await buy.open({ initialAmount: '10' });
+    await footerSays(/No\. ≈/);
+    const tradingRestriction = { scope: 'polymarket', reason: 'self_exclusion' } as const;
+    Object.assign(profileOf(buy.sandbox, buy.app.person), { tradingRestriction });
+    const { user, setUser } = useAuthStore.getState();
+    setUser(user && { ...user, tradingRestriction });
+    await waitFor(() => expect(part('row.total')).toHaveTextContent('Maximum cost'));
+    await slide();
+    await waitFor(() => expect(buy.toasts).toEqual([expect.stringContaining('trading is turned off')]));
+    expect(buy.sent()).toBe(0);
+  });
+
+  test('without the market', async () => {
+    const buy = await arrangeBuy();
+    await buy.open({ initialAmount: '10', conditionId: undefined });
+    await slide();
+    await waitFor(() => expect(buy.toasts).toEqual([expect.stringContaining('Missing market metadata')]));
+    expect(buy.sent()).toBe(0);
+  });
+});
+
+test.each<[BookShape, string, boolean]>([
+  ['thin', 'thin-depth', true],
+  ['wide', 'very-wide-spread', true],
+  ['without-bids', 'one-sided', true],
+  ['one-sided', 'no-sellers', false],
+  ['silent', 'critically-stale', false],
+])('a %s book shows one warning, %s; a market order is possible: %s', async (shape, notice, canBuy) => {
+  const buy = await arrangeBuy({ linked: true });
+  shapeBook(buy.market, shape, buy.sandbox.now(), 1);
+  await buy.open({ initialAmount: '20' });
+  const notices = () => screen.getAllByTestId(/^input-action\.notice\./).map(({ dataset }) => dataset.testid);
+  await waitFor(() => expect(notices()).toEqual([`input-action.notice.${notice}`]));
+  await waitFor(() => expect(canSlide()).toBe(canBuy));
+});

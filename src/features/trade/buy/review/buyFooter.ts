@@ -1,0 +1,105 @@
+import { formatTradeMoney } from '@/core/trading/cash/reviewMoney';
+import { getPredictionExecutionRecovery } from '@/core/trading/notices/executionErrors';
+import { formatShares } from '@/features/market/texts/priceTexts';
+import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
+import { t } from '@/ui/language';
+import { VENUE_NAME } from '../submitBuy';
+import type { PredictionBuy } from '../usePredictionBuySheet';
+
+export interface BuyFooterActions {
+  submit(): Promise<void>;
+  edit(): void;
+  close(): void;
+  /** Absent while the app has no way to add cash. */
+  topUp?: () => void;
+}
+
+/** The one thing that the person can do now: slide, press, or read why neither. The first case that applies wins. */
+export function getBuyFooter(
+  buy: PredictionBuy,
+  actions: BuyFooterActions,
+  colors: { primary: string; down: string },
+): SwipeActionConfig {
+  /** A bar to press. Without an action it only tells. */
+  const bar = (title: string, subtitle?: string, onPress?: () => void): SwipeActionConfig => ({
+    title,
+    subtitle,
+    onPress,
+    disabled: !onPress,
+    presentation: 'action',
+    accent: colors.primary,
+  });
+  const slider = (subtitle: string | undefined, disabled: boolean): SwipeActionConfig => ({
+    title:
+      buy.buyMode === 'limit'
+        ? t('trade.buy.slideLimit', 'Slide to place limit')
+        : t('trade.buy.slide', 'Slide to buy'),
+    subtitle,
+    disabled,
+    onConfirm: actions.submit,
+    presentation: 'swipe',
+    accent: colors.primary,
+  });
+  const shortBalance = () =>
+    bar(
+      buy.userBalance === undefined
+        ? t('trade.buy.notEnoughCash', 'Not enough cash')
+        : t('sheets.predictionBuy.action.insufficient', 'Not enough cash · {{amount}} available', {
+            amount: formatTradeMoney(buy.userBalance),
+          }),
+      actions.topUp
+        ? t('sheets.predictionBuy.action.topUp', 'Tap to add funds')
+        : t('trade.buy.lowerAmount', 'Lower the amount, or choose Max'),
+      actions.topUp,
+    );
+
+  if (buy.isBelowMinSize) {
+    const title = t('sheets.predictionBuy.action.minSize', 'Minimum {{min}} shares', {
+      min: String(buy.minOrderSize),
+    });
+    const hint = t('sheets.predictionBuy.action.minSizeHint', 'Raise the amount to place this order');
+    return { ...bar(title, hint), accent: colors.down };
+  }
+  if (buy.isPlacingOrder || buy.oneClickProcessing) {
+    return bar(
+      buy.oneClickStatus === 'manual_review'
+        ? t('trade.buy.needsSupport', 'Purchase needs support')
+        : t('trade.buy.buying', 'Buying…'),
+    );
+  }
+  if (buy.oneClickEligible && !buy.hasExecutableUnifiedQuote && buy.totalCost > 0) {
+    if (buy.oneClickIsQuoting) return slider(undefined, true);
+    const { action, label, message } = getPredictionExecutionRecovery(buy.oneClickError, VENUE_NAME);
+    const recover = {
+      fund: actions.topUp,
+      edit: actions.edit,
+      close: actions.close,
+      refresh: buy.refreshQuote,
+    };
+    if (recover[action]) return bar(label, message, recover[action]);
+    return buy.isBalanceShort
+      ? shortBalance()
+      : bar(t('trade.buy.notEnoughCash', 'Not enough cash'), message);
+  }
+  if (buy.isBalanceShort) return shortBalance();
+  if (buy.buyMode === 'limit' && buy.orderPrice <= 0) {
+    return bar(t('trade.buy.enterPrice', 'Enter a limit price'));
+  }
+  if (buy.totalCost <= 0) return bar(t('sheets.predictionBuy.swipe.enterAmount', 'Enter an amount'));
+  return slider(`${buy.selectedOutcomeLabel}. ${describeEntry(buy)}`, buy.isDisabled);
+}
+
+function describeEntry(buy: PredictionBuy): string {
+  if (buy.isPriceOutdated) return t('trade.buy.priceOutdated', 'Price outdated');
+  if (!(buy.estimatedShares > 0)) return t('trade.buy.noPrice', 'No price right now');
+  const price = buy.effectiveBuyPriceFormatted;
+  return buy.buyMode === 'limit'
+    ? t('trade.buy.limitEntry', '{{shares}} shares at {{price}}', {
+        shares: String(buy.estimatedShares),
+        price,
+      })
+    : t('trade.buy.marketEntry', '≈{{shares}} shares at {{price}}', {
+        shares: formatShares(buy.estimatedShares),
+        price,
+      });
+}

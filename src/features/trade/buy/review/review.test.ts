@@ -1,0 +1,95 @@
+import { track } from '@/core/analytics';
+import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { trackReviewExit } from '../../order/reviewExit';
+import { type BuySide, getBuySides, getOpenedOutcomeIndex } from '../buySides';
+import { type BuyReviewInput, getPolymarketBuyReview } from './buyReview';
+import { getWarningNotice } from './warningNotice';
+
+jest.mock('@/core/analytics', () => ({ track: jest.fn() }));
+
+const entry: BuyReviewInput = {
+  prepared: false,
+  shares: 20,
+  notional: 10,
+  isLimit: false,
+  limitPrice: 0.5,
+  amount: 10,
+  pending: false,
+  stale: false,
+  updating: false,
+  reviewStale: false,
+};
+
+test.each<[Partial<BuyReviewInput>, string]>([
+  [{}, 'Potential payout: ≈$20.00\nIncludes your stake'],
+  [{ isLimit: true }, 'Potential payout: ≈$20.00\nIncludes your stake · If filled'],
+  [{ amount: 0 }, 'Enter an amount'],
+  [{ stale: true, updating: true }, 'Estimates unavailable · Price outdated'],
+  [{ prepared: true, updating: true }, 'Updating estimates…'],
+  [{ shares: -1 }, 'Estimates unavailable'],
+  [{ pending: true }, 'Purchase pending · Check status for actual fills'],
+])('the review of %j', (changes, summary) => {
+  expect(getPolymarketBuyReview({ ...entry, ...changes }).summary).toBe(summary);
+});
+
+test('a review that is not ready shows no figure', () => {
+  const limit = { ...entry, isLimit: true };
+  expect(getPolymarketBuyReview(limit).rows[2]?.value).toBe('Up to 50¢ / share');
+  const { rows, feeLabel } = getPolymarketBuyReview({ ...limit, prepared: true });
+  expect([feeLabel, ...rows.map(({ value }) => value)]).toEqual(['Fees —', '—', '—', '—']);
+});
+
+// The market's first token is "a", its second "b".
+const first = { tokenId: 'a', noTokenId: 'b', outcomeIndex: 0 };
+const second = { tokenId: 'b', noTokenId: 'a', outcomeIndex: 1 };
+
+test.each<[string, Partial<ParsedOutcome>, BuySide, string[]]>([
+  ['"No" on a card', { ...second, label: 'No' }, 'YES', ['b 1 No', 'a 0 Yes']],
+  ['"No" on the market page', { ...first, label: 'No' }, 'NO', ['a 0 Yes', 'b 1 No']],
+  ['the other side of "Yes"', { ...first, label: 'Yes' }, 'NO', ['a 0 Yes', 'b 1 No']],
+  ['the second team', { ...second, label: 'Owls', oppositeLabel: 'Elks' }, 'YES', ['b 1 Owls', 'a 0 Elks']],
+  ['one answer of several', { ...first, label: 'Lakers' }, 'NO', ['a 0 Lakers', 'b 1 Lakers · No']],
+  [
+    'an answer of unknown place',
+    { tokenId: 'a', noTokenId: 'b', label: 'Lakers' },
+    'NO',
+    ['a ? Lakers', 'b ? Lakers · No'],
+  ],
+])('%s names each token and its place truly', (_, fields, side, expected) => {
+  const pressed = { outcome: { label: '', probability: 0.4, price: 2.5, ...fields }, side, tokenId: '' };
+  const sides = Object.values(getBuySides(pressed, getOpenedOutcomeIndex(pressed)));
+  expect(sides.map((one) => `${one.tokenId} ${one.outcomeIndex ?? '?'} ${one.outcomeLabel}`)).toEqual(
+    expected,
+  );
+});
+
+test('of several warnings only the worst is told', () => {
+  const worstFirst = {
+    showCriticallyStale: 'critically-stale',
+    showNoSellers: 'no-sellers',
+    showOneSidedBook: 'one-sided',
+    showDangerSpread: 'very-wide-spread',
+    showPriceImpact: 'thin-depth',
+    showHighSpread: 'wide-spread',
+    showStale: 'stale',
+  };
+  const flags = Object.fromEntries(Object.keys(worstFirst).map((flag) => [flag, true]));
+  const told = () => getWarningNotice({ ...flags, liquidityFormatted: '$5' } as never)?.key;
+  for (const [flag, key] of Object.entries(worstFirst)) {
+    expect(told()).toBe(key);
+    flags[flag] = false;
+  }
+  expect(told()).toBeUndefined();
+});
+
+test('closing after the slide is not giving up', () => {
+  for (const explicitClose of [true, false]) {
+    for (const confirmationRequested of [true, false])
+      trackReviewExit({}, { explicitClose, confirmationRequested });
+  }
+  expect(jest.mocked(track).mock.calls).toEqual([
+    ['flow_abandoned', { exit_reason: 'explicit_close', confirmation_requested: false }],
+    ['flow_exited', { exit_reason: 'surface_unmounted', confirmation_requested: true }],
+    ['flow_exited', { exit_reason: 'surface_unmounted', confirmation_requested: false }],
+  ]);
+});

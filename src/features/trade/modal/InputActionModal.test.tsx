@@ -1,0 +1,104 @@
+import { fireEvent, screen } from '@testing-library/react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { InputActionModal } from './InputActionModal';
+import type { InputActionControl, InputActionModalConfig } from './modalConfig';
+import { getControlVariant, getNextOption, tint } from './modalRules';
+
+jest.mock('expo-router/react-navigation', () => ({ HeaderHeightContext: require('react').createContext(0) }));
+
+const metrics = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 47, right: 0, bottom: 34, left: 0 },
+};
+const show = (config: InputActionModalConfig) =>
+  renderSettled(
+    <SafeAreaProvider initialMetrics={metrics}>
+      <InputActionModal {...config} />
+    </SafeAreaProvider>,
+  );
+const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+const control = (key: string, values: string[], value = ''): InputActionControl => ({
+  key,
+  value,
+  options: values.map((one) => ({ value: one.replace('!', ''), disabled: one.endsWith('!') })),
+});
+
+test.each([
+  ['side', ['Buy', 'Sell'], 'action'],
+  ['type', ['Market', 'Limit'], 'mode'],
+  ['side', ['YES', 'NO'], 'outcome'],
+  ['side', ['Up', 'Down'], 'pill'],
+  ['answer', ['yes', 'no'], 'pill'],
+])('the control "%s" with %j is drawn as %s', (key, values, variant) => {
+  expect(getControlVariant(control(key, values))).toBe(variant);
+});
+
+test.each([
+  [['market', 'limit'], 'limit', 'market'],
+  [['market', 'limit!', 'stop'], 'market', 'stop'],
+  [['market!', 'limit', 'stop'], 'unknown', 'limit'],
+  [['market', 'limit!'], 'market', undefined],
+])('the order types %j go on from %s to %s', (values, value, next) => {
+  expect(getNextOption(control('mode', values, value))?.value).toBe(next);
+});
+
+test('only a six-digit colour takes an alpha', () => {
+  expect(['#112233', '#123', 'rgb(1,2,3)'].map((color) => tint(color, '14'))).toEqual([
+    '#11223314',
+    '#123',
+    'rgb(1,2,3)',
+  ]);
+});
+
+test('a keypad that is put away leaves the action, and comes back for the amount', async () => {
+  const [onKeyPress, onDismiss, onVisibleChange] = [jest.fn(), jest.fn(), jest.fn()];
+  await show({
+    amount: {
+      prefix: '$',
+      estimateValue: '~ 2 SOL',
+      supportingText: 'Resting',
+      keyboardSupportingText: 'Typing',
+    },
+    keyboard: { collapsible: true, onKeyPress, onDelete: jest.fn(), onDismiss, onVisibleChange },
+    swipeAction: { title: 'Slide' },
+  });
+  expect(screen.getByTestId('input-action.amount')).toHaveTextContent(/^\$0.*≈2 SOLTyping$/);
+  expect(screen.queryByTestId('input-action.close')).toBeNull();
+  const slider = screen.getByTestId('input-action.submit');
+  press('7');
+  expect(onKeyPress.mock.calls).toEqual([['7']]);
+
+  press('Done');
+  expect(onDismiss).toHaveBeenCalledTimes(1);
+  expect(screen.queryByTestId('number-keyboard')).toBeNull();
+  expect(screen.getByTestId('input-action.supporting')).toHaveTextContent('Resting');
+  expect(screen.getByTestId('input-action.submit')).toBe(slider);
+  press('Edit amount');
+  expect(screen.getByTestId('number-keyboard')).toBeInTheDocument();
+  expect(onVisibleChange.mock.calls).toEqual([[false], [true]]);
+});
+
+test('an order has its type, side and presets once each', async () => {
+  const [onValueChange, onPress] = [jest.fn(), jest.fn()];
+  await show({
+    placing: true,
+    controls: [
+      { ...control('mode', ['market', 'limit'], 'market'), onValueChange },
+      { ...control('side', ['YES', 'NO'], 'YES'), onValueChange },
+    ],
+    keyboard: {
+      onKeyPress: jest.fn(),
+      onDelete: jest.fn(),
+      inlinePresets: true,
+      presets: [{ label: '$5' }, { label: 'MAX', onPress }],
+    },
+  });
+  press('Order type');
+  for (const side of screen.getAllByRole('radio')) fireEvent.click(side);
+  expect(onValueChange.mock.calls).toEqual([['limit'], ['NO']]);
+  press('MAX');
+  expect(onPress).toHaveBeenCalledTimes(1);
+  expect(screen.getByRole('button', { name: '$5' })).toHaveAttribute('aria-disabled', 'true');
+  expect(screen.queryByRole('button', { name: 'Done' })).toBeNull();
+});

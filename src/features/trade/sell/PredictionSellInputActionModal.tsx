@@ -1,0 +1,133 @@
+import { useEffect, useEffectEvent } from 'react';
+import { track } from '@/core/analytics';
+import { formatPriceCents } from '@/core/markets/formatting';
+import { MISSING } from '@/features/market/texts/priceTexts';
+import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
+import { useTranslation } from '@/ui/language';
+import { InputActionModal } from '../modal/InputActionModal';
+import { formatExactCents } from '../order/limitPrice';
+import { limitPriceField, orderModeControl, rewardNotice } from '../order/orderControls';
+import { trackReviewExit } from '../order/reviewExit';
+import type { PredictionSellInputActionPayload } from '../predictionSell';
+import {
+  countShares,
+  type DescribedSale,
+  getActionLabel,
+  getProceedsText,
+  getSaleRows,
+  getSaleWarning,
+} from './saleTexts';
+import { describePosition, SELL_FLOW } from './submitSale';
+import {
+  type PredictionSellSheet,
+  type PredictionSellSheetProps,
+  usePredictionSellSheet,
+} from './usePredictionSellSheet';
+
+/** Selling some or all shares of one position. */
+export function PredictionSellInputActionModal(props: PredictionSellSheetProps) {
+  const sell = usePredictionSellSheet(props);
+  const flow = { flow: SELL_FLOW, ...describePosition(props) };
+  const reportStart = useEffectEvent(() => void track('flow_started', flow));
+  const reportExit = useEffectEvent(() =>
+    trackReviewExit(flow, { explicitClose: false, confirmationRequested: sell.hasConfirmed }),
+  );
+  useEffect(() => {
+    reportStart();
+    return () => reportExit();
+  }, []);
+  return <PredictionSellInputActionReview {...props} sell={sell} />;
+}
+
+function PredictionSellInputActionReview({
+  eventTitle,
+  outcomeLabel,
+  icon,
+  avgPrice,
+  sell,
+}: PredictionSellInputActionPayload & { sell: PredictionSellSheet }) {
+  const { t } = useTranslation();
+  const { sellMode: mode, plan, orderBookAnalysis: book, maxShares, isPlacingOrder, activeInput } = sell;
+  const sale: DescribedSale = { mode, plan, book, maxShares };
+  const swipeAction = useSellAction(sell, sale);
+  const isLimit = mode === 'limit';
+  const held = countShares(maxShares, t);
+  const notice =
+    getSaleWarning(sale, t) ?? (isLimit && rewardNotice(sell.rewardPreview, sell.userRewardStatus.label));
+  const cents = (price: number | undefined) => (price ? formatExactCents(price) : MISSING);
+  const account = {
+    key: 'account',
+    label: t('sheets.predictionSell.rows.account', 'Account'),
+    value: sell.tradingAccountLabel,
+  };
+
+  return (
+    <InputActionModal
+      placing
+      title={t('sheets.predictionSell.title', 'Sell')}
+      placingHeader={{
+        imageUri: icon,
+        eyebrow: eventTitle,
+        primary: avgPrice
+          ? t('sheets.predictionSell.heldAt', '{{outcome}} · {{held}} · avg {{price}}', {
+              outcome: outcomeLabel,
+              held,
+              price: formatPriceCents(avgPrice),
+            })
+          : `${outcomeLabel} · ${held}`,
+      }}
+      controls={[orderModeControl(mode, sell.setSellMode, isPlacingOrder)]}
+      onClose={sell.close}
+      amount={{
+        value: sell.sharesInput,
+        suffix: t('sheets.predictionSell.unit', {
+          count: sell.sharesToSell,
+          defaultValue_one: 'share',
+          defaultValue_other: 'shares',
+        }),
+        active: activeInput === 'shares' && !isPlacingOrder,
+        supportingText: getProceedsText(sale, t),
+        onPress: () => sell.setActiveInput('shares'),
+      }}
+      fields={
+        isLimit
+          ? [
+              limitPriceField(sell.limit, {
+                active: activeInput === 'limit',
+                disabled: isPlacingOrder,
+                supportingText: t('sheets.predictionSell.quotes', 'Bid {{bid}} · Ask {{ask}}', {
+                  bid: cents(book.bestBid),
+                  ask: cents(book.bestAsk),
+                }),
+                onPress: () => sell.setActiveInput('limit'),
+              }),
+            ]
+          : []
+      }
+      notices={notice ? [notice] : []}
+      infoRows={[...getSaleRows(sale, Boolean(avgPrice), t), ...(sell.hasSeveralAccounts ? [account] : [])]}
+      keyboard={{
+        onKeyPress: sell.handleKeyPress,
+        onDelete: sell.handleBackspace,
+        presets: activeInput === 'limit' ? sell.limit.presets : sell.sharesPresets,
+        inlinePresets: true,
+        disabled: isPlacingOrder,
+      }}
+      swipeAction={swipeAction}
+    />
+  );
+}
+
+function useSellAction(sell: PredictionSellSheet, sale: DescribedSale): SwipeActionConfig {
+  const { t } = useTranslation();
+  const title = getActionLabel(sale, t);
+  // The slider stays while its order is under way, whatever the book does meanwhile.
+  if (sell.needsRiskAcknowledgment && !sell.isPlacingOrder) {
+    return {
+      title: t('sheets.predictionSell.action.acknowledge', 'I understand, continue'),
+      presentation: 'action',
+      onPress: sell.acknowledgeRisk,
+    };
+  }
+  return { title, disabled: !sell.isSellReady && !sell.isPlacingOrder, onConfirm: sell.handleSwipeConfirm };
+}

@@ -1,0 +1,92 @@
+import { track, trackFlowStep } from '@/core/analytics';
+import { OrderSide } from '@/core/chains/venue/polymarket';
+import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import { t } from '@/ui/language';
+import type { OrderMode } from '../order/orderControls';
+import { resolveOutcomeIndex } from '../order/outcomeIndex';
+import { type OrderEnd, type OrderFailure, type OrderSender, sendOrder } from '../order/sendOrder';
+import type { PredictionSellInputActionPayload } from '../predictionSell';
+import { countShares } from './saleTexts';
+
+/** The sale as it was on screen at the slide. */
+export interface Sale {
+  position: PredictionSellInputActionPayload;
+  mode: OrderMode;
+  shares: number;
+  price: number;
+  effectiveSellPrice?: number;
+}
+
+export const SELL_FLOW = 'prediction_sell';
+
+/** What every event of the flow says about the position. */
+export function describePosition(position: PredictionSellInputActionPayload) {
+  const { platform = 'polymarket', conditionId, tokenId, outcomeLabel } = position;
+  return {
+    feature: 'predict',
+    platform,
+    market_id: conditionId || null,
+    condition_id: conditionId || null,
+    token_id: tokenId,
+    outcome_label: outcomeLabel,
+  };
+}
+
+/** Sends the sale, and tells the person what came of it. Never throws. */
+export async function submitSale(sale: Sale, sender: OrderSender): Promise<OrderEnd> {
+  const { position, mode, shares, price } = sale;
+  const { conditionId, tokenId } = position;
+  const facts = { ...describePosition(position), sell_mode: mode };
+  void trackFlowStep(SELL_FLOW, 'order_submitted', {
+    ...facts,
+    has_shares: shares > 0,
+    effective_price: sale.effectiveSellPrice,
+  });
+  const end = await sendOrder(
+    {
+      marketId: conditionId || tokenId,
+      conditionId,
+      outcomeTokenId: tokenId,
+      side: OrderSide.SELL,
+      outcomeIndex: await resolveOutcomeIndex(position),
+      size: shares,
+      price,
+      strategy: mode === 'limit' ? 'LIMIT' : 'MARKET',
+    },
+    sender,
+  );
+
+  if (end.kind === 'accepted') {
+    const { orderId, orderHash, fillReceipt } = end.result;
+    // The rest of a market order is dropped: "submitted" would leave the person thinking that all is sold.
+    const sold = mode === 'market' && end.outcome === 'partially_filled' ? fillReceipt?.filledShares : null;
+    showPredictionInfoToast(
+      sold
+        ? t('sheets.predictionSell.partlySold', 'Sold {{sold}}. You keep the rest.', {
+            sold: countShares(sold, t),
+          })
+        : t('sheets.predictionSell.tradeSubmitted', 'Sell order submitted'),
+    );
+    const order_id = orderId || orderHash || null;
+    void track('flow_submitted', { flow: SELL_FLOW, outcome: 'submitted', ...facts, order_id });
+  } else if (end.kind === 'failed') {
+    const { message, detail } = wordFailure(end, mode);
+    const reason = end.cause === 'liquidity' ? 'liquidity' : 'order_failed';
+    void track('flow_failed', { flow: SELL_FLOW, ...facts, reason, error: message });
+    showPredictionErrorToast(message, detail);
+  }
+  return end;
+}
+
+function wordFailure({ cause, message, detail }: OrderFailure, mode: OrderMode) {
+  if (cause === 'liquidity' && mode === 'market') {
+    return {
+      message: t('sheets.predictionSell.errors.couldNotFill', 'Your order could not be filled'),
+      detail: t(
+        'sheets.predictionSell.errors.notEnoughBuyers',
+        'There are not enough buyers at this price. Try a limit order.',
+      ),
+    };
+  }
+  return { message: message ?? t('sheets.predictionSell.errors.orderFailed', 'Order failed'), detail };
+}

@@ -1,0 +1,2 @@
+/** A closed page does nothing. */
+export const registerBackgroundUpdateTask = async (): Promise<void> => undefined;

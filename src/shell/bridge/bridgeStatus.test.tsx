@@ -1,0 +1,94 @@
+import { act, render } from '@testing-library/react';
+import { usePathname } from 'expo-router';
+import { clearAfterSignOut } from '@/core/signOut';
+import {
+  clearBridge,
+  startBridge,
+  updateBridgeStatus,
+  updateBridgeStatusForTransaction,
+  useBridgeStatusStore,
+} from '@/features/transfers/bridge/bridgeStatusStore';
+import { dismissAllSheets } from '@/frame/sheets/presentSheet';
+import { showInToastLayer } from '@/ui/feedback/toastLayer';
+import { GlobalBridgeStatusWidget } from './GlobalBridgeStatusWidget';
+
+jest.mock('expo-router', () => ({ usePathname: jest.fn() }));
+jest.mock('@/ui/feedback/toastLayer');
+jest.mock('@/frame/sheets/presentSheet', () => ({ dismissAllSheets: jest.fn(async () => undefined) }));
+
+const sample = { status: 'pending', amount: '25', fromToken: 'Cash', toToken: 'USDC' };
+const start = (id: string) => act(() => startBridge({ ...sample, id }));
+const update = (status: string) => act(() => updateBridgeStatus(status));
+const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+const activeId = () => useBridgeStatusStore.getState().activeTransaction?.id;
+const toasts = () =>
+  jest.mocked(showInToastLayer).mock.calls.map(([{ props }, { id }]) => {
+    const { text, description } = props as Record<string, string>;
+    return `${id}: ${text}: ${description}`;
+  });
+
+let goTo: (path: string) => void;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  clearBridge();
+  jest.mocked(usePathname).mockReturnValue('/prediction');
+  const { rerender } = render(<GlobalBridgeStatusWidget />);
+  goTo = (path) => {
+    jest.mocked(usePathname).mockReturnValue(path);
+    rerender(<GlobalBridgeStatusWidget />);
+  };
+});
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  ['success', 'Transfer complete!: Funds are now available', 3000],
+  ['refunded', 'Transfer failed: Transaction was unsuccessful', 5000],
+])(
+  '"%s" replaces the running toast, and the bridge is cleared whatever happens meanwhile',
+  (status, told, ms) => {
+    start('a');
+    for (const next of ['pending', status, status]) update(next);
+    goTo('/funding/deposit');
+    pass(ms - 1);
+    expect(activeId()).toBe('a');
+    pass(1);
+    expect(activeId()).toBeUndefined();
+    expect(toasts()).toEqual([
+      'bridge-status-a: Transfer in progress: 25 Cash -> USDC',
+      `bridge-status-a: ${told}`,
+    ]);
+  },
+);
+
+test("an old bridge's timer and late statuses leave the new one alone", () => {
+  start('a');
+  update('success');
+  start('b');
+  expect(updateBridgeStatusForTransaction('a', 'failure')).toBe(false);
+  pass(10_000);
+  expect(useBridgeStatusStore.getState().activeTransaction).toMatchObject({ id: 'b', status: 'pending' });
+  expect(toasts().at(-1)).toContain('bridge-status-b: Transfer in progress');
+});
+
+test('what ends on a transfer screen is told after leaving it', () => {
+  goTo('/transfer-action');
+  start('a');
+  update('success');
+  pass(10_000);
+  expect(toasts()).toEqual([]);
+  goTo('/home');
+  expect(toasts()).toEqual([expect.stringContaining('Transfer complete!')]);
+  pass(3000);
+  expect(activeId()).toBeUndefined();
+});
+
+test('a start closes the sheets unless told not to; sign-out forgets the bridge', async () => {
+  act(() => startBridge({ ...sample, id: 'a' }, { keepPresentation: true }));
+  expect(dismissAllSheets).not.toHaveBeenCalled();
+  start('b');
+  expect(dismissAllSheets).toHaveBeenCalledTimes(1);
+  await act(clearAfterSignOut);
+  expect(updateBridgeStatusForTransaction('b', 'success')).toBe(false);
+});

@@ -1,0 +1,57 @@
+import * as v from 'valibot';
+import { ANALYTICS_EVENTS, track } from '@/core/analytics';
+import { queryClient } from '@/core/query';
+import { fundingDepositKeys } from '@/features/deposit/fundingDepositKeys';
+import { createAppLink, openLink } from '@/platform/links';
+import {
+  clearLastPushTap,
+  getLastPushTap,
+  type PushNotice,
+  subscribeToPush,
+  subscribeToPushTaps,
+} from '@/platform/push';
+
+const Text = v.fallback(v.optional(v.string()), undefined);
+const Payload = v.fallback(
+  v.object({ type: Text, status: Text, url: Text, deeplink: Text, deepLink: Text }),
+  {},
+);
+
+/** The app tells of a deposit's end itself. */
+export function isTerminalFundingNotice({ data }: PushNotice): boolean {
+  const { type, status } = v.parse(Payload, data);
+  return type === 'funding_deposit_status' && (status === 'completed' || status === 'failed');
+}
+
+function refreshFor(notice: PushNotice): void {
+  if (isTerminalFundingNotice(notice))
+    void queryClient.invalidateQueries({ queryKey: fundingDepositKeys.all });
+}
+
+/** One tap can come twice: to the listener, and as the one that the phone remembers. */
+let lastTapped: string | undefined;
+
+function openTapped(notice: PushNotice): void {
+  const isRepeat = notice.id === lastTapped;
+  lastTapped = notice.id;
+  clearLastPushTap();
+  if (isRepeat) return;
+  refreshFor(notice);
+  const { type = '', url, deeplink, deepLink } = v.parse(Payload, notice.data);
+  const destination = url ?? deeplink ?? deepLink;
+  void track(ANALYTICS_EVENTS.NOTIFICATION_OPENED, {
+    notification_type: /^[a-z_]{1,60}$/.test(type) ? type : 'unknown',
+    has_destination: Boolean(destination),
+  });
+  if (destination) void openLink(destination.includes('://') ? destination : createAppLink(destination));
+}
+
+/** Acts on notices and on taps, first on a tap that came while nobody listened. Returns what ends this. */
+export function listenToPush(): () => void {
+  const stops = [subscribeToPush(refreshFor), subscribeToPushTaps(openTapped)];
+  const remembered = getLastPushTap();
+  if (remembered) openTapped(remembered);
+  return () => {
+    for (const stop of stops) stop();
+  };
+}

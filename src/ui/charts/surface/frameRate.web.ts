@@ -1,0 +1,17 @@
+const WITHOUT_GPU_SECONDS = 1 / 12;
+
+let hasGpu: boolean | undefined;
+
+function findGpu(): boolean {
+  const gl = document.createElement('canvas').getContext('webgl');
+  const info = gl?.getExtension('WEBGL_debug_renderer_info');
+  const renderer = info ? String(gl?.getParameter(info.UNMASKED_RENDERER_WEBGL)) : '';
+  gl?.getExtension('WEBGL_lose_context')?.loseContext();
+  return !/swiftshader|llvmpipe|software|basic render/i.test(renderer);
+}
+
+/** The least time between two steps of a chart. Where the processor draws them, every frame would stall the page. */
+export function getLeastStepSeconds(): number {
+  hasGpu ??= findGpu();
+  return hasGpu ? 0 : WITHOUT_GPU_SECONDS;
+}
