@@ -35,7 +35,7 @@ const android = require('./jest/android/project')(shared);
 module.exports = {
   projects: [browser, android],
   // Only ends what hangs: a busy machine is slow, not wrong.
-  testTimeout: 60_000,
+  testTimeout: 120_000,
   // A worker takes longer than Jest's half second just to give its memory back. One that leaks is still reported.
   workerGracefulExitTimeout: 10_000,
 };

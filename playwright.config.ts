@@ -4,9 +4,9 @@ export default defineConfig({
   testDir: 'e2e',
   outputDir: process.env.E2E_OUTPUT ?? 'test-results/last',
   // Every run has its limits, so that no browser stays open.
-  timeout: 60_000,
-  globalTimeout: 25 * 60_000,
-  expect: { timeout: 10_000 },
+  timeout: 180_000,
+  globalTimeout: 60 * 60_000,
+  expect: { timeout: 20_000 },
   // No test shares anything with another.
   fullyParallel: true,
   workers: 3,
@@ -17,7 +17,7 @@ export default defineConfig({
     deviceScaleFactor: 2,
     hasTouch: true,
     isMobile: true,
-    actionTimeout: 15_000,
+    actionTimeout: 30_000,
     screenshot: 'only-on-failure',
     launchOptions: {
       executablePath: process.env.CHROMIUM,

@@ -68,7 +68,6 @@ test('"No", and then the second team for all the rest, are bought for at most wh
   sandbox,
   openSignedIn,
 }) => {
-  test.slow();
   steerMoney(sandbox, { stageMs: 100, preparationMs: 600_000 });
   const { id } = await openSignedIn('/prediction');
   const cash = () => {
@@ -107,7 +106,6 @@ test('a limit order buys "No" once for a double slide, and a reload ends the nex
   sandbox,
   openSignedIn,
 }) => {
-  test.slow();
   const { id } = await openSignedIn('/prediction');
   const market = await findCard(page, sandbox, 'yes-no');
   await pressSecondOutcome(page, market);

@@ -2,7 +2,6 @@ import type { Locator, Page } from '@playwright/test';
 import { expect, openApp, test } from './app.ts';
 
 // Without a GPU the processor draws every frame, and a canvas can hang on closing.
-test.describe.configure({ timeout: 120_000 });
 const SLOW = { timeout: 40_000 };
 
 /** The colours of the specimen's first two series. */

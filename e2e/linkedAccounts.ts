@@ -2,15 +2,13 @@ import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { linkTestAccounts } from '../sandbox/testing/linkTestAccounts.ts';
 import { TEST_KEY } from '../sandbox/world/venue/linkedAccounts.ts';
-import { expect, openApp, test } from './app.ts';
+import { expect, openApp } from './app.ts';
 
 /**
  * Gives the signed-in person two linked accounts, with $120 and $45, ready to trade and with their key in this
  * browser. The app is then opened anew where it was; the managed account is the trading account.
  */
 export async function linkAccounts(page: Page, sandbox: Sandbox, person: { id: string }) {
-  // The gallery is a long page, and the app starts twice more.
-  test.slow();
   const accounts = linkTestAccounts(sandbox, person.id);
   const before = page.url();
   await openApp(page, '/gallery');

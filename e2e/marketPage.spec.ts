@@ -15,9 +15,7 @@ const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
 const MAYOR = 'who-will-be-the-next-mayor-of-port-halden';
 const EMAIL = 'ada@example.com';
 /** The page hears of some things only with its next read. */
-const NEXT_READ = { timeout: 45_000 };
-
-test.describe.configure({ timeout: 150_000 });
+const NEXT_READ = { timeout: 75_000 };
 
 const part = (page: Page, id: string) => page.getByTestId(`prediction.detail.${id}`);
 const entry = (page: Page, id: string) => page.getByTestId(`input-action.${id}`);

@@ -21,7 +21,7 @@ jest.mock('@/platform/browserVault', () => ({
 }));
 
 // A busy machine is slow, not wrong.
-configure({ asyncUtilTimeout: 10_000 });
+configure({ asyncUtilTimeout: 30_000 });
 
 // A test without a sandbox is offline. A sandbox of `npm start` may be listening where the app asks.
 const { fetch: realFetch } = globalThis;

@@ -2,9 +2,11 @@
 import { useLayoutEffect } from 'react';
 import type { CrashReport } from '@/core/analytics/errors/crashReporter';
 import type { Late } from '@/ui/late';
-import { guardConsole } from '../console';
+import { allowConsole, guardConsole } from '../console';
 
 guardConsole();
+// The toast library hands its animations lists of dependencies, which Reanimated ignores on a phone, and says so.
+beforeEach(() => allowConsole(/Dependencies should only be used on the web/));
 
 // Jest's hundred frames are all React's own.
 Error.stackTraceLimit = 12;

@@ -19,7 +19,10 @@ import { getManagedFundsStep } from './account/fundsStep';
 import { MarketDockHost } from './MarketDock';
 import { useGlobalDockValue } from './useGlobalDockValue';
 
-jest.mock('@/frame/sheets/presentSheet');
+jest.mock('@/frame/sheets/presentSheet', () => ({
+  ...jest.requireActual('@/frame/sheets/presentSheet'),
+  presentSheet: jest.fn(async () => undefined),
+}));
 afterEach(() => {
   jest.clearAllMocks();
   provideConnectedAccountsScreen(undefined);

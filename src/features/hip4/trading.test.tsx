@@ -26,8 +26,6 @@ import { OwnerChangedError } from '@/core/session/owner';
 import { useSplashStore } from '@/shell/start/splashStore';
 import { useTradingReadiness } from './useTradingReadiness';
 
-jest.setTimeout(60_000);
-
 const USDC_ON_BASE = '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913';
 const FRIEND = `0x${'f'.repeat(40)}`;
 const toFriend = { destinationChainId: 8453, destinationCurrency: USDC_ON_BASE, recipient: FRIEND };

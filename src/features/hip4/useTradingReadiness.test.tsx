@@ -20,7 +20,6 @@ jest.mock('@/ui/feedback/showToast', () => {
   return { showSuccessToast: show('success'), showErrorToast: show('error') };
 });
 jest.mock('@/frame/sheets/presentSheet', () => ({ presentSheet: jest.fn(async () => undefined) }));
-jest.setTimeout(40_000);
 
 afterEach(() => {
   mockToasts.length = 0;

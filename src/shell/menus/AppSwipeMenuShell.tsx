@@ -12,6 +12,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { type AppSwipeMenu, AppSwipeMenuContext } from '@/frame/menus/swipeMenu';
 import { subscribeToBackButton } from '@/platform/backButton';
 import { ignoreClickAfterDrag } from '@/ui/gestures/dragClicks';
+import { lettingPageScroll } from '@/ui/gestures/pageScroll';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
@@ -118,30 +119,32 @@ export function AppSwipeMenuShell({
     });
   }, [enabled, isOpen]);
 
-  const drag = usePanGesture({
-    testID: 'app-swipe-menu.drag',
-    enabled,
-    activeOffsetX: isOpen ? [-SLOP, SLOP] : SLOP,
-    failOffsetY: [-16, 16],
-    onActivate: ({ translationX }) => {
-      'worklet';
-      dragStart.set(offset.get());
-      dragFrom.set(translationX);
-      scheduleOnRN(ignoreClickAfterDrag);
-    },
-    onUpdate: ({ translationX }) => {
-      'worklet';
-      offset.set(Math.min(width, Math.max(0, dragStart.get() + translationX - dragFrom.get())));
-    },
-    onDeactivate: ({ translationX, velocityX, canceled }) => {
-      'worklet';
-      const opens = canceled ? isOpen : opensOnRelease(translationX, velocityX, offset.get(), width);
-      const target = opens ? width : 0;
-      offset.set(settleMenu(target, velocityX, isMotionReduced));
-      scheduleOnRN(setOpen, opens);
-      if (target !== dragStart.get()) scheduleOnRN(haptics.snap);
-    },
-  });
+  const drag = usePanGesture(
+    lettingPageScroll({
+      testID: 'app-swipe-menu.drag',
+      enabled,
+      activeOffsetX: isOpen ? [-SLOP, SLOP] : SLOP,
+      failOffsetY: [-16, 16],
+      onActivate: ({ translationX }) => {
+        'worklet';
+        dragStart.set(offset.get());
+        dragFrom.set(translationX);
+        scheduleOnRN(ignoreClickAfterDrag);
+      },
+      onUpdate: ({ translationX }) => {
+        'worklet';
+        offset.set(Math.min(width, Math.max(0, dragStart.get() + translationX - dragFrom.get())));
+      },
+      onDeactivate: ({ translationX, velocityX, canceled }) => {
+        'worklet';
+        const opens = canceled ? isOpen : opensOnRelease(translationX, velocityX, offset.get(), width);
+        const target = opens ? width : 0;
+        offset.set(settleMenu(target, velocityX, isMotionReduced));
+        scheduleOnRN(setOpen, opens);
+        if (target !== dragStart.get()) scheduleOnRN(haptics.snap);
+      },
+    }),
+  );
 
   const reveal = useAnimatedStyle(() => getMenuReveal(offset.get(), width, isMotionReduced));
   const slide = useAnimatedStyle(() => ({

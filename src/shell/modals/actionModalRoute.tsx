@@ -2,19 +2,17 @@ import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { closeActionModalRoute } from '@/features/trade/closeActionModalRoute';
+import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
 
-/** An address can name a parameter twice; the first one counts. */
-export function getRouteModalId(param: string | string[] | undefined): string | undefined {
-  return Array.isArray(param) ? param[0] : param;
-}
+export const getRouteModalId = (param?: RouteParam): string | undefined => firstParam(param) || undefined;
 
 /** The id of the modal that the route shows. Its payload goes when the route does, or shows another one. */
 export function useRouteModal(clearPayload: (modalId: string) => void): string | undefined {
-  const modalId = getRouteModalId(useLocalSearchParams<{ modalId?: string | string[] }>().modalId);
+  const modalId = getRouteModalId(useLocalSearchParams<{ modalId?: RouteParam }>().modalId);
   const shown = useRef<string>(undefined);
   useEffect(() => {
     if (!modalId) return;

@@ -1,16 +1,15 @@
 import type { Href } from 'expo-router';
+import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { GLOBAL_DESTINATION_ROUTES as TABS } from '@/frame/tabs/destinations';
 
 // Where the links of earlier versions lead today.
 
-export type RouteParam = string | string[] | undefined;
 export type RouteParams = Partial<Record<string, RouteParam>>;
 
 const SEARCH = '/prediction/search';
 const DISCOVER_TRADERS = '/(tabs)/feed/discover';
 
-const first = (param: RouteParam) => (Array.isArray(param) ? param[0] : param);
-const word = (param: RouteParam) => first(param)?.trim().toLowerCase() ?? '';
+const word = (param?: RouteParam) => firstParam(param).trim().toLowerCase();
 
 export function getLegacyMarketCompatibilityRoute(
   section?: RouteParam,
@@ -19,7 +18,7 @@ export function getLegacyMarketCompatibilityRoute(
 ): string {
   if (word(venue)) return TABS.portfolio;
   if (word(section)) return word(section) === 'search' ? SEARCH : TABS.portfolio;
-  return first(openSearch) === '1' || word(openSearch) === 'true' ? SEARCH : TABS.markets;
+  return firstParam(openSearch) === '1' || word(openSearch) === 'true' ? SEARCH : TABS.markets;
 }
 
 const COPYING = ['copy', 'copied', 'copying', 'copy-trading', 'auto-copy'];

@@ -19,6 +19,7 @@ import { pickContrastingText } from '@/ui/keyboard/contrast';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { GESTURE_SETTLE_SPRING, MOTION_DURATION, MOTION_EASING } from '@/ui/motion/motionTokens';
 import { Text } from '@/ui/text/Text';
+import { lettingPageScroll } from './pageScroll';
 import { spokenActivation } from './spokenActivation';
 import { SWIPE_SLIDER_INSET, swipeSliderStyles as styles } from './swipeSliderStyles';
 import { getSwipeTravel, isSwipeArmed, isSwipeCommitted } from './swipeTravel';
@@ -144,36 +145,38 @@ export function SwipeSlider({
     },
   );
 
-  const pan = usePanGesture({
-    enabled: !isBlocked,
-    testID: `${testID ?? 'swipe-slider'}.gesture`,
-    activeOffsetX: [-8, 8],
-    failOffsetY: [-16, 16],
-    onBegin: () => {
-      'worklet';
-      isFollowing.set(!isCompleted.get());
-      if (!isCompleted.get()) scheduleOnRN(fireTouch);
-    },
-    onUpdate: (event) => {
-      'worklet';
-      if (!isFollowing.get() || isCompleted.get()) return;
-      const next = Math.min(maxOffset, Math.max(0, event.translationX));
-      offset.set(next);
-      const wasArmed = isArmed.get();
-      const armed = isSwipeArmed(next, wasArmed, travel);
-      if (armed === wasArmed) return;
-      isArmed.set(armed);
-      scheduleOnRN(armed ? fireArm : fireDisarm);
-    },
-    onDeactivate: (event) => {
-      'worklet';
-      if (!isFollowing.get() || isCompleted.get()) return;
-      isFollowing.set(false);
-      const release = { offset: offset.get(), isArmed: isArmed.get(), velocity: event.velocityX };
-      if (!event.canceled && isSwipeCommitted(release, travel)) commit();
-      else moveToStart();
-    },
-  });
+  const pan = usePanGesture(
+    lettingPageScroll({
+      enabled: !isBlocked,
+      testID: `${testID ?? 'swipe-slider'}.gesture`,
+      activeOffsetX: [-8, 8],
+      failOffsetY: [-16, 16],
+      onBegin: () => {
+        'worklet';
+        isFollowing.set(!isCompleted.get());
+        if (!isCompleted.get()) scheduleOnRN(fireTouch);
+      },
+      onUpdate: (event) => {
+        'worklet';
+        if (!isFollowing.get() || isCompleted.get()) return;
+        const next = Math.min(maxOffset, Math.max(0, event.translationX));
+        offset.set(next);
+        const wasArmed = isArmed.get();
+        const armed = isSwipeArmed(next, wasArmed, travel);
+        if (armed === wasArmed) return;
+        isArmed.set(armed);
+        scheduleOnRN(armed ? fireArm : fireDisarm);
+      },
+      onDeactivate: (event) => {
+        'worklet';
+        if (!isFollowing.get() || isCompleted.get()) return;
+        isFollowing.set(false);
+        const release = { offset: offset.get(), isArmed: isArmed.get(), velocity: event.velocityX };
+        if (!event.canceled && isSwipeCommitted(release, travel)) commit();
+        else moveToStart();
+      },
+    }),
+  );
 
   const wakeStyle = useAnimatedStyle(() => {
     const reach = offset.get() + handleSize / 2 + SWIPE_SLIDER_INSET;

@@ -16,6 +16,7 @@ import Animated, {
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { scheduleOnRN } from 'react-native-worklets';
 import { spokenState } from '@/ui/controls/spokenState';
+import { lettingPageScroll } from '@/ui/gestures/pageScroll';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -125,40 +126,44 @@ export function AmountSlider({
     lastEmittedPercent.set(whole);
     scheduleOnRN(emitValue, whole);
   };
-  const pan = usePanGesture({
-    enabled: !disabled,
-    activeOffsetX: [-4, 4],
-    failOffsetY: [-14, 14],
-    testID: testID && `${testID}.gesture`,
-    onActivate: (event) => {
-      'worklet';
-      isDragging.set(true);
-      scheduleOnRN(handleDragStart);
-      follow(event.x, true);
-    },
-    onUpdate: (event) => {
-      'worklet';
-      if (isDragging.get()) follow(event.x, false);
-    },
-    // Comes after every drag, released or cut short, so each one completes once.
-    onFinalize: () => {
-      'worklet';
-      if (!isDragging.get()) return;
-      isDragging.set(false);
-      scheduleOnRN(handleDragComplete, progressToPercent(progress.get()));
-    },
-  });
-  const tap = useTapGesture({
-    enabled: !disabled,
-    onDeactivate: (event) => {
-      'worklet';
-      if (event.canceled || trackWidth.get() <= 0) return;
-      const next = clampProgress(event.x / trackWidth.get());
-      progress.set(withTiming(next, TIMING_CONFIG));
-      lastEmittedPercent.set(progressToPercent(next));
-      scheduleOnRN(commitValue, progressToPercent(next));
-    },
-  });
+  const pan = usePanGesture(
+    lettingPageScroll({
+      enabled: !disabled,
+      activeOffsetX: [-4, 4],
+      failOffsetY: [-14, 14],
+      testID: testID && `${testID}.gesture`,
+      onActivate: (event) => {
+        'worklet';
+        isDragging.set(true);
+        scheduleOnRN(handleDragStart);
+        follow(event.x, true);
+      },
+      onUpdate: (event) => {
+        'worklet';
+        if (isDragging.get()) follow(event.x, false);
+      },
+      // Comes after every drag, released or cut short, so each one completes once.
+      onFinalize: () => {
+        'worklet';
+        if (!isDragging.get()) return;
+        isDragging.set(false);
+        scheduleOnRN(handleDragComplete, progressToPercent(progress.get()));
+      },
+    }),
+  );
+  const tap = useTapGesture(
+    lettingPageScroll({
+      enabled: !disabled,
+      onDeactivate: (event) => {
+        'worklet';
+        if (event.canceled || trackWidth.get() <= 0) return;
+        const next = clampProgress(event.x / trackWidth.get());
+        progress.set(withTiming(next, TIMING_CONFIG));
+        lastEmittedPercent.set(progressToPercent(next));
+        scheduleOnRN(commitValue, progressToPercent(next));
+      },
+    }),
+  );
   const gesture = useCompetingGestures(pan, tap);
 
   const choose = (wanted: number) => {

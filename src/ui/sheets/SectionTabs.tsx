@@ -4,6 +4,7 @@ import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
 import type { SharedValue } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { scheduleOnRN } from 'react-native-worklets';
+import { lettingPageScroll } from '@/ui/gestures/pageScroll';
 import { haptics } from '@/ui/haptics';
 import { PagerTabIndicator, type TabCellLayout } from './PagerTabs';
 import { SectionTab, type SectionTabItem } from './SectionTab';
@@ -165,16 +166,18 @@ function SwipeArea({
 }) {
   const [viewportWidth, setViewportWidth] = useState(0);
   const isRtl = I18nManager.isRTL;
-  const pan = usePanGesture({
-    enabled: isEnabled,
-    activeOffsetX: [-12, 12],
-    failOffsetY: [-12, 12],
-    onDeactivate: (event) => {
-      'worklet';
-      const direction = event.canceled ? 0 : readTabSwipe(event, viewportWidth, isRtl);
-      if (direction !== 0) scheduleOnRN(onSwipe, direction);
-    },
-  });
+  const pan = usePanGesture(
+    lettingPageScroll({
+      enabled: isEnabled,
+      activeOffsetX: [-12, 12],
+      failOffsetY: [-12, 12],
+      onDeactivate: (event) => {
+        'worklet';
+        const direction = event.canceled ? 0 : readTabSwipe(event, viewportWidth, isRtl);
+        if (direction !== 0) scheduleOnRN(onSwipe, direction);
+      },
+    }),
+  );
   if (!isEnabled) return children;
   return (
     <GestureDetector gesture={pan} touchAction="pan-y">

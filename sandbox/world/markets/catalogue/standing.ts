@@ -51,7 +51,7 @@ function politics(plan: Planner): void {
   );
   plan.choose(
     'How many cabinet members leave office this quarter?',
-    'Will {name} cabinet members leave office this quarter?',
+    'Cabinet members who leave office this quarter: {name}?',
     { tags: ['politics', 'cabinet'], days: 70, volume: 58_200 },
     { None: 0.34, One: 0.38, Two: 0.18, 'Three or more': 0.1 },
   );

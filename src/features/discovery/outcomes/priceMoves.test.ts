@@ -3,6 +3,7 @@ import {
   getOutcomeMoveLine,
   getOutcomePriceChanges,
   type MarketChange,
+  withLiveMoves,
 } from './priceMoves';
 
 const changes = (markets: MarketChange[], outcomes: object[], fallback?: MarketChange) => [
@@ -47,4 +48,11 @@ test('moves are told in whole cents', () => {
     undefined,
   ]);
   expect([-0.12, 0.004].map(formatCompactOutcomeChange)).toEqual([{ label: '▼12', tone: 'down' }, null]);
+});
+
+test('a live fall turns the day’s rise round, and an unknown move stays unknown', () => {
+  const changes = new Map(Object.entries({ yes: 0.0625, other: null }));
+  const pricedAt = (probability: number) => ['yes', 'other'].map((id) => ({ id, probability }));
+  const moved = withLiveMoves(changes, pricedAt(0.5), pricedAt(0.25));
+  expect(Object.fromEntries(moved)).toEqual({ yes: -0.1875, other: null });
 });

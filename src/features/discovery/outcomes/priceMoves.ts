@@ -10,6 +10,7 @@ export interface MarketChange {
 }
 
 type Moved = Pick<ParsedOutcome, 'id' | 'marketId' | 'conditionId' | 'outcomeIndex'>;
+type Priced = Pick<ParsedOutcome, 'id' | 'probability'>;
 
 /** The change of each outcome by its id; null where nothing says it. */
 export function getOutcomePriceChanges(
@@ -38,6 +39,21 @@ export function getOutcomePriceChanges(
       // Rows are sorted by chance, so their own order says nothing about which side a change belongs to.
       const index = outcome.outcomeIndex ?? position;
       return [outcome.id ?? '', market ? changeAt(index, market, seen.get(market) ?? 0) : null];
+    }),
+  );
+}
+
+/** The changes as they stand now: each has moved on as far as its price has since it was read. */
+export function withLiveMoves(
+  changes: ReadonlyMap<string, number | null>,
+  read: readonly Priced[],
+  live: readonly Priced[],
+): Map<string, number | null> {
+  const readPrices = new Map(read.map(({ id, probability }) => [id, probability]));
+  return new Map(
+    live.map(({ id, probability }) => {
+      const change = changes.get(id ?? '') ?? null;
+      return [id ?? '', change === null ? null : change + probability - (readPrices.get(id) ?? probability)];
     }),
   );
 }

@@ -2,13 +2,13 @@ import { type Href, useLocalSearchParams } from 'expo-router';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
+import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { PREDICTION_SECTION_DEFAULT_ROUTE } from '../routes/predictionSections';
-import { firstParam, type RouteParam } from '../routes/routeParams';
 import { CrossVenueClusterScreen } from './CrossVenueClusterScreen';
 
 /** Compares an event that both Polymarket and Hyperliquid list. */

@@ -9,7 +9,7 @@ import { MOST_LIVE_TOKENS } from '@/core/realtime/liveOdds/liveOddsTokens';
 import { useLiveParsedOutcomes } from '@/core/realtime/liveOdds/useLiveOdds';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
-import { getOutcomePriceChanges } from '@/features/discovery/outcomes/priceMoves';
+import { getOutcomePriceChanges, withLiveMoves } from '@/features/discovery/outcomes/priceMoves';
 import { openPredictionBuyInputAction } from '@/features/trade/predictionBuy';
 import { runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
@@ -179,7 +179,7 @@ export function usePredictionDetail({
     outcomes,
     outcomeMap: new Map(outcomes.map((outcome) => [outcome.id, outcome])),
     /** Each outcome's move within a day, by its id. */
-    priceChanges: getOutcomePriceChanges(markets, listed),
+    priceChanges: withLiveMoves(getOutcomePriceChanges(markets, listed), listed, outcomes),
     hasBinaryYesNo,
     isMultiOutcome,
     requiresOutcomeSelection: isMultiOutcome,

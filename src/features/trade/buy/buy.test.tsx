@@ -4,7 +4,7 @@ import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { liveOrdersOf, positionsOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
-import { configure, fireEvent, screen, waitFor } from '@testing-library/react';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { useLayoutEffect } from 'react';
 import * as tracking from '@/core/analytics/track';
 import { useAuthStore } from '@/core/auth/authStore';
@@ -14,8 +14,6 @@ import { PredictionBuyInputActionReview } from './review/PredictionBuyInputActio
 import { providePredictionDeposit } from './topUp';
 import { type PredictionBuy, type PredictionBuyProps, usePredictionBuySheet } from './usePredictionBuySheet';
 
-jest.setTimeout(90_000);
-configure({ asyncUtilTimeout: 25_000 });
 const realTimeout = setTimeout;
 afterEach(() => {
   globalThis.setTimeout = realTimeout;

@@ -7,7 +7,7 @@ import { positionsOf } from '@sandbox/world/venue/venueAccount.ts';
 import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
-import { act, configure, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { securePolymarketService } from '@/core/chains/venue/securePolymarketService';
 import { useHyperliquidAgentStore } from '@/core/hyperliquid/agent/agentStore';
@@ -31,8 +31,6 @@ import {
 import { fastStore } from '@/platform/storage';
 import { PredictionPurchaseRecoveryHost } from './PredictionPurchaseRecoveryHost';
 
-jest.setTimeout(60_000);
-configure({ asyncUtilTimeout: 20_000 });
 afterEach(() => jest.restoreAllMocks());
 
 const EXCLUDED = { scope: 'polymarket', reason: 'self_exclusion' } as const;

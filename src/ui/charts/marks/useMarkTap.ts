@@ -1,8 +1,8 @@
 import { useTapGesture } from 'react-native-gesture-handler';
 import { scheduleOnRN } from 'react-native-worklets';
+import { lettingPageScroll } from '@/ui/gestures/pageScroll';
 import type { CommonChartProps } from '../chartProps';
 import type { LiveChartSeriesModel } from '../layers/useChartModel';
-import { lettingPageScroll } from '../scrub/pageScroll';
 import { useListener } from '../scrub/useListener';
 import { markerAt } from './markers';
 import { placeTags, referenceLineAt } from './referenceLines';

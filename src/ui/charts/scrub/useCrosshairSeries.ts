@@ -1,6 +1,7 @@
 import { type GestureTouchEvent, usePanGesture } from 'react-native-gesture-handler';
 import { useAnimatedReaction, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { lettingPageScroll } from '@/ui/gestures/pageScroll';
 import type { Live } from '../chartData';
 import type { CommonChartProps } from '../chartProps';
 import { clamp, type Plot } from '../engine/plot';
@@ -18,7 +19,6 @@ import {
   scrubSignature,
 } from './crosshair';
 import { delayedPanTouchDown, delayedPanTouchMove, NO_HOLD, shouldStartDelayedPan } from './holdGuard';
-import { lettingPageScroll } from './pageScroll';
 import { computePerSeriesTooltipLayout, HIDDEN_TOOLTIP, type TooltipSettings } from './tooltipLayout';
 import { useListener } from './useListener';
 

@@ -1,12 +1,12 @@
 import { usePanGesture, usePinchGesture } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { lettingPageScroll } from '@/ui/gestures/pageScroll';
 import type { Live } from '../chartData';
 import type { CommonChartProps } from '../chartProps';
 import { clamp, type Plot } from '../engine/plot';
 import { earliestSeriesTime } from '../engine/sampling';
 import type { SeriesEngine } from '../engine/useSeriesEngine';
-import { lettingPageScroll } from './pageScroll';
 import { useListener } from './useListener';
 
 const CLOSEST_ZOOM = 0.1;

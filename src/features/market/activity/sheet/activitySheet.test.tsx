@@ -16,7 +16,6 @@ const SLOW = { timeout: 15_000 };
 const FIRST_SOURCE = /\/v1\/markets\/[^/]+\/trades$/;
 const SECOND_SOURCE = /\/v1\/prediction-markets\/[^/]+\/trades$/;
 
-jest.setTimeout(60_000);
 afterEach(() => jest.restoreAllMocks());
 
 const idOf = (name: string) => `prediction.activity.${name}`;

@@ -1,4 +1,0 @@
-/** Around the settings of every gesture of a chart, so that the page still scrolls under a finger. A phone's does anyway. */
-export function lettingPageScroll<Settings>(settings: Settings): Settings {
-  return settings;
-}
