@@ -6,7 +6,15 @@ import { AndroidConfig, type ConfigPlugin, withDangerousMod, withMainApplication
 /** Where Google sends people back to on an iPhone: the app's client id, turned round. */
 const googleReturn = process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID?.split('.').reverse().join('.');
 
-const { NUVRA_UPDATES_URL: updatesUrl, NUVRA_PROJECT_ID: projectId } = process.env;
+const {
+  NUVRA_UPDATES_URL: updatesUrl,
+  NUVRA_UPDATES_CERTIFICATE: codeSigningCertificate,
+  NUVRA_PROJECT_ID: projectId,
+} = process.env;
+// An update is code that can reach the wallets. The phone runs it only with our signature.
+if (updatesUrl && !codeSigningCertificate)
+  throw new Error('NUVRA_UPDATES_URL needs NUVRA_UPDATES_CERTIFICATE');
+const codeSigningMetadata = { keyid: 'main', alg: 'rsa-v1_5-sha256' } as const;
 
 /** Android's network library repeats requests on its own. Those that may move money must leave once. */
 const withRequestsSentOnce: ConfigPlugin = (app) =>
@@ -40,7 +48,10 @@ const config: ExpoConfig = {
   scheme: 'nuvra',
   version: '1.0.0',
   // Without an address the app takes no updates over the air, and without a project it gets no push token.
-  ...(updatesUrl && { updates: { url: updatesUrl }, runtimeVersion: { policy: 'appVersion' } }),
+  ...(updatesUrl && {
+    updates: { url: updatesUrl, codeSigningCertificate, codeSigningMetadata },
+    runtimeVersion: { policy: 'appVersion' },
+  }),
   ...(projectId && { extra: { eas: { projectId } } }),
   orientation: 'portrait',
   userInterfaceStyle: 'automatic',
