@@ -83,12 +83,15 @@ export function OutcomeButton({
 }: OutcomeButtonProps) {
   const move = getOutcomeMoveLine(change, { suffix: changeSuffix, flatLabel });
   const second = line === 'payout' ? lineText && { text: lineText, tone: 'flat' as const } : move;
+  const glyph = comboEligible && showComboGlyph && <ComboSelectionGlyph />;
+  // "Buy more Yes" needs the room, and must never lose its last word.
+  const isTrade = line === 'payout';
   const name = (
     <>
       <Text
         variant={narrow ? 'caption' : 'bodySmall'}
         fontWeight="semiBold"
-        numberOfLines={ledger || onLabelTextLayout ? 2 : 1}
+        numberOfLines={ledger || isTrade || onLabelTextLayout ? 2 : 1}
         style={[!narrow && styles.label, styles.ink(tone)]}
         {...(onLabelTextLayout && {
           lineHeight: LABEL_LINE_HEIGHT,
@@ -97,7 +100,7 @@ export function OutcomeButton({
       >
         {label}
       </Text>
-      {comboEligible && showComboGlyph && <ComboSelectionGlyph />}
+      {!isTrade && glyph}
     </>
   );
   const figures = (
@@ -158,15 +161,18 @@ export function OutcomeButton({
       ) : color ? (
         <View style={[styles.swatch, { backgroundColor: color }]} />
       ) : null}
-      {line === 'payout' ? (
+      {isTrade ? (
         <View style={styles.trade}>
-          <View style={styles.tradeHeading}>
+          <View style={styles.tradeRow}>
             {name}
             <Text variant="body" fontWeight="bold" style={[styles.figures, styles.ink(tone)]}>
               {price}
             </Text>
           </View>
-          {lineText ? <MoveText text={lineText} tone="flat" /> : null}
+          <View style={styles.tradeRow}>
+            <View style={styles.label}>{lineText ? <MoveText text={lineText} tone="flat" /> : null}</View>
+            {glyph}
+          </View>
         </View>
       ) : (
         <View style={narrow ? styles.narrow : styles.wide}>
@@ -208,7 +214,7 @@ const styles = StyleSheet.create((theme) => {
     stacked: { alignItems: 'flex-end' },
     figures: { ...tabularFigures },
     trade: { flex: 1, minWidth: 0, paddingVertical: 10 },
-    tradeHeading: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+    tradeRow: { flexDirection: 'row', alignItems: 'center', gap: 6 },
     ledger: {
       flexDirection: 'row',
       alignItems: 'center',
