@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
-import { settleMarket } from '../sandbox/world/markets/world.ts';
+import { quoteOf, settleMarket } from '../sandbox/world/markets/world.ts';
 import { credit, predictionCash } from '../sandbox/world/money/holdings.ts';
 import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
 import { linkAccounts } from './linkedAccounts.ts';
@@ -45,9 +45,11 @@ test('every tab shows the cash and the open positions, and hides none of its lis
   settleMarket(sandbox, givePosition(sandbox, id).market, 0);
   const cash = followAnswers<{ availableTotalUsd: string }>(page, '/predictions/cash');
   const held = followAnswers<{ tokenId: string; currentPrice: number }[]>(page, '/predictions/positions');
-  const profit = () =>
-    open.reduce((sum, { tokenId, shares, price }) => {
-      const now = held()?.find((record) => record.tokenId === tokenId)?.currentPrice;
+  /** Where the positions themselves are on screen, they and the dock follow the bids. */
+  const profit = (isLive: boolean) =>
+    open.reduce((sum, { market, tokenId, shares, price }) => {
+      const listed = held()?.find((record) => record.tokenId === tokenId)?.currentPrice;
+      const now = isLive ? quoteOf(sandbox, market).bid : listed;
       return sum + shares * (Number(now) - price);
     }, 0);
   const shownProfit = async () => Number((await dock(page, 'middle.pnl').innerText()).replace('$', ''));
@@ -59,7 +61,8 @@ test('every tab shows the cash and the open positions, and hides none of its lis
     await expect(tab(page, name)).toHaveAttribute('aria-selected', 'true');
     await expect(dock(page, 'balance')).toHaveText(dollars(Number(cash()?.availableTotalUsd)));
     await expect(dock(page, 'middle.count')).toHaveText('7 positions');
-    await expect.poll(async () => Math.abs((await shownProfit()) - profit())).toBeLessThan(0.0051);
+    const distance = async () => Math.abs((await shownProfit()) - profit(name === 'Portfolio'));
+    await expect.poll(distance).toBeLessThan(0.0051);
   }
   await takePictures(page, 'dock');
 

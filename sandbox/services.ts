@@ -21,6 +21,7 @@ import { liveSocket } from './services/live/liveSocket.ts';
 import { evmNodes } from './services/nodes/rpc.ts';
 import { solanaNode } from './services/nodes/solana.ts';
 import { accountOperations } from './services/predictionAccounts/accountOperations.ts';
+import { accountHistory } from './services/predictionMarkets/accountHistory.ts';
 import { predictionMarkets } from './services/predictionMarkets/predictionMarkets.ts';
 import { walletTransactions } from './services/predictionMarkets/walletTransactions.ts';
 import { predictions } from './services/predictions/predictions.ts';
@@ -64,6 +65,7 @@ export const services: readonly Service[] = [
   evmNodes,
   solanaNode,
   accountOperations,
+  accountHistory,
   predictionMarkets,
   walletTransactions,
   predictions,

@@ -3,9 +3,11 @@ import { givePosition } from '@sandbox/testing/givePosition.ts';
 import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { venueMatches } from '@sandbox/world/markets/venueMatches.ts';
-import { findEvent } from '@sandbox/world/markets/world.ts';
+import { findEvent, settleMarket } from '@sandbox/world/markets/world.ts';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { useTokenSelectorModalStore } from '@/features/assets/selector/tokenSelectorStore';
+import { presentHistoryData } from '@/features/positions/history/presentHistory';
+import { createManagedPredictionPositionAccountScope } from '@/features/positions/snapshot/accountScope';
 import { presentInputActionModal } from '@/features/trade/inputActionModals';
 import { presentPredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
 import { presentPredictionSellInputActionPayload } from '@/features/trade/predictionSell';
@@ -34,9 +36,11 @@ const USDC: PortfolioToken = {
 
 /** A route's parameters, those of its query included, by the name of its file in src/app. */
 export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
+  'funding/deposit': () => ({ destination: 'polymarket', method: 'transfer' }),
   'prediction/category/[slug]': () => ({ slug: 'politics', subtopic: 'elections' }),
   'prediction/cross-venue/[clusterId]': () => ({ clusterId: venueMatches(sandbox)[0]?.id ?? '' }),
   'prediction/[slug]': () => ({ slug: 'who-will-be-the-next-mayor-of-port-halden' }),
+  'transfer-action': () => ({ flow: 'predict-funding' }),
   'input-action/[modalId]': () => ({
     modalId: presentInputActionModal({ title: 'Sell', amount: { value: '5' }, onClose: ignore }),
   }),
@@ -112,6 +116,37 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
       venueLabel: 'Polymarket',
       tags: ['Politics'],
       onAskNuvra: ignore,
+    };
+  },
+  [SHEET_IDS.PREDICTION_WIN]: ({ id }) => {
+    const { market, tokenId, shares: size } = givePosition(sandbox, id);
+    settleMarket(sandbox, market, 0);
+    const { question, conditionId } = market;
+    const figures = { size, stake: 4, potentialPayout: size, pnl: size - 4, pnlPercent: 150 };
+    const place = { id: tokenId, marketId: conditionId, tokenId, conditionId, outcomeIndex: 0 };
+    const state = { platform: 'polymarket', status: 'resolved', redeemable: true } as const;
+    return { positions: [{ ...place, ...state, ...figures, question, outcomeLabel: 'Yes' }] };
+  },
+  [SHEET_IDS.PORTFOLIO_ACCOUNT_FILTER]: () => ({ cashBySelection: { all: 75, mpc: 75 } }),
+  [SHEET_IDS.PREDICTION_HISTORY_DETAILS]: () => {
+    const data = { title: 'Will it rain?', outcome: 'Yes', side: 'SELL', size: 12, price: 0.64 } as const;
+    const source = { _historyType: 'trade', _platform: 'polymarket', _polymarketType: 'markets' } as const;
+    const [item] = presentHistoryData([{ ...source, data, timestamp: Date.now() }]);
+    if (!item) throw new Error('A trade is a line of the history');
+    return { type: 'entry', item, accountLabel: 'Polymarket account 1', onViewMarket: ignore };
+  },
+  [SHEET_IDS.PREDICTION_POSITION_DETAILS]: ({ id, venue }) => {
+    const { market, tokenId, shares: size, price: avgPrice } = givePosition(sandbox, id);
+    const { question, conditionId, event } = market;
+    const figures = { size, avgPrice, curPrice: 0.5, stake: 4, potentialPayout: 5, pnl: 1, pnlPercent: 25 };
+    const place = { id: `mpc:${tokenId}`, marketId: event.slug, tokenId, conditionId, outcomeIndex: 0 };
+    const predictionAccount = createManagedPredictionPositionAccountScope(venue);
+    const state = { platform: 'polymarket', status: 'open', predictionAccount } as const;
+    return {
+      position: { ...place, ...state, ...figures, question, outcomeLabel: 'Yes' },
+      accountId: id,
+      onViewMarket: ignore,
+      onViewActivity: ignore,
     };
   },
   [SHEET_IDS.TOKEN_SELECTOR]: () => {

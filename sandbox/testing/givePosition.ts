@@ -23,6 +23,16 @@ export function givePosition(sandbox: Sandbox, holder: string, wish: PositionWis
   return { market, outcome, tokenId, shares, price };
 }
 
+/** For tests: so many positions, each in an outcome of its own, whether its market still trades or not. */
+export function givePositions(sandbox: Sandbox, holder: string, count: number): void {
+  const markets = allEvents(sandbox).flatMap((event) =>
+    event.platform === 'polymarket' ? event.markets : [],
+  );
+  const wishes = markets.flatMap((market) => ([0, 1] as const).map((outcome) => ({ market, outcome })));
+  if (wishes.length < count) throw new Error(`There are only ${wishes.length} outcomes`);
+  for (const wish of wishes.slice(0, count)) givePosition(sandbox, holder, wish);
+}
+
 function unheldMarket(sandbox: Sandbox, holder: string): WorldMarket {
   const held = new Set(positionsOf(sandbox, holder).map(({ place }) => place.market.event));
   const market = allEvents(sandbox)

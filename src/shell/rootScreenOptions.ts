@@ -42,6 +42,9 @@ export const gestureMatchedCardScreenOptions = {
 export function getRootScreenOptions(routeName: string) {
   if (routeName === '(wallet)') return locked;
   if (routeName.startsWith('guides/')) return formSheet;
-  if (routeName.startsWith('input-action/')) return actionModalScreenOptions;
-  return ['account', 'sign-in', 'prediction'].includes(routeName) ? cardScreenOptions : plain;
+  if (routeName.startsWith('input-action/') || routeName === 'transfer-action')
+    return actionModalScreenOptions;
+  return ['account', 'sign-in', 'prediction', 'funding/deposit'].includes(routeName)
+    ? cardScreenOptions
+    : plain;
 }

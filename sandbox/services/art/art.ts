@@ -82,6 +82,18 @@ export function artwork(sandbox: Sandbox): void {
     });
   });
 
+  // The picture of a person's own wallet.
+  sandbox.app.get('/perp-logos/1.png', () => sandbox.app.request('/art/crypto/wallet.svg'));
+
+  // The pictures of outcomes, and those of the best-known coins.
+  sandbox.app.get('/hyperliquid-app/outcomes/:kind/:file', (c) => {
+    const { kind, file } = c.req.param();
+    const name = encodeURIComponent(file.replace(/\.\w+$/, ''));
+    return sandbox.app.request(
+      kind === 'tokens' ? `/art/coin/${name.toUpperCase()}.svg` : `/art/world/${kind}-${name}.svg`,
+    );
+  });
+
   // The coin pictures of the exchange's web app.
   sandbox.app.get('/hyperliquid-app/coins/:file{.+\\.svg}', (c) =>
     sandbox.app.request(`/art/coin/${encodeURIComponent(c.req.param('file').replace('_spot', ''))}`),

@@ -9,12 +9,13 @@ import type {
 } from '../../../src/core/predictions/discovery/hip4Contract.ts';
 import { backend, idOf, notFound, numberOf, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
-import { text } from '../../world/hyperliquid/amounts.ts';
+import { ONE, text } from '../../world/hyperliquid/amounts.ts';
 import { bookFor, type Level } from '../../world/hyperliquid/books.ts';
 import { candlesOf, isInterval } from '../../world/hyperliquid/candles.ts';
-import { outcomeEvents, outcomeSide } from '../../world/hyperliquid/markets.ts';
-import type { WorldEvent, WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
-import { findMarket, isTrading, quoteOf, resolutionOf } from '../../world/markets/world.ts';
+import { outcomeEvents, outcomeSide, outcomeVenue } from '../../world/hyperliquid/markets.ts';
+import { settlementOf } from '../../world/hyperliquid/settlements.ts';
+import { DAY, type WorldEvent, type WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
+import { findMarket, isTrading, quoteOf } from '../../world/markets/world.ts';
 
 /** The catalogue of HIP-4 outcomes in its versioned forms. */
 
@@ -52,15 +53,18 @@ function payoffOf(market: WorldMarket): Hip4Payoff {
   return { source: 'provider', kind: 'custom' };
 }
 
+/** How long after its end an event stays in the catalogue. */
+const LISTED_FOR = 30 * DAY;
+
 const outcomeOf = (market: WorldMarket): number => market.outcomeId ?? 0;
 
 function marketDto(sandbox: Sandbox, market: WorldMarket): Hip4MarketDto {
   const { event } = market;
   const outcome = outcomeOf(market);
-  const resolution = resolutionOf(sandbox, market);
-  const { price } = quoteOf(sandbox, market);
+  const settlement = settlementOf(sandbox, market);
+  const price = settlement ? Number(text(settlement.toYes)) : quoteOf(sandbox, market).price;
   const volume24h = String(Math.round(event.volume24h / event.markets.length));
-  const state = resolution ? 'settled' : 'open';
+  const state = settlement ? 'settled' : 'open';
   const side = <Index extends 0 | 1>(sideIndex: Index) => ({
     side: sideIndex === 0 ? ('YES' as const) : ('NO' as const),
     sideIndex,
@@ -83,7 +87,7 @@ function marketDto(sandbox: Sandbox, market: WorldMarket): Hip4MarketDto {
       : {
           kind: 'question_child',
           questionId: Number(event.id.slice('question-'.length)),
-          questionState: resolution ? 'settled' : 'active',
+          questionState: settlement ? 'settled' : 'active',
           selectionIndex: market.index,
         },
     title: market.groupItemTitle ?? event.title,
@@ -91,7 +95,7 @@ function marketDto(sandbox: Sandbox, market: WorldMarket): Hip4MarketDto {
     payoff: payoffOf(market),
     template: null,
     quoteToken: 'USDC',
-    venue: 'hyperliquid',
+    venue: outcomeVenue(event),
     feeScale: null,
     deployerFeeScale: null,
     deployer: null,
@@ -101,9 +105,9 @@ function marketDto(sandbox: Sandbox, market: WorldMarket): Hip4MarketDto {
     sides: [side(0), side(1)],
     settlement: {
       state,
-      fraction: resolution ? String(1 - resolution.winner) : null,
-      yesPayout: resolution ? String(1 - resolution.winner) : null,
-      noPayout: resolution ? String(resolution.winner) : null,
+      fraction: settlement ? text(settlement.toYes) : null,
+      yesPayout: settlement ? text(settlement.toYes) : null,
+      noPayout: settlement ? text(ONE - settlement.toYes) : null,
       details: null,
     },
   };
@@ -168,7 +172,7 @@ export function hip4(sandbox: Sandbox): void {
   };
   backend(sandbox, (routes) => {
     routes.get(`/v1${discoveryPaths.hip4Events}`, (c) => {
-      const events = outcomeEvents(sandbox);
+      const events = outcomeEvents(sandbox).filter(({ endsAt }) => endsAt > sandbox.now() - LISTED_FOR);
       const from = Number(c.req.query('cursor') ?? 0) || 0;
       const limit = Math.max(numberOf(c, 'limit', 100, 100), 1);
       const hasMore = from + limit < events.length;

@@ -1,9 +1,21 @@
-import { addLever, field } from '../../levers.ts';
+import { Refusal } from '../../api.ts';
+import { addLever, field, type Option } from '../../levers.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { accountOfPerson, isValidAgent } from '../../world/hyperliquid/accounts.ts';
+import { units } from '../../world/hyperliquid/amounts.ts';
 import { arrangeAccount, emptyAccount, expireAgents, viewAccount } from '../../world/hyperliquid/arrange.ts';
+import { outcomeEvents } from '../../world/hyperliquid/markets.ts';
+import { giveOutcomeTrades } from '../../world/hyperliquid/outcomeTrades.ts';
+import { settlementOf, settleOutcome } from '../../world/hyperliquid/settlements.ts';
 import { refuse, stopRefusing } from '../../world/hyperliquid/traffic.ts';
+import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
+import { findMarket } from '../../world/markets/world.ts';
 import { allPeople, personByEmail } from '../../world/people/people.ts';
+
+const outcomeOptions = (sandbox: Sandbox): Option[] =>
+  outcomeEvents(sandbox)
+    .flatMap(({ markets }) => markets)
+    .map(({ outcomeId, question }) => ({ value: String(outcomeId), label: question }));
 
 export function exchangeLevers(sandbox: Sandbox): void {
   const email = field.email('Person', { suggestions: () => allPeople(sandbox).map((one) => one.email) });
@@ -29,6 +41,39 @@ export function exchangeLevers(sandbox: Sandbox): void {
       perps: field.optional(field.amount('Perps')),
     },
     run: ({ email, ...balances }) => change(email, (address) => arrangeAccount(sandbox, address, balances)),
+  });
+
+  const outcome = field.text('Outcome', { options: () => outcomeOptions(sandbox) });
+  const needOutcome = (id: string): WorldMarket => {
+    const market = findMarket(sandbox, `hip4-${id}`);
+    if (!market) throw new Refusal(404, 'NOT_FOUND', `There is no outcome ${id}.`);
+    return market;
+  };
+
+  addLever(sandbox, {
+    path: '/hyperliquid/outcome-trades',
+    name: 'Give outcome trades',
+    about:
+      'Gives a person 20 shares of YES with a fill, and in an open outcome an order to sell and a cancelled one.',
+    fields: { email, outcome },
+    run: ({ email, outcome }) =>
+      change(email, (address) => {
+        giveOutcomeTrades(sandbox, address, { outcomeId: needOutcome(outcome).outcomeId });
+      }),
+  });
+
+  addLever(sandbox, {
+    path: '/hyperliquid/settle',
+    name: 'Settle an outcome',
+    about: 'Decides an outcome now. YES gets this part of each dollar, NO the rest.',
+    fields: { outcome, toYes: field.oneOf('To YES', ['0', '0.5', '1']) },
+    run({ outcome, toYes }) {
+      const market = needOutcome(outcome);
+      if (settlementOf(sandbox, market))
+        throw new Refusal(409, 'SETTLED', 'This outcome is already settled.');
+      settleOutcome(sandbox, market, units(toYes));
+      return { message: `"${market.question}" pays YES $${toYes}.` };
+    },
   });
 
   addLever(sandbox, {

@@ -15,10 +15,10 @@ import {
   resolutionOf,
 } from '../../world/markets/world.ts';
 import { addressesOf, holdingsOf, predictionCash } from '../../world/money/holdings.ts';
-import { type Person, requireCaller } from '../../world/people/people.ts';
+import { requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
 import { PREDICTION_CASH } from '../../world/tokens/catalogue.ts';
-import { type Fill, positionsOf, venueAccountOf } from '../../world/venue/venueAccount.ts';
+import { venueAccountOf } from '../../world/venue/venueAccount.ts';
 import { submitApprovals } from '../../world/venue/venueSetup.ts';
 import {
   CTF_EXCHANGE,
@@ -105,30 +105,6 @@ export function predictionMarkets(sandbox: Sandbox): void {
       .sort((one, other) => Number(other.timestamp) - Number(one.timestamp))
       .slice(0, Number(limit));
 
-  /** Rows about the person whose venue wallet was asked for; another wallet has none here. */
-  const ownRows = <Row>(person: Person, query: Query, rows: readonly Row[]): Row[] => {
-    const isOwn = query.user?.toLowerCase() === addressesOf(sandbox, person.id).venue.toLowerCase();
-    const offset = Number(query.offset ?? 0);
-    return isOwn ? rows.slice(offset, offset + Number(query.limit ?? 50)) : [];
-  };
-  const fillRecord = (person: Person, fill: Fill): Json => {
-    const place = findToken(sandbox, fill.tokenId);
-    return {
-      ...(place && { ...nameOf(place.market), outcome: place.market.outcomes[place.outcome] }),
-      proxyWallet: addressesOf(sandbox, person.id).venue,
-      type: fill.side === 'REDEEM' ? 'REDEEM' : 'TRADE',
-      ...(fill.side !== 'REDEEM' && { side: fill.side }),
-      asset: fill.tokenId,
-      size: fill.shares,
-      usdcSize: Number((fill.shares * fill.price).toFixed(6)),
-      price: fill.price,
-      timestamp: Math.floor(fill.at / 1000),
-      transactionHash: fill.hash,
-      isCombo: false,
-    };
-  };
-  const fillsOf = (person: Person) => [...venueAccountOf(sandbox, person.id).fills].reverse();
-
   const prepareTransaction = (wallet: Hex, calls: readonly VenueCall[]) => {
     const nonce = walletNonce(sandbox, wallet);
     return { hashToSign: hashOfBatch({ wallet, nonce, deadline: NEVER, calls }), safeTransaction: { nonce } };
@@ -153,34 +129,6 @@ export function predictionMarkets(sandbox: Sandbox): void {
         : allEvents(sandbox).flatMap(({ platform, markets: own }) => (platform === 'polymarket' ? own : []));
       const found = markets.filter((market) => market !== undefined);
       return c.json(found.slice(0, Number(limit)).map(marketRecord));
-    });
-    routes.get(paths.activity, (c) => {
-      const person = requireCaller(sandbox, c);
-      return c.json(ownRows(person, c.req.query(), fillsOf(person)).map((fill) => fillRecord(person, fill)));
-    });
-    routes.get(paths.trades, (c) => {
-      const person = requireCaller(sandbox, c);
-      const trades = fillsOf(person).filter(({ side }) => side !== 'REDEEM');
-      return c.json(ownRows(person, c.req.query(), trades).map((fill) => fillRecord(person, fill)));
-    });
-    routes.get(paths.closedPositions, (c) => {
-      const person = requireCaller(sandbox, c);
-      const closed = positionsOf(sandbox, person.id).filter(({ shares }) => shares <= 0);
-      closed.sort((one, other) => other.lastAt - one.lastAt);
-      return c.json(
-        ownRows(person, c.req.query(), closed).map(
-          ({ tokenId, place: { market, outcome }, ...position }) => ({
-            ...nameOf(market),
-            proxyWallet: addressesOf(sandbox, person.id).venue,
-            asset: tokenId,
-            outcome: market.outcomes[outcome],
-            avgPrice: position.spent / position.bought,
-            totalBought: position.bought,
-            realizedPnl: Number(position.realized.toFixed(6)),
-            timestamp: Math.floor(position.lastAt / 1000),
-          }),
-        ),
-      );
     });
     routes.get(route(paths.eventTrades(':id')), (c) => {
       const event = findEvent(sandbox, c.req.param('id') ?? '');

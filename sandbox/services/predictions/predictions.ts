@@ -9,6 +9,7 @@ import { purchaseService } from './purchases/purchases.ts';
 import { welcome } from './purchases/welcome.ts';
 import { accountSetup } from './trading/accountSetup.ts';
 import { cashReads } from './trading/cashReads.ts';
+import { comboHoldings } from './trading/comboHoldings.ts';
 import { combos } from './trading/combos.ts';
 import { managedTransfers } from './trading/managedTransfers.ts';
 import { positions } from './trading/positions.ts';
@@ -27,6 +28,7 @@ const parts: readonly Service[] = [
   rewards,
   purchaseService,
   combos,
+  comboHoldings,
   managedTransfers,
   positions,
   venueOrders,

@@ -87,7 +87,7 @@ export function openOrder(sandbox: Sandbox, ownerId: string, request: Json): Ord
   const known = typeof quoteId === 'string' ? quotes.get(quoteId) : undefined;
   const deposit =
     typeof fundingIntentId === 'string'
-      ? depositIntentOf(sandbox, ownerId, fundingIntentId).token
+      ? depositIntentOf(sandbox, ownerId, fundingIntentId).route.token
       : undefined;
   const usual = {
     fiatAmount: 50,

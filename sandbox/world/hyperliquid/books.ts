@@ -1,9 +1,10 @@
 import type { Sandbox } from '../../sandbox.ts';
 import { bookOf, tradesBetween, tradingQuote } from '../markets/quotes.ts';
-import { isTrading, resolutionOf } from '../markets/world.ts';
+import { isTrading } from '../markets/world.ts';
 import { chanceAt, hashText } from '../noise.ts';
 import { DECIMALS, max, min, ONE, stepOf, units } from './amounts.ts';
 import type { Market } from './markets.ts';
+import { settlementOf } from './settlements.ts';
 
 /** Prices, books and the crowd's trades. Like the rest of the world they follow from the time alone. */
 
@@ -41,8 +42,8 @@ export function priceAt(market: Market, at: number): bigint {
 /** What a share has paid, once its outcome is settled. */
 export function payoutOf(sandbox: Sandbox, market: Market): bigint | undefined {
   if (market.kind !== 'outcome') return undefined;
-  const resolution = resolutionOf(sandbox, market.place.market);
-  return resolution && (resolution.winner === market.place.outcome ? ONE : 0n);
+  const settlement = settlementOf(sandbox, market.place.market);
+  return settlement && (market.place.outcome === 0 ? settlement.toYes : ONE - settlement.toYes);
 }
 
 export const markOf = (sandbox: Sandbox, market: Market): bigint =>
@@ -92,7 +93,7 @@ export function tradesSince(sandbox: Sandbox, market: Market, since: number, lim
   const now = sandbox.now();
   if (market.kind === 'outcome') {
     const { market: question, outcome } = market.place;
-    const until = Math.min(now, resolutionOf(sandbox, question)?.at ?? now);
+    const until = Math.min(now, settlementOf(sandbox, question)?.at ?? now);
     // Both sides share one book: whoever buys the one sells the other.
     return tradesBetween(question, since, until, limit).map((trade) => ({
       id: hashText(`${market.coin}/${trade.id}`),

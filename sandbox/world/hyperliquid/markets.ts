@@ -1,5 +1,5 @@
 import type { Sandbox } from '../../sandbox.ts';
-import type { WorldMarket } from '../markets/catalogue/worldModel.ts';
+import type { WorldEvent, WorldMarket } from '../markets/catalogue/worldModel.ts';
 import { allEvents, findToken, type TokenPlace } from '../markets/world.ts';
 import { drift, hashText } from '../noise.ts';
 import { assetPrice } from '../tokens/assets.ts';
@@ -121,6 +121,9 @@ export function outcomeSide(place: TokenPlace): OutcomeMarket {
 
 export const outcomeSides = (market: WorldMarket): OutcomeMarket[] =>
   ([0, 1] as const).map((outcome) => outcomeSide({ market, outcome }));
+
+/** Whose outcomes they are. Those about anything but prices have pictures. */
+export const outcomeVenue = ({ odds }: WorldEvent): string => (odds.kind === 'price' ? 'hyperliquid' : 'out');
 
 export const outcomeEvents = (sandbox: Sandbox) =>
   allEvents(sandbox).filter(({ platform }) => platform === 'hyperliquid');

@@ -13,6 +13,7 @@ import { gather, holdingIn, holdOn, marginFor } from './balances.ts';
 import { bookFor, isOpen, markOf, payoutOf, tickAt } from './books.ts';
 import { bookFill } from './fills.ts';
 import { marketByToken } from './markets.ts';
+import { settlementOf } from './settlements.ts';
 
 type Match = { price: bigint; size: bigint };
 
@@ -186,8 +187,9 @@ export function catchUp(sandbox: Sandbox, account: Account): Account {
   for (const [token, { size }] of account.tokens) {
     const market = marketByToken(sandbox, token);
     const price = market && payoutOf(sandbox, market);
-    if (!market || price === undefined) continue;
-    const sale = { oid: nextId(sandbox), market, isBuy: false };
+    if (market?.kind !== 'outcome' || price === undefined) continue;
+    const filledAt = settlementOf(sandbox, market.place.market)?.at;
+    const sale = { oid: nextId(sandbox), market, isBuy: false, filledAt };
     bookFill(sandbox, account, sale, { price, size, crossed: true, direction: 'Settlement' });
   }
   return account;

@@ -167,7 +167,7 @@ export function findEvent(sandbox: Sandbox, name: string): WorldEvent | undefine
   const round = readRoundSlug(bare);
   const asset = ROUND_ASSETS.find((candidate) => candidate === round?.asset);
   // Past rounds can be looked up for as long as anybody may remember them.
-  if (!round || !asset || Math.abs(round.startsAt - sandbox.now()) > 40 * DAY) return undefined;
+  if (!round || !asset || Math.abs(round.startsAt - sandbox.now()) > 100 * DAY) return undefined;
   return findRound(world, asset, round.length, round.startsAt);
 }
 

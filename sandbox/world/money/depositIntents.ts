@@ -2,7 +2,8 @@ import { formatUnits, parseUnits } from 'viem';
 import { createRepeats, notFound, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { balanceOf, mint } from '../chains/ledger.ts';
-import { type ListedToken, tokenPrice } from '../tokens/catalogue.ts';
+import { findToken, type ListedToken, tokenPrice } from '../tokens/catalogue.ts';
+import { type DepositRoute, isDirect } from './depositRoutes.ts';
 import { assetNameOf, credit, predictionCash } from './holdings.ts';
 
 /** How long after its arrival a payment reaches each stage. */
@@ -17,9 +18,10 @@ const STAGES: readonly [status: string, after: number][] = [
 export interface Intent {
   id: string;
   ownerId: string;
-  token: ListedToken;
+  route: DepositRoute;
   purpose: string;
-  amountFormatted?: string;
+  /** The announced amount in base units. A route that needs one takes no other. */
+  amount?: bigint;
   routeId: string;
   depositAddress: string;
   createdAt: number;
@@ -31,46 +33,111 @@ export interface Transfer {
   amount: bigint;
   arrivedAt: number;
   isCredited: boolean;
+  /** It ends as failed, and is never credited. */
+  fails: boolean;
 }
+
+export const DEPOSIT_MISHAPS = [
+  // Of money that is paid in from now on, or has not been noticed yet.
+  'fails',
+  'delayed',
+  'unattributed',
+  // Of the answers about an intent.
+  'other-person',
+  'other-network',
+  'other-destination',
+  'malformed-address',
+  'changed-address',
+] as const;
+
+export type DepositMishap = (typeof DEPOSIT_MISHAPS)[number];
 
 export const deposits = defineState(() => ({
   intents: new Map<string, Intent>(),
   creations: createRepeats<Intent>(),
   transfers: [] as Transfer[],
+  /** What lies at addresses on chains that are not simulated. */
+  elsewhere: new Map<string, bigint>(),
+  mishap: undefined as DepositMishap | undefined,
 }));
+
+/** What goes wrong with deposits from now on; nothing without a mishap. */
+export function steerDeposits(sandbox: Sandbox, mishap?: DepositMishap): void {
+  deposits(sandbox).mishap = mishap;
+  settleArrivals(sandbox);
+}
 
 /** Somebody pays into a deposit address. The amount is in whole tokens. */
 export function payInto(sandbox: Sandbox, address: string, amount: string): boolean {
-  const { intents } = deposits(sandbox);
-  const token = [...intents.values()].find(({ depositAddress }) => depositAddress === address)?.token;
-  if (!token) return false;
-  mint(sandbox, token.chainID, address, assetNameOf(token), parseUnits(amount, token.decimals));
+  const { intents, elsewhere } = deposits(sandbox);
+  // A person's own wallet takes every token: the one asked for last is meant.
+  const intent = [...intents.values()].findLast(({ depositAddress }) => depositAddress === address);
+  if (!intent) return false;
+  const { token, decimals } = intent.route;
+  const units = parseUnits(amount, decimals);
+  if (!token) elsewhere.set(address, (elsewhere.get(address) ?? 0n) + units);
+  else if (isDirect(intent.route)) credit(sandbox, intent.ownerId, token, units);
+  else mint(sandbox, token.chainID, address, assetNameOf(token), units);
   settleArrivals(sandbox);
   return true;
 }
 
-export const stageOf = (sandbox: Sandbox, { arrivedAt }: Transfer): string =>
-  STAGES.findLast(([, after]) => sandbox.now() - arrivedAt >= after)?.[0] ?? 'detected';
+export function stageOf(sandbox: Sandbox, { arrivedAt, fails }: Transfer): string {
+  const stage = STAGES.findLast(([, after]) => sandbox.now() - arrivedAt >= after)?.[0] ?? 'detected';
+  return fails && stage === 'completed' ? 'failed' : stage;
+}
+
+/** When the payment reaches its end. */
+export const endOf = ({ arrivedAt }: Transfer): number => arrivedAt + 12_000;
+
+/** What lies at the address of a watched route and has not been noticed yet. */
+export function unnoticedAt(sandbox: Sandbox, { route, depositAddress }: Intent): bigint {
+  if (isDirect(route)) return 0n;
+  const { token } = route;
+  if (!token) return deposits(sandbox).elsewhere.get(depositAddress) ?? 0n;
+  return balanceOf(sandbox, token.chainID, depositAddress, assetNameOf(token));
+}
 
 /** Notices what has arrived on the chains, whoever sent it, and credits what has gone all its way. */
 export function settleArrivals(sandbox: Sandbox): void {
-  const { intents, transfers } = deposits(sandbox);
-  for (const { token, depositAddress, routeId } of intents.values()) {
-    const amount = balanceOf(sandbox, token.chainID, depositAddress, assetNameOf(token));
-    if (amount === 0n) continue;
-    mint(sandbox, token.chainID, depositAddress, assetNameOf(token), -amount);
-    const id = stableId('deposit transfer', transfers.length);
-    transfers.push({ id, routeId, amount, arrivedAt: sandbox.now(), isCredited: false });
+  const { intents, transfers, mishap } = deposits(sandbox);
+  if (mishap !== 'delayed' && mishap !== 'unattributed') {
+    for (const intent of intents.values()) notice(sandbox, intent);
   }
   for (const transfer of transfers) {
     if (transfer.isCredited || stageOf(sandbox, transfer) !== 'completed') continue;
     transfer.isCredited = true;
     const intent = [...intents.values()].find(({ routeId }) => routeId === transfer.routeId);
     if (!intent) continue;
-    const dollars =
-      Number(formatUnits(transfer.amount, intent.token.decimals)) * tokenPrice(intent.token, sandbox.now());
-    credit(sandbox, intent.ownerId, predictionCash(), BigInt(Math.floor(dollars * 1e6)));
+    const { decimals, destination } = intent.route;
+    const dollars = Number(formatUnits(transfer.amount, decimals)) * tokenPrice(intent.route, sandbox.now());
+    const received = destination === 'crypto' ? spotDollar() : predictionCash();
+    credit(sandbox, intent.ownerId, received, BigInt(Math.floor(dollars * 1e6)));
   }
+}
+
+function notice(sandbox: Sandbox, intent: Intent): void {
+  const amount = unnoticedAt(sandbox, intent);
+  if (amount === 0n) return;
+  const { transfers, elsewhere, mishap } = deposits(sandbox);
+  const { route, depositAddress, routeId } = intent;
+  if (route.token) mint(sandbox, route.token.chainID, depositAddress, assetNameOf(route.token), -amount);
+  else elsewhere.delete(depositAddress);
+  transfers.push({
+    id: stableId('deposit transfer', transfers.length),
+    routeId,
+    amount,
+    arrivedAt: sandbox.now(),
+    isCredited: false,
+    fails: mishap === 'fails' || (route.requiresAmount && amount !== intent.amount),
+  });
+}
+
+/** What a watched deposit into the person's own wallet is changed into. */
+function spotDollar(): ListedToken {
+  const token = findToken('base', '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913');
+  if (!token) throw new Error('USDC on Base is not listed');
+  return token;
 }
 
 /** The person's intent, to whose address purchases with ordinary money are paid out. */

@@ -17,6 +17,12 @@ export const COIN_IMAGES_URL = address(
   '/hyperliquid-app/coins',
 );
 
+/** Pictures of questions, outcomes and the best-known coins. */
+export const OUTCOME_IMAGES_URL = address(
+  process.env.EXPO_PUBLIC_HYPERLIQUID_OUTCOME_IMAGES_URL,
+  '/hyperliquid-app/outcomes',
+);
+
 export const RELAY_API_URL = address(process.env.EXPO_PUBLIC_RELAY_URL, '/relay');
 
 /** Who earns the builder fee until the backend has said so. */

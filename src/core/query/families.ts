@@ -6,6 +6,7 @@ export type QueryFamily =
   | 'funding-deposit'
   | 'gamification'
   | 'event-trades'
+  | 'history'
   | 'hyperliquid'
   | 'linked-prediction-account-balance'
   | 'linked-prediction-accounts-balance'

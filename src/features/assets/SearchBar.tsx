@@ -12,6 +12,8 @@ interface SearchBarProps {
   clearAccessibilityLabel: string;
   isLoading?: boolean;
   isCompact?: boolean;
+  /** Takes the focus when it appears. */
+  autoFocus?: boolean;
   testID: string;
 }
 
@@ -23,6 +25,7 @@ export function SearchBar({
   clearAccessibilityLabel,
   isLoading = false,
   isCompact = false,
+  autoFocus = false,
   testID,
 }: SearchBarProps) {
   const { colors, sizes } = useUnistyles().theme;
@@ -32,6 +35,7 @@ export function SearchBar({
     <View style={[styles.container, isCompact && styles.compact, isFocused && styles.focused]}>
       <NativeIcon name="search" size={sizes.iconMd} color={colors.secondaryText} style={styles.searchIcon} />
       <TextInput
+        autoFocus={autoFocus}
         value={value}
         onChangeText={onChange}
         onSubmitEditing={() => onChange(value)}

@@ -10,7 +10,7 @@ import { queryClient } from '@/core/query';
 import { formatUsd } from '@/core/sdk/formatters';
 import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
-import { usePositionsPriceStore } from '@/features/positions/positionPrices';
+import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import { useGlobalBottomObstructionStore } from '@/frame/docks/bottomObstruction';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
@@ -125,7 +125,7 @@ describe('the market dock', () => {
   test('counts the positions at their live prices, and says what it covers', async () => {
     const { sandbox, person } = await startTestApp();
     const { tokenId } = givePosition(sandbox, person.id, { shares: 10, price: 0.4 });
-    const { rerender } = await renderApp(dock(true));
+    const { rerender, pathname } = await renderApp(dock(true));
     expect((await screen.findByTestId('prediction.dock.positions.count')).textContent).toBe('1 position');
     const prices = new Map([[tokenId, { assetId: tokenId, bestBid: '0.75', bestAsk: '0.8' }]]);
     act(() => usePositionsPriceStore.setState({ prices }));
@@ -134,6 +134,8 @@ describe('the market dock', () => {
 
     fireEvent.click(screen.getByTestId('prediction.dock.account'));
     expect(presentSheet).toHaveBeenCalledWith(SHEET_IDS.TRADING_ACCOUNT_PICKER, expect.anything());
+    fireEvent.click(screen.getByTestId('prediction.dock.funds'));
+    await waitFor(() => expect(pathname()).toBe('/transfer-action'));
 
     rerender(dock(false));
     expect([screen.queryByTestId('prediction.dock'), offsets()]).toEqual([null, {}]);

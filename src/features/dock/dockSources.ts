@@ -1,8 +1,8 @@
 import type { ComboTrayModel } from './combo/comboTrayModel';
 import type { DockGame, DockRound } from './middle/dockSelectors';
 
-// What the docks take from other parts of the app. Combos, games, rounds and funding have no screens yet, so these
-// answer with nothing, and the docks draw nothing for them.
+// What the docks take from other parts of the app. Combos, games and rounds have no screens yet, so these answer
+// with nothing, and the docks draw nothing for them.
 
 export interface DockCombo {
   model: ComboTrayModel;
@@ -23,10 +23,5 @@ export function useDockLiveGames(_enabled: boolean): readonly DockGame[] | undef
 
 /** The round of a slug. While a new one loads, this may still be the one before. */
 export function useDockRound(_slug: string, _enabled: boolean): DockRound | undefined {
-  return undefined;
-}
-
-/** What opens the choice of ways to add cash to the managed account. */
-export function useFundingChooser(): (() => void) | undefined {
   return undefined;
 }

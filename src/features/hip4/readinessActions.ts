@@ -1,10 +1,10 @@
 import type { TradingAgent } from '@/core/hyperliquid/agent/useTradingAgent';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { showErrorToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
-import { openDeposit } from './depositOpener';
 import type { TradingReadinessStep } from './readinessSteps';
 
 /** These operations resolve to false instead of failing; `getLastError` then has the reason. */
@@ -58,7 +58,7 @@ const ACTIONS: Partial<Record<TradingReadinessStep, Action>> = {
   },
 
   async needs_deposit() {
-    openDeposit();
+    openPredictionDeposit();
   },
 
   async needs_agent_setup(agent) {

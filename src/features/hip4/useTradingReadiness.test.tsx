@@ -3,12 +3,12 @@ import { refuse } from '@sandbox/world/hyperliquid/traffic.ts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
+import { router } from 'expo-router';
 import { refreshBuilderFeeStatus } from '@/core/hyperliquid/approvals/builderFee';
 import { useUnifiedSpotUsdcBoost } from '@/core/hyperliquid/cash/spotBalance';
 import { watchSignatures } from '@/core/hyperliquid/secure/signatures.fixture';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
-import { providePredictionDeposit } from './depositOpener';
 import { type ReadinessAgent, takeReadinessStep } from './readinessActions';
 import { type ReadinessFacts, readinessStep, type TradingReadinessStep } from './readinessSteps';
 import { type TradingReadinessOptions, useTradingReadiness } from './useTradingReadiness';
@@ -100,12 +100,13 @@ test('a guest is asked to sign up', async () => {
 });
 
 test('spot money of an account that keeps it apart is no deposit', async () => {
-  const openPredictionDeposit = jest.fn();
-  providePredictionDeposit(openPredictionDeposit);
+  const push = jest.spyOn(router, 'push').mockReturnValue(undefined);
   const { reach, press } = await openScreen();
   await reach('needs_deposit');
   await press();
-  expect(openPredictionDeposit.mock.calls).toEqual([[]]);
+  expect(push.mock.calls).toEqual([
+    [{ pathname: '/funding/deposit', params: { destination: 'polymarket' } }],
+  ]);
 });
 
 test.each([

@@ -1,7 +1,7 @@
 import { MarketOutcomeRail, type OutcomeRailItem } from '@/features/discovery/outcomes/MarketOutcomeRail';
 import { OutcomeLadderRow } from '@/features/discovery/outcomes/OutcomeLadderRow';
 import { PlatformBadge } from '@/features/portfolio/PlatformBadge';
-import { PositionFactRow } from '@/features/positions/PositionFactRow';
+import { PositionFactRow } from '@/features/positions/rows/PositionFactRow';
 import { PredictionRestrictionNotice } from '@/features/rounds/PredictionRestrictionNotice';
 import { SectionHeader } from '@/features/settings/SectionHeader';
 import { Card } from '@/ui/display/Card';

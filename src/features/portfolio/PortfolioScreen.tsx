@@ -7,6 +7,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { queryClient } from '@/core/query';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { usePositionsPriceSync } from '@/features/positions/prices/usePositionsPriceSync';
 import { PredictionRailCard } from '@/features/positions/rail/PredictionRailCard';
 import type { PredictionRailPosition } from '@/features/positions/rail/railPosition';
 import { useOpenPositions } from '@/features/positions/rail/useOpenPositions';
@@ -34,7 +35,10 @@ export function PortfolioScreen() {
   const { layout } = useUnistyles().theme;
   const { user } = useAuth();
   const onUserPress = useAccountPress();
-  const { positions, query } = useOpenPositions(true, { poll: useIsFocused() });
+  const isFocused = useIsFocused();
+  const { positions, query } = useOpenPositions(true, { poll: isFocused });
+  const tokenIds = positions.map(({ tokenId }) => tokenId);
+  usePositionsPriceSync(tokenIds, isFocused);
   const bottom = useFloatingBottomBarOffset(16) + useGlobalDockInset();
 
   const list = useRef<FlashListRef<PredictionRailPosition>>(null);

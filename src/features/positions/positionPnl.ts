@@ -1,18 +1,18 @@
 import type { PnlTone } from '@/frame/docks/globalDock';
-import { getPositionLivePrice, type PositionPrices } from './positionPrices';
-import { getRailPositionValue, type PredictionRailPosition } from './rail/railPosition';
+import { getPositionLivePrice, type PositionPrices } from './prices/positionPrices';
+import { getRailFigures, type PredictionRailPosition } from './rail/railPosition';
 
 /** Less than half a cent is neither profit nor loss. */
 const SMALLEST_PNL = 0.005;
 
-/** What the positions have gained since they were bought, in dollars. */
+/** What the positions have gained since they were bought, in dollars. One whose cost is not known counts as nothing. */
 export function getPositionsPnl(
   positions: readonly PredictionRailPosition[],
   prices: PositionPrices,
 ): number {
   return positions.reduce((sum, position) => {
-    const value = getRailPositionValue(position, getPositionLivePrice(prices.get(position.tokenId)));
-    return sum + value - position.stake;
+    const { pnl = 0 } = getRailFigures(position, getPositionLivePrice(prices.get(position.tokenId)));
+    return sum + pnl;
   }, 0);
 }
 

@@ -14,6 +14,10 @@ export const HOSTS_BELOW_SCREENS: HostTable = {
     () => import('@/features/trade/notices/PredictionPurchaseRecoveryHost'),
     'PredictionPurchaseRecoveryHost',
   ),
+  depositNotices: late(
+    () => import('@/features/transfers/deposits/FundingDepositReconciler'),
+    'FundingDepositReconciler',
+  ),
 };
 
 /** Banners and modals; a later one is drawn over an earlier one. Sheets cover them all. */

@@ -24,17 +24,35 @@ function NativeSheetCalls() {
   return null;
 }
 
-/** The screens with the shared sheets over them. While one is open, screen readers only reach that one. */
+/** This screen is a sheet area of its own: the sheets must come up above it. */
+export const TRANSFER_ACTION_PATH = '/transfer-action';
+
+/** The screens with the shared sheets over them. */
 export function SheetFrame({ children }: { children: ReactNode }) {
-  // This screen draws the sheets itself, above its own content.
-  const isEnabled = usePathname() !== '/transfer-action';
-  const isCovered = useSheetPayloadStore(({ openSheets }) => openSheets.size > 0) && isEnabled;
+  const isEnabled = usePathname() !== TRANSFER_ACTION_PATH;
+  return (
+    <SheetArea enabled={isEnabled} testID="app.screens">
+      {children}
+    </SheetArea>
+  );
+}
+
+interface SheetAreaProps {
+  /** Only one area draws the shared sheets at a time. */
+  enabled: boolean;
+  children: ReactNode;
+  testID: string;
+}
+
+/** Content with the shared sheets over it. While one is open, screen readers only reach that one. */
+export function SheetArea({ enabled, children, testID }: SheetAreaProps) {
+  const isCovered = useSheetPayloadStore(({ openSheets }) => openSheets.size > 0) && enabled;
   return (
     <>
-      <View {...outOfReach(isCovered)} style={styles.screens} testID="app.screens">
+      <View {...outOfReach(isCovered)} style={styles.screens} testID={testID}>
         {children}
       </View>
-      <SheetHostNext enabled={isEnabled} />
+      <SheetHostNext enabled={enabled} />
     </>
   );
 }

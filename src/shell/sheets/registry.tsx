@@ -58,6 +58,36 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     title: (t) => t('sheets.marketRules.title', 'Rules'),
     sheetProps: { detents: [0.9] },
   }),
+  defineSheet(SHEET_IDS.PREDICTION_WIN, {
+    content: late(() => import('@/features/positions/win/PredictionWinSheet'), 'PredictionWinSheet'),
+    title: (t) => t('sheets.predictionWin.title', 'Your winnings'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.PORTFOLIO_ACCOUNT_FILTER, {
+    content: late(
+      () => import('@/features/positions/accountFilter/PortfolioAccountFilterSheet'),
+      'PortfolioAccountFilterSheet',
+    ),
+    title: (t) => t('accountFilter.title', 'Show in portfolio'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.PREDICTION_HISTORY_DETAILS, {
+    content: late(
+      () => import('@/features/positions/history/details/PredictionHistoryDetailsSheet'),
+      'PredictionHistoryDetailsSheet',
+    ),
+    title: (t) => t('sheets.historyDetails.title', 'Activity'),
+    sheetProps: { detents: [0.82] },
+  }),
+  defineSheet(SHEET_IDS.PREDICTION_POSITION_DETAILS, {
+    content: late(
+      () => import('@/features/positions/details/PredictionPositionDetailsSheet'),
+      'PredictionPositionDetailsSheet',
+    ),
+    title: (t) => t('positions.sheet.title', 'Position'),
+    sheetProps: { detents: [0.92] },
+    supportsNativeLayout: true,
+  }),
   defineSheet(SHEET_IDS.TOKEN_SELECTOR, {
     content: late(() => import('@/features/assets/selector/TokenSelectorSheet'), 'TokenSelectorSheet'),
     title: (t) => t('sheets.tokenSelector.title', 'Select a token'),

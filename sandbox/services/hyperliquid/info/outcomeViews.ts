@@ -1,5 +1,7 @@
 import type { Sandbox } from '../../../sandbox.ts';
-import { outcomeEvents } from '../../../world/hyperliquid/markets.ts';
+import { ONE, text } from '../../../world/hyperliquid/amounts.ts';
+import { outcomeEvents, outcomeVenue } from '../../../world/hyperliquid/markets.ts';
+import { settlementOf } from '../../../world/hyperliquid/settlements.ts';
 import type { WorldEvent, WorldMarket } from '../../../world/markets/catalogue/worldModel.ts';
 import { findMarket, resolutionOf } from '../../../world/markets/world.ts';
 
@@ -78,7 +80,7 @@ const specOf = (market: WorldMarket) => ({
     name: TEMPLATED.has(market.event.id) ? `template:${name}` : name,
   })),
   quoteToken: 'USDC',
-  venue: 'hyperliquid',
+  venue: outcomeVenue(market.event),
 });
 
 /** Settled outcomes leave the list; they can still be asked for one by one. */
@@ -104,15 +106,17 @@ export function outcomeMeta(sandbox: Sandbox) {
 
 export function settledOutcome(sandbox: Sandbox, outcome: number) {
   const market = findMarket(sandbox, `hip4-${outcome}`);
-  const resolution = market && resolutionOf(sandbox, market);
-  if (!market || !resolution) return null;
+  const settlement = market && settlementOf(sandbox, market);
+  if (!market || !settlement) return null;
+  const { toYes } = settlement;
   const { event } = market;
   const number = questionNumber(event);
   const state = event.markets.every((other) => resolutionOf(sandbox, other)) ? 'settled' : 'active';
   return {
     spec: specOf(market),
-    settleFraction: String(1 - resolution.winner),
-    details: `Settled as ${market.outcomes[resolution.winner]}.`,
+    settleFraction: text(toYes),
+    details:
+      toYes % ONE === 0n ? `Settled as ${market.outcomes[toYes === ONE ? 0 : 1]}.` : 'The payout is shared.',
     ...(number !== undefined && { question: { question: { [state]: number }, ...questionWords(event) } }),
   };
 }

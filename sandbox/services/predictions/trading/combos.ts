@@ -11,19 +11,20 @@ import {
 } from '../../../api.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { comboEligibility } from '../../../world/markets/unified.ts';
-import { allEvents, quoteOf, type TokenPlace } from '../../../world/markets/world.ts';
+import { allEvents } from '../../../world/markets/world.ts';
 import { addressesOf, debit, holdingOf, predictionCash } from '../../../world/money/holdings.ts';
 import { decimalText } from '../../../world/money/pockets.ts';
 import { isSignedBy, type TypedData } from '../../../world/money/signatures.ts';
 import { steering } from '../../../world/money/steering.ts';
 import { requireCaller } from '../../../world/people/people.ts';
+import { type ComboLeg, holdCombo, jointChanceOf } from '../../../world/venue/heldCombos.ts';
 import { orderToSign } from '../../../world/venue/venueSigning.ts';
 
 /** A combo on its way: quoted on request, signed by the person, then carried out on chain. */
 interface Execution {
   personId: string;
   executionId: string;
-  legs: TokenPlace[];
+  legs: ComboLeg[];
   stake: bigint;
   payout: bigint;
   status: string;
@@ -52,31 +53,34 @@ function advance(sandbox: Sandbox, execution: Execution): void {
     const next = SETTLING[SETTLING.indexOf(execution.status) + 1] ?? 'confirmed';
     execution.updatedAt += stageMs;
     execution.status = next === 'matched' && endsIn ? endsIn : next;
+    const { personId, legs, stake, payout } = execution;
+    if (execution.status === 'confirmed') {
+      holdCombo(sandbox, personId, legs, { shares: payout, dollars: stake });
+    }
     if (execution.status !== 'matched') continue;
-    const { personId, stake } = execution;
     // The cash can be spent elsewhere by now.
     if (holdingOf(sandbox, personId, predictionCash()) < stake) execution.status = 'failed';
     else debit(sandbox, personId, predictionCash(), stake);
   }
 }
 
+/** Brings every purchase to where it stands by now. */
+export function advanceCombos(sandbox: Sandbox): void {
+  for (const execution of state(sandbox).executions.values()) advance(sandbox, execution);
+}
+
 /** Finds the outcome behind a combo position id. */
-function placeOfPosition(sandbox: Sandbox, positionId: string): TokenPlace | undefined {
+function findLeg(sandbox: Sandbox, positionId: string): ComboLeg | undefined {
   for (const event of allEvents(sandbox)) {
     for (const market of event.markets) {
       const eligibility = comboEligibility(sandbox, market);
       const outcome =
         eligibility.state === 'eligible' ? eligibility.comboPositionIds.indexOf(positionId) : -1;
-      if (outcome === 0 || outcome === 1) return { market, outcome };
+      if (outcome === 0 || outcome === 1) return { market, outcome, positionId };
     }
   }
   return undefined;
 }
-
-const chance = (sandbox: Sandbox, { market, outcome }: TokenPlace) => {
-  const { price } = quoteOf(sandbox, market);
-  return outcome === 0 ? price : 1 - price;
-};
 
 const iso = (at: number) => new Date(at).toISOString();
 
@@ -110,14 +114,14 @@ export function combos(sandbox: Sandbox): void {
 
   function quote(personId: string, body: Json): Execution {
     const positionIds = Array.isArray(body.legPositionIds) ? body.legPositionIds.map(String) : [];
-    const legs = positionIds.map((id) => placeOfPosition(sandbox, id)).filter((place) => place !== undefined);
+    const legs = positionIds.map((id) => findLeg(sandbox, id)).filter((leg) => leg !== undefined);
     if (legs.length < 2 || legs.length !== positionIds.length) {
       throw new Refusal(422, 'COMBO_LEGS_INVALID', 'A combo needs at least two legs that can be combined.');
     }
     const stake = BigInt(needText((body.requestedSize ?? {}) as Json, 'valueE6'));
     const now = sandbox.now();
-    const together = legs.reduce((product, leg) => product * chance(sandbox, leg), 1);
-    const payout = BigInt(Math.floor((Number(stake) / Math.max(together, 0.001)) * 0.95));
+    const chance = Math.max(jointChanceOf(sandbox, legs), 0.001);
+    const payout = BigInt(Math.floor((Number(stake) / chance) * 0.95));
     const executionId = stableId('combo', personId, body.idempotencyKey, now);
     const { venue } = addressesOf(sandbox, personId);
     const order = {
@@ -180,7 +184,7 @@ export function combos(sandbox: Sandbox): void {
     routes.post(`/v1${predictionsPaths.comboLegs}`, async (c) => {
       const { legs } = await bodyOf(c);
       const checked = (Array.isArray(legs) ? (legs as Json[]) : []).map(({ conditionId, positionId }) => {
-        const place = placeOfPosition(sandbox, String(positionId));
+        const place = findLeg(sandbox, String(positionId));
         const state = place?.market.conditionId === conditionId ? 'eligible' : 'ineligible';
         return { conditionId, positionId, state, eventId: place?.market.event.id };
       });
@@ -199,27 +203,5 @@ export function combos(sandbox: Sandbox): void {
         maxLegCount: 10,
       });
     });
-
-    const bought = (personId: string) =>
-      [...state(sandbox).executions.values()].filter((execution) => {
-        advance(sandbox, execution);
-        return execution.personId === personId && execution.status === 'confirmed';
-      });
-    routes.get(`/v1${predictionsPaths.comboActivity}`, (c) => {
-      const own = bought(requireCaller(sandbox, c).id);
-      const activity = own.map((execution) => ({ type: 'buy', ...record(execution) }));
-      return c.json({ activity, pagination: { hasMore: false, nextCursor: null, offset: 0, limit: 100 } });
-    });
-    routes.get('/v1/predictions/combos/positions', (c) =>
-      c.json({
-        positions: bought(requireCaller(sandbox, c).id).map((execution) => ({
-          comboPositionId: execution.executionId,
-          status: 'open',
-          shares: decimalText(execution.payout),
-          ...record(execution),
-        })),
-        pagination: { hasMore: false, nextCursor: null, offset: 0, limit: 100 },
-      }),
-    );
   });
 }

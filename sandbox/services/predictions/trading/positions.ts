@@ -1,5 +1,6 @@
 import { backend, numberOf } from '../../../api.ts';
-import type { Sandbox } from '../../../sandbox.ts';
+import { addLever } from '../../../levers.ts';
+import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { eventImage } from '../../../world/markets/unified.ts';
 import { isTrading, quoteOf, resolutionOf } from '../../../world/markets/world.ts';
 import { requireCaller } from '../../../world/people/people.ts';
@@ -8,6 +9,14 @@ import { holderAt, type Position, positionsOf, walletOf } from '../../../world/v
 
 const LARGEST_PAGE = 500;
 const LAST_OFFSET = 10_000;
+
+/** How many more times a list moves while somebody turns its pages. */
+const shifts = defineState(() => ({ left: 0 }));
+
+/** The next page after a first one begins with a position that the page before had already. */
+export function shiftPositions(sandbox: Sandbox): void {
+  shifts(sandbox).left += 1;
+}
 
 /** What a wallet holds on the venue, the most valuable first. A decided position stays until it is redeemed. */
 export function positions(sandbox: Sandbox): void {
@@ -20,7 +29,10 @@ export function positions(sandbox: Sandbox): void {
       payDueRedemptions(sandbox);
       const proxyWallet = walletOf(sandbox, holder);
       const { origin } = new URL(c.req.url);
-      const offset = numberOf(c, 'offset', 0, LAST_OFFSET);
+      const asked = numberOf(c, 'offset', 0, LAST_OFFSET);
+      const isShifted = asked > 0 && shifts(sandbox).left > 0;
+      if (isShifted) shifts(sandbox).left -= 1;
+      const offset = isShifted ? asked - 1 : asked;
       return c.json(
         positionsOf(sandbox, holder)
           .filter(({ shares }) => shares > 0)
@@ -29,6 +41,18 @@ export function positions(sandbox: Sandbox): void {
           .slice(offset, offset + numberOf(c, 'limit', 100, LARGEST_PAGE)),
       );
     });
+  });
+
+  addLever(sandbox, {
+    path: '/positions/shift',
+    name: 'Shift positions between pages',
+    about:
+      'The next time somebody reads a second page of positions, one of them has moved there from the first.',
+    fields: {},
+    run() {
+      shiftPositions(sandbox);
+      return { message: 'The next list of more than one page will shift.' };
+    },
   });
 }
 

@@ -8,6 +8,9 @@ import { createEvent, DAY, type EventPlan, HOUR, type WorldEvent } from './world
  */
 type Hip4Plan = Omit<EventPlan, 'id' | 'platform'>;
 
+/** Nobody could say who was right: each side was paid half. */
+export const SPLIT_OUTCOME = 92;
+
 function create(id: string, firstOutcome: number, plan: Hip4Plan): WorldEvent {
   const event = createEvent({ ...plan, id, slug: id, platform: 'hyperliquid', variant: 'custom' });
   for (const market of event.markets) {
@@ -82,7 +85,7 @@ export function planHip4Events(today: number): WorldEvent[] {
       title,
       description: 'Pays 1 if the answer is yes, else 0.',
       tags: ['Hyperliquid'],
-      startsAt: today - 20 * DAY,
+      startsAt: today + Math.min(days, 0) * DAY - 20 * DAY,
       endsAt: today + days * DAY + 12 * HOUR,
       volume24h,
       odds: { kind: 'single', chance },
@@ -127,5 +130,9 @@ export function planHip4Events(today: number): WorldEvent[] {
     ask(301, 'A spot HYPE fund is approved this quarter', 70, 96_000, 0.47, 'finance'),
     ask(302, 'New all-time high for Ethereum this month', 15, 112_000, 0.24, 'coin:ETH'),
     ask(303, 'The next Moon landing succeeds', 60, 19_000, 0.52, 'space'),
+    // Decided: yes, half each, and no. The last one is so old that it has left the backend's catalogue.
+    ask(91, 'The spring upgrade ships on time', -6, 4_000, 0.999, 'tech'),
+    ask(SPLIT_OUTCOME, 'The harbour race is sailed in September', -9, 3_000, 0.5, 'sports'),
+    ask(93, 'A second exchange lists outcome markets', -45, 2_000, 0.001, 'finance'),
   ];
 }

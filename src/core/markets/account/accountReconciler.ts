@@ -43,23 +43,30 @@ export function createPredictionAccountReconciler(cache: QueryClient): Predictio
       { predicate: (query) => isPredictionAccountQuery(query, address) },
       { cancelRefetch: false },
     );
+  function followUp(address: string): void {
+    const timer = setTimeout(() => {
+      followUps.delete(address);
+      invalidate(address);
+    }, FOLLOW_UP_MS);
+    followUps.set(address, timer);
+  }
   return {
     refresh(anyCase, options = {}) {
       const address = anyCase.toLowerCase();
+      const wantsFollowUp = options.followUps !== false;
       const now = Date.now();
       const distance = Math.abs(now - (refreshedAt.get(address) ?? Number.NEGATIVE_INFINITY));
       // Its size counts: a clock that was put back must not hold refreshes up until it has caught up.
-      if (distance < MIN_INTERVAL_MS) return;
+      if (distance < MIN_INTERVAL_MS) {
+        // What has just changed came too late for that refresh.
+        if (wantsFollowUp && !followUps.has(address)) followUp(address);
+        return;
+      }
       refreshedAt.set(address, now);
       clearTimeout(followUps.get(address));
       followUps.delete(address);
       invalidate(address);
-      if (options.followUps === false) return;
-      const followUp = () => {
-        followUps.delete(address);
-        invalidate(address);
-      };
-      followUps.set(address, setTimeout(followUp, FOLLOW_UP_MS));
+      if (wantsFollowUp) followUp(address);
     },
     dispose() {
       for (const timer of followUps.values()) clearTimeout(timer);

@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { isPredictionAccountQuery } from './accountReconciler';
+import { parseTimestamp, timestampToIso } from './timestamps';
 
 /** One row of an open-order list, whatever the venue. */
 export interface PredictionOrder {
@@ -19,6 +20,9 @@ export interface PredictionOrder {
   createdAt: string;
   filledAt: string | null;
   expiresAt?: string;
+  /** Hyperliquid only. Two outcomes of one question share its market id, and their sides the same names. */
+  hip4OutcomeId?: number;
+  hip4OutcomeSide?: 'YES' | 'NO';
 }
 
 /** A change of an order in the venue's own words. */
@@ -92,15 +96,6 @@ export function transformWebSocketOrder(update: PolymarketOrderUpdate) {
     filledSize: filledSize || 0,
     price: Number.parseFloat(update.price) || 0,
     outcome: update.outcome,
-    createdAt: new Date(readTime(update.timestamp) ?? Date.now()).toISOString(),
+    createdAt: timestampToIso(parseTimestamp(update.timestamp) ?? undefined),
   };
-}
-
-function readTime(timestamp: string | number | null | undefined): number | undefined {
-  if (!timestamp) return undefined;
-  const isNumber = typeof timestamp === 'number' || /^\d+$/.test(timestamp);
-  const time = isNumber ? Number(timestamp) : Date.parse(timestamp);
-  // The venue also writes seconds; as milliseconds they would all lie in January 1970.
-  const milliseconds = isNumber && time < 1e11 ? time * 1000 : time;
-  return Number.isNaN(new Date(milliseconds).getTime()) || milliseconds === 0 ? undefined : milliseconds;
 }

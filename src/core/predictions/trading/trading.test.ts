@@ -1,7 +1,7 @@
 import { steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { settleMarket } from '../../../../sandbox/world/markets/world.ts';
 import { debit, predictionCash } from '../../../../sandbox/world/money/holdings.ts';
-import { venueAccountOf } from '../../../../sandbox/world/venue/venueAccount.ts';
+import { venueAccountOf, walletOf } from '../../../../sandbox/world/venue/venueAccount.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
 import type { UnifiedMarket } from '../unifiedRecords';
 import type { PredictionForYouResponse } from './feed';
@@ -183,7 +183,8 @@ test('a combo is quoted, signed and confirmed', async () => {
   trader.pass(10_000);
   expect(await client.getComboExecution(quoted.executionId)).toMatchObject({ status: 'confirmed' });
   expect(await client.cancelComboExecution(quoted.executionId, 'combo-3')).toEqual({ success: false });
-  expect((await client.getComboActivity({ address: wallet.address })).activity).toHaveLength(1);
+  const address = walletOf(trader.sandbox, trader.personId);
+  expect((await client.getComboActivity({ address })).activity).toHaveLength(1);
 
   const unpaid = await client.createComboRfq(
     { ...request, legPositionIds: [...request.legPositionIds], idempotencyKey: 'combo-4' },

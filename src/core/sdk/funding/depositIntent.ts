@@ -1,6 +1,7 @@
+import * as v from 'valibot';
 import { isRecord, type UnknownRecord } from '@/core/records';
 
-const CHOICES = {
+export const DEPOSIT_CHOICES = {
   destination: ['crypto', 'perps', 'polymarket'],
   assetKind: ['cash', 'position'],
   provider: [
@@ -23,7 +24,7 @@ const CHOICES = {
   recordKind: ['address', 'transfer', 'attempt'],
 } as const;
 
-type Choice<Field extends keyof typeof CHOICES> = (typeof CHOICES)[Field][number];
+type Choice<Field extends keyof typeof DEPOSIT_CHOICES> = (typeof DEPOSIT_CHOICES)[Field][number];
 
 const TEXTS = [
   'id',
@@ -37,8 +38,28 @@ const TEXTS = [
   'destinationAddress',
 ] as const;
 
+const Text = v.fallback(v.optional(v.string()), undefined);
+
+/** What a deposit can do without. A damaged one is left out. */
+const Extras = v.object({
+  purpose: Text,
+  originTokenContract: Text,
+  /** Whole tokens, as decimal text. */
+  amountFormatted: Text,
+  completedAt: Text,
+  failedAt: Text,
+  statusChangedAt: Text,
+  suppressCompletionNotice: v.fallback(v.optional(v.boolean()), undefined),
+  childRefs: v.fallback(
+    v.optional(
+      v.looseObject({ bridge: v.optional(v.looseObject({ createdTimeMs: v.optional(v.number()) })) }),
+    ),
+    undefined,
+  ),
+});
+
 /** One expected deposit: where the person pays into, where it will be credited, and how far it is. */
-export interface DepositIntent extends Record<(typeof TEXTS)[number], string> {
+export interface DepositIntent extends Record<(typeof TEXTS)[number], string>, v.InferOutput<typeof Extras> {
   destination: Choice<'destination'>;
   assetKind: Choice<'assetKind'>;
   provider: Choice<'provider'>;
@@ -74,8 +95,8 @@ export interface DepositIntentStatus {
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 const isDateTime = (value: unknown) => typeof value === 'string' && !Number.isNaN(Date.parse(value));
-const isChoice = (field: keyof typeof CHOICES, value: unknown) =>
-  (CHOICES[field] as readonly unknown[]).includes(value);
+const isChoice = (field: keyof typeof DEPOSIT_CHOICES, value: unknown) =>
+  (DEPOSIT_CHOICES[field] as readonly unknown[]).includes(value);
 
 function isDepositIntent(value: unknown): value is DepositIntent & UnknownRecord {
   return (
@@ -99,7 +120,7 @@ function isDepositIntent(value: unknown): value is DepositIntent & UnknownRecord
 /** The intent, once every field that tells people where to send money has been checked. */
 export function parseDepositIntent(value: unknown): DepositIntent {
   if (!isDepositIntent(value)) throw new Error('Invalid deposit response');
-  return value;
+  return { ...value, ...v.parse(Extras, value) };
 }
 
 export function parseDepositIntents(value: unknown): DepositIntent[] {

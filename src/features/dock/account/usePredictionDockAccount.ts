@@ -11,11 +11,12 @@ import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { useLinkedPredictionAccountBalance } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
 import { openAccountTransfer, openTradingAccountPicker } from '@/features/accounts/accountSheets';
+import { openPredictFunding } from '@/features/deposit/entry/fundingRoutes';
 import { formatHeaderBalance } from '@/frame/headers/prediction/balancePill';
+import { runGuarded } from '@/frame/navigationGuard';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { haptics } from '@/ui/haptics';
-import { useFundingChooser } from '../dockSources';
 import {
   type DockAccountCapability,
   type FundsStep,
@@ -34,10 +35,12 @@ export interface PredictionDockAccount {
   balanceLabel: string;
   needsAuthorization: boolean;
   onAccountPress: () => void;
-  /** These two are missing while the screen that they would open does not exist. */
+  /** These two are missing while a key can't be imported again: the screen for that does not exist. */
   onFundsPress?: () => void;
   onRecoveryPress?: () => void;
 }
+
+const DOUBLE_TAP_MS = 500;
 
 /** Whose cash new trades spend, how much it is, and what the dock's two ends do. Polls only while `visible`. */
 export function usePredictionDockAccount(analyticsSection: string, visible: boolean): PredictionDockAccount {
@@ -68,7 +71,7 @@ export function usePredictionDockAccount(analyticsSection: string, visible: bool
     transfer: () => openAccountTransfer({ source: account, balance: linked.balance }),
     enableTrading: () => setup.enableTrading(),
     setUp: () => presentSheet(SHEET_IDS.TRADING_SETUP, { platforms: ['polymarket'] }),
-    addFunds: useFundingChooser(),
+    addFunds: () => runGuarded(DOUBLE_TAP_MS, openPredictFunding),
   };
   const step = account ? getLinkedFundsStep(accountCapability) : getManagedFundsStep(setup);
   const takeStep = steps[step];

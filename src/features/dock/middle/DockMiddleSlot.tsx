@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { PnlText } from '@/features/positions/PnlText';
+import { PnlText } from '@/features/positions/rows/PnlText';
 import { RoundRing } from '@/frame/docks/countdown/RoundRing';
 import type { GlobalDockValue } from '@/frame/docks/globalDock';
 import { NativeIcon } from '@/ui/controls/NativeIcon';

@@ -32,7 +32,10 @@ export interface VenueFlags {
 type VenueEvent = UnifiedEvent & VenueFlags;
 type VenueMarket = UnifiedMarket & VenueFlags;
 
-export function findOutcomeMarket(event: UnifiedEvent, outcome: ParsedOutcome): VenueMarket | undefined {
+/** What leads from an outcome to its market. */
+type OutcomeIdentity = Pick<ParsedOutcome, 'tokenId' | 'marketId' | 'conditionId'>;
+
+export function findOutcomeMarket(event: UnifiedEvent, outcome: OutcomeIdentity): VenueMarket | undefined {
   return outcome.marketId
     ? event.markets?.find(({ id }) => id === outcome.marketId)
     : findMarketByConditionId(event, outcome.conditionId);
@@ -48,7 +51,7 @@ const isEventOpen = ({ status, closed, active }: VenueEvent) =>
   status === 'active' && !closed && active !== false;
 
 /** True when this outcome can't be traded now, whatever the event's other outcomes can. */
-export function isPredictionDetailOutcomeUnavailable(event: VenueEvent, outcome: ParsedOutcome): boolean {
+export function isPredictionDetailOutcomeUnavailable(event: VenueEvent, outcome: OutcomeIdentity): boolean {
   const market = findOutcomeMarket(event, outcome);
   return !(isEventOpen(event) && market && takesOrders(market) && outcome.tokenId);
 }

@@ -4,6 +4,7 @@ import { findMarketByConditionId } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import type { Translate } from '@/core/markets/translate';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { usePositionsPriceSync } from '@/features/positions/prices/usePositionsPriceSync';
 import type { ScopedPositionRecord } from '@/features/positions/snapshot/accountScope';
 import { PREDICTION_POSITIONS_QUERY_KEY } from '@/features/positions/snapshot/fetchPredictionPositions';
 import {
@@ -15,18 +16,11 @@ import { useTranslation } from '@/ui/language';
 import { isMarketResolved } from './eventReading';
 import type { TradeSide } from './selection';
 
-export interface OutcomePosition {
+export interface OutcomePosition extends PredictionPosition {
   /** All that are held, also those that resting orders have locked. */
   shares: number;
-  avgPrice?: number;
-  pnl?: number;
-  pnlPercent?: number;
   side: TradeSide;
   tokenId: string;
-  /** The account that holds it, "mpc" for the managed one. A sale must name it, or it goes to the selected one. */
-  predictionAccountId: string;
-  /** False for a linked account that can't sign. */
-  canSell: boolean;
 }
 
 export interface RedeemablePosition extends PredictionPosition {
@@ -36,19 +30,21 @@ export interface RedeemablePosition extends PredictionPosition {
 }
 
 const STALE_MS = 15_000;
+const POLL_MS = 120_000;
 
-/** What the person holds in an event. Only Polymarket's positions are known here. */
-export function useEventPositions(event: UnifiedEvent | undefined, hasBinaryYesNo: boolean) {
+/** What the person holds in an event, kept at live prices. Only Polymarket's positions are known here. */
+export function useEventPositions(
+  event: UnifiedEvent | undefined,
+  hasBinaryYesNo: boolean,
+  isActive: boolean,
+) {
   const { t } = useTranslation();
   const queryClient = useQueryClient();
   const enabled = event !== undefined && (event.platform ?? 'polymarket') === 'polymarket';
+  const options = { enabled, staleTime: STALE_MS, refetchInterval: isActive && POLL_MS };
   // One and the same read, unless the portfolio shows a linked account.
-  const { data: shown = [] } = usePredictionPositions('polymarket', { enabled, staleTime: STALE_MS });
-  const { data: managed = [] } = usePredictionPositions('polymarket', {
-    enabled,
-    staleTime: STALE_MS,
-    managedAccount: true,
-  });
+  const { data: shown = [] } = usePredictionPositions('polymarket', options);
+  const { data: managed = [] } = usePredictionPositions('polymarket', { ...options, managedAccount: true });
 
   // A verdict is what makes a position redeemable.
   const resolvedCount = event?.markets?.filter(isMarketResolved).length ?? 0;
@@ -56,29 +52,31 @@ export function useEventPositions(event: UnifiedEvent | undefined, hasBinaryYesN
     if (resolvedCount > 0) void queryClient.invalidateQueries({ queryKey: [PREDICTION_POSITIONS_QUERY_KEY] });
   }, [resolvedCount, queryClient]);
 
-  const held = new Map([...managed, ...shown].map((record) => [record.tokenId, record]));
-  const ownedTokenIds = new Set(
-    [...held.values()].flatMap(({ tokenId, size }) => (tokenId && size ? tokenId : [])),
+  const tokenIds = new Set(event?.markets?.flatMap(({ outcomes }) => outcomes.map(({ tokenId }) => tokenId)));
+  const records = [...managed, ...shown].filter(
+    ({ tokenId, size }) => size && tokenId && tokenIds.has(tokenId),
   );
+  const held = new Map<string, PredictionPosition>();
+  for (const position of mapPolymarketPositions(records, t)) {
+    if (position.tokenId) held.set(position.tokenId, position);
+  }
+  // A decided market has its last price already.
+  const open = [...held.values()].filter(({ status }) => status === 'open');
+  const openTokenIds = open.map(({ tokenId }) => tokenId);
+  usePositionsPriceSync(openTokenIds, isActive);
 
-  function getOutcomePosition({ tokenId, label }: ParsedOutcome): OutcomePosition | undefined {
-    const record = tokenId ? held.get(tokenId) : undefined;
-    if (!tokenId || !record) return undefined;
-    const { size = 0, avgPrice, pnl, initialValue, __predictionAccount: account } = record;
-    return {
-      shares: size,
-      avgPrice,
-      pnl,
-      pnlPercent: pnl !== undefined && initialValue ? (pnl / initialValue) * 100 : undefined,
-      side: !hasBinaryYesNo || label.trim().toLowerCase() === 'yes' ? 'YES' : 'NO',
-      tokenId,
-      predictionAccountId: account.accountId,
-      canSell: account.canSell,
-    };
+  function getOutcomePosition({
+    tokenId,
+    label,
+  }: Pick<ParsedOutcome, 'tokenId' | 'label'>): OutcomePosition | undefined {
+    const position = tokenId ? held.get(tokenId) : undefined;
+    if (!tokenId || !position) return undefined;
+    const side = !hasBinaryYesNo || label.trim().toLowerCase() === 'yes' ? 'YES' : 'NO';
+    return { ...position, shares: position.size ?? 0, side, tokenId };
   }
 
   const redeemablePositions = event ? findRedeemable(event, managed, t) : [];
-  return { ownedTokenIds, getOutcomePosition, redeemablePositions };
+  return { ownedTokenIds: new Set(held.keys()), getOutcomePosition, redeemablePositions };
 }
 
 /** Those of all the event's markets, each under its own condition id; winners first. */

@@ -192,8 +192,15 @@ test('a position names the account that holds it, and a linked one is never rede
   const detail = await openDetail(MAYOR);
   const held = (name: string) => detail.current.getOutcomePosition(labelled(detail.current, name));
   await waitFor(() => {
-    expect(held('Maren Oduya')).toMatchObject({ shares: 10, side: 'YES', predictionAccountId: 'mpc' });
-    expect(held('Ines Carvalho')).toMatchObject({ shares: 30, predictionAccountId: linked.accountId });
+    expect(held('Maren Oduya')).toMatchObject({
+      shares: 10,
+      side: 'YES',
+      predictionAccount: { accountId: 'mpc' },
+    });
+    expect(held('Ines Carvalho')).toMatchObject({
+      shares: 30,
+      predictionAccount: { accountId: linked.accountId },
+    });
   }, SLOW);
   expect(detail.current.redeemablePositions).toMatchObject([{ size: 10, value: 0 }]);
 });

@@ -86,7 +86,11 @@ export function usePredictionDetail({
   const hasBinaryYesNo = yesOutcome !== undefined;
   const isMultiOutcome = !hasBinaryYesNo && outcomes.length > 1;
   const noTrading = !facts.acceptingOrders;
-  const { ownedTokenIds, getOutcomePosition, redeemablePositions } = useEventPositions(event, hasBinaryYesNo);
+  const { ownedTokenIds, getOutcomePosition, redeemablePositions } = useEventPositions(
+    event,
+    hasBinaryYesNo,
+    isActive,
+  );
 
   const [chosenTokenId, setSelectedTokenId] = useState<string | null>();
   const marketTokens = buildOrderBookTokens(markets, t);

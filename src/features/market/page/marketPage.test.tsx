@@ -7,6 +7,7 @@ import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import { usePredictionSellInputActionStore } from '@/features/trade/predictionSell';
 import { PredictionDetailScreen } from './PredictionDetailScreen';
 import { MarketTradingNotice } from './trading/MarketTradingNotice';
@@ -14,8 +15,8 @@ import { MarketTradingNotice } from './trading/MarketTradingNotice';
 const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
 const SLOW = { timeout: 20_000 };
 
-const openPage = () =>
-  renderApp(<PredictionDetailScreen />, { path: `/prediction/${TURNOUT}`, route: 'prediction/[slug]' });
+const openPage = (slug = TURNOUT) =>
+  renderApp(<PredictionDetailScreen />, { path: `/prediction/${slug}`, route: 'prediction/[slug]' });
 
 test('with a linked account selected, the managed position is sold from its own account, less what is on offer', async () => {
   const app = await startTestApp();
@@ -44,6 +45,32 @@ test('with a linked account selected, the managed position is sold from its own 
   expect([...usePredictionSellInputActionStore.getState().payloads.values()]).toMatchObject([
     { tokenId, outcomeIndex: 1, outcomeLabel: 'No', sharesOwned: 18, predictionAccountId: 'mpc' },
   ]);
+}, 60_000);
+
+test('every held outcome has its card, at its live price, also the No of one answer among several', async () => {
+  const { sandbox, person } = await startTestApp();
+  const market = needMarket(sandbox, 'who-will-be-the-next-mayor-of-port-halden-ines-carvalho');
+  const [yes, no] = ([0, 1] as const).map((outcome) =>
+    givePosition(sandbox, person.id, { market, outcome, shares: 20, price: 0.4 }),
+  );
+  givePosition(sandbox, person.id);
+  await openPage(market.event.slug);
+  const [first, second] = await waitFor(async () => {
+    const cards = await screen.findAllByText('Your call', undefined, SLOW);
+    expect(cards).toHaveLength(2);
+    return [screen.getByTestId('prediction.position'), screen.getByTestId('prediction.position.1')];
+  }, SLOW);
+  expect(first).toHaveTextContent('Pays $20.00 if Ines Carvalho');
+  expect(second).toHaveTextContent('Pays $20.00 if Ines Carvalho · No');
+  act(() =>
+    usePositionsPriceStore.getState().updatePrices([
+      [yes?.tokenId ?? '', { bestBid: '0.1' }],
+      [no?.tokenId ?? '', { bestBid: '0.75' }],
+    ]),
+  );
+  expect(first).toHaveTextContent('Value$2.00P&L−$6.00');
+  expect(second).toHaveTextContent('Value$15.00P&L+$7.00');
+  expect(second).toHaveTextContent('Sell · $15.00');
 }, 60_000);
 
 test('the notice offers the step that helps, and none that leads nowhere', async () => {

@@ -1,11 +1,12 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { inEnglish } from '@/core/markets/translate';
 import type { MarketResolution } from '@/core/predictions/discovery/marketDetail';
-import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { mapPolymarketPositions } from '@/features/positions/snapshot/predictionPosition';
 import type { TradeSide } from '../model/selection';
 import { summarizeResolution } from '../summaries/resolutionSummary';
 import { buildPriceHero, describeProposal, readMarketResult } from './chances/marketResult';
-import { buildSellPayload } from './holdings/heldSides';
+import { getUnofferedShares } from './holdings/heldSides';
 import { buildPositionModel, getCollectLabel } from './holdings/positionModel';
 import { buildBinaryTradeButtons, routePriceTap } from './trading/priceTaps';
 import { applyPayingCash, resolveMarketTradingGate, type TradingGateInput } from './trading/tradingGate';
@@ -132,17 +133,17 @@ describe('the headline', () => {
 });
 
 describe('a position', () => {
-  const position = { shares: 3, avgPrice: 0.4, pnl: -1 };
-  const input = { key: 'k', sideLabel: 'Yes', position, canSell: true };
-
-  test('is valued at the live price, and without one keeps its last profit', () => {
-    expect(buildPositionModel({ ...input, currentPrice: 0.6 })).toMatchObject({
+  test('says what it pays, what it is worth, and what is not known', () => {
+    const input = { key: 'k', sideLabel: 'Yes', avgPrice: 0.4, canSell: true };
+    expect(buildPositionModel({ ...input, figures: { size: 3, value: 1.8, pnl: 0.6 } })).toMatchObject({
       summary: '3 shares · avg 40¢',
       pays: 'Pays $3.00 if Yes',
-      pnl: expect.closeTo(0.6),
+      value: '$1.80',
+      pnl: 0.6,
       sellLabel: 'Sell · $1.80',
     });
-    expect(buildPositionModel(input)).toMatchObject({ value: '—', pnl: -1, sellLabel: 'Sell', ended: false });
+    const unpriced = buildPositionModel({ ...input, figures: { size: 3 } });
+    expect(unpriced).toMatchObject({ value: '—', pnl: undefined, sellLabel: 'Sell', ended: false });
   });
 
   test.each([
@@ -154,13 +155,15 @@ describe('a position', () => {
     expect(getCollectLabel(positions, isHidden)).toBe(label);
   });
 
-  test('is sold from its own account, without the shares that resting orders offer', () => {
-    const outcomes = [
-      { name: 'Yes', tokenId: 'yes' },
-      { name: 'No', tokenId: 'no' },
-    ];
-    const event = { markets: [{ id: 'm', question: 'Will Ada win?', outcomes }] } as UnifiedEvent;
-    const offer = { side: 'sell', status: 'open', marketId: 'polymarket:c', size: 5, filledSize: 0 };
+  test('is sold without the shares that resting orders offer', () => {
+    const offer = {
+      platform: 'polymarket',
+      side: 'sell',
+      status: 'open',
+      marketId: 'polymarket:c',
+      size: 5,
+      filledSize: 0,
+    };
     const orders = [
       { ...offer, outcomeIndex: 0, filledSize: 2.9 },
       // As the socket tells of an order: by name only.
@@ -170,15 +173,10 @@ describe('a position', () => {
       { ...offer, outcomeIndex: 0, status: 'filled' },
       { ...offer, outcomeIndex: 0, marketId: 'polymarket:other' },
     ] as PredictionOrder[];
-    const held = {
-      outcome: { ...row('Ada', 0.6, 'c'), marketId: 'm', outcomeIndex: 0 },
-      position: { shares: 8.2, side: 'YES', tokenId: 'yes', predictionAccountId: 'mpc', canSell: true },
-    } as const;
-    expect(buildSellPayload(event, held, orders)).toMatchObject({
-      eventTitle: 'Will Ada win?',
-      outcomeLabel: 'Yes',
-      sharesOwned: 1.1,
-      predictionAccountId: 'mpc',
-    });
+    const [held] = mapPolymarketPositions(
+      [{ tokenId: 'yes', conditionId: 'c', outcome: 'Yes', outcomeIndex: 0, size: 8.2 }],
+      inEnglish,
+    );
+    expect(held && getUnofferedShares(held, orders)).toBe(1.1);
   });
 });

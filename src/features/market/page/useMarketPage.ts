@@ -2,9 +2,9 @@ import { useLayoutEffect, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { noteOwner } from '@/core/session/owner';
-import { showInfoToast } from '@/core/toasts';
 import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
-import { canOpenDeposit, openDeposit } from '@/features/hip4/depositOpener';
+import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
+import { runGuarded } from '@/frame/navigationGuard';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { openMarketActivity } from '../activity/activitySheet';
@@ -15,7 +15,6 @@ import type { MarketResult } from './chances/marketResult';
 import { useMarketResult } from './chances/useMarketResult';
 import type { ProofTab } from './proof/MarketProofSection';
 import { buildActivityPayload, buildRulesPayload } from './sheetPayloads';
-import { SETUP_STEPS } from './trading/MarketTradingNotice';
 import { routePriceTap } from './trading/priceTaps';
 import {
   applyPayingCash,
@@ -53,6 +52,9 @@ export function useMarketPage(detail: PredictionDetail, isActive: boolean) {
   return { ...state, isGuest, isActive, cash: cash.spendable, actions };
 }
 
+const DOUBLE_TAP_MS = 500;
+const deposit = () => runGuarded(DOUBLE_TAP_MS, openPredictionDeposit);
+
 /** The actions read the page when they are called, so they stay the same while prices move and redraw nothing. */
 function createPageActions(initial: PageState) {
   let current = initial;
@@ -69,7 +71,7 @@ function createPageActions(initial: PageState) {
       isTradingLoading,
       openTradeSheet: detail.openTradeSheet,
       onEnableTrading: enableTrading,
-      onDeposit: () => (canOpenDeposit() ? openDeposit() : showInfoToast(SETUP_STEPS.no_balance.message)),
+      onDeposit: deposit,
     };
     routePriceTap(context, outcome, side, limitPrice);
   }
@@ -95,7 +97,7 @@ function createPageActions(initial: PageState) {
       current = state;
     },
     enableTrading,
-    deposit: canOpenDeposit() ? openDeposit : undefined,
+    deposit,
     openActivity,
     openRules() {
       const { detail, result } = current;

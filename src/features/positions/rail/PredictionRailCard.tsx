@@ -4,6 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatPriceCents } from '@/core/markets/formatting';
 import { formatUsd } from '@/core/sdk/formatters';
 import { openPositionMarket } from '@/features/market/routes/openMarket';
+import { MISSING } from '@/features/market/texts/priceTexts';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -11,23 +12,21 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { PnlText } from '../PnlText';
 import { formatDockPnl, getDockPnlTone } from '../positionPnl';
-import { usePositionLivePrice } from '../positionPrices';
+import { usePositionLivePrice } from '../prices/positionPrices';
+import { PnlText } from '../rows/PnlText';
 import { getRailSellInput, useRailActions } from './railActions';
-import { getRailPositionValue, type PredictionRailPosition } from './railPosition';
+import { getRailFigures, type PredictionRailPosition } from './railPosition';
 
 /** One open position: what was bet on, what it is worth, and how it has done. A press opens its market. */
 export function PredictionRailCard({ position }: { position: PredictionRailPosition }) {
   const { t, language } = useTranslation();
   const { colors } = useUnistyles().theme;
   const { sell, share } = useRailActions();
-  const { title, icon, outcomeLabel, size, stake, avgPrice, tokenId } = position;
+  const { title, icon, outcomeLabel, size, avgPrice, tokenId } = position;
   const livePrice = usePositionLivePrice(tokenId);
-  const price = livePrice ?? position.curPrice;
-  const value = getRailPositionValue(position, livePrice);
-  const pnl = value - stake;
-  const pnlPercent = stake > 0 ? (pnl / stake) * 100 : 0;
+  const { price, value, pnl, pnlPercent = 0 } = getRailFigures(position, livePrice);
+  const shared = value !== undefined && pnl !== undefined ? { value, pnl, pnlPercent } : undefined;
   const canSell = sell !== undefined && position.availableShares > 0;
   const testID = `prediction.rail.${tokenId}`;
 
@@ -40,7 +39,7 @@ export function PredictionRailCard({ position }: { position: PredictionRailPosit
   const prices = [avgPrice, price]
     .flatMap((one) => (one === undefined ? [] : formatPriceCents(one)))
     .join(' → ');
-  const result = `${formatDockPnl(pnl)} (${Math.abs(pnlPercent).toFixed(1)}%)`;
+  const result = pnl === undefined ? MISSING : `${formatDockPnl(pnl)} (${Math.abs(pnlPercent).toFixed(1)}%)`;
 
   return (
     <View style={styles.card} testID={testID}>
@@ -93,21 +92,21 @@ export function PredictionRailCard({ position }: { position: PredictionRailPosit
               style={styles.figures}
               testID={`${testID}.value`}
             >
-              {formatUsd(value)}
+              {formatUsd(value ?? Number.NaN)}
             </Text>
-            <PnlText tone={getDockPnlTone(pnl)} testID={`${testID}.pnl`}>
+            <PnlText tone={getDockPnlTone(pnl ?? 0)} testID={`${testID}.pnl`}>
               {result}
             </PnlText>
           </View>
         </View>
       </MotionPressable>
-      {(canSell || share) && (
+      {(canSell || (share && shared)) && (
         <View style={styles.actions}>
-          {share && (
+          {share && shared && (
             <Button
               variant="secondary"
               size="small"
-              onPress={() => share(position, { value, pnl, pnlPercent })}
+              onPress={() => share(position, shared)}
               style={styles.grow}
               testID={`${testID}.share`}
             >

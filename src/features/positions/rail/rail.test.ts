@@ -1,5 +1,5 @@
 import { formatDockPnl, getDockPnlTone, getPositionsPnl } from '../positionPnl';
-import type { PositionPriceEntry } from '../positionPrices';
+import type { PositionPriceEntry } from '../prices/positionPrices';
 import { getRailSellInput } from './railActions';
 import { normalizePolymarketPosition, normalizePolymarketPositions } from './railPosition';
 
@@ -40,6 +40,7 @@ test.each<[Partial<PositionPriceEntry> | undefined, number]>([
   const positions = normalizePolymarketPositions([
     { tokenId: 'a', size: 10, initialValue: 4, currentPrice: 0.5 },
     { tokenId: 'without a price', size: 10, initialValue: 1, value: 101 },
+    { tokenId: 'without a cost', size: 10, value: 7 },
   ]);
   const prices = new Map(entry ? [['a', { assetId: 'a', bestBid: '', bestAsk: '', ...entry }]] : []);
   expect(getPositionsPnl(positions, prices)).toBeCloseTo(gain + 100);

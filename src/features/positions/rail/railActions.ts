@@ -1,8 +1,10 @@
+import { useAuthStore } from '@/core/auth/authStore';
 import {
   openPredictionSellInputAction,
   type PredictionSellInputActionPayload,
 } from '@/features/trade/predictionSell';
 import { runGuarded } from '@/frame/navigationGuard';
+import { getLaterActions, type PositionShareCard } from '../actions/laterActions';
 import type { PredictionRailPosition } from './railPosition';
 
 /** What the sell entry is told of a position. */
@@ -41,7 +43,33 @@ export interface RailActions {
 
 const DOUBLE_TAP_MS = 500;
 
-/** A card draws the buttons of the actions that are here. Share cards don't exist yet. */
+/** A card draws the buttons of the actions that are here. */
 export function useRailActions(): RailActions {
-  return { sell: (input) => runGuarded(DOUBLE_TAP_MS, () => openPredictionSellInputAction(input)) };
+  const { shareCards } = getLaterActions();
+  return {
+    sell: (input) => runGuarded(DOUBLE_TAP_MS, () => openPredictionSellInputAction(input)),
+    share:
+      shareCards &&
+      ((position, figures) => {
+        const { userName: username, avatar: avatarUrl } = useAuthStore.getState().user ?? {};
+        shareCards.sharePosition(createRailCard(position, figures), { username, avatarUrl });
+      }),
+  };
+}
+
+export function createRailCard(position: PredictionRailPosition, figures: RailFigures): PositionShareCard {
+  const { title, tokenId, sportsGameId, outcomeLabel, icon, size, avgPrice = 0, stake, slug } = position;
+  return {
+    question: title,
+    tokenId,
+    sportsGameId,
+    outcome: outcomeLabel,
+    icon,
+    shares: size,
+    avgPrice,
+    invested: stake,
+    ...figures,
+    isResolved: false,
+    slug,
+  };
 }

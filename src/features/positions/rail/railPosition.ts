@@ -1,4 +1,5 @@
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
+import { getPositionPresentation, type PositionPresentation } from '../presentation';
 import type { ScopedPositionRecord } from '../snapshot/accountScope';
 import { type PolymarketPositionRecord, readPositionNumber } from '../snapshot/positionRecords';
 
@@ -26,6 +27,9 @@ export interface PredictionRailPosition {
   stake: number;
   currentValue: number;
   pnl: number;
+  /** With these set, the figures above are guesses and must not be shown as facts. */
+  costUnavailable: boolean;
+  valueUnavailable: boolean;
 }
 
 type PositionRow = { readonly [Field in keyof PolymarketPositionRecord]?: unknown } & Partial<
@@ -43,7 +47,8 @@ export function normalizePolymarketPosition(row: PositionRow, index: number): Pr
   const curPrice = readPositionNumber(row.currentPrice);
   const avgPrice = readPositionNumber(row.avgPrice);
   const stake = readPositionNumber(row.initialValue) ?? size * (avgPrice ?? 0);
-  const currentValue = readPositionNumber(row.value) ?? (curPrice === undefined ? stake : size * curPrice);
+  const value = readPositionNumber(row.value);
+  const currentValue = value ?? (curPrice === undefined ? stake : size * curPrice);
   const outcomeIndex = typeof row.outcomeIndex === 'number' ? row.outcomeIndex : undefined;
   const outcomeLabel =
     trimmed(row.outcome) ?? (outcomeIndex === undefined ? 'Outcome' : `Outcome ${outcomeIndex + 1}`);
@@ -70,6 +75,8 @@ export function normalizePolymarketPosition(row: PositionRow, index: number): Pr
     stake,
     currentValue,
     pnl: readPositionNumber(row.pnl) ?? currentValue - stake,
+    costUnavailable: readPositionNumber(row.initialValue) === undefined && avgPrice === undefined,
+    valueUnavailable: value === undefined && curPrice === undefined,
   };
 }
 
@@ -77,8 +84,10 @@ export function normalizePolymarketPositions(rows: readonly PositionRow[]): Pred
   return rows.flatMap((row, index) => normalizePolymarketPosition(row, index) ?? []);
 }
 
-/** What the shares are worth at the live price, or else at the last one known. */
-export function getRailPositionValue(position: PredictionRailPosition, livePrice: number | null): number {
-  const price = livePrice ?? position.curPrice;
-  return price === undefined ? position.currentValue : position.size * price;
+/** The same figures at the live price, or else at the last one known, as every list of positions shows. */
+export function getRailFigures(
+  position: PredictionRailPosition,
+  livePrice: number | null,
+): PositionPresentation {
+  return getPositionPresentation({ ...position, potentialPayout: position.currentValue }, livePrice);
 }

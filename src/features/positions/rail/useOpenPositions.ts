@@ -1,5 +1,5 @@
 import { getPositionsPnl } from '../positionPnl';
-import { usePositionsPriceStore } from '../positionPrices';
+import { usePositionsPriceStore } from '../prices/positionPrices';
 import type { ScopedPositionRecord } from '../snapshot/accountScope';
 import { usePredictionPositions } from '../snapshot/usePredictionPositions';
 import { normalizePolymarketPositions } from './railPosition';

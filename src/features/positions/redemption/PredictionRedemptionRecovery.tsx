@@ -1,7 +1,9 @@
+import { useEffect } from 'react';
 import { showPositionRedemptionConfirmedToast } from '@/core/trading/notices/predictionToasts';
 import { invalidateAfterRedemption } from '@/core/trading/tradeRefetch';
 import { type PendingRedemption, usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { usePredictionPositions } from '../snapshot/usePredictionPositions';
+import { releaseUnanswered } from './unknownOutcome';
 
 const POLL_MS = 5000;
 
@@ -12,13 +14,16 @@ export function PredictionRedemptionRecovery({ enabled }: { enabled: boolean }) 
 }
 
 function PositionWatcher() {
-  usePredictionPositions('polymarket', {
+  const { data, dataUpdatedAt } = usePredictionPositions('polymarket', {
     managedAccount: true,
     staleTime: 0,
     refetchOnMount: 'always',
     refetchInterval: POLL_MS,
     onRedemptionsConfirmed: announce,
   });
+  useEffect(() => {
+    if (data) releaseUnanswered(data, dataUpdatedAt);
+  }, [data, dataUpdatedAt]);
   return null;
 }
 

@@ -3,6 +3,7 @@ import { settleMarket } from '@sandbox/world/markets/world.ts';
 import { payDueRedemptions, redemptionsOf, steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { positionsOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
 import { QueryClientProvider } from '@tanstack/react-query';
+import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, render, waitFor } from '@testing-library/react';
@@ -26,6 +27,7 @@ import { usePolymarketRedemption } from './usePolymarketRedemption';
 
 const PREPARE = '/api/v1/predictions/redeem/prepare';
 const EXECUTE = '/api/v1/predictions/redeem/execute';
+const POSITIONS = '/api/v1/predictions/positions';
 
 afterEach(() => jest.restoreAllMocks());
 
@@ -91,24 +93,13 @@ async function startCollecting(wish: PositionWish = {}) {
   };
 }
 
-/** Holds back the half-minute waits that begin with "confirming". Gives the function that ends them. */
-function catchLastRefetch() {
-  const due: (() => void)[] = [];
-  const stop = usePolymarketTradingStore.subscribe(({ pendingRedemptions }) => {
-    if ([...pendingRedemptions.values()][0]?.phase !== 'confirming') return;
-    stop();
-    const { setTimeout: usual } = globalThis;
-    globalThis.setTimeout = ((work: () => void, ms: number) =>
-      ms === 30_000 ? void due.push(work) : usual(work, ms)) as typeof setTimeout;
-    // Later ones of that length are time limits.
-    void Promise.resolve().then(() => {
-      globalThis.setTimeout = usual;
-    });
-  });
-  return () =>
-    act(async () => {
-      for (const work of due) work();
-    });
+/** The unanswered redemption was sent half a minute ago. */
+function passHalfAMinute() {
+  const { pendingRedemptions } = usePolymarketTradingStore.getState();
+  const aged = [...pendingRedemptions].map(
+    ([key, entry]) => [key, { ...entry, submittedAt: (entry.submittedAt ?? 0) - 30_000 }] as const,
+  );
+  act(() => usePolymarketTradingStore.setState({ pendingRedemptions: new Map(aged) }));
 }
 
 test.each([
@@ -177,10 +168,18 @@ test('a lost preparation and a refusal have sent nothing: they fail, and the nex
   expect([second, gained()]).toEqual([first, 8_200_000n]);
 });
 
-test('when the answer to execute is lost, the positions tell that it was paid', async () => {
-  const { collect, sandbox, toasts, gained, requests } = await startCollecting();
+test('when the answer to execute is lost, the positions tell that it was paid, however late they can be read', async () => {
+  const { collect, sandbox, toasts, gained, requests, now, poll } = await startCollecting();
   sandbox.faults.add({ kind: 'lose-answer', path: EXECUTE });
+  sandbox.faults.add({ kind: 'lose-answer', path: POSITIONS, times: Infinity });
+  startFastClock();
   await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
+  passHalfAMinute();
+  await poll();
+  expect([toasts, now().isPending]).toEqual([['Checking your position'], true]);
+
+  sandbox.faults.clear();
+  await poll();
   await waitFor(() => expect(toasts).toEqual(['Checking your position', 'Winnings collected']));
   expect([requests(EXECUTE).length, gained()]).toEqual([1, 8_200_000n]);
 });
@@ -191,13 +190,13 @@ test.each([
   ['is a gateway error', { kind: 'error', status: 502 }],
 ] as const)('an answer that %s stays unknown; another try pays once', async (_, fault) => {
   const { collect, sandbox, toasts, gained, now, poll } = await startCollecting();
-  const passHalfAMinute = catchLastRefetch();
   steerRedemptions(sandbox, { delayMs: 600_000 });
   sandbox.faults.add({ ...fault, path: EXECUTE });
   await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
   await poll();
   await waitFor(() => expect(now()).toMatchObject({ isPending: true, run: { status: 'unknown' } }));
-  await passHalfAMinute();
+  passHalfAMinute();
+  await poll();
   await waitFor(() => expect(now().isPending).toBe(false));
   expect(toasts).toEqual(['Checking your position', 'The outcome is not known yet']);
 
@@ -210,12 +209,12 @@ test.each([
 });
 
 test('a try that is refused because the unanswered one has been paid is not called failed', async () => {
-  const { collect, sandbox, toasts, gained, now } = await startCollecting();
-  const passHalfAMinute = catchLastRefetch();
+  const { collect, sandbox, toasts, gained, now, poll } = await startCollecting();
   steerRedemptions(sandbox, { delayMs: 600_000 });
   sandbox.faults.add({ kind: 'lose-answer', path: EXECUTE });
   await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
-  await passHalfAMinute();
+  passHalfAMinute();
+  await poll();
   await waitFor(() => expect(toasts).toContain('The outcome is not known yet'));
   for (const redemption of redemptionsOf(sandbox)) redemption.dueAt = 0;
   await expect(collect()).rejects.toThrow(RedemptionOutcomeUnknownError);
@@ -248,6 +247,30 @@ test.each(['/rpc/polygon', PREPARE, EXECUTE])(
     await waitFor(() => expect(now()).toMatchObject({ isPending: false, run: { status: 'idle' } }));
   },
 );
+
+test.each([
+  [PREPARE, 0],
+  [EXECUTE, 1],
+])('a change of wallet at %s ends the run without a word, and the next try pays once', async (path, sent) => {
+  const { sandbox, collect, toasts, gained, requests } = await startCollecting();
+  const { user } = useAuthStore.getState();
+  const answer = jest.mocked(sandbox.fetch);
+  answer.mockImplementation(async (request) => {
+    const response = await sandbox.app.fetch(request as Request);
+    if ((request as Request).url.endsWith(path)) {
+      useAuthStore.setState({ user: user && { ...user, bnbWallet: `0x${'1'.repeat(40)}` } });
+    }
+    return response;
+  });
+  await expect(collect()).rejects.toThrow(OwnerChangedError);
+  expect([requests(EXECUTE).length, toasts]).toEqual([sent, []]);
+
+  answer.mockImplementation(async (request) => sandbox.app.fetch(request as Request));
+  useAuthStore.setState({ user });
+  await collect().catch(() => undefined);
+  expect(toasts).toEqual([sent ? 'The outcome is not known yet' : 'Collect submitted']);
+  expect(gained()).toBe(8_200_000n);
+});
 
 test('an expired wallet session signs the person out, and nothing is sent', async () => {
   const { collect, requests } = await startCollecting();

@@ -70,14 +70,17 @@ export async function runRedemption(
   } catch (failure) {
     if (!owner.isCurrent()) {
       // Sign-out has dropped the entry, and the key may be the next person's. A change of wallet has not.
-      if (trading().pendingRedemptions.get(key)?.idempotencyKey === idempotencyKey)
+      const entry = trading().pendingRedemptions.get(key);
+      if (entry?.idempotencyKey === idempotencyKey) {
+        if (entry.phase === 'submitting') unanswered.setState({ [idempotencyKey]: true });
         trading().failRedemption(key);
+      }
       throw failure;
     }
     if (failure instanceof RedemptionOutcomeUnknownError) {
       report(failure, 'warning');
       unanswered.setState({ [idempotencyKey]: true });
-      followUnansweredRedemption(key, kind);
+      followUnansweredRedemption(key);
       throw failure;
     }
     trading().failRedemption(key);

@@ -1,10 +1,9 @@
-import { queryClient } from '@/core/query';
 import { showPredictionToast } from '@/core/trading/notices/predictionToasts';
 import { LAST_REDEMPTION_REFETCH_MS, triggerRedemptionRefetch } from '@/core/trading/tradeRefetch';
 import { usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { t } from '@/ui/language';
-import { PREDICTION_POSITIONS_QUERY_KEY } from '../snapshot/fetchPredictionPositions';
-import type { RedemptionKind } from './redemptionParams';
+import type { PolymarketPositionRecord } from '../snapshot/positionRecords';
+import { isStillHeld } from './isStillHeld';
 
 /** The redemption was sent and no answer came. It has not failed: the positions will tell. */
 export class RedemptionOutcomeUnknownError extends Error {
@@ -14,37 +13,35 @@ export class RedemptionOutcomeUnknownError extends Error {
   }
 }
 
-/** Lets the positions decide. If they still hold it after the last refetch, the button is freed; the key is kept. */
-export function followUnansweredRedemption(key: string, kind: RedemptionKind): void {
-  const store = usePolymarketTradingStore;
-  store.getState().setRedemptionPhase(key, 'confirming');
-  const entry = store.getState().pendingRedemptions.get(key);
-  const isPending = () => store.getState().pendingRedemptions.get(key) === entry;
+/** Lets the positions decide: `releaseUnanswered` ends the wait when they still hold it after the last refetch. */
+export function followUnansweredRedemption(key: string): void {
+  usePolymarketTradingStore.getState().setRedemptionPhase(key, 'confirming');
   triggerRedemptionRefetch(key);
   showPredictionToast({
     type: 'info',
     message: t('prediction.redemption.checking', 'Checking your position'),
     description: t('prediction.redemption.checkingDetail', 'No answer came. It may have gone through.'),
   });
-
-  const timer = setTimeout(async () => {
-    // Joins the last refetch, which has just begun.
-    await queryClient.refetchQueries(
-      { queryKey: [PREDICTION_POSITIONS_QUERY_KEY], type: 'active' },
-      { cancelRefetch: false },
-    );
-    if (!isPending()) return;
-    store.getState().failRedemption(key);
-    showOutcomeUnknownToast(kind);
-  }, LAST_REDEMPTION_REFETCH_MS);
-  const unsubscribe = store.subscribe(() => {
-    if (isPending()) return;
-    clearTimeout(timer);
-    unsubscribe();
-  });
 }
 
-export function showOutcomeUnknownToast(kind: RedemptionKind): void {
+/** Frees the buttons of unanswered redemptions whose position stood when it was last read. The key is kept. */
+export function releaseUnanswered(snapshot: readonly PolymarketPositionRecord[], readAt: number): void {
+  const { pendingRedemptions, failRedemption } = usePolymarketTradingStore.getState();
+  for (const redemption of pendingRedemptions.values()) {
+    const { key, kind, phase, transactionHash, submittedAt = readAt } = redemption;
+    const isUnanswered = phase === 'confirming' && !transactionHash;
+    if (
+      !isUnanswered ||
+      readAt - submittedAt < LAST_REDEMPTION_REFETCH_MS ||
+      !isStillHeld(redemption, snapshot)
+    )
+      continue;
+    failRedemption(key);
+    showOutcomeUnknownToast(kind);
+  }
+}
+
+export function showOutcomeUnknownToast(kind: string): void {
   showPredictionToast({
     type: 'info',
     message: t('prediction.redemption.unknown', 'The outcome is not known yet'),

@@ -8,9 +8,9 @@ export function readPositionNumber(value: unknown): number | undefined {
 }
 
 // Any field can be missing. One that is null or of another kind counts as missing too.
-const Text = v.fallback(v.optional(v.string()), undefined);
-const Flag = v.fallback(v.optional(v.boolean()), undefined);
-const Figure = v.optional(v.pipe(v.unknown(), v.transform(readPositionNumber)));
+export const Text = v.fallback(v.optional(v.string()), undefined);
+export const Flag = v.fallback(v.optional(v.boolean()), undefined);
+export const Figure = v.optional(v.pipe(v.unknown(), v.transform(readPositionNumber)));
 
 const PolymarketPositionRecord = plainObject({
   tokenId: Text,

@@ -40,6 +40,63 @@ export interface PredictionPosition {
   predictionAccount?: PredictionPositionAccountScope;
   isSportsMarket?: boolean;
   sportsGameId?: string;
+
+  // Hyperliquid only.
+  /** Shares that wait in open sell orders. */
+  lockedShares?: number;
+  hip4OutcomeId?: number;
+  hip4OutcomeSide?: 'YES' | 'NO';
+  hip4QuoteAsset?: string;
+  hip4YesPrice?: number;
+  hip4NoPrice?: number;
+  /** YES first. */
+  hip4SideNames?: readonly [string, string];
+  hip4YesCoin?: string;
+  hip4NoCoin?: string;
+
+  // Combos only.
+  isCombo?: boolean;
+  comboPositionId?: string;
+  comboSide?: 'YES' | 'NO';
+  /** "OPEN", "PARTIAL", "RESOLVED_WIN" or "RESOLVED_LOSS". */
+  comboStatus?: string;
+  comboLegs?: readonly ComboPositionLeg[];
+  /** Can be more than `comboLegs` holds. */
+  comboLegsTotal?: number;
+  comboLegPositionIds?: readonly string[];
+  /** Decimal text. */
+  comboSharesBalance?: string;
+  /** What the combo pays if every leg wins. */
+  comboPotentialPayout?: number;
+  comboEntryMultiplier?: number;
+  comboSellAvailable?: boolean;
+  /** `potentialPayout` is an estimate of what a sale would bring. */
+  comboValueEstimated?: boolean;
+  comboOpenedAt?: string;
+}
+
+/** One pick of a combo that somebody holds. */
+export interface ComboPositionLeg {
+  /** "OPEN", "RESOLVED_WIN", "RESOLVED_LOSS", or another text for a result that is not known yet. */
+  status?: string;
+  marketTitle?: string;
+  title?: string;
+  eventTitle?: string;
+  pick?: string;
+  outcome?: string;
+  side?: string;
+  /** From 0 to 1; above 1 it is a percentage. */
+  price?: number;
+  endDate?: string;
+  resolvedAt?: string;
+  icon?: string;
+  meta?: string;
+  sportsGameId?: string;
+  eventId?: string;
+  eventSlug?: string;
+  marketSlug?: string;
+  conditionId?: string;
+  isSportsMarket?: boolean;
 }
 
 type AnyRecord = PolymarketPositionRecord & Partial<ScopedPositionRecord>;
@@ -83,6 +140,7 @@ function mapPolymarketPosition(record: AnyRecord, index: number, t: Translate): 
     eventId: record.eventId,
     eventSlug,
     slug,
+    sportsGameId: record.sportsGameId,
     ...accountFields(record),
   };
 }

@@ -1,6 +1,8 @@
-import { givePosition } from '@sandbox/testing/givePosition.ts';
-import { allEvents, settleMarket } from '@sandbox/world/markets/world.ts';
+import { shiftPositions } from '@sandbox/services/predictions/trading/positions.ts';
+import { givePosition, givePositions } from '@sandbox/testing/givePosition.ts';
+import { settleMarket } from '@sandbox/world/markets/world.ts';
 import { redeem } from '@sandbox/world/venue/venueAccount.ts';
+import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
@@ -21,12 +23,7 @@ afterEach(() => jest.restoreAllMocks());
 describe('a snapshot', () => {
   test('holds every page of an address, the most valuable first, and nothing of another', async () => {
     const { sandbox, person } = await startTestApp();
-    const markets = allEvents(sandbox).flatMap((event) =>
-      event.platform === 'polymarket' ? event.markets : [],
-    );
-    for (const market of markets.slice(0, 125)) {
-      for (const outcome of [0, 1] as const) givePosition(sandbox, person.id, { market, outcome });
-    }
+    givePositions(sandbox, person.id, 250);
     // Prices that move between two pages would reorder the list.
     jest.spyOn(sandbox, 'now').mockReturnValue(sandbox.now());
     const asked = jest.spyOn(globalThis, 'fetch');
@@ -103,6 +100,18 @@ describe('a snapshot', () => {
 });
 
 describe('the query', () => {
+  test('reads the whole list again when it shifts between two pages', async () => {
+    startFastClock();
+    const { sandbox, person } = await startTestApp();
+    givePositions(sandbox, person.id, 250);
+    jest.spyOn(sandbox, 'now').mockReturnValue(sandbox.now());
+    shiftPositions(sandbox);
+    const pages = jest.spyOn(getPredictionsClient(), 'getPositions');
+    const { result } = await renderAppHook(() => usePredictionPositions());
+    await waitFor(() => expect(result.current.data).toHaveLength(250), { timeout: 10_000 });
+    expect(pages).toHaveBeenCalledTimes(5);
+  });
+
   test('follows the portfolio to a linked account, unless it is asked for the managed one', async () => {
     const app = await startTestApp();
     const [, second] = await linkAccounts(app);

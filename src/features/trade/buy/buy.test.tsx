@@ -11,14 +11,12 @@ import { useAuthStore } from '@/core/auth/authStore';
 import { provideExecutionThesisComposer } from '@/core/trading/purchases/sharePurchase';
 import { arrangeBuy, canSlide, footerSays, ORDERS, PURCHASES, part, press, slide, type } from './buy.fixture';
 import { PredictionBuyInputActionReview } from './review/PredictionBuyInputActionReview';
-import { providePredictionDeposit } from './topUp';
 import { type PredictionBuy, type PredictionBuyProps, usePredictionBuySheet } from './usePredictionBuySheet';
 
 const realTimeout = setTimeout;
 afterEach(() => {
   globalThis.setTimeout = realTimeout;
   jest.restoreAllMocks();
-  providePredictionDeposit(undefined);
   provideExecutionThesisComposer(undefined);
 });
 
@@ -221,27 +219,20 @@ test.each([
 });
 
 describe('nothing is sent', () => {
-  test('for too few shares or too little cash; with a way to add cash, that is offered', async () => {
+  test('for too few shares or too little cash, which can be added', async () => {
     const buy = await arrangeBuy();
-    await buy.open({ initialLimitPrice: 0.5, initialAmount: '2' });
+    const { pathname } = await buy.open({ initialLimitPrice: 0.5, initialAmount: '2' });
     await footerSays(/^Minimum 5 shares/);
     // An order is paid from the venue's pocket alone, a purchase from both.
     type('76');
     await footerSays(/^Not enough cash · \$75\.00 available/);
-    press('submit');
     press('order-type');
     await footerSays(/Slide to buyNo\./);
     type('0');
-    await footerSays(/^Not enough cash · \$115\.00 available/);
-    expect(part('submit')).not.toHaveAttribute('role');
-
-    const deposit = jest.fn();
-    providePredictionDeposit(deposit);
-    type('0');
     await footerSays(/^Add Polymarket funds/);
     press('submit');
-    await waitFor(() => expect(deposit).toHaveBeenCalledWith('polymarket'));
     await buy.closed();
+    await waitFor(() => expect(pathname()).toBe('/funding/deposit'));
     expect(buy.sent()).toBe(0);
   });
 

@@ -24,7 +24,7 @@ import {
 import type { PredictionBuyInputActionPayload } from '../predictionBuy';
 import type { BuySideOption } from './buySides';
 import type { BuyOrder } from './pricing/buyOrder';
-import { canTopUp, openDepositAfterClose } from './topUp';
+import { openDepositAfterClose } from './topUp';
 
 export const BUY_FLOW = 'prediction_buy';
 export const VENUE_NAME = 'Polymarket';
@@ -183,10 +183,8 @@ function tellFailure(buy: Buy, failure: OrderFailure): void {
   const report = { flow: BUY_FLOW, step: 'submit', platform, amount_usd: buy.order.amount };
   if (cause === 'balance') {
     void track('flow_failed', { ...report, reason: 'insufficient_balance' });
-    if (canTopUp()) {
-      buy.close();
-      openDepositAfterClose(buy.owner, platform);
-    } else showPredictionErrorToast(message, detail);
+    buy.close();
+    openDepositAfterClose(buy.owner, platform);
   } else if (purchase) {
     captureHandledError(error, {
       location: 'prediction.buy.execute',

@@ -3,15 +3,17 @@ import { StyleSheet } from 'react-native-unistyles';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { showInfoToast } from '@/core/toasts';
-import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
 import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
+import { getPolymarketSale } from '@/features/positions/actions/sellPosition';
+import { getPositionPresentation } from '@/features/positions/presentation';
+import { usePositionLivePrice } from '@/features/positions/prices/positionPrices';
 import { openPredictionSellInputAction } from '@/features/trade/predictionSell';
 import { runGuarded } from '@/frame/navigationGuard';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import { isPredictionDetailOutcomeUnavailable } from '../../model/eventReading';
 import type { RedeemablePosition } from '../../model/useEventPositions';
-import { buildSellPayload, type HeldSide } from './heldSides';
+import { getUnofferedShares, type HeldSide } from './heldSides';
 import { MarketPositionCard } from './MarketPositionCard';
 import { buildPositionModel, getCollectLabel } from './positionModel';
 import { useMarketRedeem } from './useMarketRedeem';
@@ -64,16 +66,22 @@ function HeldPosition({
 }: Standing & { held: HeldSide; hidden: boolean; index: number }) {
   const { t } = useTranslation();
   const { outcome, position } = held;
+  const account = position.predictionAccount;
+  // What a decided market pays is in the position. Its last bids are no price any more.
+  const livePrice = usePositionLivePrice(position.status === 'resolved' ? null : position.tokenId);
+  const figures = getPositionPresentation(position, livePrice);
   // Somebody who has turned trading off may still sell.
-  const canSell = position.canSell && !isClosed && !isPredictionDetailOutcomeUnavailable(event, outcome);
+  const isTraded = !isClosed && !isPredictionDetailOutcomeUnavailable(event, outcome);
+  const canSell = isTraded && account?.canSell !== false;
   const { orders, isLoading } = usePolymarketOrders({
     enabled: canSell,
-    scope: position.predictionAccountId === MANAGED_ACCOUNT_ID ? 'managed' : 'portfolio',
+    scope: account?.kind === 'linked' ? 'portfolio' : 'managed',
   });
 
   function sell(): void {
-    const payload = buildSellPayload(event, held, orders);
-    if (payload.sharesOwned > 0) runGuarded(DOUBLE_TAP_MS, () => openPredictionSellInputAction(payload));
+    const size = getUnofferedShares(position, orders);
+    const sale = getPolymarketSale({ ...position, size }, figures.price);
+    if (sale) runGuarded(DOUBLE_TAP_MS, () => openPredictionSellInputAction(sale));
     else
       showInfoToast(t('prediction.detail.allSharesOffered', 'All of these shares are in open sell orders.'));
   }
@@ -81,8 +89,8 @@ function HeldPosition({
   const model = buildPositionModel({
     key: `${outcome.id}:${position.side}`,
     sideLabel: outcome.label,
-    position,
-    currentPrice: outcome.probability,
+    figures,
+    avgPrice: position.avgPrice,
     closesAt,
     now,
     canSell,

@@ -1,3 +1,4 @@
+import type { PositionPresentation } from '@/features/positions/presentation';
 import { getRedemptionKind } from '@/features/positions/redemption/redemptionParams';
 import { formatMarketPrice, formatShares, formatUsd, isUsable, MISSING } from '../../texts/priceTexts';
 import { formatEtDate } from '../../texts/timeTexts';
@@ -19,8 +20,9 @@ export interface PositionModel {
 export interface PositionModelInput {
   key: string;
   sideLabel: string;
-  position: { shares: number; avgPrice?: number; pnl?: number };
-  currentPrice?: number;
+  /** The same as in every list of positions. */
+  figures: PositionPresentation;
+  avgPrice?: number;
   closesAt?: string | null;
   now?: number;
   canSell: boolean;
@@ -31,16 +33,14 @@ export interface PositionModelInput {
 export function buildPositionModel({
   key,
   sideLabel,
-  position: { shares, avgPrice, pnl },
-  currentPrice,
+  figures: { size: shares, value, pnl },
+  avgPrice,
   closesAt,
   now = Date.now(),
   canSell,
   onSell,
 }: PositionModelInput): PositionModel | undefined {
-  if (!isUsable(shares) || shares <= 0) return undefined;
-  const value = isUsable(currentPrice) ? shares * currentPrice : undefined;
-  const lastPnl = isUsable(pnl) ? pnl : undefined;
+  if (shares === undefined || shares <= 0) return undefined;
   const average = isUsable(avgPrice) ? ` · avg ${formatMarketPrice(avgPrice)}` : '';
   return {
     key,
@@ -48,7 +48,7 @@ export function buildPositionModel({
     summary: `${formatShares(shares)} shares${average}`,
     pays: `Pays ${formatUsd(shares)} if ${sideLabel}`,
     value: formatUsd(value),
-    pnl: value !== undefined && isUsable(avgPrice) ? value - shares * avgPrice : lastPnl,
+    pnl,
     ends: formatEtDate(closesAt) ?? MISSING,
     ended: Date.parse(closesAt ?? '') <= now,
     ...(canSell && { sellLabel: value === undefined ? 'Sell' : `Sell · ${formatUsd(value)}`, onSell }),

@@ -11,7 +11,7 @@ import { InputActionModal } from '../../modal/InputActionModal';
 import type { InputActionControl, InputActionField } from '../../modal/modalConfig';
 import { limitPriceField, orderModeControl, rewardNotice } from '../../order/orderControls';
 import type { PredictionBuyInputActionPayload } from '../../predictionBuy';
-import { canTopUp, openDepositAfterClose } from '../topUp';
+import { openDepositAfterClose } from '../topUp';
 import type { BuyInput } from '../useBuyInputs';
 import type { PredictionBuy } from '../usePredictionBuySheet';
 import { getBuyFooter } from './buyFooter';
@@ -99,7 +99,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
   const rewards =
     isLimit && (isExpanded || !warning) && rewardNotice(buy.rewardPreview, buy.userRewardStatus.label);
   const presets = { amount: buy.amountPresets, limit: buy.limitPresets, shares: buy.sharesPresets };
-  const actions = { submit, close, edit: () => edit('amount'), topUp: canTopUp() ? topUp : undefined };
+  const actions = { submit, close, edit: () => edit('amount'), topUp };
 
   return (
     <InputActionModal

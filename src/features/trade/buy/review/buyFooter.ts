@@ -10,8 +10,7 @@ export interface BuyFooterActions {
   submit(): Promise<void>;
   edit(): void;
   close(): void;
-  /** Absent while the app has no way to add cash. */
-  topUp?: () => void;
+  topUp(): void;
 }
 
 /** The one thing that the person can do now: slide, press, or read why neither. The first case that applies wins. */
@@ -47,9 +46,7 @@ export function getBuyFooter(
         : t('sheets.predictionBuy.action.insufficient', 'Not enough cash · {{amount}} available', {
             amount: formatTradeMoney(buy.userBalance),
           }),
-      actions.topUp
-        ? t('sheets.predictionBuy.action.topUp', 'Tap to add funds')
-        : t('trade.buy.lowerAmount', 'Lower the amount, or choose Max'),
+      t('sheets.predictionBuy.action.topUp', 'Tap to add funds'),
       actions.topUp,
     );
 
@@ -76,10 +73,7 @@ export function getBuyFooter(
       close: actions.close,
       refresh: buy.refreshQuote,
     };
-    if (recover[action]) return bar(label, message, recover[action]);
-    return buy.isBalanceShort
-      ? shortBalance()
-      : bar(t('trade.buy.notEnoughCash', 'Not enough cash'), message);
+    return bar(label, message, recover[action]);
   }
   if (buy.isBalanceShort) return shortBalance();
   if (buy.buyMode === 'limit' && buy.orderPrice <= 0) {

@@ -1,0 +1,158 @@
+import type { Context } from 'hono';
+import { predictionsPaths } from '../../../../src/core/backendPaths.ts';
+import { backend, numberOf } from '../../../api.ts';
+import { addLever, field } from '../../../levers.ts';
+import type { Sandbox } from '../../../sandbox.ts';
+import { eventImage } from '../../../world/markets/unified.ts';
+import { resolutionOf } from '../../../world/markets/world.ts';
+import { decimalText } from '../../../world/money/pockets.ts';
+import { allPeople, personByEmail, requireCaller } from '../../../world/people/people.ts';
+import {
+  balanceOfCombo,
+  type ComboEntry,
+  type ComboLeg,
+  chanceOf,
+  comboResultOf,
+  combosOf,
+  giveCombo,
+  type HeldCombo,
+  jointChanceOf,
+  legResultOf,
+  payWonCombos,
+} from '../../../world/venue/heldCombos.ts';
+import { holderAt, walletOf } from '../../../world/venue/venueAccount.ts';
+import { advanceCombos } from './combos.ts';
+
+/** The combos that an account holds, and what it did with them. */
+export function comboHoldings(sandbox: Sandbox): void {
+  const read = (c: Context): HeldCombo[] => {
+    const person = requireCaller(sandbox, c);
+    const address = c.req.query('address');
+    const holder = address ? holderAt(sandbox, address) : person.id;
+    advanceCombos(sandbox);
+    const marketIds = listOf(c, 'marketIds');
+    return (holder ? combosOf(sandbox, holder) : []).filter(
+      ({ legs }) => !marketIds || legs.some(({ market }) => marketIds.includes(market.conditionId)),
+    );
+  };
+
+  sandbox.onTick(500, () => payWonCombos(sandbox));
+
+  backend(sandbox, (routes) => {
+    routes.get('/v1/predictions/combos/positions', (c) => {
+      const statuses = listOf(c, 'status');
+      const positions = read(c)
+        .map((combo) => positionRecord(sandbox, combo, originOf(c)))
+        .filter(({ status }) => !statuses || statuses.includes(status))
+        .sort((one, other) => other.currentValueUsdc - one.currentValueUsdc);
+      const { items, pagination } = pageOf(c, positions);
+      return c.json({ positions: items, pagination });
+    });
+    routes.get(`/v1${predictionsPaths.comboActivity}`, (c) => {
+      const activity = read(c)
+        .flatMap((combo) => combo.entries.map((entry) => activityRecord(sandbox, combo, entry, originOf(c))))
+        .sort((one, other) => other.timestamp - one.timestamp);
+      const { items, pagination } = pageOf(c, activity);
+      return c.json({ activity: items, pagination });
+    });
+  });
+
+  addLever(sandbox, {
+    path: '/combos',
+    name: 'Give a combo',
+    about: 'Gives a person shares of a combo that was bought earlier. Each pays a dollar if every pick wins.',
+    fields: {
+      email: field.email('Person', { suggestions: () => allPeople(sandbox).map((one) => one.email) }),
+      picks: field.optional(field.number('Picks', { example: '3' })),
+      shares: field.optional(field.number('Shares', { example: '20' })),
+    },
+    run({ email, picks, shares }) {
+      const { person } = personByEmail(sandbox, email);
+      const { legs, positionId } = giveCombo(sandbox, person.id, { picks, shares });
+      return { message: `${email} holds a combo of ${legs.length} picks.`, data: { positionId } };
+    },
+  });
+}
+
+const originOf = (c: Context) => new URL(c.req.url).origin;
+const listOf = (c: Context, name: string) => c.req.query(name)?.split(',');
+const iso = (at: number) => new Date(at).toISOString();
+const dollarsOf = (amount: bigint) => Number(decimalText(amount));
+
+function pageOf<Item>(c: Context, all: readonly Item[]) {
+  const offset = Number(c.req.query('cursor') ?? numberOf(c, 'offset', 0, 10_000));
+  const limit = numberOf(c, 'limit', 100);
+  const end = offset + limit;
+  const hasMore = end < all.length;
+  return {
+    items: all.slice(offset, end),
+    pagination: { hasMore, nextCursor: hasMore ? String(end) : null, offset, limit },
+  };
+}
+
+function positionRecord(sandbox: Sandbox, combo: HeldCombo, origin: string) {
+  const { legs, entries } = combo;
+  const { shares, cost } = balanceOfCombo(combo);
+  const status = comboResultOf(sandbox, legs);
+  const isLive = status === 'OPEN' || status === 'PARTIAL';
+  return {
+    comboPositionId: combo.positionId,
+    comboConditionId: combo.conditionId,
+    side: 'YES',
+    status,
+    sharesBalance: decimalText(shares),
+    avgPrice: shares > 0n ? Number(cost) / Number(shares) : null,
+    entryCostUsdc: dollarsOf(cost),
+    currentValueUsdc: Number((dollarsOf(shares) * jointChanceOf(sandbox, legs)).toFixed(6)),
+    // Nobody has quoted it: it comes from the odds of the picks.
+    valueEstimated: isLive,
+    sellAvailable: isLive,
+    openedAt: iso(entries[0]?.at ?? sandbox.now()),
+    legsTotal: legs.length,
+    legs: legs.map((leg) => legRecord(sandbox, leg, origin)),
+  };
+}
+
+function legRecord(sandbox: Sandbox, leg: ComboLeg, origin: string) {
+  const { market, outcome, positionId } = leg;
+  const { event } = market;
+  const resolution = resolutionOf(sandbox, market);
+  const imageUrl = `${origin}${eventImage(event)}`;
+  return {
+    positionId,
+    side: outcome === 0 ? 'YES' : 'NO',
+    outcome: market.outcomes[outcome],
+    status: legResultOf(sandbox, leg),
+    price: Number(chanceOf(sandbox, leg).toFixed(4)),
+    endDate: iso(event.endsAt),
+    resolvedAt: resolution ? iso(resolution.at) : null,
+    market: {
+      conditionId: market.conditionId,
+      title: market.question,
+      slug: market.slug,
+      iconUrl: null,
+      imageUrl,
+      ...(event.odds.kind === 'game' && { sportsGameId: event.odds.game.gameId }),
+      event: { eventId: event.id, eventTitle: event.title, eventSlug: event.slug, eventImage: imageUrl },
+    },
+  };
+}
+
+function activityRecord(sandbox: Sandbox, combo: HeldCombo, entry: ComboEntry, origin: string) {
+  const { kind, dollars, at, hash } = entry;
+  return {
+    id: hash,
+    logIndex: 0,
+    side: kind,
+    eventKind: kind,
+    amountUsdc: kind === 'BUY' ? dollarsOf(dollars) : null,
+    payoutUsdc: kind === 'REDEEM' ? dollarsOf(dollars) : null,
+    legs: combo.legs.map((leg) => legRecord(sandbox, leg, origin)),
+    userAddress: walletOf(sandbox, combo.holder),
+    timestamp: Math.floor(at / 1000),
+    txDttm: iso(at),
+    comboConditionId: combo.conditionId,
+    comboPositionId: combo.positionId,
+    txHash: hash,
+  };
+}

@@ -1,0 +1,134 @@
+import { digest } from '../../api.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { mint } from '../chains/ledger.ts';
+import { DAY } from '../markets/catalogue/worldModel.ts';
+import { comboEligibility } from '../markets/unified.ts';
+import { allEvents, quoteOf, resolutionOf, type TokenPlace } from '../markets/world.ts';
+import { PREDICTION_CASH } from '../tokens/catalogue.ts';
+import { toCash, walletOf } from './venueAccount.ts';
+
+/** Combos that accounts hold: several outcomes in one. A share pays a dollar if every one of them wins. */
+
+export interface ComboLeg extends TokenPlace {
+  /** The leg's own id in the catalogue of combos. */
+  positionId: string;
+}
+
+/** Amounts are in millionths. */
+export interface ComboEntry {
+  kind: 'BUY' | 'REDEEM';
+  shares: bigint;
+  dollars: bigint;
+  at: number;
+  hash: string;
+}
+
+export interface HeldCombo {
+  holder: string;
+  positionId: string;
+  conditionId: string;
+  legs: readonly ComboLeg[];
+  entries: ComboEntry[];
+}
+
+/** By holder and legs: who buys the same picks again holds more of the same combo. */
+const held = defineState(() => new Map<string, HeldCombo>());
+
+export type ComboResult = 'OPEN' | 'PARTIAL' | 'RESOLVED_WIN' | 'RESOLVED_LOSS';
+
+export function legResultOf(sandbox: Sandbox, { market, outcome }: TokenPlace): ComboResult {
+  const resolution = resolutionOf(sandbox, market);
+  if (!resolution) return 'OPEN';
+  return resolution.winner === outcome ? 'RESOLVED_WIN' : 'RESOLVED_LOSS';
+}
+
+/** One lost pick loses all; "PARTIAL" has won some and waits for the others. */
+export function comboResultOf(sandbox: Sandbox, legs: readonly TokenPlace[]): ComboResult {
+  const results = legs.map((leg) => legResultOf(sandbox, leg));
+  if (results.includes('RESOLVED_LOSS')) return 'RESOLVED_LOSS';
+  if (!results.includes('OPEN')) return 'RESOLVED_WIN';
+  return results.includes('RESOLVED_WIN') ? 'PARTIAL' : 'OPEN';
+}
+
+export function chanceOf(sandbox: Sandbox, { market, outcome }: TokenPlace): number {
+  const { price } = quoteOf(sandbox, market);
+  return outcome === 0 ? price : 1 - price;
+}
+
+/** How likely it is that all of them win. */
+export const jointChanceOf = (sandbox: Sandbox, legs: readonly TokenPlace[]): number =>
+  legs.reduce((product, leg) => product * chanceOf(sandbox, leg), 1);
+
+/** Enters bought shares; the cash is the caller's concern. */
+export function holdCombo(
+  sandbox: Sandbox,
+  holder: string,
+  legs: readonly ComboLeg[],
+  { shares, dollars }: Pick<ComboEntry, 'shares' | 'dollars'>,
+): HeldCombo {
+  const name = digest('combo', ...legs.map(({ positionId }) => positionId).sort());
+  const key = `${holder}/${name}`;
+  const combo = held(sandbox).get(key) ?? {
+    holder,
+    positionId: BigInt(`0x${name}`).toString(),
+    conditionId: `0x${digest('combo condition', name)}`,
+    legs,
+    entries: [],
+  };
+  held(sandbox).set(key, combo);
+  enter(sandbox, combo, { kind: 'BUY', shares, dollars });
+  return combo;
+}
+
+function enter(sandbox: Sandbox, combo: HeldCombo, entry: Omit<ComboEntry, 'at' | 'hash'>): void {
+  const hash = `0x${digest('combo entry', combo.holder, combo.positionId, combo.entries.length)}`;
+  combo.entries.push({ ...entry, at: sandbox.now(), hash });
+}
+
+/** What is left of the shares, and what those cost. */
+export function balanceOfCombo({ entries }: HeldCombo): { shares: bigint; cost: bigint } {
+  return entries.reduce(
+    (sum, { kind, shares, dollars }) =>
+      kind === 'BUY'
+        ? { shares: sum.shares + shares, cost: sum.cost + dollars }
+        : { shares: sum.shares - shares, cost: 0n },
+    { shares: 0n, cost: 0n },
+  );
+}
+
+/** A won combo pays by itself: nobody has to collect it. */
+export function payWonCombos(sandbox: Sandbox): void {
+  for (const combo of held(sandbox).values()) {
+    const { shares } = balanceOfCombo(combo);
+    if (shares === 0n || comboResultOf(sandbox, combo.legs) !== 'RESOLVED_WIN') continue;
+    enter(sandbox, combo, { kind: 'REDEEM', shares, dollars: shares });
+    mint(sandbox, 'polygon', walletOf(sandbox, combo.holder), PREDICTION_CASH, shares);
+  }
+}
+
+export function combosOf(sandbox: Sandbox, holder: string): HeldCombo[] {
+  payWonCombos(sandbox);
+  return [...held(sandbox).values()].filter((combo) => combo.holder === holder);
+}
+
+/** Combinable outcomes of lasting events, the likelier side of each. */
+function findLegs(sandbox: Sandbox, count: number): ComboLeg[] {
+  const legs = allEvents(sandbox).flatMap((event): ComboLeg[] => {
+    if (event.platform !== 'polymarket' || event.endsAt < sandbox.now() + DAY) return [];
+    for (const market of event.markets) {
+      const eligibility = comboEligibility(sandbox, market);
+      if (eligibility.state !== 'eligible') continue;
+      const outcome = quoteOf(sandbox, market).price >= 0.5 ? 0 : 1;
+      return [{ market, outcome, positionId: eligibility.comboPositionIds[outcome] }];
+    }
+    return [];
+  });
+  return legs.slice(0, count);
+}
+
+/** Gives an account a combo that was bought earlier at today's odds, so no cash moves. */
+export function giveCombo(sandbox: Sandbox, holder: string, { picks = 3, shares = 20 } = {}): HeldCombo {
+  const legs = findLegs(sandbox, picks);
+  const dollars = toCash(shares * jointChanceOf(sandbox, legs));
+  return holdCombo(sandbox, holder, legs, { shares: toCash(shares), dollars });
+}

@@ -1,0 +1,48 @@
+import { useInfiniteQuery } from '@tanstack/react-query';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { comboQueryKeys } from './comboQueryKeys';
+import { getComboActivity } from './comboReads';
+
+export interface ComboActivityFeedOptions {
+  /** Default: the person's own account. */
+  address?: string;
+  limit?: number;
+  marketIds?: readonly string[];
+  enabled?: boolean;
+  staleTime?: number;
+}
+
+/** What an account did with combos, the latest first, page by page. */
+export function useComboActivity(options: ComboActivityFeedOptions = {}) {
+  const { limit = 50, enabled = true, staleTime = 120_000 } = options;
+  const { user } = useAuth();
+  const address = options.address || user?.polymarketProxyAddress;
+  const named = options.marketIds?.filter(Boolean) ?? [];
+  const marketIds = named.length > 0 ? named : undefined;
+  const query = useInfiniteQuery({
+    queryKey: comboQueryKeys.activity(address, { limit, ...(marketIds && { marketIds }) }),
+    queryFn({ pageParam }) {
+      if (!address) throw new Error('Address missing');
+      const place = typeof pageParam === 'string' ? { cursor: pageParam } : { offset: pageParam };
+      return getComboActivity({ address, marketIds, limit, ...place });
+    },
+    initialPageParam: 0 as string | number,
+    getNextPageParam({ pagination }) {
+      if (!pagination.hasMore) return undefined;
+      return pagination.nextCursor || (pagination.offset ?? 0) + (pagination.limit ?? limit);
+    },
+    enabled: enabled && Boolean(address),
+    staleTime,
+  });
+  return {
+    activity: query.data?.pages.flatMap((page) => page.activity) ?? [],
+    isLoading: query.isLoading,
+    isSuccess: query.isSuccess,
+    isFetching: query.isFetching,
+    isError: query.isError,
+    isFetchingMore: query.isFetchingNextPage,
+    hasMore: query.hasNextPage,
+    fetchMore: query.fetchNextPage,
+    fetchActivity: query.refetch,
+  };
+}

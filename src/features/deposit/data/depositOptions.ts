@@ -1,0 +1,43 @@
+import * as v from 'valibot';
+import { FilledText, validItems } from '@/core/schemas';
+import { DEPOSIT_CHOICES } from '@/core/sdk/funding/depositIntent';
+
+const Text = v.fallback(v.optional(v.string()), undefined);
+
+const Network = v.object({
+  /** Unique within its option. */
+  key: FilledText,
+  name: FilledText,
+  chainId: FilledText,
+  provider: v.string(),
+  /** Without a known one, no address of the network can be verified. */
+  addressFamily: v.fallback(v.optional(v.picklist(DEPOSIT_CHOICES.originAddressFamily)), undefined),
+  decimals: v.pipe(v.number(), v.integer(), v.minValue(0)),
+  /** Absent for the chain's own coin. */
+  tokenContract: Text,
+  /** An address is given out for one exact amount only. */
+  requiresAmount: v.fallback(v.boolean(), false),
+  minAmountUsd: Text,
+  maxAmountUsd: Text,
+});
+
+const Option = v.object({
+  id: FilledText,
+  destination: v.picklist(DEPOSIT_CHOICES.destination),
+  kind: v.picklist(DEPOSIT_CHOICES.assetKind),
+  symbol: FilledText,
+  name: v.string(),
+  logoUri: Text,
+  networks: validItems(Network),
+});
+
+/** One way to send an asset. */
+export type DepositNetwork = v.InferOutput<typeof Network>;
+/** An asset that can be added to one of the person's balances. */
+export type DepositOption = v.InferOutput<typeof Option>;
+export type DepositDestination = DepositOption['destination'];
+export type DepositAddressFamily = NonNullable<DepositNetwork['addressFamily']>;
+
+const Answer = v.object({ options: v.optional(validItems(Option), []) });
+
+export const readDepositOptions = (answer: unknown): { options: DepositOption[] } => v.parse(Answer, answer);

@@ -1,0 +1,72 @@
+import { useQuery } from '@tanstack/react-query';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { POLYGON_STABLECOIN_DECIMALS, POLYGON_USDC_ADDRESS } from '@/core/chains/polygonTokens';
+import { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
+import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
+import { POLYMARKET_PUSD_ADDRESS } from './depositDestinations';
+import type { PredictionPlatform } from './fundingTransferParams';
+
+export interface WithdrawBalance {
+  /** Dollars; 0 as long as they are unknown. */
+  trading: number;
+  isLoading: boolean;
+  /** Nobody has read it yet, or the last reading failed: `trading` says nothing about the money. */
+  isUnknown: boolean;
+}
+
+export interface WithdrawBalanceOptions {
+  /** Adds the bridged dollars of earlier days. */
+  includeLegacyUsdce?: boolean;
+}
+
+/** The person's cash on one prediction platform, or that of another Polymarket wallet of theirs. */
+export function useWithdrawBalance(
+  platform: PredictionPlatform = 'polymarket',
+  proxyAddress?: string,
+  { includeLegacyUsdce = false }: WithdrawBalanceOptions = {},
+): WithdrawBalance {
+  const { user, walletInfo } = useAuth();
+  const isPolymarket = platform === 'polymarket';
+  const proxy = (isPolymarket && (proxyAddress || user?.polymarketProxyAddress)) || undefined;
+  const { isEnabled } = useUnifiedTradingSetup('polymarket', { enabled: isPolymarket, withBalance: false });
+  const polymarket = useQuery({
+    // Deposits and transfers refresh this family.
+    queryKey: ['polymarket-balance', proxy, { includeLegacyUsdce }],
+    queryFn: () => readProxyCash(proxy ?? '', includeLegacyUsdce),
+    enabled: proxy !== undefined,
+    // Every screen reads it for itself.
+    staleTime: 0,
+    gcTime: 0,
+  });
+
+  const evmAddress = walletInfo?.bnbAddress;
+  const hyperliquid = useHyperliquidAssetRouter(evmAddress, { enabled: !isPolymarket });
+
+  if (isPolymarket) {
+    return {
+      trading: polymarket.data ?? 0,
+      isLoading: polymarket.isLoading && (isEnabled || Boolean(proxyAddress)),
+      isUnknown: proxy !== undefined && (polymarket.data === undefined || polymarket.isError),
+    };
+  }
+  const { cashState, isLoading, isError } = hyperliquid;
+  return {
+    trading: cashState?.predictionCash ?? 0,
+    isLoading,
+    isUnknown: Boolean(evmAddress) && (cashState === undefined || isError),
+  };
+}
+
+/** Each token is asked for by itself: read together, one that fails would count as 0. */
+async function readProxyCash(proxy: string, includeLegacyUsdce: boolean): Promise<number> {
+  const [{ polygonService }, { readTokenBalance }] = await Promise.all([
+    import('@/core/chains/evm/PolygonService'),
+    import('@/core/chains/evm/abi'),
+  ]);
+  const tokens = [POLYMARKET_PUSD_ADDRESS, ...(includeLegacyUsdce ? [POLYGON_USDC_ADDRESS] : [])];
+  const balances = await Promise.all(
+    tokens.map((token) => readTokenBalance(polygonService.getProvider(), proxy, token)),
+  );
+  const units = balances.reduce((sum, balance) => sum + balance, 0n);
+  return Number(units) / 10 ** POLYGON_STABLECOIN_DECIMALS;
+}

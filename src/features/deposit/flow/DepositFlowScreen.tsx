@@ -1,0 +1,172 @@
+import { useIsFocused, useLocalSearchParams } from 'expo-router';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { View } from 'react-native';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { messageOf } from '@/core/trading/linked/errorMessage';
+import { goBack } from '@/frame/goBack';
+import { firstParam, type RouteParam } from '@/frame/routeParams';
+import { subscribeToBackButton } from '@/platform/backButton';
+import { useTranslation } from '@/ui/language';
+import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
+import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
+import type { DepositDestination } from '../data/depositOptions';
+import { useDepositActivity } from '../data/depositQueries';
+import { AssetListView } from '../pieces/AssetListView';
+import { groupDepositOptions } from '../pieces/assetGroups';
+import { Header } from '../pieces/Header';
+import { DepositHistory } from './DepositHistory';
+import { DestinationList } from './DestinationList';
+import {
+  BALANCE_LABELS,
+  getRegionBlockReason,
+  readDepositDestination,
+  splitDeposits,
+} from './depositBalances';
+import { NeedsSetup, NoOptions, OptionsFailed, SignInFirst, Waiting } from './FlowNotices';
+import { PredictMethods } from './PredictMethods';
+import { TransferView } from './TransferView';
+import { useCashShortcuts } from './useCashShortcuts';
+import { useDepositFlow } from './useDepositFlow';
+
+const leave = () => goBack();
+
+/** Adds money to one of the person's balances. */
+export function DepositFlowScreen() {
+  const { t } = useTranslation();
+  const params = useLocalSearchParams<{ destination?: RouteParam; method?: RouteParam }>();
+  const destination = readDepositDestination(firstParam(params.destination));
+  const { user, isAuthLoading } = useAuth();
+  return (
+    <BackgroundGradient testID="funding.deposit.background">
+      {user && destination ? (
+        <DepositFlow
+          // Nothing of one person's address may outlast them.
+          key={`${user.id}:${destination}`}
+          destination={destination}
+          startsWithTransfer={firstParam(params.method) === 'transfer'}
+        />
+      ) : (
+        <Page title={t('deposit.title', 'Add funds')} onBack={leave}>
+          {user ? <DestinationList /> : isAuthLoading ? <Waiting /> : <SignInFirst />}
+        </Page>
+      )}
+    </BackgroundGradient>
+  );
+}
+
+interface PageProps {
+  title: string;
+  subtitle?: string;
+  onBack: () => void;
+  children: ReactNode;
+}
+
+function Page({ children, ...header }: PageProps) {
+  const { top } = useAppSafeAreaInsets();
+  return (
+    <View style={{ flex: 1 }}>
+      <Header {...header} topInset={top} onClose={leave} />
+      {children}
+    </View>
+  );
+}
+
+interface DepositFlowProps {
+  destination: DepositDestination;
+  startsWithTransfer: boolean;
+}
+
+function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
+  const { t } = useTranslation();
+  const flow = useDepositFlow(destination, startsWithTransfer);
+  const activity = useDepositActivity();
+  const [isHistoryOpen, setHistoryOpen] = useState(false);
+  const shortcuts = useCashShortcuts(flow.openTransfer);
+  const { optionsQuery, options, route } = flow;
+  const isCash = destination === 'polymarket';
+  const balance = BALANCE_LABELS[destination];
+  const { pending, recent } = splitDeposits(isCash ? activity.data : []);
+
+  const canLeaveTransfer = flow.isTransfer && !startsWithTransfer;
+  const isInside = isHistoryOpen || canLeaveTransfer;
+  const goOneStepBack = () => {
+    if (isHistoryOpen) setHistoryOpen(false);
+    else if (canLeaveTransfer) flow.leaveTransfer();
+    else leave();
+  };
+  useBackButton(isInside && !flow.picker, goOneStepBack);
+
+  const renderPredictMethods = (regionBlock?: string) => (
+    <PredictMethods
+      balance={balance}
+      regionBlock={regionBlock}
+      shortcuts={shortcuts}
+      pending={pending}
+      recent={recent}
+      onOpenHistory={() => setHistoryOpen(true)}
+    />
+  );
+
+  const renderTransfer = () => {
+    if (flow.needsSetup) return <NeedsSetup />;
+    if (optionsQuery.isPending) return <Waiting />;
+    if (!optionsQuery.data) {
+      return (
+        <OptionsFailed message={messageOf(optionsQuery.error)} onRetry={() => void optionsQuery.refetch()} />
+      );
+    }
+    if (options.length === 0) return <NoOptions />;
+    if (route) {
+      return (
+        <TransferView
+          flow={flow}
+          route={route}
+          balance={balance}
+          pending={pending}
+          onOpenHistory={() => setHistoryOpen(true)}
+          onArrived={leave}
+        />
+      );
+    }
+    if (flow.isTransfer) return <Waiting />;
+    return (
+      <AssetListView
+        accountLabel={balance}
+        groupedOptions={groupDepositOptions(options)}
+        onSelectOption={flow.selectOption}
+      />
+    );
+  };
+
+  if (isHistoryOpen) {
+    return (
+      <Page title={t('deposit.history.title', 'Deposits')} onBack={goOneStepBack}>
+        <DepositHistory activity={activity} />
+      </Page>
+    );
+  }
+  const regionBlock = isCash ? getRegionBlockReason(optionsQuery.error, t) : undefined;
+  const showsMethods = isCash && (!flow.isTransfer || regionBlock !== undefined);
+  return (
+    <Page
+      title={showsMethods ? t('deposit.title', 'Add funds') : t('deposit.add.crypto', 'Deposit crypto')}
+      subtitle={t('deposit.to', 'To {{balance}}', { balance })}
+      onBack={goOneStepBack}
+    >
+      {showsMethods ? renderPredictMethods(regionBlock) : renderTransfer()}
+    </Page>
+  );
+}
+
+/** Lets the phone's back button go through the steps of this screen before it leaves. */
+function useBackButton(isWanted: boolean, onPress: () => void): void {
+  const isListening = useIsFocused() && isWanted;
+  const press = useEffectEvent(onPress);
+  useEffect(() => {
+    if (!isListening) return;
+    return subscribeToBackButton(() => {
+      press();
+      return true;
+    });
+  }, [isListening]);
+}

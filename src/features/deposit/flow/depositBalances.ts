@@ -1,0 +1,31 @@
+import { DEPOSIT_CHOICES, type DepositIntent } from '@/core/sdk/funding/depositIntent';
+import { messageOf } from '@/core/trading/linked/errorMessage';
+import type { Translate } from '@/ui/language';
+import type { DepositDestination } from '../data/depositOptions';
+import { TERMINAL_STATUSES } from '../data/depositReceipts';
+
+/** What people call the balances that a deposit can go to. */
+export const BALANCE_LABELS: Readonly<Record<DepositDestination, string>> = {
+  polymarket: 'Cash',
+  crypto: 'Spot',
+  perps: 'Perps',
+};
+
+/** What an address names, if it is one of them. */
+export const readDepositDestination = (name: string): DepositDestination | undefined =>
+  DEPOSIT_CHOICES.destination.find((destination) => destination === name);
+
+const MOST_RECENT = 3;
+
+/** The newest deposit that is still on its way, and the newest of the others. */
+export function splitDeposits(deposits: readonly DepositIntent[] = []) {
+  const pending = deposits.find(({ status }) => !TERMINAL_STATUSES.has(status));
+  return { pending, recent: deposits.filter((deposit) => deposit !== pending).slice(0, MOST_RECENT) };
+}
+
+/** Why deposits are refused where the person is, if that is what the failure says. */
+export function getRegionBlockReason(error: unknown, t: Translate): string | undefined {
+  return /geoblock|restricted in your region/i.test(messageOf(error) ?? '')
+    ? t('deposit.region.reason', 'Prediction trading isn’t available in your current region.')
+    : undefined;
+}

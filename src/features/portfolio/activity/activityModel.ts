@@ -1,0 +1,64 @@
+import type { HistoryEntry } from '@/features/positions/history/historyEntry';
+import { finite } from '@/features/positions/history/historyTexts';
+import { formatShareCount } from '@/features/positions/scoreboard/scoreboardTexts';
+
+export type ActivityCategory = 'trades' | 'payouts' | 'other';
+export type ActivityFilter = 'all' | ActivityCategory;
+
+export function getActivityCategory({ kind }: HistoryEntry): ActivityCategory {
+  if (kind === 'trade' || kind === 'order') return 'trades';
+  return kind === 'cash' || kind === 'result' ? 'payouts' : 'other';
+}
+
+export const matchesActivityFilter = (entry: HistoryEntry, filter: ActivityFilter): boolean =>
+  filter === 'all' || filter === getActivityCategory(entry);
+
+/** What came in or went out, in dollars. None when that is not known, or not what the entry is about. */
+export function getSignedCashAmount({ kind, action, amount }: HistoryEntry): number | undefined {
+  if (kind === 'order') return 0;
+  if (kind === 'result') return action === 'Lost' ? 0 : undefined;
+  const size = finite(amount);
+  if (size === undefined) return undefined;
+  if (kind === 'cash' || (kind === 'trade' && action === 'Sold')) return Math.abs(size);
+  return kind === 'trade' && action === 'Bought' ? -Math.abs(size) : undefined;
+}
+
+/** What the position brought that this entry is about, or has closed. */
+export const getActivityPnl = ({ kind, pnl, positionPnl }: HistoryEntry): number | undefined =>
+  finite(positionPnl) ?? (kind === 'result' ? finite(pnl) : undefined);
+
+/** "Bought Yes · 1,250 sh at 44¢". */
+export function getActivitySubline(entry: HistoryEntry, hidesShares = false): string {
+  const { kind, action, outcome, detail, amountLabel } = entry;
+  const named = outcome ? `${action} ${outcome}` : action;
+  const shares = hidesShares ? undefined : readFact(entry, 'Shares', formatShareCount);
+  if (kind === 'trade') {
+    const price = readFact(entry, 'Fill price', (value) => `${Math.round(value * 100)}¢`);
+    return joinParts([named, shares && (price ? `${shares} sh at ${price}` : `${shares} sh`)]);
+  }
+  if (kind === 'cash') {
+    if (action !== 'Payout received') return action;
+    return joinParts(['Collected', outcome && `${outcome} won`, shares && `${shares} sh`]);
+  }
+  if (kind === 'order') {
+    if (amountLabel !== 'No fill') return joinParts([action, outcome, detail]);
+    return joinParts([action, outcome, detail?.split(' · ')[0], 'no fill']);
+  }
+  if (kind === 'result')
+    return action === 'Lost' ? `${outcome || 'Call'} lost` : joinParts(['Closed', outcome]);
+  return named;
+}
+
+const joinParts = (parts: readonly (string | undefined)[]) => parts.filter((part) => part).join(' · ');
+
+/** A fact's figure in English digits, however the device has written it. What is no figure stays as it is. */
+function readFact(
+  { facts }: HistoryEntry,
+  label: string,
+  write: (value: number) => string,
+): string | undefined {
+  const fact = facts.find((one) => one.label === label);
+  if (!fact?.value || fact.value === '—') return undefined;
+  const value = fact.number ?? Number(fact.value.replace(/[,¢]/g, ''));
+  return Number.isFinite(value) ? write(value) : fact.value;
+}

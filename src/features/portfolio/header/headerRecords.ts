@@ -1,0 +1,70 @@
+/** What the top of the portfolio shows. The list fills it; the views below draw it. */
+export type PnlHistoryRange = '1D' | '1W' | '1M' | '3M' | 'ALL';
+
+export interface PnlPoint {
+  time: number;
+  /** Profit or loss in dollars. */
+  value: number;
+}
+
+export interface PnlChartModel {
+  points: readonly PnlPoint[];
+  range: PnlHistoryRange;
+  isLoading: boolean;
+  onRangeChange: (range: PnlHistoryRange) => void;
+}
+
+/** "stale" is a figure from before a failed refresh. */
+export type PortfolioDataStatus = 'ready' | 'stale' | 'unavailable' | 'loading';
+
+export interface ScoreboardProfile {
+  displayName: string;
+  avatarUri?: string;
+  onAvatarPress: () => void;
+  /** Missing until the app knows them. */
+  stats?: { followers: number; following: number; trades: number; tails: number };
+  onStatsPress?: () => void;
+}
+
+/** Wallet tokens that can become cash. */
+export interface ConvertSummary {
+  count: number;
+  totalUsd: number;
+  onPress: () => void;
+}
+
+/** One thing that waits for the person. */
+export interface NeedsYouAction {
+  kind: 'deposit-arrived' | 'collect' | 'expiring' | 'reimport';
+  id: string;
+  title: string;
+  amount?: number;
+  detail?: string;
+  expiresIn?: string;
+  onPress: () => void;
+  onDismiss?: () => void;
+}
+
+export interface ScoreboardListHeaderValue {
+  showTopBar: boolean;
+  profile?: ScoreboardProfile;
+  accountLabel: string;
+  accountNeedsAttention: boolean;
+  onAccountPress?: () => void;
+  isBalanceHidden: boolean;
+  onToggleBalance: () => void;
+  totalValue: number;
+  totalValueStatus: PortfolioDataStatus;
+  delta?: number;
+  deltaPercent?: number;
+  deltaLabel: string;
+  pnlChart?: PnlChartModel;
+  cash: number;
+  cashStatus: PortfolioDataStatus;
+  inPlay?: number;
+  onAddFunds?: () => void;
+  onWithdraw?: () => void;
+  onCashRetry?: () => void;
+  convertSummary?: ConvertSummary;
+  needsYou: readonly NeedsYouAction[];
+}

@@ -1,0 +1,94 @@
+import { useAuth } from '@/core/auth/AuthProvider';
+import { getHip4AssetIdentityFromOrder } from '@/core/hyperliquid/orders/orderRecords';
+import { useSettledOutcomes } from '@/core/hyperliquid/outcomes/settledOutcomes';
+import { useUserActivityState } from '@/core/hyperliquid/userState/queries';
+import { useMinute } from '@/core/markets/useMinute';
+import { useHip4MetadataStore } from '@/features/hip4/catalog/metadataStore';
+import { useTranslation } from '@/ui/language';
+import { enrichHip4HistoricalOrders, enrichHip4OpenOrders, enrichHip4UserFills } from './enrichActivity';
+import { type Hip4Events, needsHip4HistorySettlement } from './outcomeSources';
+import type { Hip4HistoricalOrder, Hip4OpenOrder, Hip4RecentActivityItem, Hip4UserFill } from './records';
+
+export interface Hip4UserHistory {
+  isAuthenticated: boolean;
+  userAddress: string | undefined;
+  openOrders: Hip4OpenOrder[];
+  fills: Hip4UserFill[];
+  historicalOrders: Hip4HistoricalOrder[];
+  /** All of them, the latest first. */
+  recentActivity: Hip4RecentActivityItem[];
+  isSuccess: boolean;
+  isLoading: boolean;
+  isFetching: boolean;
+  error: string | undefined;
+  refetch(): Promise<unknown[]>;
+}
+
+const listOf = <Item>(value: Item[] | undefined): Item[] => (Array.isArray(value) ? value : []);
+
+/** The person's orders and fills in outcome markets, with the outcomes' names and results. */
+export function useHip4UserHistory(
+  events: Hip4Events,
+  { enabled = true }: { enabled?: boolean } = {},
+): Hip4UserHistory {
+  const { isAuthenticated, walletInfo } = useAuth();
+  const { t } = useTranslation();
+  const userAddress = (isAuthenticated && walletInfo?.bnbAddress) || undefined;
+  const cachedOutcomes = useHip4MetadataStore(({ outcomes }) => outcomes);
+  const now = useMinute();
+
+  const activity = useUserActivityState(userAddress, [], { enabled, staleTime: 5000 });
+  const raw = {
+    openOrders: listOf(activity.data?.openOrders),
+    fills: listOf(activity.data?.fills),
+    historicalOrders: listOf(activity.data?.historicalOrders),
+  };
+  const traded = Object.values(raw)
+    .flat()
+    .flatMap((record) => getHip4AssetIdentityFromOrder(record)?.outcomeId ?? []);
+  const undecided = [...new Set(traded)]
+    .filter((outcomeId) => needsHip4HistorySettlement(outcomeId, events, cachedOutcomes, now))
+    .sort((one, other) => one - other);
+  const settled = useSettledOutcomes(undecided, { enabled: enabled && userAddress !== undefined });
+
+  const knowledge = { events, cachedOutcomes, settledOutcomes: settled.data, now, t };
+  const openOrders = enrichHip4OpenOrders(raw.openOrders, knowledge);
+  const fills = enrichHip4UserFills(raw.fills, knowledge);
+  const historicalOrders = enrichHip4HistoricalOrders(raw.historicalOrders, knowledge);
+
+  const isAsking = undecided.length > 0;
+  return {
+    isAuthenticated,
+    userAddress,
+    openOrders,
+    fills,
+    historicalOrders,
+    recentActivity: mergeRecentActivity(openOrders, fills, historicalOrders),
+    isSuccess: activity.isSuccess && (!isAsking || settled.isSuccess),
+    isLoading: activity.isLoading || settled.isLoading,
+    isFetching: activity.isFetching || settled.isFetching,
+    error: activity.error?.message ?? settled.error?.message,
+    async refetch() {
+      if (!enabled || !userAddress) return [];
+      return Promise.all([activity.refetch(), ...(isAsking ? [settled.refetch()] : [])]);
+    },
+  };
+}
+
+function mergeRecentActivity(
+  openOrders: readonly Hip4OpenOrder[],
+  fills: readonly Hip4UserFill[],
+  orders: readonly Hip4HistoricalOrder[],
+): Hip4RecentActivityItem[] {
+  const items: Hip4RecentActivityItem[] = [
+    ...openOrders.map((openOrder) => ({ ...head('open', openOrder), type: 'orders' as const, openOrder })),
+    ...fills.map((fill) => ({ ...head('fill', fill), type: 'fills' as const, fill })),
+    ...orders.map((order) => ({ ...head('order', order), type: 'orders' as const, order })),
+  ];
+  return items.sort((one, other) => (other.timestamp ?? 0) - (one.timestamp ?? 0));
+}
+
+const head = (kind: string, { id, timestamp }: { id: string; timestamp: number | null }) => ({
+  id: `${kind}:${id}`,
+  timestamp,
+});

@@ -1,0 +1,199 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
+import { formatSignedPercent, formatSignedUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import { Badge } from '@/ui/badge/Badge';
+import { Button } from '@/ui/controls/Button';
+import { EmptyState } from '@/ui/feedback/EmptyState';
+import { useTranslation } from '@/ui/language';
+import { Shimmer } from '@/ui/motion/Shimmer';
+import { Text } from '@/ui/text/Text';
+import { HIDDEN } from '../hidden';
+import { CalibrationCard } from './CalibrationCard';
+import { CallRow, type HighlightedCall } from './CallRow';
+import { MIN_CALIBRATION_CALLS } from './calibration';
+import type { PerformanceSummary } from './performanceSummary';
+import { StatCard } from './StatCard';
+
+export interface PerformancePanelProps<Highlight extends HighlightedCall> {
+  summary: PerformanceSummary;
+  /** Until every closed call is there: figures over a part of them would be wrong. */
+  isLoading: boolean;
+  isError: boolean;
+  onRetry: () => void;
+  best: readonly Highlight[];
+  worst: readonly Highlight[];
+  onOpenCall: (highlight: Highlight) => void;
+  /** Without it there is no share control. */
+  onShare?: () => void;
+  isBalanceHidden: boolean;
+}
+
+/** Somebody's record: how their closed calls went, where they beat the odds, and which went best and worst. */
+export function PerformancePanel<Highlight extends HighlightedCall>({
+  summary,
+  isLoading,
+  isError,
+  onRetry,
+  best,
+  worst,
+  onOpenCall,
+  onShare,
+  isBalanceHidden,
+}: PerformancePanelProps<Highlight>) {
+  const { t } = useTranslation();
+  if (isError) {
+    return (
+      <EmptyState
+        variant="error"
+        title={t('portfolio.performance.failed', 'Your record could not load')}
+        subtitle={t('portfolio.performance.failedLine', 'Check your connection and try again.')}
+        primaryAction={{ label: t('portfolio.performance.retry', 'Try again'), onPress: onRetry }}
+        testID="portfolio.performance.error"
+      />
+    );
+  }
+  if (isLoading) return <LoadingRecord />;
+  if (summary.calls === 0) {
+    return (
+      <EmptyState
+        icon="stats-chart-outline"
+        title={t('portfolio.performance.empty', 'Your record starts here')}
+        subtitle={t('portfolio.performance.emptyLine', 'Once a call is decided or sold, it counts.')}
+        testID="portfolio.performance.empty"
+      />
+    );
+  }
+  const list = (calls: readonly Highlight[], title: string, name: string) =>
+    calls.length > 0 && (
+      <View testID={`portfolio.performance.${name}`}>
+        <Text variant="body" fontWeight="semiBold" accessibilityRole="header" style={styles.heading}>
+          {title}
+        </Text>
+        {calls.map((highlight, index) => (
+          <CallRow
+            // biome-ignore lint/suspicious/noArrayIndexKey: a market can be called more than once
+            key={`${highlight.title}:${highlight.outcome}:${index}`}
+            highlight={highlight}
+            onPress={() => onOpenCall(highlight)}
+            isBalanceHidden={isBalanceHidden}
+          />
+        ))}
+      </View>
+    );
+  return (
+    <View style={styles.panel} testID="portfolio.performance">
+      <View style={styles.period}>
+        <Text variant="caption" color="secondary" style={styles.count}>
+          {t('portfolio.performance.calls', {
+            count: summary.calls,
+            defaultValue_one: '{{count}} closed call',
+            defaultValue_other: '{{count}} closed calls',
+          })}
+        </Text>
+        <Badge text={t('portfolio.performance.allTime', 'All time')} size="sm" />
+        {onShare && (
+          <Button
+            variant="ghost"
+            size="small"
+            leftIcon={{ name: 'share-outline' }}
+            onPress={onShare}
+            testID="portfolio.performance.share"
+          >
+            {t('portfolio.performance.share', 'Share')}
+          </Button>
+        )}
+      </View>
+      <Record summary={summary} isBalanceHidden={isBalanceHidden} />
+      {summary.buckets.length > 0 ? (
+        <CalibrationCard buckets={summary.buckets} insight={summary.insight} />
+      ) : (
+        <Text variant="caption" color="secondary">
+          {t(
+            'portfolio.performance.tooFew',
+            'After {{count}} calls that were won or lost, you see here where you beat the odds.',
+            { count: MIN_CALIBRATION_CALLS },
+          )}
+        </Text>
+      )}
+      {list(best, t('portfolio.performance.best', 'Best calls'), 'best')}
+      {list(worst, t('portfolio.performance.worst', 'Worst calls'), 'worst')}
+    </View>
+  );
+}
+
+function Record({ summary, isBalanceHidden }: { summary: PerformanceSummary; isBalanceHidden: boolean }) {
+  const { t } = useTranslation();
+  const { theme } = useUnistyles();
+  const { realizedPnl, wins, losses, winRate, streak, avgReturnPct } = summary;
+  const count = streak?.count ?? 0;
+  return (
+    <>
+      <View style={styles.cards}>
+        <StatCard
+          label={t('portfolio.performance.pnl', 'Realized P&L')}
+          value={isBalanceHidden ? HIDDEN : formatSignedUsd(realizedPnl)}
+          valueColor={getSignedColor(theme, realizedPnl)}
+          testID="portfolio.performance.pnl"
+        />
+        <StatCard
+          label={t('portfolio.performance.winRate', 'Win rate')}
+          value={winRate === undefined ? '—' : `${Math.round(winRate * 100)}%`}
+          detail={t('portfolio.performance.record', '{{wins}} won · {{losses}} lost', { wins, losses })}
+          testID="portfolio.performance.winRate"
+        />
+      </View>
+      <View style={styles.cards}>
+        <StatCard
+          label={t('portfolio.performance.streak', 'Current streak')}
+          value={
+            !streak
+              ? '—'
+              : streak.result === 'win'
+                ? t('portfolio.performance.won', '{{count}} won', { count })
+                : t('portfolio.performance.lost', '{{count}} lost', { count })
+          }
+          testID="portfolio.performance.streak"
+        />
+        <StatCard
+          label={t('portfolio.performance.return', 'Average return')}
+          value={formatSignedPercent(avgReturnPct) ?? '—'}
+          valueColor={getSignedColor(theme, avgReturnPct)}
+          testID="portfolio.performance.return"
+        />
+      </View>
+    </>
+  );
+}
+
+function LoadingRecord() {
+  const { t } = useTranslation();
+  const { cardRadius } = useUnistyles().theme.layout;
+  const placeholder = <Shimmer height={96} borderRadius={cardRadius} style={styles.placeholder} />;
+  return (
+    <View
+      accessible
+      accessibilityLabel={t('portfolio.performance.loading', 'Loading')}
+      style={styles.panel}
+      testID="portfolio.performance.loading"
+    >
+      <View style={styles.cards}>
+        {placeholder}
+        {placeholder}
+      </View>
+      <View style={styles.cards}>
+        {placeholder}
+        {placeholder}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create(({ layout, spacing }) => ({
+  panel: { gap: layout.cardStackGap },
+  period: { minHeight: layout.controlMinHeight, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  count: { flex: 1 },
+  cards: { flexDirection: 'row', gap: layout.cardStackGap },
+  placeholder: { flex: 1, width: 'auto' },
+  heading: { paddingTop: spacing.lg, paddingBottom: spacing.sm },
+}));

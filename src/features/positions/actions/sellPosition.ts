@@ -1,0 +1,100 @@
+import { HIP4_QUOTE_ASSET } from '@/core/hyperliquid/cash/cashState';
+import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
+import {
+  openPredictionSellInputAction,
+  type PredictionSellInputActionPayload,
+} from '@/features/trade/predictionSell';
+import { finitePositionNumber } from '../presentation';
+import type { PredictionPosition } from '../snapshot/predictionPosition';
+import { canSellComboPosition } from './comboActions';
+import { type ComboSale, getLaterActions, type Hip4Sale } from './laterActions';
+
+/** For a position that nobody has priced yet. */
+const EVEN_PRICE = 0.5;
+
+/** Without those that wait in open sell orders. */
+export const getAvailableShares = ({ size = 0, lockedShares = 0 }: PredictionPosition): number =>
+  size - lockedShares;
+
+/** Whether the shares of a single market can be offered from here. */
+export function canSellPosition(position: PredictionPosition): boolean {
+  const { isCombo, platform, status, tokenId, predictionAccount } = position;
+  if (isCombo || status !== 'open' || !tokenId || predictionAccount?.canSell === false) return false;
+  if (platform === 'hyperliquid' && !getLaterActions().openHip4Sale) return false;
+  return getAvailableShares(position) > 0;
+}
+
+export const canSellCombo = (position: PredictionPosition): boolean =>
+  canSellComboPosition(position) && getLaterActions().openComboSale !== undefined;
+
+/** Opens the sale that fits the position, and nothing for one that can't be named to the venue. */
+export function openPositionSale(position: PredictionPosition, price: number | undefined): void {
+  const { openComboSale, openHip4Sale } = getLaterActions();
+  if (position.isCombo) {
+    if (canSellComboPosition(position)) openComboSale?.(getComboSale(position));
+  } else if (position.platform === 'hyperliquid') {
+    const sale = getHip4Sale(position, price);
+    if (sale) openHip4Sale?.(sale);
+  } else {
+    const sale = getPolymarketSale(position, price);
+    if (sale) openPredictionSellInputAction(sale);
+  }
+}
+
+export function getComboSale(position: PredictionPosition): ComboSale {
+  const { id, question, icon, size, stake, avgPrice, potentialPayout, comboSharesBalance } = position;
+  return {
+    question,
+    icon,
+    comboPositionId: position.comboPositionId ?? id,
+    legPositionIds: position.comboLegPositionIds ?? [],
+    sharesBalance: comboSharesBalance ?? String(size ?? 0),
+    shares: size ?? 0,
+    estimatedValue: potentialPayout,
+    entryCost: stake,
+    potentialPayout: position.comboPotentialPayout,
+    avgPrice,
+    comboSide: position.comboSide ?? 'YES',
+  };
+}
+
+export function getPolymarketSale(
+  position: PredictionPosition,
+  price = EVEN_PRICE,
+): PredictionSellInputActionPayload | undefined {
+  const { question, tokenId, outcomeLabel, outcomeIndex, size = 0, avgPrice, icon, conditionId } = position;
+  if (!tokenId || size <= 0) return undefined;
+  return {
+    eventTitle: question,
+    tokenId,
+    outcomeLabel,
+    outcomeIndex,
+    curPrice: price,
+    sharesOwned: getAvailableShares(position),
+    avgPrice,
+    icon,
+    negRisk: position.negativeRisk ?? false,
+    conditionId,
+    platform: 'polymarket',
+    predictionAccountId: position.predictionAccount?.accountId ?? MANAGED_ACCOUNT_ID,
+  };
+}
+
+export function getHip4Sale(position: PredictionPosition, price = EVEN_PRICE): Hip4Sale | undefined {
+  const { question, tokenId = '', hip4OutcomeId: outcomeId, hip4OutcomeSide: side } = position;
+  if (!finitePositionNumber(outcomeId) || !side) return undefined;
+  const priceOf = (one: typeof side, listed: number | undefined) =>
+    finitePositionNumber(listed) ? listed : one === side ? price : 1 - price;
+  return {
+    eventTitle: question,
+    outcomeId,
+    side,
+    action: 'sell',
+    quoteAsset: position.hip4QuoteAsset ?? HIP4_QUOTE_ASSET,
+    yesPrice: priceOf('YES', position.hip4YesPrice),
+    noPrice: priceOf('NO', position.hip4NoPrice),
+    sideNames: position.hip4SideNames ?? ['Yes', 'No'],
+    yesCoin: position.hip4YesCoin ?? tokenId,
+    noCoin: position.hip4NoCoin ?? tokenId,
+  };
+}

@@ -1,0 +1,81 @@
+import type { Translate } from '@/core/markets/translate';
+import type { PositionPresentation } from '../presentation';
+import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
+import { formatComboShareCurrency, formatComboShareMultiplier, getComboLegSharePrice } from './comboActions';
+import type { ComboShareCard, PositionShareCard, PositionShareRoute } from './laterActions';
+
+/** Up to this many dollars, a settled position was lost. */
+const DUST = 0.01;
+
+/** A position's figures, all of them known: a card that says less would say something else. */
+type KnownFigures = Required<Pick<PositionPresentation, 'size' | 'cost' | 'value'>> & PositionPresentation;
+
+export function hasShareableFigures(figures: PositionPresentation): figures is KnownFigures {
+  return figures.size !== undefined && figures.cost !== undefined && figures.value !== undefined;
+}
+
+export function createPositionCard(position: PredictionPosition, figures: KnownFigures): PositionShareCard {
+  const { question, outcomeLabel, icon, avgPrice = 0, status } = position;
+  const { size, cost, value, pnl = value - cost, pnlPercent = 0 } = figures;
+  const isResolved = status !== 'open';
+  return {
+    question,
+    outcome: outcomeLabel,
+    icon,
+    shares: size,
+    avgPrice,
+    invested: cost,
+    value,
+    pnl,
+    pnlPercent,
+    isResolved,
+    isWin: isResolved ? value > DUST : undefined,
+    ...nameMarket(position),
+  };
+}
+
+/** Only Polymarket's markets are known by a token and a slug. */
+function nameMarket(position: PredictionPosition): Partial<PositionShareCard> {
+  const { platform, tokenId, sportsGameId, eventSlug, conditionId, hip4OutcomeId } = position;
+  if (platform === 'hyperliquid') {
+    const eventId = eventSlug || position.slug;
+    return { route: eventId ? { type: 'hip4', eventId, outcomeId: hip4OutcomeId } : undefined };
+  }
+  const slug = eventSlug || position.slug || conditionId;
+  const route: PositionShareRoute | undefined = slug ? { type: 'prediction', slug } : undefined;
+  return { tokenId, sportsGameId, eventSlug, slug, route };
+}
+
+export function createComboCard(position: PredictionPosition, t: Translate): ComboShareCard {
+  const stake = formatComboShareCurrency(position.stake);
+  const value = formatComboShareCurrency(position.potentialPayout);
+  const estimatedReturn = formatComboShareCurrency(position.comboPotentialPayout) ?? value;
+  return {
+    title: position.question,
+    legs: (position.comboLegs ?? []).map((leg) => createLeg(leg, t)),
+    stake,
+    estimatedReturn,
+    estimatedReturnLabel: t('prediction.positionRow.metrics.payout', 'Payout'),
+    payoffLabel:
+      stake && value && estimatedReturn
+        ? t('prediction.positionRow.comboShare.summaryWithPayout', '{{cost}} in, worth {{value}} now', {
+            cost: stake,
+            value,
+          })
+        : undefined,
+    odds: formatComboShareMultiplier(position.comboEntryMultiplier),
+  };
+}
+
+function createLeg(leg: ComboPositionLeg, t: Translate): ComboShareCard['legs'][number] {
+  const { pick, outcome, side, eventTitle, title, meta, icon } = leg;
+  return {
+    label: pick ?? outcome,
+    side: side ?? outcome,
+    price: getComboLegSharePrice(leg, t),
+    eventLabel: eventTitle ?? title,
+    outcomeLabel: pick ?? outcome,
+    meta,
+    iconUrl: icon,
+  };
+}

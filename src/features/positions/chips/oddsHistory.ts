@@ -1,0 +1,38 @@
+import { timestampToSeconds } from '@/core/markets/account/timestamps';
+import { clamp } from '@/core/markets/numbers';
+import { formatShortDate } from '../scoreboard/scoreboardTexts';
+import type { OddsPoint, PriceRange } from './buildOddsPath';
+
+export const ODDS_INTERVALS = [
+  { key: '1d', label: '1D' },
+  { key: '1w', label: '1W' },
+  { key: '1m', label: '1M' },
+  { key: 'max', label: 'All' },
+] as const;
+export type OddsInterval = (typeof ODDS_INTERVALS)[number]['key'];
+
+export const readOddsPoints = (history: readonly OddsPoint[] | undefined): OddsPoint[] =>
+  (history ?? []).filter(({ t, p }) => Number.isFinite(t) && Number.isFinite(p));
+
+/** A calm market should look calm: less than this fills no more than a part of the height. */
+const LEAST_SPAN = 0.08;
+
+/** All prices, and the one that was paid, with some air around them. */
+export function getOddsRange(points: readonly OddsPoint[], entryPrice?: number): PriceRange {
+  const prices = points.map(({ p }) => p);
+  if (entryPrice !== undefined) prices.push(entryPrice);
+  const [lowest, highest] = [Math.min(...prices), Math.max(...prices)];
+  const air = Math.max((highest - lowest) * 0.12, (LEAST_SPAN - (highest - lowest)) / 2);
+  return { min: clamp(lowest - air, 0, 1), max: clamp(highest + air, 0, 1) };
+}
+
+/** When the line begins, its middle, and its end. Within one day they are times of day. */
+export function getOddsDates(points: readonly OddsPoint[], interval: OddsInterval): (string | undefined)[] {
+  const [first, last] = [points[0], points.at(-1)];
+  if (!first || !last) return [];
+  return [first.t, (first.t + last.t) / 2, last.t].map((time) => {
+    const date = new Date((timestampToSeconds(time) ?? Number.NaN) * 1000);
+    if (interval !== '1d' || Number.isNaN(date.getTime())) return formatShortDate(date.getTime());
+    return date.toLocaleTimeString('en-US', { hour: 'numeric', minute: '2-digit' });
+  });
+}

@@ -1,0 +1,46 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Surface } from '@/ui/display/Surface';
+import { useTranslation } from '@/ui/language';
+import { Text } from '@/ui/text/Text';
+import { CountBadge } from '../chips/CountBadge';
+import { describeOrder } from '../scoreboard/linkedOrders';
+import { DetailRow } from './DetailRow';
+import type { usePositionOrders } from './usePositionOrders';
+
+/** What still waits in the book for the outcome that is held. */
+export function PositionOrders({ orders, cancel, isCancelling }: ReturnType<typeof usePositionOrders>) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  if (orders.length === 0) return null;
+  return (
+    <Surface style={styles.orders} testID="position-sheet.orders">
+      <View style={styles.heading}>
+        <Text variant="bodySmall" color="primary" fontWeight="semiBold" accessibilityRole="header">
+          {t('positions.orders.title', 'Open orders')}
+        </Text>
+        <CountBadge count={orders.length} />
+      </View>
+      {orders.map((order) => (
+        <DetailRow
+          key={order.id}
+          icon="time-outline"
+          iconColor={colors.warning}
+          label={describeOrder(order)}
+          actionLabel={
+            isCancelling(order.id)
+              ? t('positions.orders.cancelling', 'Cancelling…')
+              : cancel && t('positions.orders.cancel', 'Cancel')
+          }
+          onPress={cancel && !isCancelling(order.id) ? () => void cancel(order.id) : undefined}
+          testID={`position-sheet.order.${order.id}`}
+        />
+      ))}
+    </Surface>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  orders: { paddingVertical: theme.spacing.md, paddingHorizontal: theme.layout.cardPadding },
+  heading: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
+}));

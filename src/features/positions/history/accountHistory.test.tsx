@@ -1,0 +1,139 @@
+import { givePosition } from '@sandbox/testing/givePosition.ts';
+import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
+import { placeOrder, positionsOf, redeem, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { linkAccounts } from '@test/linkedAccounts';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { act, waitFor } from '@testing-library/react';
+import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { getMonthRealizedPnl, getMonthStart } from '@/features/portfolio/activity/activityDays';
+import {
+  getActivityPnl,
+  getActivitySubline,
+  getSignedCashAmount,
+} from '@/features/portfolio/activity/activityModel';
+import { toClosedCalls } from '@/features/portfolio/performance/closedCalls';
+import { computePerformance } from '@/features/portfolio/performance/performanceSummary';
+import { buildHistoryData } from './historyData';
+import { presentHistoryData } from './presentHistory';
+import { useClosedPositionsSince } from './useClosedPositionsSince';
+import {
+  usePolymarketActivity,
+  usePolymarketClosedPositions,
+  usePolymarketTrades,
+} from './usePolymarketHistory';
+
+const rows = (count: number) => Array(count).fill(expect.anything());
+
+function useHistory() {
+  const { trades } = usePolymarketTrades();
+  const { activity } = usePolymarketActivity();
+  const { closedPositions, isComplete } = useClosedPositionsSince();
+  const none = { comboActivity: [], hyperliquidEnabled: false, hip4Fills: [], hip4HistoricalOrders: [] };
+  const items = buildHistoryData({ isHistoryTab: true, trades, activity, closedPositions, ...none });
+  return { entries: presentHistoryData(items), closedPositions, isComplete };
+}
+
+test('a sale, a collected win and a cleared loss each have one line, with what they brought', async () => {
+  const { sandbox, person } = await startTestApp();
+  const now = sandbox.now();
+  const clock = jest.spyOn(sandbox, 'now');
+  const at = (seconds: number) => clock.mockReturnValue(now + seconds * 1000);
+  const [sold, won, lost] = [0, 1, 2].map(() => givePosition(sandbox, person.id, { shares: 10, price: 0.4 }));
+  if (!sold || !won || !lost) throw new Error('Three markets are needed');
+  at(10);
+  placeOrder(sandbox, person.id, { tokenId: sold.tokenId, side: 'SELL', price: 0.01, shares: 10 }, false);
+  const income = venueAccountOf(sandbox, person.id).fills.at(-1)?.price ?? 0;
+  at(20);
+  settleMarket(sandbox, won.market, 0);
+  settleMarket(sandbox, lost.market, 1);
+  redeem(sandbox, person.id, won.tokenId);
+  at(30);
+  redeem(sandbox, person.id, lost.tokenId);
+
+  const { result } = await renderAppHook(useHistory);
+  await waitFor(() => expect(result.current.isComplete && result.current.entries.length).toBe(8));
+  const lines = result.current.entries
+    .filter(({ hiddenInTimeline }) => !hiddenInTimeline)
+    .map((entry) => [
+      entry.title,
+      getActivitySubline(entry),
+      getSignedCashAmount(entry),
+      getActivityPnl(entry),
+    ]);
+  const saleLine = `Sold Yes · 10 sh at ${Math.round(income * 100)}¢`;
+  expect(lines.slice(0, 3)).toEqual([
+    [lost.market.question, 'Yes lost', 0, -4],
+    [won.market.question, 'Collected · Yes won · 10 sh', 10, 6],
+    [sold.market.question, saleLine, expect.closeTo(income * 10), expect.closeTo(income * 10 - 4)],
+  ]);
+  expect(lines.slice(3).map(([, subline]) => subline)).toEqual(Array(3).fill('Bought Yes · 10 sh at 40¢'));
+});
+
+test('figures over three months count all 120 closed calls, and agree with the venue', async () => {
+  const { sandbox, person } = await startTestApp();
+  givePastCalls(sandbox, person.id);
+  const { result, firstResult } = await renderAppHook(useHistory);
+  expect(firstResult.isComplete).toBe(false);
+  await waitFor(() => expect(result.current.isComplete).toBe(true));
+
+  const { entries, closedPositions } = result.current;
+  const closed = positionsOf(sandbox, person.id);
+  const sum = (positions: typeof closed) => positions.reduce((total, { realized }) => total + realized, 0);
+  const summary = computePerformance(toClosedCalls(closedPositions));
+  expect(summary).toMatchObject({ calls: 120, realizedPnl: expect.closeTo(sum(closed), 3) });
+  expect(summary.wins + summary.losses).toBe(
+    closed.filter(({ realized }) => Math.abs(realized) > 1e-6).length,
+  );
+  expect(summary.wins + summary.losses).toBeLessThan(120);
+
+  const month = getMonthStart(sandbox.now() - 45 * 86_400_000);
+  const ofMonth = closed.filter(({ lastAt }) => getMonthStart(lastAt) === month);
+  expect(ofMonth.length).toBeGreaterThan(30);
+  expect(getMonthRealizedPnl(entries, month)).toEqual({
+    pnl: expect.closeTo(sum(ofMonth), 3),
+    count: ofMonth.length,
+  });
+});
+
+test('a record of which a page has failed is no record, until it is read after all', async () => {
+  const { sandbox, person } = await startTestApp();
+  givePastCalls(sandbox, person.id, 60);
+  const { result } = await renderAppHook((since: number) => useClosedPositionsSince({ since }), {
+    initialProps: sandbox.now() - 7 * 86_400_000,
+  });
+  await waitFor(() => expect(result.current).toMatchObject({ isComplete: true, isLoading: false }));
+  expect(result.current.closedPositions).toHaveLength(50);
+
+  sandbox.faults.add({ kind: 'error', status: 400, path: /closed-positions/ });
+  const whole = await renderAppHook(() => useClosedPositionsSince());
+  const { result: record } = whole;
+  await waitFor(() =>
+    expect(record.current).toMatchObject({ isError: true, isComplete: false, isLoading: false }),
+  );
+  await act(() => record.current.retry());
+  await waitFor(() => expect(record.current).toMatchObject({ isComplete: true, closedPositions: rows(60) }));
+});
+
+test('a list grows page by page, follows the shown account, and keeps what it has when a page fails', async () => {
+  const app = await startTestApp();
+  const [first] = await linkAccounts(app);
+  givePastCalls(app.sandbox, app.person.id, 60);
+  const own = givePosition(app.sandbox, first.holder);
+  const { result } = await renderAppHook((enabled: boolean) => usePolymarketClosedPositions({ enabled }), {
+    initialProps: true,
+  });
+  await waitFor(() => expect(result.current).toMatchObject({ isLoading: false, hasMore: true }));
+  expect(result.current.closedPositions).toHaveLength(50);
+
+  app.sandbox.faults.add({ kind: 'error', status: 400, path: /closed-positions/ });
+  await act(() => result.current.fetchMore());
+  await waitFor(() => expect(result.current).toMatchObject({ isError: true, closedPositions: rows(50) }));
+  await act(() => result.current.fetchMore());
+  await waitFor(() => expect(result.current).toMatchObject({ hasMore: false, closedPositions: rows(60) }));
+
+  const trades = await renderAppHook(() => usePolymarketTrades());
+  await act(async () => useLinkedPredictionAccountStore.getState().selectPortfolio(first.accountId));
+  await waitFor(() => expect(trades.result.current.trades).toMatchObject([{ asset: own.tokenId }]));
+});

@@ -1,0 +1,27 @@
+import type { HistoryFact } from '../historyEntry';
+import { finite, historyCents, historyMoney, historyNumber } from '../historyTexts';
+
+type Figure = number | null | undefined;
+
+export const sharesFact = (shares: Figure, label = 'Shares'): HistoryFact => ({
+  label,
+  value: historyNumber(shares),
+  number: finite(shares),
+  isPrivate: true,
+});
+
+export const priceFact = (price: Figure, label = 'Fill price'): HistoryFact => ({
+  label,
+  value: historyCents(price),
+  number: finite(price),
+});
+
+export const moneyFact = (label: string, amount: Figure): HistoryFact => ({
+  label,
+  value: historyMoney(amount),
+  number: finite(amount),
+  isPrivate: true,
+});
+
+export const textFact = (label: string, value: string | undefined): HistoryFact[] =>
+  value ? [{ label, value }] : [];

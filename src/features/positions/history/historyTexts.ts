@@ -1,0 +1,39 @@
+/** Figures of the history, in the device's own way of writing numbers and times. */
+
+const MISSING = '—';
+const MINUS = '−';
+
+export const finite = (value: unknown): number | undefined =>
+  Number.isFinite(value) ? (value as number) : undefined;
+
+/** "$1,234.50", "−$3.00"; "+$3.00" where gains carry their sign. */
+export function historyMoney(value: unknown, signed = false): string {
+  const amount = finite(value);
+  if (amount === undefined) return MISSING;
+  const size = Math.abs(amount).toLocaleString(undefined, {
+    minimumFractionDigits: 2,
+    maximumFractionDigits: 2,
+  });
+  const sign = amount < 0 ? MINUS : signed && amount > 0 ? '+' : '';
+  return `${sign}$${size}`;
+}
+
+/** "1,234.5679". */
+export const historyNumber = (value: unknown): string =>
+  finite(value)?.toLocaleString(undefined, { maximumFractionDigits: 4 }) ?? MISSING;
+
+/** "45.5¢". */
+export function historyCents(price: unknown): string {
+  const known = finite(price);
+  return known === undefined ? MISSING : `${historyNumber(known * 100)}¢`;
+}
+
+/** "2:05 PM", or "Jan 5, 2026, 2:05 PM". */
+export function historyTime(timestamp: number | null | undefined, withDate = false): string {
+  if (!timestamp) return 'Time unavailable';
+  return new Date(timestamp).toLocaleString(undefined, {
+    hour: 'numeric',
+    minute: '2-digit',
+    ...(withDate && { month: 'short', day: 'numeric', year: 'numeric' }),
+  });
+}

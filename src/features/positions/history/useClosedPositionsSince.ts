@@ -1,0 +1,50 @@
+import { useEffect, useEffectEvent } from 'react';
+import type { PolymarketClosedPosition } from './historyRecords';
+import { type HistoryQueryOptions, usePolymarketClosedPositions } from './usePolymarketHistory';
+
+export interface ClosedPositionsOptions extends HistoryQueryOptions {
+  /** In milliseconds. Without it, every position that was ever closed. */
+  since?: number;
+}
+
+/**
+ * The closed positions of a whole period, for figures over it: they are right only once `isComplete` is true.
+ * The list can reach further back, and grows while its pages arrive.
+ */
+export function useClosedPositionsSince({ since = 0, enabled = true }: ClosedPositionsOptions = {}) {
+  const query = usePolymarketClosedPositions({ enabled });
+  const { closedPositions: rows, isEnabled, hasLoaded, hasMore, isFetching, isError, fetchMore } = query;
+  const oldest = (rows.at(-1)?.timestamp ?? Number.POSITIVE_INFINITY) * 1000;
+  const isComplete = hasLoaded && (!hasMore || oldest < since);
+
+  const isIdle = isEnabled && hasLoaded && !isFetching && !isError;
+  // Each page that arrives asks for the next one.
+  const nextFrom = isIdle && !isComplete ? rows.length : undefined;
+  const readOn = useEffectEvent(() => void fetchMore());
+  useEffect(() => {
+    if (nextFrom !== undefined) readOn();
+  }, [nextFrom]);
+
+  return {
+    closedPositions: dropRepeated(rows),
+    isComplete,
+    isLoading: enabled && !isComplete && !isError,
+    /** The period can't be shown; a failed refresh of one that was complete doesn't count. */
+    isError: isError && !isComplete,
+    /** Reads all of it again, or goes on where it failed. */
+    async retry(): Promise<void> {
+      await (hasLoaded && !isComplete ? fetchMore() : query.fetchClosedPositions());
+    },
+  };
+}
+
+/** Something that closes between two reads moves the rest of the list down, so that pages overlap. */
+function dropRepeated(positions: readonly PolymarketClosedPosition[]): PolymarketClosedPosition[] {
+  const unique = new Map(
+    positions.map((position, index) => {
+      const { conditionId, asset, timestamp } = position;
+      return [conditionId || asset ? [conditionId, asset, timestamp].join(':') : index, position];
+    }),
+  );
+  return [...unique.values()];
+}

@@ -1,0 +1,166 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { connectLatest, latestSocket, withFakeSockets } from '@/core/realtime/fakeSocket.fixture';
+import { createLinkedPredictionPositionAccountScope } from '../snapshot/accountScope';
+import type { PolymarketPositionRecord } from '../snapshot/positionRecords';
+import type { PredictionPosition } from '../snapshot/predictionPosition';
+import { usePositionLivePrice, usePositionsPriceStore } from './positionPrices';
+import { useLivePredictionPosition } from './useLivePredictionPosition';
+import { usePositionsPriceSync } from './usePositionsPriceSync';
+
+withFakeSockets();
+const cache = new QueryClient();
+beforeEach(() => {
+  jest.spyOn(Math, 'random').mockReturnValue(0);
+  cache.clear();
+});
+afterEach(() => jest.restoreAllMocks());
+
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={cache}>{children}</QueryClientProvider>
+);
+const show = (tokenIds: string[]) =>
+  renderHook((ids: string[]) => usePositionsPriceSync(ids), { wrapper, initialProps: tokenIds });
+const priceOf = (tokenId: string) => renderHook(() => usePositionLivePrice(tokenId)).result;
+
+const nextFrame = () => act(() => jest.advanceTimersByTime(20));
+const tell = async (type: string, data: object) => {
+  act(() => latestSocket().receive({ type: `POLYMARKET_${type}`, data }));
+  await nextFrame();
+};
+const connect = () => act(() => void connectLatest());
+const levels = (...prices: string[]) => prices.map((price) => ({ price, size: '1' }));
+
+test('a position counts at the best bid, else at the last trade, and never at the ask', async () => {
+  show(['1']);
+  connect();
+  const price = priceOf('1');
+  await tell('BOOK', { asset_id: '1', bids: [], asks: levels('0.5') });
+  expect(price.current).toBeNull();
+  await tell('LAST_TRADE', { asset_id: '1', price: '0.42' });
+  expect(price.current).toBe(0.42);
+  await tell('BOOK', { asset_id: '1', bids: levels('0.40', '0.45'), asks: [] });
+  expect(price.current).toBe(0.45);
+  await tell('BEST_BID_ASK', { asset_id: '1', best_ask: '0.6' });
+  expect(price.current).toBe(0.45);
+  await tell('PRICE_CHANGE', {
+    price_changes: [
+      { asset_id: '2', best_bid: '0.9' },
+      { asset_id: '1', best_bid: 0 },
+    ],
+  });
+  expect(price.current).toBe(0);
+  await tell('BEST_BID_ASK', { asset_id: '1', best_bid: '1.2' });
+  expect(price.current).toBe(0.42);
+  expect(usePositionsPriceStore.getState().prices.has('2')).toBe(false);
+});
+
+test('a burst of messages changes the store once, and one without another price not at all', async () => {
+  show(['1', '2']);
+  connect();
+  const changes = jest.fn();
+  const end = usePositionsPriceStore.subscribe(changes);
+  const burst = { price_changes: ['1', '2', '1'].map((asset_id) => ({ asset_id, best_bid: '0.3' })) };
+  await tell('PRICE_CHANGE', burst);
+  await tell('PRICE_CHANGE', burst);
+  await tell('LAST_TRADE', { asset_id: '1', side: 'BUY', size: '7' });
+  end();
+  expect(changes).toHaveBeenCalledTimes(1);
+});
+
+test('a price stays while any screen shows it, also when the list of that screen changes', async () => {
+  const one = show(['1', '2']);
+  const other = show(['1']);
+  connect();
+  const prices = [priceOf('1'), priceOf('2')];
+  const current = () => prices.map((price) => price.current);
+  await tell('PRICE_CHANGE', {
+    price_changes: ['1', '2'].map((asset_id) => ({ asset_id, best_bid: '0.3' })),
+  });
+  other.unmount();
+  await act(async () => one.rerender(['3', '2']));
+  expect(current()).toEqual([null, 0.3]);
+  await act(async () => one.unmount());
+  expect(current()).toEqual([null, null]);
+});
+
+test('a verdict settles every snapshot that holds the market, and outlasts the connection', async () => {
+  const record = { tokenId: '1', size: 10, value: 6, currentPrice: 0.6, redeemable: false };
+  const own = ['prediction-positions', 'polymarket', 'v1', '0xabc'] as const;
+  const linked = ['prediction-positions', 'polymarket', 'linked', 'ada', 'account', '0xdef'] as const;
+  const orders = ['polymarket-orders', 'ada', '0xdef'] as const;
+  cache.setQueryData(own, [record, { tokenId: '9', value: 1 }]);
+  cache.setQueryData(linked, [{ tokenId: '2', value: 4 }]);
+  cache.setQueryData(orders, []);
+  show(['1', '3']);
+  connect();
+  const prices = [priceOf('1'), priceOf('3')];
+  const verdict = { assets_ids: ['1', '2'], winning_asset_id: '2' };
+
+  await tell('MARKET_RESOLVED', { ...verdict, winning_asset_id: '4' });
+  expect(cache.getQueryData(own)).toMatchObject([record, {}]);
+
+  await tell('PRICE_CHANGE', {
+    price_changes: ['1', '3'].map((asset_id) => ({ asset_id, best_bid: '0.7' })),
+  });
+  await tell('MARKET_RESOLVED', verdict);
+  expect(cache.getQueryData(own)).toEqual([
+    { ...record, closed: true, currentPrice: 0, value: 0 },
+    { tokenId: '9', value: 1 },
+  ]);
+  // Without a size nobody knows what it pays.
+  expect(cache.getQueryData(linked)).toEqual([{ tokenId: '2', closed: true, currentPrice: 1, value: 4 }]);
+  expect(cache.getQueryState(orders)?.isInvalidated).toBe(true);
+
+  await tell('MARKET_RESOLVED', { ...verdict, winning_asset_id: '1' });
+  expect(prices.map((price) => price.current)).toEqual([0, 0.7]);
+  act(() => latestSocket().drop());
+  expect(prices.map((price) => price.current)).toEqual([0, null]);
+});
+
+test('a position on screen follows the newest snapshot of its own account, and says when it has gone', async () => {
+  const account = {
+    accountId: 'a',
+    label: 'A',
+    accountAddress: '0xABC',
+    funderAddress: '0xABC',
+    canSign: true,
+  };
+  const predictionAccount = createLinkedPredictionPositionAccountScope(account);
+  const position = {
+    id: 'a:1',
+    platform: 'polymarket',
+    tokenId: '1',
+    question: 'Will it rain?',
+    icon: 'rain.png',
+    size: 10,
+    predictionAccount,
+  } as PredictionPosition;
+  const { result, rerender } = renderHook(useLivePredictionPosition<PredictionPosition>, {
+    wrapper,
+    initialProps: position,
+  });
+  const store = (records: PolymarketPositionRecord[], address = '0xabc') =>
+    act(async () => {
+      jest.advanceTimersByTime(10);
+      cache.setQueryData(['prediction-positions', 'polymarket', address], records);
+      await jest.advanceTimersByTimeAsync(10);
+    });
+
+  await store([], '0xother');
+  expect(result.current).toEqual({ position, removed: false });
+  await store([{ tokenId: '1', size: 4, slug: 'rain' }]);
+  expect(result.current).toMatchObject({
+    position: { id: 'a:1', question: 'Will it rain?', icon: 'rain.png', size: 4, predictionAccount },
+    removed: false,
+  });
+  await store([{ tokenId: '2' }]);
+  expect(result.current).toEqual({ position, removed: true });
+
+  const others = [{ isCombo: true }, { platform: 'hyperliquid' }, { predictionAccount: undefined }] as const;
+  for (const other of others) {
+    rerender({ ...position, ...other });
+    expect(result.current.removed).toBe(false);
+  }
+});

@@ -1,0 +1,51 @@
+import { MISSING } from '@/features/market/texts/priceTexts';
+import { HIDDEN } from '@/features/portfolio/hidden';
+import type { Translate } from '@/ui/language';
+import { getPaysIfWin, getPositionEndTime, getPositionSettlement } from '../scoreboard/positionGroups';
+import { formatShortDate, formatUsd } from '../scoreboard/scoreboardTexts';
+import type { PredictionPosition } from '../snapshot/predictionPosition';
+
+/** How somebody's call stands. "decided": it is over, and what it pays is not known. */
+export type CallState = 'open' | 'awaiting' | 'won' | 'lost' | 'decided';
+
+export function getCallState(position: PredictionPosition): CallState {
+  const { status, curPrice, valueUnavailable } = position;
+  if (status === 'open') return 'open';
+  // A closed market has no result until the price is one.
+  if (status === 'pending_redemption' && curPrice !== 0 && curPrice !== 1) return 'awaiting';
+  return valueUnavailable ? 'decided' : (getPositionSettlement(position) ?? 'open');
+}
+
+/** The one sentence about a call: "Pays $25.00 if Yes", "Won $25.00", "Lost $10.00". */
+export function getCallHeadline(position: PredictionPosition, hidden: boolean, t: Translate): string {
+  const { outcomeLabel: outcome, potentialPayout, stake, costUnavailable } = position;
+  const money = (dollars: number) => (hidden ? HIDDEN : formatUsd(dollars));
+  switch (getCallState(position)) {
+    case 'won':
+      return t('positions.call.wonAmount', 'Won {{amount}}', { amount: money(potentialPayout) });
+    case 'lost':
+      if (costUnavailable) return t('positions.call.lost', 'Lost');
+      return t('positions.call.lostAmount', 'Lost {{amount}}', { amount: money(stake) });
+    case 'decided':
+      return t('positions.call.decided', 'Decided');
+  }
+  const pays = getPaysIfWin(position);
+  if (pays === undefined) return outcome;
+  return t('positions.call.pays', 'Pays {{amount}} if {{outcome}}', { amount: money(pays), outcome });
+}
+
+export function getCallEnd(
+  position: PredictionPosition,
+  now: number,
+  t: Translate,
+): { ends: string; ended: boolean } {
+  const endTime = getPositionEndTime(position);
+  const isOver = position.status !== 'open';
+  const isPast = endTime !== undefined && endTime <= now;
+  // The end date of a market that was decided before it is still to come.
+  const ends =
+    isOver && endTime !== undefined && !isPast
+      ? t('positions.facts.early', 'Early')
+      : formatShortDate(endTime);
+  return { ends: ends ?? MISSING, ended: isOver || isPast };
+}

@@ -1,0 +1,90 @@
+import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { t } from '@/ui/language';
+import type { PredictionPosition } from '../snapshot/predictionPosition';
+import { formatPriceCentsWhole, formatShareCount } from './scoreboardTexts';
+
+const DAY_MS = 86_400_000;
+
+function isSameText(one: string | undefined, other: string | undefined): boolean {
+  return one !== undefined && one.trim().toLowerCase() === other?.trim().toLowerCase();
+}
+
+/** Whether the order trades the outcome that the position holds. */
+export function orderMatchesPosition(order: PredictionOrder, position: PredictionPosition): boolean {
+  const { platform, conditionId, outcomeIndex, outcomeLabel, hip4OutcomeId, hip4OutcomeSide } = position;
+  if (position.isCombo || order.platform !== platform) return false;
+  if (platform === 'hyperliquid') {
+    return (
+      hip4OutcomeId !== undefined &&
+      order.hip4OutcomeId === hip4OutcomeId &&
+      order.hip4OutcomeSide === hip4OutcomeSide
+    );
+  }
+  if (!conditionId || !isSameText(order.marketId, `polymarket:${conditionId}`)) return false;
+  const areNumbered = Number.isFinite(order.outcomeIndex) && Number.isFinite(outcomeIndex);
+  return areNumbered ? order.outcomeIndex === outcomeIndex : isSameText(order.outcome, outcomeLabel);
+}
+
+export interface OrderLinks {
+  /** By the position's id. */
+  byPosition: Map<string, PredictionOrder[]>;
+  unlinked: PredictionOrder[];
+}
+
+/** Puts each order that can still be filled with the open position that it trades. */
+export function linkOrdersToPositions(
+  positions: readonly PredictionPosition[],
+  orders: readonly PredictionOrder[],
+): OrderLinks {
+  const links: OrderLinks = { byPosition: new Map(), unlinked: [] };
+  const open = positions.filter(({ status }) => status === 'open');
+  for (const order of orders) {
+    if (order.status !== 'open' && order.status !== 'pending') continue;
+    const position = open.find((one) => orderMatchesPosition(order, one));
+    const linked = position && links.byPosition.get(position.id);
+    if (linked) linked.push(order);
+    else if (position) links.byPosition.set(position.id, [order]);
+    else links.unlinked.push(order);
+  }
+  return links;
+}
+
+export interface ExpiringOrder {
+  order: PredictionOrder;
+  /** In milliseconds. */
+  expiresAt: number;
+}
+
+/** The open orders that end within the window, the first to end first. */
+export function getExpiringOrders(
+  orders: readonly PredictionOrder[],
+  now: number,
+  windowMs = DAY_MS,
+): ExpiringOrder[] {
+  return orders
+    .filter(({ status }) => status === 'open')
+    .map((order) => ({ order, expiresAt: Date.parse(order.expiresAt ?? '') }))
+    .filter(({ expiresAt }) => expiresAt > now && expiresAt - now <= windowMs)
+    .sort((one, other) => one.expiresAt - other.expiresAt);
+}
+
+/** "Buy 60 Yes at 42¢". */
+export function describeOrder({ side, size, filledSize, outcome, price }: PredictionOrder): string {
+  const shares = formatShareCount(Math.max(0, size - filledSize));
+  const values = { order: outcome ? `${shares} ${outcome}` : shares, price: formatPriceCentsWhole(price) };
+  if (side === 'buy') return t('positions.order.buy', 'Buy {{order}} at {{price}}', values);
+  if (side === 'sell') return t('positions.order.sell', 'Sell {{order}} at {{price}}', values);
+  return t('positions.order.other', 'Order {{order}} at {{price}}', values);
+}
+
+/** "2 open orders · Buy 60 Yes at 42¢": how many there are, and the first. */
+export function describeLinkedOrders(orders: readonly PredictionOrder[]): string | undefined {
+  const [first] = orders;
+  if (!first) return undefined;
+  const count = t('positions.order.openCount', {
+    count: orders.length,
+    defaultValue_one: '{{count}} open order',
+    defaultValue_other: '{{count}} open orders',
+  });
+  return `${count} · ${describeOrder(first)}`;
+}

@@ -1,0 +1,129 @@
+import { givePosition } from '@sandbox/testing/givePosition.ts';
+import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { redemptionsOf, steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
+import { redeem } from '@sandbox/world/venue/venueAccount.ts';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { queryClient } from '@/core/query';
+import { haptics } from '@/ui/haptics';
+import { provideShareCards } from '../actions/laterActions';
+import type { PredictionPosition } from '../snapshot/predictionPosition';
+import { useWinCollectionStore } from './collectWins';
+import { PredictionWinSheet } from './PredictionWinSheet';
+
+const EXECUTE = '/redeem/execute';
+const ID = 'prediction.win-sheet';
+
+afterEach(() => {
+  jest.restoreAllMocks();
+  provideShareCards(undefined);
+});
+
+/** The sheet over three wins of $10 that can be collected, and one of a linked account, which can't. */
+async function openWins() {
+  const { sandbox, person } = await startTestApp();
+  const wins = [1, 2, 3].map((place): PredictionPosition => {
+    const { market, tokenId, shares: size } = givePosition(sandbox, person.id);
+    settleMarket(sandbox, market, 0);
+    return {
+      id: tokenId,
+      platform: 'polymarket',
+      marketId: market.conditionId,
+      question: `Win ${place}?`,
+      outcomeLabel: 'Yes',
+      stake: place === 3 ? 9.996 : 4,
+      potentialPayout: size,
+      pnl: size - 4,
+      pnlPercent: 150,
+      status: 'resolved',
+      redeemable: true,
+      tokenId,
+      conditionId: market.conditionId,
+      negativeRisk: market.negRisk,
+      outcomeIndex: 0,
+      size,
+    };
+  });
+  const linked = {
+    accountId: 'l1',
+    kind: 'linked',
+    canRedeem: false,
+  } as PredictionPosition['predictionAccount'];
+  const positions = [
+    ...wins,
+    { ...(wins[0] as PredictionPosition), id: 'linked', predictionAccount: linked },
+  ];
+  steerRedemptions(sandbox, { delayMs: 600_000 });
+  const onClose = jest.fn();
+  const app = await renderApp(<PredictionWinSheet positions={positions} onClose={onClose} />);
+  const sent = jest.spyOn(sandbox, 'fetch');
+  const executed = () =>
+    sent.mock.calls.filter(([request]) => (request as Request).url.endsWith(EXECUTE)).length;
+  return { app, sandbox, person, wins, onClose, sent, executed };
+}
+
+const collectButton = () => screen.findByTestId(`${ID}.collect`);
+
+test('the wins are collected one after the other, also when one fails, and the sheet closes', async () => {
+  const { sandbox, wins, onClose, sent, executed } = await openWins();
+  const success = jest.spyOn(haptics, 'success');
+  sent.mockImplementation(async (request) => {
+    // The second is refused.
+    if ((request as Request).url.endsWith(EXECUTE) && executed() === 2)
+      return Response.json({ error: { message: 'Not now.' } }, { status: 422 });
+    return sandbox.app.fetch(request as Request);
+  });
+  const seen: string[] = [];
+  const stop = useWinCollectionStore.subscribe(({ progress }) =>
+    seen.push(progress ? `${progress.done}/${progress.total}` : 'idle'),
+  );
+  const button = await collectButton();
+  await waitFor(() => expect(button.textContent).toBe('Collect $30.00'));
+  expect(screen.getAllByText('+$6.00 profit')).toHaveLength(3);
+  fireEvent.click(button);
+  fireEvent.click(button);
+  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
+  stop();
+  expect(seen).toEqual(['0/3', '1/3', '2/3', '3/3', 'idle']);
+  expect([executed(), success.mock.calls.length]).toEqual([3, 1]);
+  const taken = redemptionsOf(sandbox).map(({ parts }) => parts[0]?.position.tokenId);
+  expect(taken).toEqual([wins[0]?.tokenId, wins[2]?.tokenId]);
+  // Those that are on their way are not asked for again.
+  expect((await collectButton()).textContent).toBe('Collect $10.00');
+});
+
+test('a sign-out in mid-collection leaves the rest alone, and nothing for the next person', async () => {
+  const { app, sandbox, onClose, sent, executed } = await openWins();
+  let hasLeft = false;
+  sent.mockImplementation(async (request) => {
+    const response = await sandbox.app.fetch(request as Request);
+    if (!hasLeft && (request as Request).url.endsWith(EXECUTE)) {
+      hasLeft = true;
+      await app.signOut();
+      await app.signIn('bob@example.com');
+    }
+    return response;
+  });
+  fireEvent.click(await collectButton());
+  await waitFor(() => expect(hasLeft).toBe(true));
+  await act(async () => new Promise((resolve) => setTimeout(resolve, 50)));
+  expect([executed(), onClose.mock.calls.length]).toEqual([1, 0]);
+  expect(useWinCollectionStore.getState().progress).toBeNull();
+});
+
+test('what has been paid since is not asked for again, and hidden balances stay hidden', async () => {
+  const { sandbox, person, wins } = await openWins();
+  const sharePosition = jest.fn();
+  provideShareCards({ sharePosition, shareCombo: jest.fn() });
+  act(() => usePortfolioStore.setState({ isBalanceHidden: true }));
+  await waitFor(async () => expect((await collectButton()).textContent).toBe('Collect'));
+  expect(screen.getByTestId(ID).textContent).not.toContain('$');
+  fireEvent.click(screen.getByTestId(`${ID}.share`));
+  expect(sharePosition.mock.calls[0][0]).toMatchObject({ isWin: true, value: 10, tokenId: wins[0]?.tokenId });
+
+  for (const { tokenId = '' } of wins) redeem(sandbox, person.id, tokenId);
+  await act(() => queryClient.refetchQueries({ queryKey: ['prediction-positions'] }));
+  await screen.findByTestId(`${ID}.done`);
+});

@@ -1,0 +1,45 @@
+import * as v from 'valibot';
+import { parseJson } from '@/core/records';
+import { validItems } from '@/core/schemas';
+import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
+import { deviceHome } from '@/core/stores/homes';
+import { getFundingDepositGlobalToastId } from '@/features/deposit/data/receiptTexts';
+import { showErrorToast, showSuccessToast } from '@/ui/feedback/showToast';
+import { t } from '@/ui/language';
+
+const MOST_REMEMBERED = 200;
+const OLDEST_NEWS_MS = 300_000;
+
+const NoticeIds = v.fallback(validItems(v.string()), []);
+const keyOf = (userId: string | number) => `funding:receipt-notices:${userId}`;
+
+/** The deposits whose end this person has been told of, oldest first. Kept over a sign-out: nothing is told twice. */
+export async function readToldDeposits(userId: string | number): Promise<Set<string>> {
+  const text = await deviceHome.async.getItem(keyOf(userId)).catch(() => null);
+  return new Set(v.parse(NoticeIds, parseJson(text ?? '')));
+}
+
+/** Never fails: the next save has the same ids again. */
+export async function saveToldDeposits(userId: string, told: ReadonlySet<string>): Promise<void> {
+  const newest = JSON.stringify([...told].slice(-MOST_REMEMBERED));
+  await deviceHome.async.setItem(keyOf(userId), newest).catch(() => undefined);
+}
+
+/** Tells how the deposit ended, unless that is old news. */
+export function tellOfDeposit(deposit: DepositIntent): void {
+  const { id, status, completedAt, failedAt, statusChangedAt, updatedAt } = deposit;
+  const endedAt = Date.parse(completedAt ?? failedAt ?? statusChangedAt ?? updatedAt);
+  if (deposit.suppressCompletionNotice || Date.now() - endedAt > OLDEST_NEWS_MS) return;
+  const options = { id: getFundingDepositGlobalToastId(id), duration: 6000 };
+  if (status === 'completed') {
+    showSuccessToast(t('deposit.notice.arrived', 'Deposit arrived'), {
+      ...options,
+      description: t('deposit.notice.arrivedInCash', 'Your deposit arrived in Cash.'),
+    });
+  } else {
+    showErrorToast(t('deposit.notice.attention', 'Deposit needs attention'), {
+      ...options,
+      description: t('deposit.notice.openReceipt', 'Open your deposit receipt for details and support.'),
+    });
+  }
+}

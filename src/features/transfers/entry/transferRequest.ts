@@ -1,0 +1,53 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useAuth } from '@/core/auth/AuthProvider';
+import type { UserProfile } from '@/core/auth/authStore';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
+import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
+import { isSameAddress } from '@/features/deposit/data/depositChecks';
+import {
+  type FundingTransferRequest,
+  resolveFundingTransferRequest,
+} from '@/features/deposit/entry/fundingTransferParams';
+
+type Wallets = Pick<
+  UserProfile,
+  'bnbWallet' | 'solWallet' | 'polymarketProxyAddress' | 'polymarketLegacySafeAddress'
+>;
+type Account = Pick<LinkedPredictionAccount, 'accountAddress' | 'funderAddress'>;
+
+/**
+ * Any link can open this route, so the addresses in it count only when they are the person's own. Otherwise it could
+ * send their money to a stranger under a name that they trust.
+ */
+export function refuseStrangers(
+  request: FundingTransferRequest,
+  user: Wallets | null,
+  linkedAccounts: readonly Account[],
+): FundingTransferRequest {
+  if (!user) return { kind: 'unsupported' };
+  const own = [
+    user.bnbWallet,
+    user.solWallet,
+    user.polymarketProxyAddress,
+    user.polymarketLegacySafeAddress,
+    ...linkedAccounts.flatMap(({ accountAddress, funderAddress }) => [accountAddress, funderAddress]),
+  ];
+  const isOwn = (address: string) => own.some((known) => known && isSameAddress(known, address));
+  return addressesIn(request).every((address) => !address || isOwn(address))
+    ? request
+    : { kind: 'unsupported' };
+}
+
+function addressesIn(request: FundingTransferRequest): (string | undefined)[] {
+  if (request.kind === 'prediction-deposit') return [request.recipientOverride];
+  if (request.kind !== 'prediction-withdraw') return [];
+  return [request.sourceProxyAddress, request.targetProxyAddress];
+}
+
+/** What the address of the screen asks for; undefined until it is known who is there. */
+export function useTransferRequest(): FundingTransferRequest | undefined {
+  const params = useLocalSearchParams();
+  const { user, isAuthLoading } = useAuth();
+  const { accounts } = useLinkedAccounts();
+  return isAuthLoading ? undefined : refuseStrangers(resolveFundingTransferRequest(params), user, accounts);
+}

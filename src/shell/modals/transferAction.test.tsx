@@ -1,0 +1,53 @@
+import { startFastClock } from '@test/clock';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { router } from 'expo-router';
+import { TransferActionRoute } from './TransferActionRoute';
+
+const SLOW = { timeout: 20_000 };
+const openRoute = (query: string) =>
+  renderApp(<TransferActionRoute />, { path: `/transfer-action?${query}`, route: 'transfer-action' });
+const part = (name: string) => screen.getByTestId(`predict-funding.entry.${name}`);
+
+test('the chooser tells the cash and leads on, with the sheets above it', async () => {
+  const { pathname } = await openRoute('flow=predict-funding');
+  await waitFor(
+    () => expect(part('intro')).toHaveTextContent(/^Add to Cash · \$\d+\.\d\d available now\. New funds/),
+    SLOW,
+  );
+  // There is no checkout for it yet.
+  expect(screen.queryByTestId('predict-funding.entry.ramp')).toBeNull();
+
+  fireEvent.click(part('deposit-crypto'));
+  await waitFor(() => expect(pathname()).toBe('/funding/deposit'));
+  act(() => router.back());
+  await waitFor(() => expect(pathname()).toBe('/transfer-action'));
+
+  fireEvent.click(part('move-between-accounts'));
+  // A sheet's content stands twice in the page.
+  await screen.findAllByTestId('accountTransfer', undefined, SLOW);
+  expect(screen.getByTestId('transferAction')).toHaveAttribute('inert');
+  expect(screen.getByTestId('app.screens')).not.toHaveAttribute('inert');
+});
+
+test('cash that can’t be read is no $0.00', async () => {
+  startFastClock();
+  const { sandbox } = await startTestApp();
+  const isDown = { kind: 'error', status: 500, times: Number.POSITIVE_INFINITY } as const;
+  sandbox.faults.add({ ...isDown, path: /rpc\/polygon/ });
+  await openRoute('flow=predict-funding');
+  for (let reading = 0; reading < 10; reading += 1) {
+    expect(part('intro')).toHaveTextContent(/^Add to Cash\. New funds are available after settlement\.$/);
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+  }
+});
+
+test.each([
+  '',
+  'flow=Cash-Out',
+  `flow=prediction-deposit&destinationLabel=Cash&recipientOverride=0x${'e'.repeat(40)}`,
+])('the link "%s" leads to no flow', async (query) => {
+  await openRoute(query);
+  expect(await screen.findByText('This funding flow is not available.')).toBeInTheDocument();
+});
