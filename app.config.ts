@@ -1,7 +1,13 @@
 import { copyFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import type { ExpoConfig } from 'expo/config';
-import { AndroidConfig, type ConfigPlugin, withDangerousMod, withMainApplication } from 'expo/config-plugins';
+import {
+  AndroidConfig,
+  type ConfigPlugin,
+  withAndroidManifest,
+  withDangerousMod,
+  withMainApplication,
+} from 'expo/config-plugins';
 
 /** Where Google sends people back to on an iPhone: the app's client id, turned round. */
 const googleReturn = process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID?.split('.').reverse().join('.');
@@ -42,6 +48,31 @@ const withRequestsSentOnce: ConfigPlugin = (app) =>
     ],
   );
 
+/**
+ * The schemes of other wallet apps, and of their payment links. A phone tells only of schemes that are declared whether
+ * something opens them.
+ */
+const walletSchemes = ['metamask', 'phantom', 'slush', 'trust', 'rabby', 'solflare', 'bnc', 'solana'];
+
+const withWalletQueries: ConfigPlugin = (app) =>
+  withAndroidManifest(app, (project) => {
+    const { manifest } = project.modResults;
+    const declared = JSON.stringify(manifest.queries ?? []);
+    const missing = walletSchemes.filter((scheme) => !declared.includes(`"android:scheme":"${scheme}"`));
+    manifest.queries = [
+      ...(manifest.queries ?? []),
+      ...missing.map((scheme) => ({
+        intent: [
+          {
+            action: [{ $: { 'android:name': 'android.intent.action.VIEW' } }],
+            data: [{ $: { 'android:scheme': scheme } }],
+          },
+        ],
+      })),
+    ];
+    return project;
+  });
+
 const config: ExpoConfig = {
   name: 'Nuvra',
   slug: 'nuvra',
@@ -64,7 +95,12 @@ const config: ExpoConfig = {
     // Asked for by Expo's template and the image picker; the app neither listens nor draws over others.
     blockedPermissions: ['android.permission.RECORD_AUDIO', 'android.permission.SYSTEM_ALERT_WINDOW'],
   },
-  ios: { bundleIdentifier: 'app.nuvra.mobile', supportsTablet: false, usesAppleSignIn: true },
+  ios: {
+    bundleIdentifier: 'app.nuvra.mobile',
+    supportsTablet: false,
+    usesAppleSignIn: true,
+    infoPlist: { LSApplicationQueriesSchemes: walletSchemes },
+  },
   web: { bundler: 'metro', output: 'single', favicon: './assets/images/favicon.png', name: 'Nuvra' },
   plugins: [
     // The router's own late routes wait 0.3 s each in Suspense, nested ones one after the other. Ours use `lateScreen`.
@@ -96,4 +132,4 @@ const config: ExpoConfig = {
   },
 };
 
-export default withRequestsSentOnce(config);
+export default withWalletQueries(withRequestsSentOnce(config));

@@ -5,6 +5,7 @@ import { AuthProvider } from '@/core/auth/AuthProvider';
 import { queryClient } from '@/core/query';
 import { NuvraSDKProvider } from '@/core/sdk/NuvraSDKProvider';
 import { MPCWalletProvider } from '@/core/wallet/MPCWalletProvider';
+import { TraderInsightsProvider } from '@/features/traders/highlights/TraderInsightsProvider';
 import { joinTestApp, type TestApp, type TestAppOptions } from './testApp';
 
 /**
@@ -30,9 +31,11 @@ function DataProviders({ children }: { children: ReactNode }) {
   return (
     <QueryClientProvider client={queryClient}>
       <NuvraSDKProvider>
-        <AuthProvider>
-          <MPCWalletProvider>{children}</MPCWalletProvider>
-        </AuthProvider>
+        <TraderInsightsProvider>
+          <AuthProvider>
+            <MPCWalletProvider>{children}</MPCWalletProvider>
+          </AuthProvider>
+        </TraderInsightsProvider>
       </NuvraSDKProvider>
     </QueryClientProvider>
   );

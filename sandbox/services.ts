@@ -30,6 +30,7 @@ import { ramp } from './services/ramp/ramp.ts';
 import { affiliate } from './services/rewards/affiliate.ts';
 import { rewards } from './services/rewards/rewards.ts';
 import { xp } from './services/rewards/xp.ts';
+import { search } from './services/search/search.ts';
 import { solanaSponsorship } from './services/sponsorship/solanaSponsorship.ts';
 import { sponsorship } from './services/sponsorship/sponsorship.ts';
 import { sports } from './services/sports/sports.ts';
@@ -74,6 +75,7 @@ export const services: readonly Service[] = [
   affiliate,
   rewards,
   xp,
+  search,
   solanaSponsorship,
   sponsorship,
   sports,

@@ -40,6 +40,7 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
   'prediction/category/[slug]': () => ({ slug: 'politics', subtopic: 'elections' }),
   'prediction/cross-venue/[clusterId]': () => ({ clusterId: venueMatches(sandbox)[0]?.id ?? '' }),
   'prediction/[slug]': () => ({ slug: 'who-will-be-the-next-mayor-of-port-halden' }),
+  'prediction/search': () => ({ scope: 'all', query: 'election' }),
   'transfer-action': () => ({ flow: 'predict-funding' }),
   'input-action/[modalId]': () => ({
     modalId: presentInputActionModal({ title: 'Sell', amount: { value: '5' }, onClose: ignore }),

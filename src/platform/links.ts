@@ -10,6 +10,14 @@ export async function openLink(url: string): Promise<boolean> {
   }
 }
 
+/**
+ * Whether something on the device opens links of this kind. For another app's own scheme the answer is only true when
+ * app.config.ts declares it.
+ */
+export async function canOpenLink(url: string): Promise<boolean> {
+  return Linking.canOpenURL(url).catch(() => false);
+}
+
 /** The link that started the app, if one did. */
 export function getInitialLink(): Promise<string | null> {
   return Linking.getInitialURL();

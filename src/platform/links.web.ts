@@ -1,13 +1,21 @@
 const opensOutside = new Set(['https:', 'http:', 'mailto:', 'tel:', 'sms:']);
 
+/** Anything else could run as a script of this page. */
+const isOpenedOutside = (url: string): boolean =>
+  URL.canParse(url) && opensOutside.has(new URL(url).protocol);
+
 /** Opens an address outside the app. False when the browser refused. */
 export async function openLink(url: string): Promise<boolean> {
-  // Anything else could run as a script of this page.
-  if (!URL.canParse(url) || !opensOutside.has(new URL(url).protocol)) return false;
+  if (!isOpenedOutside(url)) return false;
   const opened = window.open(url, '_blank');
   if (!opened) return false;
   opened.opener = null;
   return true;
+}
+
+/** Whether something on the device opens links of this kind. Of other apps a browser tells nothing. */
+export async function canOpenLink(url: string): Promise<boolean> {
+  return isOpenedOutside(url);
 }
 
 /** The link that started the app, if one did. A page that is reloaded, or come back to, only shows where somebody was. */

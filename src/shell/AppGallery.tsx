@@ -2,6 +2,7 @@ import { AccountPieces } from '@/features/accounts/AccountPieces';
 import { PickerPieces } from '@/features/assets/PickerPieces';
 import { DockPieces } from '@/features/dock/DockPieces';
 import { MarketPieces } from '@/features/market/MarketPieces';
+import { PortfolioPieces } from '@/features/portfolio/header/PortfolioPieces';
 import { NoticePieces } from '@/features/trade/notices/NoticePieces';
 import { SetupPieces } from '@/features/trade/setup/SetupPieces';
 import { TradePieces } from '@/features/trade/TradePieces';
@@ -16,6 +17,7 @@ const featureSections: readonly GallerySection[] = [
   { id: 'pickers', title: 'Token pickers', Pieces: PickerPieces },
   { id: 'headers', title: 'Headers', Pieces: HeaderPieces },
   { id: 'accounts', title: 'Prediction accounts', Pieces: AccountPieces },
+  { id: 'portfolio', title: 'Portfolio', Pieces: PortfolioPieces },
   { id: 'markets', title: 'Markets', Pieces: MarketPieces },
   { id: 'tradeNotices', title: 'Trade notices', Pieces: NoticePieces },
   { id: 'docks', title: 'Docks', Pieces: DockPieces },

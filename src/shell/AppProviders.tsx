@@ -7,6 +7,7 @@ import { NuvraSDKProvider } from '@/core/sdk/NuvraSDKProvider';
 import { useSession } from '@/core/session';
 import { initializeMPCCrypto } from '@/core/wallet/initializeMPCCrypto';
 import { MPCWalletProvider } from '@/core/wallet/MPCWalletProvider';
+import { TraderInsightsProvider } from '@/features/traders/highlights/TraderInsightsProvider';
 import { NumberKeyboardProvider } from '@/ui/keyboard/NumberKeyboardProvider';
 import { AppShell } from './AppShell';
 import { PredictionAccountReadinessProvider } from './hosts/PredictionAccountReadinessProvider';
@@ -44,22 +45,24 @@ export function AppRuntimeProviders() {
   const { subject } = useSession();
   return (
     <NuvraSDKProvider>
-      <AuthProvider>
-        <MPCWalletProvider>
-          <PredictionAccountReadinessProvider />
-          <HyperliquidAgentProvider>
-            <PolymarketNotificationsProvider>
-              <DataInitializer>
-                <SheetScope>
-                  <NumberKeyboardProvider person={subject}>
-                    <RootNavigator />
-                  </NumberKeyboardProvider>
-                </SheetScope>
-              </DataInitializer>
-            </PolymarketNotificationsProvider>
-          </HyperliquidAgentProvider>
-        </MPCWalletProvider>
-      </AuthProvider>
+      <TraderInsightsProvider>
+        <AuthProvider>
+          <MPCWalletProvider>
+            <PredictionAccountReadinessProvider />
+            <HyperliquidAgentProvider>
+              <PolymarketNotificationsProvider>
+                <DataInitializer>
+                  <SheetScope>
+                    <NumberKeyboardProvider person={subject}>
+                      <RootNavigator />
+                    </NumberKeyboardProvider>
+                  </SheetScope>
+                </DataInitializer>
+              </PolymarketNotificationsProvider>
+            </HyperliquidAgentProvider>
+          </MPCWalletProvider>
+        </AuthProvider>
+      </TraderInsightsProvider>
     </NuvraSDKProvider>
   );
 }

@@ -44,7 +44,7 @@ export function getRootScreenOptions(routeName: string) {
   if (routeName.startsWith('guides/')) return formSheet;
   if (routeName.startsWith('input-action/') || routeName === 'transfer-action')
     return actionModalScreenOptions;
-  return ['account', 'sign-in', 'prediction', 'funding/deposit'].includes(routeName)
+  return ['account', 'sign-in', 'prediction', 'funding/deposit', 'connected-accounts'].includes(routeName)
     ? cardScreenOptions
     : plain;
 }

@@ -18,11 +18,14 @@ import {
   linkedAccountsOf,
   needSignedBy,
   TEST_KEY,
+  TEST_PHRASE,
   unlinkAccount,
 } from '../../world/venue/linkedAccounts.ts';
 import { ACCOUNT, addressed } from './addressed.ts';
+import { keyExport } from './keyExport.ts';
 import { linkedOrders } from './linkedOrders.ts';
 import { linkedReadiness } from './linkedReadiness.ts';
+import { walletLinks } from './walletLinks.ts';
 
 const PATH = '/v2/linked-accounts';
 
@@ -47,7 +50,10 @@ function needSource(body: Json): string {
 
 /** Venue accounts that people have made elsewhere and sign for with a key on their device. */
 export function linkedAccounts(sandbox: Sandbox): void {
-  sandbox.tell(`Test key that owns two Polymarket accounts: ${TEST_KEY}`);
+  sandbox.tell(`Test phrase that owns two Polymarket accounts: ${TEST_PHRASE}`);
+  sandbox.tell(`The private key of that phrase: ${TEST_KEY}`);
+  walletLinks(sandbox);
+  keyExport(sandbox);
   linkedReadiness(sandbox);
   linkedOrders(sandbox);
 

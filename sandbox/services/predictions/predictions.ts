@@ -12,6 +12,7 @@ import { cashReads } from './trading/cashReads.ts';
 import { comboHoldings } from './trading/comboHoldings.ts';
 import { combos } from './trading/combos.ts';
 import { managedTransfers } from './trading/managedTransfers.ts';
+import { pnlHistory } from './trading/pnlHistory.ts';
 import { positions } from './trading/positions.ts';
 import { rewards } from './trading/rewards.ts';
 import { venueOrders } from './trading/venueOrders.ts';
@@ -30,6 +31,7 @@ const parts: readonly Service[] = [
   combos,
   comboHoldings,
   managedTransfers,
+  pnlHistory,
   positions,
   venueOrders,
   venueRedemptions,

@@ -86,7 +86,7 @@ function enter(sandbox: Sandbox, combo: HeldCombo, entry: Omit<ComboEntry, 'at' 
 }
 
 /** What is left of the shares, and what those cost. */
-export function balanceOfCombo({ entries }: HeldCombo): { shares: bigint; cost: bigint } {
+export function balanceOfCombo({ entries }: Pick<HeldCombo, 'entries'>): { shares: bigint; cost: bigint } {
   return entries.reduce(
     (sum, { kind, shares, dollars }) =>
       kind === 'BUY'

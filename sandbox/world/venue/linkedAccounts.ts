@@ -27,11 +27,20 @@ export interface LinkedAccount extends OutsideAccount {
 }
 
 /** Owns a Safe with $120 and a deposit wallet with $45. It is worth nothing anywhere else. */
-export const TEST_KEY: Hex = `0x${digest('linked test key')}`;
+export const TEST_PHRASE = 'melt route deer carry nuclear exit offer limit idea this rural bachelor';
+/** The key of its first account, written out: deriving it would hold up every start. */
+export const TEST_KEY: Hex = '0xa9d765d78df13bf0b3e292800821b31123233f6403f8e706d5d7bbea32be5789';
+
+/** Owns an account that was made on the venue with an email address. The venue's own page hands it out. */
+export const EXPORTED_KEY: Hex = `0x${digest('exported test key')}`;
 
 const outsideAccounts = defineState((sandbox) => {
   const signer = privateKeyToAddress(TEST_KEY);
-  return [open(sandbox, signer, 'safe', 120), open(sandbox, signer, 'deposit_wallet', 45)];
+  return [
+    open(sandbox, signer, 'safe', 120),
+    open(sandbox, signer, 'deposit_wallet', 45),
+    open(sandbox, privateKeyToAddress(EXPORTED_KEY), 'magic_proxy', 60),
+  ];
 });
 const links = defineState(() => new Map<string, LinkedAccount[]>());
 

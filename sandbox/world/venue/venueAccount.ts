@@ -113,11 +113,11 @@ export interface Position {
   lastAt: number;
 }
 
-/** Every outcome that the account ever held, worked out from its fills. */
-export function positionsOf(sandbox: Sandbox, holder: string): Position[] {
+/** Every outcome that the account ever held, worked out from its fills; as it stood at `until`, if that is given. */
+export function positionsOf(sandbox: Sandbox, holder: string, until = Number.POSITIVE_INFINITY): Position[] {
   const positions = new Map<string, Position>();
   for (const { tokenId, side, shares, price, at } of venueAccountOf(sandbox, holder).fills) {
-    const place = findToken(sandbox, tokenId);
+    const place = at <= until && findToken(sandbox, tokenId);
     if (!place) continue;
     const position = positions.get(tokenId) ?? {
       tokenId,

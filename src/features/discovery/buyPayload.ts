@@ -55,7 +55,7 @@ const carried = [
 ] as const;
 
 /** The odds follow from the chance handed in, which may be a live one. */
-function copyOutcome(outcome: ParsedOutcome, market: UnifiedMarket | undefined): ParsedOutcome {
+export function copyOutcome(outcome: ParsedOutcome, market?: UnifiedMarket): ParsedOutcome {
   const { id, label, probability, tokenId, noTokenId, marketId } = outcome;
   const known = Object.fromEntries(
     carried.map((field) => [field, outcome[field]]).filter(([, value]) => value),

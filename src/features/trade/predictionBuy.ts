@@ -55,24 +55,29 @@ export function openPredictionBuyInputAction(
   payload: PredictionBuyInputActionPayload,
   modalId?: string,
 ): string | null {
+  return mayOpenPredictionBuy(payload) ? buys.open(payload, modalId) : null;
+}
+
+/** The same rules, for a screen that gives way to the modal and so opens it in its own manner. */
+export function mayOpenPredictionBuy({
+  platform = 'polymarket',
+}: Pick<PredictionBuyInputActionPayload, 'platform'>): boolean {
   // A HIP-4 outcome is sized, signed and paid in another way.
-  if (payload.platform === 'hyperliquid') {
+  if (platform === 'hyperliquid') {
     showInfoToast(t('trade.buy.hip4Unavailable', 'Hyperliquid outcomes can’t be bought in the app yet.'));
-    return null;
+    return false;
   }
   if (getSessionState().status !== 'signed_in') {
     // The sheet gives the feedback itself.
     const prompt = { actionContext: t('trade.signInToBuy', 'Trade predictions') };
     void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined);
-    return null;
+    return false;
   }
   haptics.sheet();
-  if ((payload.platform ?? 'polymarket') === 'polymarket') {
-    if (isPredictionSelfExcluded(useAuthStore.getState().user)) {
-      showInfoToast(PREDICTION_SELF_EXCLUSION_MESSAGE);
-      return null;
-    }
-    if (openLinkedPredictionAccountRecovery()) return null;
+  if (platform !== 'polymarket') return true;
+  if (isPredictionSelfExcluded(useAuthStore.getState().user)) {
+    showInfoToast(PREDICTION_SELF_EXCLUSION_MESSAGE);
+    return false;
   }
-  return buys.open(payload, modalId);
+  return !openLinkedPredictionAccountRecovery();
 }

@@ -40,7 +40,6 @@ export function getLegacyPredictionSectionTarget(params: RouteParams): { pathnam
 
 /** Targets that have no screen yet, and the tab that each belongs to. */
 const STAND_INS = new Map<string, Href>([
-  [SEARCH, TABS.markets],
   [DISCOVER_TRADERS, TABS.feed],
 ]);
 

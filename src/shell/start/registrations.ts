@@ -2,17 +2,20 @@
 // runs; on the phone a named one waits until its name is first used.
 import '@/core/auth/logout';
 
+import { router } from 'expo-router';
 import { onBeforeLogout } from '@/core/auth/logout';
 import { provideSignInPrompt } from '@/core/sdk/account/useGuestGuard';
 import { dropReadsWhenStoreIsFull } from '@/core/sdk/caches/readCaches';
 import { onSignedOut } from '@/core/signOut';
 import { provideToasts } from '@/core/toasts';
+import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
 import { PredictionRedemptionRecovery } from '@/features/positions/redemption/PredictionRedemptionRecovery';
 import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
 import { registerAccountRoom } from '@/frame/accountRooms';
+import { runGuarded } from '@/frame/navigationGuard';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
@@ -36,6 +39,9 @@ export function registerAll(): void {
     useLinkedAccounts,
     RedemptionRecovery: PredictionRedemptionRecovery,
   });
+  provideConnectedAccountsScreen((params) =>
+    runGuarded(500, () => router.push({ pathname: '/connected-accounts', params })),
+  );
   onSignedOut('toasts', dismissAllToasts);
   onBeforeLogout('push token', clearPushToken);
   provideSignInPrompt((prompt) => void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined));

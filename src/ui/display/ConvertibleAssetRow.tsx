@@ -17,6 +17,7 @@ export interface ConvertibleAssetRowProps {
   reason?: string;
   chainID?: string;
   logoURI?: string;
+  /** Without it there is no button. */
   onConvert?: () => void;
   testID?: string;
 }
@@ -60,7 +61,7 @@ export function ConvertibleAssetRow({
           </Text>
         ) : null}
       </View>
-      {!isBlocked && (
+      {!isBlocked && onConvert && (
         <Button size="small" elevated={false} onPress={onConvert} testID={testID && `${testID}.convert`}>
           {t('assets.convert', 'Convert')}
         </Button>

@@ -64,6 +64,7 @@ export function usePortfolio({ enabled = true, includeHyperliquid = true }: Port
     ...readers,
     isLoading: isAnyLoading && holdings.portfolio.length === 0,
     isReady: snapshot !== undefined && !isAnyLoading,
+    isComplete: snapshot !== undefined && !isAnyLoading && !polygon.isUnread && !walletOnly.isUnread,
     error: backend.error,
     ...usePortfolioRefresh(backend.refetch, includeHyperliquid),
     hideDust: usePortfolioStore(selectHideDust),

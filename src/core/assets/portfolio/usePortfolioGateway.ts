@@ -20,13 +20,22 @@ export interface PortfolioGateway {
   isLoading: boolean;
   /** The backend's portfolio is there, and no other source is still on its first read. */
   isReady: boolean;
+  /** Every source has answered too: what is not among the rows is not held. */
+  isComplete: boolean;
 }
 
 /** The record keeps its identity while nothing that it hands out changes. */
 export function usePortfolioGateway(options: PortfolioOptions = {}): PortfolioGateway {
-  const { getHoldings, getTokenBalance, getTokenQuantity, reloadPortfolioInStealth, isLoading, isReady } =
+  const {
+    getHoldings,
+    getTokenBalance,
+    getTokenQuantity,
+    reloadPortfolioInStealth,
+    isLoading,
+    isReady,
+    isComplete,
     // A flow that sends or converts cannot spend what lies on Hyperliquid, and should not wait for it.
-    usePortfolio({ ...options, includeHyperliquid: options.includeHyperliquid ?? false });
+  } = usePortfolio({ ...options, includeHyperliquid: options.includeHyperliquid ?? false });
   const getters = useMemo(
     () => ({
       getPortfolio: () => getHoldings().portfolio,
@@ -36,8 +45,16 @@ export function usePortfolioGateway(options: PortfolioOptions = {}): PortfolioGa
     [getHoldings],
   );
   return useMemo(
-    () => ({ ...getters, getTokenBalance, getTokenQuantity, reloadPortfolioInStealth, isLoading, isReady }),
-    [getters, getTokenBalance, getTokenQuantity, reloadPortfolioInStealth, isLoading, isReady],
+    () => ({
+      ...getters,
+      getTokenBalance,
+      getTokenQuantity,
+      reloadPortfolioInStealth,
+      isLoading,
+      isReady,
+      isComplete,
+    }),
+    [getters, getTokenBalance, getTokenQuantity, reloadPortfolioInStealth, isLoading, isReady, isComplete],
   );
 }
 

@@ -84,5 +84,11 @@ export function usePolygonBalances({ enabled = true }: { enabled?: boolean } = {
       ),
   });
   const polygonTokens = useMemo(() => (data ? toRows(data) : NO_TOKENS), [data]);
-  return { polygonBalances: data, polygonTokens, isLoading: isLoading && !isFetched };
+  return {
+    polygonBalances: data,
+    polygonTokens,
+    isLoading: isLoading && !isFetched,
+    /** No read has worked: what the person holds here is unknown, not nothing. */
+    isUnread: isFetched && data === undefined,
+  };
 }

@@ -62,5 +62,5 @@ export function useWalletOnlyEvmBalances({ enabled = true }: { enabled?: boolean
   });
   const holdings = useMemo(() => (data ? toHoldings(data) : NOTHING), [data]);
   // While a node stays away every poll would count as loading again.
-  return { ...holdings, isLoading: isLoading && !isFetched };
+  return { ...holdings, isLoading: isLoading && !isFetched, isUnread: isFetched && data === undefined };
 }

@@ -17,6 +17,11 @@ export interface LinkedReadinessRequest {
   createIdempotencyKey?(accountId: string): string;
 }
 
+/** Its message is written for people. */
+export class AccountSetupError extends Error {
+  override name = 'AccountSetupError';
+}
+
 type Run = Required<Omit<LinkedReadinessRequest, 'accounts'>> & { owner: WorkOwner };
 type Approval = Extract<LinkedApprovalPreparation, { ready: false }> & { accountId: string };
 
@@ -71,7 +76,7 @@ async function readyGroup(run: Run, signerAddress: string, group: LinkedPredicti
   const signatures = await owner.settle(signer.signBatch({ userId, signerAddress, requests }));
   const signatureOf = (id: string) => {
     const signature = signatures[id];
-    if (!signature) throw new Error(NOT_SIGNED);
+    if (!signature) throw new AccountSetupError(NOT_SIGNED);
     return signature;
   };
 
@@ -89,7 +94,7 @@ function toSigningRequest({ accountId, signingPayload }: Approval): SigningReque
   const { mode, typedData, hashToSign } = signingPayload;
   const id = `approval:${accountId}`;
   if (mode !== 'typed_data') return { id, kind: 'message', message: bytesOfHash(hashToSign ?? '') };
-  if (!typedData) throw new Error(NOT_SIGNED);
+  if (!typedData) throw new AccountSetupError(NOT_SIGNED);
   return { id, kind: 'typed_data', typedData };
 }
 
@@ -101,5 +106,5 @@ async function approve(run: Run, { accountId, preparationId }: Approval, signatu
     await owner.settle(new Promise((resolve) => setTimeout(resolve, wait)));
     if ((await owner.settle(api.getApprovalStatus(accountId))).ready) return;
   }
-  throw new Error('Polymarket account configuration is still confirming.');
+  throw new AccountSetupError('Polymarket account configuration is still confirming.');
 }

@@ -23,8 +23,9 @@ export async function loadLinkedAccounts(
   const owner = noteOwner();
   const accounts = await refreshLinkedAccounts(userId, api);
   const checks = accounts.map(async ({ accountId, signerAddress }) => {
+    // What the device cannot read, it cannot sign with. The other accounts load all the same.
     const isHeld = signerAddress
-      ? await linkedPredictionAccountSigner.isAvailable(userId, signerAddress)
+      ? await linkedPredictionAccountSigner.isAvailable(userId, signerAddress).catch(() => false)
       : false;
     return [accountId, isHeld] as const;
   });

@@ -10,8 +10,15 @@ import { refreshLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts'
 /** Only the last choice counts: a slow one must not change whose cash is spent after the person has chosen anew. */
 let choices = 0;
 
-export function chooseManagedAccount(): void {
+/** For whoever chooses a trading account: says later whether this choice still counts. */
+export function noteAccountChoice(): () => boolean {
   choices += 1;
+  const choice = choices;
+  return () => choice === choices;
+}
+
+export function chooseManagedAccount(): void {
+  noteAccountChoice();
   const { useMpcForTrading: selectManaged } = useLinkedPredictionAccountStore.getState();
   selectManaged();
 }
@@ -21,15 +28,14 @@ export async function chooseLinkedAccount(
   userId: string,
   account: LinkedPredictionAccount,
 ): Promise<boolean> {
-  choices += 1;
-  const choice = choices;
+  const isLastChoice = noteAccountChoice();
   const owner = noteOwner();
   const api = createLinkedPredictionAccountsApi(getAccessToken);
   const { accounts: known, selectTradingAccount } = useLinkedPredictionAccountStore.getState();
   const accounts = known.filter((other) => matchesLinkedAccountSigner(other, account.signerAddress));
   await owner.settle(ensureLinkedPredictionAccountsReady({ userId, accounts, api }));
   const fresh = await owner.settle(refreshLinkedAccounts(userId, api));
-  if (choice !== choices) return false;
+  if (!isLastChoice()) return false;
   selectTradingAccount(fresh.find(({ accountId }) => accountId === account.accountId) ?? account);
   return true;
 }

@@ -1,7 +1,9 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
+import type * as v from 'valibot';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { comboQueryKeys } from './comboQueryKeys';
 import { getComboActivity } from './comboReads';
+import type { ComboPagination } from './comboRecords';
 
 export interface ComboActivityFeedOptions {
   /** Default: the person's own account. */
@@ -10,6 +12,14 @@ export interface ComboActivityFeedOptions {
   marketIds?: readonly string[];
   enabled?: boolean;
   staleTime?: number;
+}
+
+/** Where the next page begins: at a cursor, else at an offset. */
+export function getNextComboActivityPage(
+  { hasMore, nextCursor, offset = 0, limit }: v.InferOutput<typeof ComboPagination>,
+  usualLimit: number,
+): string | number | undefined {
+  return hasMore ? nextCursor || offset + (limit ?? usualLimit) : undefined;
 }
 
 /** What an account did with combos, the latest first, page by page. */
@@ -27,10 +37,7 @@ export function useComboActivity(options: ComboActivityFeedOptions = {}) {
       return getComboActivity({ address, marketIds, limit, ...place });
     },
     initialPageParam: 0 as string | number,
-    getNextPageParam({ pagination }) {
-      if (!pagination.hasMore) return undefined;
-      return pagination.nextCursor || (pagination.offset ?? 0) + (pagination.limit ?? limit);
-    },
+    getNextPageParam: ({ pagination }) => getNextComboActivityPage(pagination, limit),
     enabled: enabled && Boolean(address),
     staleTime,
   });

@@ -91,9 +91,11 @@ function AddressHeading({ intent, route: { option, network } }: Pick<AddressView
           {warning}
         </Text>
       ))}
-      <Text variant="bodySmall" color="secondary" testID="funding.address.limits">
-        {formatNetworkLimitSummary(network)}
-      </Text>
+      {!amount && (
+        <Text variant="bodySmall" color="secondary" testID="funding.address.limits">
+          {formatNetworkLimitSummary(network)}
+        </Text>
+      )}
     </View>
   );
 }

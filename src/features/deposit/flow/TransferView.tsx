@@ -32,7 +32,9 @@ interface TransferViewProps {
 export function TransferView({ flow, route, balance, pending, onOpenHistory, onArrived }: TransferViewProps) {
   const { address, picker, setPicker } = flow;
   const bottom = useBottomSafeArea();
-  const closePicker = () => setPicker(undefined);
+  // The end of one sheet is told when the other may be up already.
+  const close = (closed: typeof picker) => () =>
+    setPicker((current) => (current === closed ? undefined : current));
   return (
     <KeyboardRoom>
       <ScrollView
@@ -62,14 +64,14 @@ export function TransferView({ flow, route, balance, pending, onOpenHistory, onA
         groupedOptions={groupDepositOptions(flow.options)}
         selectedOption={route.option}
         onSelectOption={flow.selectOption}
-        onClose={closePicker}
+        onClose={close('token')}
       />
       <DepositNetworkPickerSheet
         open={picker === 'network'}
         option={route.option}
         selectedNetwork={route.network}
         onSelectNetwork={flow.selectNetwork}
-        onClose={closePicker}
+        onClose={close('network')}
       />
     </KeyboardRoom>
   );

@@ -33,7 +33,7 @@ export function getActivitySubline(entry: HistoryEntry, hidesShares = false): st
   const named = outcome ? `${action} ${outcome}` : action;
   const shares = hidesShares ? undefined : readFact(entry, 'Shares', formatShareCount);
   if (kind === 'trade') {
-    const price = readFact(entry, 'Fill price', (value) => `${Math.round(value * 100)}¢`);
+    const price = readFact(entry, 'Fill price', (value) => `${Math.round(value)}¢`);
     return joinParts([named, shares && (price ? `${shares} sh at ${price}` : `${shares} sh`)]);
   }
   if (kind === 'cash') {

@@ -41,7 +41,8 @@ export interface NeedsYouAction {
   amount?: number;
   detail?: string;
   expiresIn?: string;
-  onPress: () => void;
+  /** Without it there is nothing to do yet, and no button. */
+  onPress?: () => void;
   onDismiss?: () => void;
 }
 

@@ -3,28 +3,20 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import { formatPriceCentsWhole, formatSignedUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import type { TraderHighlight } from '@/features/traders/highlights/traderHighlights';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { HIDDEN } from '../hidden';
 
-/** One of somebody's best or worst calls, as far as it is drawn here. */
-export interface HighlightedCall {
-  title: string;
-  icon?: string | null;
-  outcome: string;
-  realizedPnlUsd: number;
-  /** Per share, from 0 to 1. */
-  avgEntryPrice: number | null;
-}
-
 export interface CallRowProps {
-  highlight: HighlightedCall;
+  highlight: TraderHighlight;
   onPress: () => void;
   isBalanceHidden: boolean;
 }
 
+/** One of somebody's best or worst calls. */
 export function CallRow({ highlight, onPress, isBalanceHidden }: CallRowProps) {
   const { theme } = useUnistyles();
   const { title, icon, outcome, realizedPnlUsd, avgEntryPrice } = highlight;

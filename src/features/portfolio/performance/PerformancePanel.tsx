@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import { formatSignedPercent, formatSignedUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import type { TraderHighlight } from '@/features/traders/highlights/traderHighlights';
 import { Badge } from '@/ui/badge/Badge';
 import { Button } from '@/ui/controls/Button';
 import { EmptyState } from '@/ui/feedback/EmptyState';
@@ -10,27 +11,27 @@ import { Shimmer } from '@/ui/motion/Shimmer';
 import { Text } from '@/ui/text/Text';
 import { HIDDEN } from '../hidden';
 import { CalibrationCard } from './CalibrationCard';
-import { CallRow, type HighlightedCall } from './CallRow';
+import { CallRow } from './CallRow';
 import { MIN_CALIBRATION_CALLS } from './calibration';
 import type { PerformanceSummary } from './performanceSummary';
 import { StatCard } from './StatCard';
 
-export interface PerformancePanelProps<Highlight extends HighlightedCall> {
+export interface PerformancePanelProps {
   summary: PerformanceSummary;
   /** Until every closed call is there: figures over a part of them would be wrong. */
   isLoading: boolean;
   isError: boolean;
   onRetry: () => void;
-  best: readonly Highlight[];
-  worst: readonly Highlight[];
-  onOpenCall: (highlight: Highlight) => void;
+  best: readonly TraderHighlight[];
+  worst: readonly TraderHighlight[];
+  onOpenCall: (highlight: TraderHighlight) => void;
   /** Without it there is no share control. */
   onShare?: () => void;
   isBalanceHidden: boolean;
 }
 
 /** Somebody's record: how their closed calls went, where they beat the odds, and which went best and worst. */
-export function PerformancePanel<Highlight extends HighlightedCall>({
+export function PerformancePanel({
   summary,
   isLoading,
   isError,
@@ -40,7 +41,7 @@ export function PerformancePanel<Highlight extends HighlightedCall>({
   onOpenCall,
   onShare,
   isBalanceHidden,
-}: PerformancePanelProps<Highlight>) {
+}: PerformancePanelProps) {
   const { t } = useTranslation();
   if (isError) {
     return (
@@ -64,16 +65,15 @@ export function PerformancePanel<Highlight extends HighlightedCall>({
       />
     );
   }
-  const list = (calls: readonly Highlight[], title: string, name: string) =>
+  const list = (calls: readonly TraderHighlight[], title: string, name: string) =>
     calls.length > 0 && (
       <View testID={`portfolio.performance.${name}`}>
         <Text variant="body" fontWeight="semiBold" accessibilityRole="header" style={styles.heading}>
           {title}
         </Text>
-        {calls.map((highlight, index) => (
+        {calls.map((highlight) => (
           <CallRow
-            // biome-ignore lint/suspicious/noArrayIndexKey: a market can be called more than once
-            key={`${highlight.title}:${highlight.outcome}:${index}`}
+            key={highlight.id}
             highlight={highlight}
             onPress={() => onOpenCall(highlight)}
             isBalanceHidden={isBalanceHidden}

@@ -33,7 +33,7 @@ export const toClosedCalls = (positions: readonly PolymarketClosedPosition[]): C
       pnl,
       cost: entryPrice && finite((position.totalBought ?? Number.NaN) * entryPrice),
       entryPrice,
-      closedAt: closedAt && closedAt * 1000,
+      closedAt: closedAt && Math.round(closedAt * 1000),
       slug: position.eventSlug || position.slug,
     };
   });

@@ -28,7 +28,12 @@ import { type PositionActionOptions, usePositionActions } from './usePositionAct
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 
-const shareCards = { sharePosition: jest.fn(), shareCombo: jest.fn() };
+const shareCards = {
+  sharePosition: jest.fn(),
+  shareCombo: jest.fn(),
+  shareTrade: jest.fn(),
+  shareRecord: jest.fn(),
+};
 
 afterEach(() => {
   jest.clearAllMocks();

@@ -1,3 +1,4 @@
+import type { PredictionRecordShareInput } from '@/features/portfolio/performance/recordShare';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
 
 /**
@@ -49,6 +50,35 @@ export interface ComboShareCard {
   odds?: string;
 }
 
+/** What a card tells of one purchase or sale. */
+export interface TradeShareCard {
+  title: string;
+  outcome?: string;
+  side?: 'BUY' | 'SELL';
+  price?: number;
+  size?: number;
+  value?: number;
+  timestamp?: number;
+  /** "Jan 5". */
+  timestampLabel?: string;
+  tokenId?: string;
+  icon?: string;
+  slug?: string;
+  eventSlug?: string;
+  category?: string;
+  sport?: string;
+  sportSlug?: string;
+  league?: string;
+  leagueId?: string | number;
+  marketType?: string;
+  eventType?: string;
+  transactionHash?: string;
+  platformLabel?: string;
+  route?: PositionShareRoute;
+  shareId?: string;
+  campaign: string;
+}
+
 /** Whose card it is. */
 export interface CardOwner {
   username?: string;
@@ -58,6 +88,8 @@ export interface CardOwner {
 export interface ShareCards {
   sharePosition(card: PositionShareCard, owner: CardOwner): void;
   shareCombo(card: ComboShareCard, owner: CardOwner): void;
+  shareTrade(card: TradeShareCard, owner: CardOwner): void;
+  shareRecord(record: PredictionRecordShareInput, owner: CardOwner): void;
 }
 
 export interface ComboSale {

@@ -12,9 +12,9 @@ import { type ComboSale, getLaterActions, type Hip4Sale } from './laterActions';
 /** For a position that nobody has priced yet. */
 const EVEN_PRICE = 0.5;
 
-/** Without those that wait in open sell orders. */
+/** Without those that wait in open sell orders, to the last unit: 0.3 less 0.1 is 0.2. */
 export const getAvailableShares = ({ size = 0, lockedShares = 0 }: PredictionPosition): number =>
-  size - lockedShares;
+  Number((size - lockedShares).toFixed(6));
 
 /** Whether the shares of a single market can be offered from here. */
 export function canSellPosition(position: PredictionPosition): boolean {

@@ -23,61 +23,74 @@ interface OddsDrawingProps {
 
 export function OddsDrawing({ points, entryPrice, placeholder }: OddsDrawingProps) {
   const { t } = useTranslation();
-  const { colors } = useUnistyles().theme;
-  // A sheet's content can stand twice in a page.
-  const gradientId = useId().replace(/\W/g, '');
   const [width, setWidth] = useState(0);
-  const last = points.at(-1);
-  if (!last || points.length < 2) {
-    return (
-      <View style={[styles.box, styles.empty]}>
+  const [first, last] = [points[0], points.at(-1)];
+  const hasLine = first && last && points.length > 1;
+  return (
+    // One view for both states: a browser measures only what is there from the start.
+    <View
+      accessible
+      accessibilityRole={hasLine ? 'image' : undefined}
+      accessibilityLabel={
+        hasLine
+          ? t('scoreboard.odds.spoken', 'Odds from {{from}} to {{to}}', {
+              from: formatPriceCentsWhole(first.p),
+              to: formatPriceCentsWhole(last.p),
+            })
+          : placeholder
+      }
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      style={[styles.box, !hasLine && styles.empty]}
+      testID="scoreboard.odds.drawing"
+    >
+      {hasLine ? (
+        <OddsLine points={points} entryPrice={entryPrice} width={width} />
+      ) : (
         <Text variant="caption" color="tertiary" align="center">
           {placeholder}
         </Text>
-      </View>
-    );
-  }
+      )}
+    </View>
+  );
+}
+
+function OddsLine({ points, entryPrice, width }: Omit<OddsDrawingProps, 'placeholder'> & { width: number }) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  // A sheet's content can stand twice in a page.
+  const gradientId = useId().replace(/\W/g, '');
   const range = getOddsRange(points, entryPrice);
   const lineWidth = width - DOT;
   const path = buildOddsPath(points, lineWidth, HEIGHT, range);
-  const color = last.p >= (entryPrice ?? points[0]?.p ?? 0) ? colors.up : colors.down;
-  const entryHeight = entryPrice === undefined ? undefined : getOddsHeight(entryPrice, HEIGHT, range);
+  if (!path) return null;
+  const heightOf = (price: number) => getOddsHeight(price, HEIGHT, range);
+  const [from, to] = [entryPrice ?? points[0]?.p ?? 0, points.at(-1)?.p ?? 0];
+  const color = to >= from ? colors.up : colors.down;
+  const entryHeight = entryPrice === undefined ? undefined : heightOf(entryPrice);
   return (
-    <View
-      accessible
-      accessibilityRole="image"
-      accessibilityLabel={t('scoreboard.odds.spoken', 'Odds from {{from}} to {{to}}', {
-        from: formatPriceCentsWhole(points[0]?.p),
-        to: formatPriceCentsWhole(last.p),
-      })}
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={styles.box}
-      testID="scoreboard.odds.drawing"
-    >
-      {path && (
-        <Svg width={width} height={HEIGHT}>
-          <Defs>
-            <LinearGradient id={gradientId} x1="0" y1="0" x2="0" y2="1">
-              <Stop offset="0" stopColor={color} stopOpacity={0.22} />
-              <Stop offset="1" stopColor={color} stopOpacity={0} />
-            </LinearGradient>
-          </Defs>
-          <Path d={`${path} L${lineWidth},${HEIGHT} L0,${HEIGHT} Z`} fill={`url(#${gradientId})`} />
-          {entryHeight !== undefined && (
-            <Line
-              x1={0}
-              x2={width}
-              y1={entryHeight}
-              y2={entryHeight}
-              stroke={colors.tertiaryText}
-              strokeWidth={1}
-              strokeDasharray={[3, 4]}
-            />
-          )}
-          <Path d={path} fill="none" stroke={color} strokeWidth={2} strokeLinejoin="round" />
-          <Circle cx={lineWidth} cy={getOddsHeight(last.p, HEIGHT, range)} r={DOT} fill={color} />
-        </Svg>
-      )}
+    <>
+      <Svg width={width} height={HEIGHT}>
+        <Defs>
+          <LinearGradient id={gradientId} x1="0" y1="0" x2="0" y2="1">
+            <Stop offset="0" stopColor={color} stopOpacity={0.22} />
+            <Stop offset="1" stopColor={color} stopOpacity={0} />
+          </LinearGradient>
+        </Defs>
+        <Path d={`${path} L${lineWidth},${HEIGHT} L0,${HEIGHT} Z`} fill={`url(#${gradientId})`} />
+        {entryHeight !== undefined && (
+          <Line
+            x1={0}
+            x2={width}
+            y1={entryHeight}
+            y2={entryHeight}
+            stroke={colors.tertiaryText}
+            strokeWidth={1}
+            strokeDasharray={[3, 4]}
+          />
+        )}
+        <Path d={path} fill="none" stroke={color} strokeWidth={2} strokeLinejoin="round" />
+        <Circle cx={lineWidth} cy={heightOf(to)} r={DOT} fill={color} />
+      </Svg>
       {entryHeight !== undefined && (
         <View style={[styles.entry, { top: getLabelTop(entryHeight) }]}>
           <Text
@@ -92,7 +105,7 @@ export function OddsDrawing({ points, entryPrice, placeholder }: OddsDrawingProp
           </Text>
         </View>
       )}
-    </View>
+    </>
   );
 }
 

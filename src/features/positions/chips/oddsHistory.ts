@@ -1,5 +1,4 @@
 import { timestampToSeconds } from '@/core/markets/account/timestamps';
-import { clamp } from '@/core/markets/numbers';
 import { formatShortDate } from '../scoreboard/scoreboardTexts';
 import type { OddsPoint, PriceRange } from './buildOddsPath';
 
@@ -23,7 +22,7 @@ export function getOddsRange(points: readonly OddsPoint[], entryPrice?: number):
   if (entryPrice !== undefined) prices.push(entryPrice);
   const [lowest, highest] = [Math.min(...prices), Math.max(...prices)];
   const air = Math.max((highest - lowest) * 0.12, (LEAST_SPAN - (highest - lowest)) / 2);
-  return { min: clamp(lowest - air, 0, 1), max: clamp(highest + air, 0, 1) };
+  return { min: lowest - air, max: highest + air };
 }
 
 /** When the line begins, its middle, and its end. Within one day they are times of day. */

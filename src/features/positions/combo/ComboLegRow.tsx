@@ -71,9 +71,13 @@ export function ComboLegRow({ leg, index, onPress }: ComboLegRowProps) {
           </Text>
         )}
         {details.length > 0 && (
-          <Text variant="caption" color="tertiary" style={styles.details}>
-            {details.join(' · ')}
-          </Text>
+          <View style={styles.details}>
+            {details.map((detail) => (
+              <Text key={detail} variant="caption" color="tertiary" style={styles.detail}>
+                {detail}
+              </Text>
+            ))}
+          </View>
         )}
       </View>
     </>
@@ -113,5 +117,6 @@ const styles = StyleSheet.create((theme) => ({
   texts: { flex: 1, minWidth: 0, gap: 2 },
   head: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
   outcome: { flex: 1 },
-  details: { ...tabularFigures },
+  details: { flexDirection: 'row', flexWrap: 'wrap', columnGap: theme.spacing.md },
+  detail: { ...tabularFigures },
 }));

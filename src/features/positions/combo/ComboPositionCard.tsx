@@ -73,7 +73,13 @@ function ComboHeader({ position, shown }: { position: PredictionPosition; shown:
     <View style={styles.header}>
       <View style={styles.titleRow}>
         <PositionArtwork url={icon} size={44} />
-        <Text variant="h3" accessibilityRole="header" style={styles.grow}>
+        <Text
+          variant="body"
+          color="primary"
+          fontWeight="semiBold"
+          accessibilityRole="header"
+          style={styles.grow}
+        >
           {question}
         </Text>
       </View>
@@ -107,9 +113,15 @@ function ComboHeader({ position, shown }: { position: PredictionPosition; shown:
 }
 
 const styles = StyleSheet.create((theme) => ({
-  card: { gap: theme.spacing.xl },
+  card: {
+    gap: theme.spacing.xl,
+    padding: theme.layout.cardPadding,
+    borderRadius: theme.layout.cardRadius,
+    borderCurve: 'continuous',
+    backgroundColor: theme.semanticColors.surface.group,
+  },
   header: { gap: theme.spacing.md },
-  titleRow: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
+  titleRow: { flexDirection: 'row', gap: theme.spacing.md },
   standing: {
     flexDirection: 'row',
     flexWrap: 'wrap',

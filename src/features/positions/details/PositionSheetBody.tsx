@@ -5,6 +5,7 @@ import { Surface } from '@/ui/display/Surface';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
+import { Text } from '@/ui/text/Text';
 import { getLaterActions } from '../actions/laterActions';
 import type { PositionActions } from '../actions/positionActions';
 import { ScoreboardOddsChart } from '../chips/ScoreboardOddsChart';
@@ -56,7 +57,10 @@ export function PositionSheetBody({
           )}
           {!removed && <PositionOrders {...orders} />}
           {platform === 'polymarket' && tokenId && (
-            <Surface padding="standard">
+            <Surface padding="standard" style={styles.odds}>
+              <Text variant="bodySmall" color="primary" fontWeight="semiBold" accessibilityRole="header">
+                {position.question}
+              </Text>
               <ScoreboardOddsChart tokenId={tokenId} entryPrice={avgPrice} />
             </Surface>
           )}
@@ -142,6 +146,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingTop: theme.spacing.sm,
     paddingHorizontal: theme.layout.pageGutter,
   },
+  odds: { gap: theme.spacing.md },
   places: { paddingVertical: theme.spacing.xs, paddingHorizontal: theme.layout.cardPadding },
   bar: {
     paddingTop: theme.spacing.md,

@@ -73,7 +73,8 @@ test('a sale, a collected win and a cleared loss each have one line, with what t
 
 test('figures over three months count all 120 closed calls, and agree with the venue', async () => {
   const { sandbox, person } = await startTestApp();
-  givePastCalls(sandbox, person.id);
+  const body = JSON.stringify({ email: person.email });
+  await sandbox.app.request('/sandbox/past-calls', { method: 'POST', body });
   const { result, firstResult } = await renderAppHook(useHistory);
   expect(firstResult.isComplete).toBe(false);
   await waitFor(() => expect(result.current.isComplete).toBe(true));

@@ -77,3 +77,12 @@ export function filterHistoryData(filter: HistoryDataFilter): HistoryDataItem[] 
     );
   });
 }
+
+/**
+ * Lists that are loaded page by page reach back differently far. The merged one is whole only from this moment on;
+ * before it, a sale can still be missing whose result is there.
+ */
+export const getHistoryHorizon = (
+  lists: readonly { rows: readonly { timestamp?: number }[]; hasMore: boolean }[],
+): number =>
+  Math.max(0, ...lists.map(({ rows, hasMore }) => (hasMore ? (rows.at(-1)?.timestamp ?? 0) * 1000 : 0)));

@@ -36,7 +36,7 @@ export function matchesHistorySearch(
     .filter((part) => part)
     .join(' ')
     .toLowerCase();
-  const words = search.trim().toLocaleLowerCase().split(/\s+/);
+  const words = search.trim().toLowerCase().split(/\s+/);
   return words.every((word) => haystack.includes(word));
 }
 

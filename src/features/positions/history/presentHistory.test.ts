@@ -1,6 +1,6 @@
 import type { ComboActivityEntry } from '@/features/combos/positions/comboRecords';
 import type { Hip4HistoricalOrder, Hip4UserFill } from '@/features/portfolio/hip4History/records';
-import { buildHistoryData, filterHistoryData, type HistorySources } from './historyData';
+import { buildHistoryData, filterHistoryData, getHistoryHorizon, type HistorySources } from './historyData';
 import { groupHistoryData } from './historyDays';
 import type { HistoryEntry } from './historyEntry';
 import {
@@ -158,6 +158,17 @@ describe('the merged list', () => {
     expect(filter('all', 'polymarket', 'combos')).toEqual([]);
   });
 
+  test('is whole from where its shortest list ends', () => {
+    const rows = [{ timestamp: 9 }, { timestamp: 5 }];
+    expect(
+      getHistoryHorizon([
+        { rows, hasMore: true },
+        { rows: [], hasMore: false },
+      ]),
+    ).toBe(5000);
+    expect(getHistoryHorizon([{ rows, hasMore: false }])).toBe(0);
+  });
+
   test('has a header for each day', () => {
     const now = new Date();
     const daysAgo = (days: number) =>
@@ -226,6 +237,7 @@ describe('a line', () => {
       ],
       hip4HistoricalOrders: [
         order({ oid: 7, status: 'filled' }),
+        order({ oid: 7, status: 'open' }),
         order({ status: 'canceled' }),
         order({ status: 'open' }),
       ],

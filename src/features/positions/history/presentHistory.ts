@@ -4,19 +4,21 @@ import type { HistoryDataItem, HistoryEntry } from './historyEntry';
 
 /** Makes lines for a list of what an account did, in the same order. Each thing that happened has one line. */
 export function presentHistoryData(items: readonly HistoryDataItem[]): HistoryEntry[] {
-  const entries = new Map<string, HistoryEntry>();
+  const entries: HistoryEntry[] = [];
+  const seen = new Set<string>();
   const filledOrders = new Set(
     items.flatMap(({ _platform, data }) =>
       _platform === 'hyperliquid' && data.kind === 'fill' ? (data.fill.oid ?? []) : [],
     ),
   );
   for (const item of items) {
-    if (isToldByFills(item, filledOrders)) continue;
     const presented = presentItem(item);
-    if (presented && !entries.has(presented.id)) entries.set(presented.id, { ...presented, source: item });
+    if (!presented || seen.has(presented.id)) continue;
+    seen.add(presented.id);
+    if (!isToldByFills(item, filledOrders)) entries.push({ ...presented, source: item });
   }
-  linkResults([...entries.values()]);
-  return [...entries.values()];
+  linkResults(entries);
+  return entries;
 }
 
 function presentItem(item: HistoryDataItem): Omit<HistoryEntry, 'source'> | undefined {

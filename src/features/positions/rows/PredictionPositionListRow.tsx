@@ -49,18 +49,32 @@ export function PredictionPositionListRow({
           <PositionWorth model={model} isStacked={isStacked} />
         </View>
       </MotionPressable>
-      {action && <RowAction {...action} />}
+      <View style={styles.footer}>
+        <View style={styles.ownership}>
+          {model.ownership !== model.outcome && (
+            <Text variant="caption" color="secondary" style={styles.figures}>
+              {model.ownership}
+            </Text>
+          )}
+          {model.accountLabel && (
+            <Text variant="caption" color="tertiary" numberOfLines={1}>
+              {model.accountLabel}
+            </Text>
+          )}
+        </View>
+        {action && <RowAction {...action} />}
+      </View>
     </View>
   );
 }
 
 function PositionTexts({ model }: { model: PositionListRowModel }) {
-  const { title, opponent, eventLabel, winningOutcome, outcome, ownership, accountLabel } = model;
   const { t } = useTranslation();
+  const { title, opponent, eventLabel, winningOutcome, outcome } = model;
   return (
     <View style={styles.texts}>
       {eventLabel && (
-        <Text variant="small" color="tertiary" numberOfLines={1}>
+        <Text variant="caption" color="tertiary" numberOfLines={1}>
           {eventLabel}
         </Text>
       )}
@@ -78,16 +92,6 @@ function PositionTexts({ model }: { model: PositionListRowModel }) {
       >
         {winningOutcome ?? outcome}
       </Text>
-      {ownership !== outcome && (
-        <Text variant="caption" color="secondary" style={styles.figures}>
-          {ownership}
-        </Text>
-      )}
-      {accountLabel && (
-        <Text variant="small" color="tertiary" numberOfLines={1}>
-          {accountLabel}
-        </Text>
-      )}
     </View>
   );
 }
@@ -140,7 +144,7 @@ function RowAction({ label, tone, onPress, disabled, testID }: PositionListRowAc
 
 const styles = StyleSheet.create((theme) => ({
   row: {
-    gap: theme.spacing.sm,
+    gap: 2,
     paddingVertical: theme.spacing.md,
     paddingHorizontal: theme.layout.cardPadding,
     backgroundColor: theme.semanticColors.surface.group,
@@ -160,10 +164,18 @@ const styles = StyleSheet.create((theme) => ({
   texts: { flexGrow: 1, flexShrink: 1, minWidth: 0, gap: 2 },
   worth: { flexShrink: 0, alignItems: 'flex-end', gap: 2 },
   worthBelow: { flexDirection: 'row', flexWrap: 'wrap', gap: theme.spacing.sm },
+  footer: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: theme.spacing.sm,
+    paddingLeft: ARTWORK + theme.spacing.md,
+  },
+  ownership: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
   figures: { ...tabularFigures },
   won: { color: getWinColor(theme) },
   action: {
-    alignSelf: 'flex-end',
     minHeight: 32,
     justifyContent: 'center',
     paddingHorizontal: theme.spacing.lg,

@@ -7,15 +7,14 @@ import {
   useLinkedPredictionAccountStore,
   useLinkedPredictionPortfolioAccount,
 } from '@/core/trading/linked/linkedAccountStore';
-import { type PendingRedemption, usePolymarketTradingStore } from '@/core/trading/tradingStore';
+import type { PendingRedemption } from '@/core/trading/tradingStore';
+import { fetchManagedPortfolioPositions } from '@/features/portfolio/data/fetchManagedPortfolioPositions';
 import {
   createLinkedPredictionPositionAccountScope,
-  createManagedPredictionPositionAccountScope,
   type ScopedPositionRecord,
   scopePredictionPositions,
 } from './accountScope';
 import { fetchPredictionPositions, PREDICTION_POSITIONS_QUERY_KEY } from './fetchPredictionPositions';
-import type { PolymarketPositionRecord } from './positionRecords';
 
 type RedemptionListener = (confirmed: PendingRedemption[]) => void;
 
@@ -35,6 +34,11 @@ const TWO_MINUTES_MS = 120_000;
 
 /** All readers of an account share one fetch, which need not be that of the reader who waits for redemptions. */
 const redemptionListeners = new Set<RedemptionListener>();
+const firstListener = {
+  get onRedemptionsConfirmed() {
+    return redemptionListeners.values().next().value;
+  },
+};
 
 /** The Polymarket positions of the account that the portfolio shows. `mapPolymarketPositions` makes rows of them. */
 export function usePredictionPositions(platform = 'polymarket', options: PredictionPositionsOptions = {}) {
@@ -66,34 +70,16 @@ export function usePredictionPositions(platform = 'polymarket', options: Predict
       : [PREDICTION_POSITIONS_QUERY_KEY, platform, 'v1', address],
     async queryFn({ signal }): Promise<ScopedPositionRecord[]> {
       if (!enabled) return [];
+      if (!linked) return fetchManagedPortfolioPositions(address, signal, firstListener);
       if (!address) throw new Error('Address missing');
-      const owner = noteOwner();
-      const records = await fetchPredictionPositions(address, signal);
-      owner.assertCurrent();
-      if (linked) {
-        const label = getLinkedAccountDisplayLabel(
-          linked,
-          useLinkedPredictionAccountStore.getState().accounts,
-        );
-        return scopePredictionPositions(records, createLinkedPredictionPositionAccountScope(linked, label));
-      }
-      confirmRedemptions(records);
-      return scopePredictionPositions(records, createManagedPredictionPositionAccountScope(address));
+      const records = await noteOwner().settle(fetchPredictionPositions(address, signal));
+      const { accounts } = useLinkedPredictionAccountStore.getState();
+      const label = getLinkedAccountDisplayLabel(linked, accounts);
+      return scopePredictionPositions(records, createLinkedPredictionPositionAccountScope(linked, label));
     },
     enabled: address !== undefined,
     staleTime,
     refetchInterval,
     refetchOnMount,
   });
-}
-
-/** With nobody to announce them, redemptions stay pending. */
-function confirmRedemptions(held: readonly PolymarketPositionRecord[]): void {
-  const [announce] = redemptionListeners;
-  if (!announce) return;
-  const confirmed = usePolymarketTradingStore.getState().reconcileRedemptions(
-    held.flatMap(({ tokenId }) => tokenId || []),
-    held.flatMap(({ conditionId }) => conditionId || []),
-  );
-  if (confirmed.length > 0) announce(confirmed);
 }

@@ -72,6 +72,8 @@ export interface SignerImport extends Omit<SignerBinding, 'expectedAddress'> {
   importMethod: EnvelopeMetadata['importMethod'];
   material: SignerMaterial;
   createdAt?: number;
+  /** What is stored for this signer gives way. Until the new key is protected, it stays as it is. */
+  replace?: boolean;
 }
 
 type Signing<Input> = SignerBinding & { reason: SigningReason } & Input;
@@ -152,7 +154,9 @@ export class DeviceSignerVault {
 
   async #import(entryKey: string, request: SignerImport): Promise<DeviceSignerDescriptor> {
     const { envelopeStorage, now = Date.now } = this.#parts;
-    if ((await envelopeStorage.read(entryKey)) !== null) throw vaultError('alreadyStored');
+    if (!request.replace && (await envelopeStorage.read(entryKey)) !== null) {
+      throw vaultError('alreadyStored');
+    }
     const privateKey = await failingAs('badMaterial', () => privateKeyOf(request.material));
     try {
       if (privateKey.length !== KEY_BYTES) throw vaultError('badMaterial');

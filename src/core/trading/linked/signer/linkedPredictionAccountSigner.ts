@@ -17,21 +17,26 @@ const vault = createNativeDeviceSignerVault();
 
 /** Keeps and uses the keys of linked accounts. They stay on the device when the person signs out. */
 export const linkedPredictionAccountSigner = {
-  /** `created` is false when the key was here already; the material is then not looked at. */
+  /**
+   * `created` is false when the key was here already; the material is then not looked at. With `isProven`, when the
+   * person has just shown that the material is this signer's, it replaces the stored key, which may be unable to sign.
+   */
   async import({
     material,
+    isProven = false,
     ...signer
-  }: Signer & { material: SignerMaterial }): Promise<{ created: boolean }> {
+  }: Signer & { material: SignerMaterial; isProven?: boolean }): Promise<{ created: boolean }> {
     const binding = bindingOf(signer);
-    const stored = await readStored(binding);
-    if (stored === 'damaged') await vault.removeSigner(binding.userId, binding.signerId);
-    else if (stored) {
-      if (stored.signerAddress !== binding.expectedAddress) throw vaultError('otherSavedSigner');
-      return { created: false };
-    }
+    const stored = await readStored(binding).catch((error) => {
+      if (isProven) return 'damaged' as const;
+      throw error;
+    });
+    const isReadable = stored !== null && stored !== 'damaged';
+    if (isReadable && stored.signerAddress !== binding.expectedAddress) throw vaultError('otherSavedSigner');
+    if (isReadable && !isProven) return { created: false };
     const importMethod = material.kind === 'seed_phrase' ? 'seed_phrase_import' : 'private_key_import';
-    await vault.importSigner({ ...binding, importMethod, material });
-    return { created: true };
+    await vault.importSigner({ ...binding, importMethod, material, replace: stored !== null });
+    return { created: !isReadable };
   },
 
   /** Asks for no unlock, so a key whose keychain item is gone counts until it is first used. */

@@ -1,5 +1,6 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
 import type { Hex, TransactionSerializable, TypedData } from 'viem';
+import { SolanaDerivationPath } from '@/core/sdk/environment';
 import { outermostType } from '@/core/wallet/signing/signWithMPC';
 import type { LinkedTypedData } from '../linkedAccountRecords';
 import { vaultError } from './vaultErrors';
@@ -27,11 +28,51 @@ export async function normalizeAddress(address: string): Promise<string> {
 }
 
 /** The caller overwrites the bytes when it is done with them. */
-export async function privateKeyOf({ kind, value }: SignerMaterial): Promise<Uint8Array> {
-  const text = value.trim();
-  if (kind === 'private_key') return hexToBytes(text.replace(/^0x/i, ''));
-  const { openSeedWallet } = await import('@/core/chains/evm/signers');
-  return hexToBytes((await openSeedWallet(text)).privateKey.slice(2));
+export async function privateKeyOf(material: SignerMaterial): Promise<Uint8Array> {
+  if (material.kind === 'private_key') return hexToBytes(material.value.trim().replace(/^0x/i, ''));
+  return (await keysOfPhrase(material)).ethereum.slice();
+}
+
+export interface PhraseKeys {
+  ethereum: Uint8Array;
+  /** The seed of an ed25519 key pair. */
+  solana: Uint8Array;
+}
+
+const openPhrases = new WeakMap<SignerMaterial, Promise<PhraseKeys>>();
+
+/**
+ * The keys of a phrase's first accounts. They take a phone seconds to derive, and one import needs them in several
+ * places, so they stay with the material until `forgetMaterial`.
+ */
+export function keysOfPhrase(material: SignerMaterial): Promise<PhraseKeys> {
+  const known = openPhrases.get(material);
+  if (known) return known;
+  const keys = deriveKeys(material.value.trim());
+  openPhrases.set(material, keys);
+  return keys;
+}
+
+export async function forgetMaterial(material: SignerMaterial): Promise<void> {
+  const keys = await openPhrases.get(material)?.catch(() => undefined);
+  openPhrases.delete(material);
+  keys?.ethereum.fill(0);
+  keys?.solana.fill(0);
+}
+
+async function deriveKeys(phrase: string): Promise<PhraseKeys> {
+  const [{ mnemonicToSeed, validateMnemonic }, { HDKey }, { deriveEd25519, wordlist }] = await Promise.all([
+    import('@scure/bip39'),
+    import('@scure/bip32'),
+    import('@/core/sdk/seedWallet/seedKeys'),
+  ]);
+  if (!validateMnemonic(phrase, wordlist)) throw vaultError('badMaterial');
+  const seed = await mnemonicToSeed(phrase);
+  const ethereum = HDKey.fromMasterSeed(seed).derive("m/44'/60'/0'/0/0").privateKey;
+  const solana = deriveEd25519(seed, SolanaDerivationPath);
+  seed.fill(0);
+  if (!ethereum) throw vaultError('badMaterial');
+  return { ethereum, solana };
 }
 
 /** Signs straight from the bytes, so that the key is never copied into a text, which nobody could overwrite. */

@@ -13,7 +13,7 @@ export const sharesFact = (shares: Figure, label = 'Shares'): HistoryFact => ({
 export const priceFact = (price: Figure, label = 'Fill price'): HistoryFact => ({
   label,
   value: historyCents(price),
-  number: finite(price),
+  number: finite(Number(((price ?? Number.NaN) * 100).toFixed(4))),
 });
 
 export const moneyFact = (label: string, amount: Figure): HistoryFact => ({

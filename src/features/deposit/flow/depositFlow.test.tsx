@@ -1,0 +1,186 @@
+import { type DepositMishap, deposits, payInto, steerDeposits } from '@sandbox/world/money/depositIntents.ts';
+import { startFastClock } from '@test/clock';
+import { allowConsole } from '@test/console';
+import { renderApp } from '@test/renderApp';
+import { startTestApp, type TestAppOptions } from '@test/testApp';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { queryClient } from '@/core/query';
+import { readLastDepositRoute } from '../data/lastDepositRoute';
+import { fundingDepositKeys } from '../fundingDepositKeys';
+import { DepositFlowScreen } from './DepositFlowScreen';
+
+const INTENTS = /\/deposit-intents$/;
+
+const openTransfer = (options?: TestAppOptions) =>
+  renderApp(<DepositFlowScreen />, {
+    path: '/funding/deposit?destination=polymarket&method=transfer',
+    ...options,
+  });
+type App = Awaited<ReturnType<typeof openTransfer>>;
+
+/** A sheet's content stands twice in the page. */
+const press = async (testId: string) =>
+  fireEvent.click((await screen.findAllByTestId(testId))[0] as HTMLElement);
+/** The card breaks a long address into lines. */
+const shownAddress = () => screen.queryByTestId('funding.address.address')?.textContent?.replace(/\s/g, '');
+const intentsOf = ({ sandbox, person }: Pick<App, 'sandbox' | 'person'>) =>
+  [...deposits(sandbox).intents.values()].filter(({ ownerId }) => ownerId === person.id);
+const addressFor = (app: App, networkKey: string) =>
+  intentsOf(app).findLast(({ route }) => route.networkKey === networkKey)?.depositAddress;
+
+async function chooseNetwork(key: string) {
+  await press('funding.route.network');
+  await press(`funding.network.${key}`);
+}
+
+test('starts with USDC on Solana and remembers what was verified', async () => {
+  const app = await openTransfer();
+  expect(await screen.findByText('Send USDC on Solana')).toBeVisible();
+  expect(shownAddress()).toBe(addressFor(app, 'solana-usdc'));
+  await chooseNetwork('base-usdc');
+  expect(await screen.findByText('Send USDC on Base')).toBeVisible();
+  const base = { optionId: 'polymarket-usdc', networkKey: 'base-usdc' };
+  expect(await readLastDepositRoute(app.person.id, 'polymarket')).toEqual(base);
+});
+
+test.each<[change: string, make: (app: App) => Promise<unknown>, networkKey: string]>([
+  ['network', () => chooseNetwork('base-usdc'), 'base-usdc'],
+  [
+    'token',
+    async () => {
+      await press('funding.route.token');
+      await press('funding.token.polymarket-sol');
+    },
+    'solana-sol',
+  ],
+  ['person', ({ signIn }) => signIn('ben@example.com'), 'solana-usdc'],
+])('an answer that comes after a change of %s shows nothing', async (_change, make, networkKey) => {
+  const { sandbox } = await startTestApp();
+  sandbox.faults.add({ kind: 'late', method: 'POST', path: INTENTS, delayMs: 600 });
+  const app = await openTransfer();
+  await screen.findByTestId('funding.address.requesting');
+  await make(app);
+  await waitFor(() => expect(shownAddress()).toBe(addressFor(app, networkKey)));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 700)));
+  expect(shownAddress()).toBe(addressFor(app, networkKey));
+  expect(deposits(sandbox).intents.size).toBe(2);
+});
+
+test('an exact amount has an address of its own, which goes with the next key', async () => {
+  const app = await openTransfer();
+  await press('funding.route.token');
+  await press('funding.token.polymarket-usdt');
+  await chooseNetwork('bsc-usdt');
+  const type = (value: string) =>
+    fireEvent.change(screen.getByTestId('funding.amount'), { target: { value } });
+  type('10.50');
+  await press('funding.amount.request');
+  expect(await screen.findByText('Send exactly 10.5 USDT on BNB Smart Chain')).toBeVisible();
+  expect(shownAddress()).toBe(addressFor(app, 'bsc-usdt'));
+
+  type('10.5');
+  expect(shownAddress()).toBeUndefined();
+  // Nor may the next amount be blamed for what went wrong with this one.
+  steerDeposits(app.sandbox, 'malformed-address');
+  app.sandbox.faults.add({ kind: 'late', method: 'POST', path: INTENTS, delayMs: 300 });
+  await press('funding.amount.request');
+  type('20');
+  await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
+  expect(shownAddress()).toBeUndefined();
+  expect(screen.queryByTestId('funding.address.error')).toBeNull();
+});
+
+test.each<DepositMishap>(['other-person', 'other-network', 'other-destination', 'malformed-address'])(
+  'an intent with %s brings a message and no address',
+  async (mishap) => {
+    const { sandbox, person } = await startTestApp();
+    steerDeposits(sandbox, mishap);
+    await openTransfer();
+    expect(await screen.findByTestId('funding.address.error')).toHaveTextContent(/could not be verified/);
+    expect(screen.queryByTestId('funding.address')).toBeNull();
+    expect(await readLastDepositRoute(person.id, 'polymarket')).toBeNull();
+
+    steerDeposits(sandbox);
+    await press('funding.address.retry');
+    expect(await screen.findByTestId('funding.address')).toBeVisible();
+  },
+);
+
+test('lost answers and a retry make one intent', async () => {
+  startFastClock();
+  const { sandbox } = await startTestApp();
+  sandbox.faults.add({ kind: 'lose-answer', method: 'POST', path: INTENTS, times: 2 });
+  const app = await openTransfer();
+  await press('funding.address.retry');
+  await waitFor(() => expect(shownAddress()).toBe(addressFor(app, 'solana-usdc')));
+  expect(intentsOf(app)).toHaveLength(1);
+});
+
+test('no address is asked for before the person has an account to credit', async () => {
+  const { sandbox } = await startTestApp({ ready: false });
+  const mend = sandbox.faults.add({ kind: 'error', path: /setup\/execute$/, status: 503, times: Infinity });
+  const app = await openTransfer();
+  await screen.findByTestId('funding.setup');
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  expect(intentsOf(app)).toHaveLength(0);
+  mend();
+  await press('funding.setup-primary-action');
+  await waitFor(() => expect(shownAddress()).toBe(addressFor(app, 'solana-usdc')), { timeout: 10_000 });
+});
+
+test('a changed address in a later read leaves the first one on screen, and the deposit is not called failed', async () => {
+  allowConsole(/details changed unexpectedly/);
+  const app = await openTransfer();
+  await screen.findByTestId('funding.address');
+  const first = shownAddress();
+  steerDeposits(app.sandbox, 'changed-address');
+  await press('funding.receipts.check');
+  await screen.findByText('Updates are taking longer than usual. You don’t need to send again.');
+  expect(shownAddress()).toBe(first);
+  expect(screen.getByTestId('funding.status')).toHaveTextContent('Waiting for deposit');
+});
+
+test('closes once the money is there, and a failed deposit keeps the screen and needs attention', async () => {
+  const clock = startFastClock();
+  const app = await openTransfer();
+  await screen.findByTestId('funding.address');
+  const readAgain = () => act(() => queryClient.invalidateQueries({ queryKey: fundingDepositKeys.all }));
+
+  steerDeposits(app.sandbox, 'fails');
+  payInto(app.sandbox, shownAddress() ?? '', '5');
+  clock.skip(13_000);
+  await readAgain();
+  expect(await screen.findByText('Needs attention')).toBeVisible();
+  expect(app.pathname()).toBe('/funding/deposit');
+
+  steerDeposits(app.sandbox);
+  payInto(app.sandbox, shownAddress() ?? '', '25');
+  await readAgain();
+  expect(await screen.findByText('25 USDC on the way')).toBeVisible();
+  clock.skip(13_000);
+  await readAgain();
+  await waitFor(() => expect(app.pathname()).toBe('/'));
+});
+
+test('the ways to add Cash end where deposits are refused', async () => {
+  const { sandbox } = await startTestApp();
+  const body = { error: { code: 'GEOBLOCK', message: 'Trading restricted in your region' } };
+  const path = /\/deposit-options$/;
+  const mend = sandbox.faults.add({ kind: 'error', path, status: 403, body, times: Infinity });
+  await renderApp(<DepositFlowScreen />, { path: '/funding/deposit?destination=polymarket' });
+  expect(await screen.findByTestId('funding.predict.region-blocked')).toHaveTextContent(
+    'Cash isn’t available where you are',
+  );
+  const crypto = screen.getByTestId('funding.predict.crypto');
+  expect(crypto).toHaveAttribute('aria-disabled', 'true');
+  expect(crypto).toHaveTextContent('Unavailable');
+  expect(screen.queryByTestId('funding.deposit-history')).toBeNull();
+
+  mend();
+  await act(() => queryClient.refetchQueries({ queryKey: fundingDepositKeys.all }));
+  expect(await screen.findByText('Deposits you send will show up here.')).toBeVisible();
+  await press('funding.predict.crypto');
+  await screen.findByTestId('funding.address');
+  await press('funding.header.back');
+  expect(await screen.findByTestId('funding.predict.method-chooser')).toBeVisible();
+});

@@ -1,0 +1,66 @@
+import { useUnistyles } from 'react-native-unistyles';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useTranslation } from '@/ui/language';
+import { Text } from '@/ui/text/Text';
+import { InlineNotice } from './InlineNotice';
+
+interface NoticesProps {
+  success: string | null;
+  error: string | null;
+  /** The accounts or the wallets could not be loaded. */
+  hasFailed: boolean;
+  onDismiss: () => void;
+  onRetry: () => void;
+}
+
+/** What has just happened to the accounts, and what went wrong. */
+export function Notices({ success, error, hasFailed, onDismiss, onRetry }: NoticesProps) {
+  const { t } = useTranslation();
+  const { colors, sizes } = useUnistyles().theme;
+  const warning = <NativeIcon name="warning-outline" size={sizes.iconMd} color={colors.warning} />;
+  return (
+    <>
+      {success !== null && (
+        <InlineNotice
+          onPress={onDismiss}
+          accessibilityLabel={t('connectedAccounts.dismiss', 'Dismiss message')}
+          testID="connectedAccounts.success"
+        >
+          <NativeIcon name="checkmark-circle" size={sizes.iconMd} color={colors.up} />
+          <Text variant="bodySmall" style={filling}>
+            {success}
+          </Text>
+        </InlineNotice>
+      )}
+      {hasFailed ? (
+        <InlineNotice
+          onPress={onRetry}
+          accessibilityLabel={t('connectedAccounts.retryLabel', 'Retry linked wallets')}
+          testID="connectedAccounts.unavailable"
+        >
+          {warning}
+          <Text variant="bodySmall" style={filling}>
+            {t(
+              'connectedAccounts.unavailable',
+              'Linked wallets could not load. Your Nuvra portfolio is unchanged.',
+            )}
+          </Text>
+          <Text variant="bodySmall" fontWeight="semiBold">
+            {t('common.retry', 'Retry')}
+          </Text>
+        </InlineNotice>
+      ) : (
+        error !== null && (
+          <InlineNotice accessibilityLabel={error} testID="connectedAccounts.error">
+            {warning}
+            <Text variant="bodySmall" style={filling}>
+              {error}
+            </Text>
+          </InlineNotice>
+        )
+      )}
+    </>
+  );
+}
+
+const filling = { flex: 1 } as const;

@@ -1,0 +1,24 @@
+import { useAuthStore } from '@/core/auth/authStore';
+import { getAccessToken } from '@/core/session';
+import { noteOwner } from '@/core/session/owner';
+import {
+  ensureLinkedPredictionAccountsReady,
+  type ReadinessSigner,
+} from '@/core/trading/linked/linkedAccountReadiness';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
+import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
+import { refreshLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts';
+import { WalletImportError } from './failures';
+
+/** Authenticates these accounts with the venue and completes their approvals, then lists all accounts anew. */
+export async function ensureAccountsReady(
+  accounts: readonly LinkedPredictionAccount[],
+  signer?: ReadinessSigner,
+): Promise<LinkedPredictionAccount[]> {
+  const { user } = useAuthStore.getState();
+  if (!user) throw new WalletImportError('Sign in again to connect this account.');
+  const userId = String(user.id);
+  const api = createLinkedPredictionAccountsApi(getAccessToken);
+  await noteOwner().settle(ensureLinkedPredictionAccountsReady({ userId, accounts, api, signer }));
+  return refreshLinkedAccounts(userId, api);
+}

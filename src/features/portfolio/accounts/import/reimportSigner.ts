@@ -1,0 +1,42 @@
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
+import {
+  getLinkedAccountDisplayLabel,
+  matchesLinkedAccountSigner,
+} from '@/core/trading/linked/linkedAccountStatus';
+import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { noteAccountChoice } from '@/features/accounts/picker/chooseAccount';
+import { ensureAccountsReady } from '../ensureAccountsReady';
+import { WalletImportError } from '../failures';
+import { createTransientLinkedPredictionSigner } from '../transientSigner';
+import { assertWanted, type ImportRun, markSignersAvailable, withDeviceKey } from './importRun';
+
+/** Brings the key of a linked account back to this device, and trades with that account from now on. */
+export async function reimportSigner(run: ImportRun, target: LinkedPredictionAccount): Promise<void> {
+  const { material, signerAddress, owner, userId } = run;
+  const store = () => useLinkedPredictionAccountStore.getState();
+  const ofSigner = () =>
+    store().accounts.filter((account) => matchesLinkedAccountSigner(account, signerAddress));
+  assertWanted(run);
+  if (!matchesLinkedAccountSigner(target, signerAddress)) {
+    const label = getLinkedAccountDisplayLabel(target, store().accounts);
+    throw new WalletImportError(
+      `This wallet does not control ${label}. Import the original wallet for this account.`,
+    );
+  }
+  const signer = await createTransientLinkedPredictionSigner(material, signerAddress);
+  assertWanted(run);
+
+  const isLastChoice = noteAccountChoice();
+  await withDeviceKey(run, async (key) => {
+    await key.store();
+    key.keep();
+    owner.assertCurrent();
+    markSignersAvailable(
+      userId,
+      ofSigner().map(({ accountId }) => accountId),
+    );
+    const accounts = await owner.settle(ensureAccountsReady(ofSigner(), signer));
+    if (!isLastChoice()) return;
+    store().selectTradingAccount(accounts.find(({ accountId }) => accountId === target.accountId) ?? target);
+  });
+}

@@ -1,0 +1,88 @@
+import * as v from 'valibot';
+import { segment } from '@/core/backendPaths';
+import { isRecord, readText } from '@/core/records';
+import { FilledText } from '@/core/schemas';
+import { env } from '@/core/sdk/environment';
+import { withTimeLimit } from '@/core/session/authService';
+import { noteOwner } from '@/core/session/owner';
+
+const WalletLinkRecord = v.looseObject({
+  accountId: FilledText,
+  address: FilledText,
+  label: v.nullish(v.string(), ''),
+  /** There when the wallet has brought an earlier profile of the person with it. */
+  legacyUserId: v.optional(v.unknown()),
+});
+/** A wallet from elsewhere that the person has proved to be theirs. */
+export type WalletLink = v.InferOutput<typeof WalletLinkRecord>;
+
+const WalletLinkChallengeRecord = v.looseObject({
+  challengeId: FilledText,
+  /** The exact text that the wallet signs. */
+  message: FilledText,
+  /** Whom and which wallet the challenge is for. */
+  userId: v.pipe(v.union([v.string(), v.number()]), v.transform(String)),
+  address: FilledText,
+});
+export type WalletLinkChallenge = v.InferOutput<typeof WalletLinkChallengeRecord>;
+
+export interface WalletLinkProof {
+  signature: string;
+  solanaSignature?: string;
+}
+
+/** The backend has answered with an error. Its message is written for people. */
+export class WalletLinkError extends Error {
+  override name = 'WalletLinkError';
+  readonly status: number;
+
+  constructor(message: string, status: number) {
+    super(message);
+    this.status = status;
+  }
+}
+
+export type LinkedWalletApi = ReturnType<typeof createLinkedWalletApi>;
+
+const TIME_LIMIT_MS = 20_000;
+const UNAVAILABLE = 'Wallet linking is temporarily unavailable.';
+
+/** The client of imported wallets. It never tries again. `getAccessToken` yields nothing when nobody is signed in. */
+export function createLinkedWalletApi(getAccessToken: () => Promise<string | null | undefined>) {
+  async function send<Answer>(
+    reader: v.GenericSchema<unknown, Answer>,
+    path = '',
+    method = 'GET',
+    body?: object,
+  ): Promise<Answer> {
+    const owner = noteOwner();
+    const token = await getAccessToken();
+    if (!token) throw new WalletLinkError('Sign in with MPC to manage your wallets.', 401);
+    owner.assertCurrent();
+    return withTimeLimit(TIME_LIMIT_MS, async (signal) => {
+      const response = await fetch(`${env.API_URL.replace(/\/+$/, '')}/wallet-links${path}`, {
+        method,
+        headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+        ...(body && { body: JSON.stringify(body) }),
+        signal,
+      });
+      const answer: unknown = await response.json();
+      if (!response.ok) {
+        const message = (isRecord(answer) && readText(answer.error)) || UNAVAILABLE;
+        throw new WalletLinkError(message, response.status);
+      }
+      return v.parse(reader, answer);
+    });
+  }
+
+  return {
+    list: async (): Promise<WalletLink[]> =>
+      (await send(v.object({ wallets: v.array(WalletLinkRecord) }))).wallets,
+    challenge: (address: string, solanaAddress?: string): Promise<WalletLinkChallenge> =>
+      send(WalletLinkChallengeRecord, '/challenge', 'POST', { address, solanaAddress }),
+    link: async (challengeId: string, proof: WalletLinkProof, label?: string): Promise<WalletLink> =>
+      (await send(v.object({ wallet: WalletLinkRecord }), '', 'POST', { challengeId, ...proof, label }))
+        .wallet,
+    unlink: (accountId: string): Promise<unknown> => send(v.unknown(), `/${segment(accountId)}`, 'DELETE'),
+  };
+}

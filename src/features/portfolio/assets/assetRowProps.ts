@@ -1,0 +1,32 @@
+import { formatTokenAmount } from '@/core/assets/formatters/values';
+import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import type { ConvertBlockedReason, ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
+import type { ConvertibleAssetRowProps } from '@/ui/display/ConvertibleAssetRow';
+import { t } from '@/ui/language';
+import { HIDDEN } from '../hidden';
+
+/** Why an asset can't be turned into cash. Read at every use, so that it follows the language. */
+export const BLOCKED_REASON_LABEL: Readonly<Record<ConvertBlockedReason, string>> = {
+  get 'below-minimum'() {
+    return t('assets.belowMinimum', 'Below $1 minimum');
+  },
+  get 'unsupported-route'() {
+    return t('assets.unsupportedRoute', 'Not supported yet');
+  },
+};
+
+/** The row of one asset. Amounts of tokens stay readable while balances are hidden; what they are worth does not. */
+export function toAssetRowProps(
+  { assetKey, symbol, chainID, chainLabel, logoURI, uiAmount, valueUsd }: ConvertibleAsset,
+  isBalanceHidden: boolean,
+): Omit<ConvertibleAssetRowProps, 'state' | 'reason' | 'onConvert'> {
+  const value = valueUsd === undefined ? '—' : `≈ ${formatUsd(valueUsd)}`;
+  return {
+    symbol,
+    detail: `${formatTokenAmount(uiAmount)} ${symbol} · ${chainLabel}`,
+    value: isBalanceHidden ? HIDDEN : value,
+    chainID,
+    logoURI,
+    testID: `portfolio.asset.${assetKey}`,
+  };
+}

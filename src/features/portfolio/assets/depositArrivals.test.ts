@@ -1,0 +1,47 @@
+import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
+import { arrivalDismissKey, detectDepositArrivals, snapshotAssets } from './depositArrivals';
+
+/** An asset at a price; without one when it is undefined. */
+const holding = (uiAmount: number, price?: number): ConvertibleAsset => ({
+  assetKey: 'base:0xab',
+  address: '0xAb',
+  chainID: 'base',
+  chainLabel: 'Base',
+  relayChainId: 8453,
+  symbol: 'TKN',
+  name: 'Token',
+  decimals: 6,
+  quantityRaw: String(Math.round(uiAmount * 1e6)),
+  uiAmount,
+  valueUsd: price === undefined ? undefined : uiAmount * price,
+  isNative: false,
+});
+
+test.each<[string, ConvertibleAsset[] | undefined, ConvertibleAsset, [number, number?] | undefined]>([
+  ['before any visit', undefined, holding(25, 1), undefined],
+  ['a first deposit', [], holding(25, 1), [25, 25]],
+  ['more than last time', [holding(10, 1)], holding(25, 1), [15, 15]],
+  ['less than last time', [holding(25, 1)], holding(10, 1), undefined],
+  [
+    'the same amount, written differently',
+    [holding(0.3)],
+    { ...holding(0.3), uiAmount: 0.1 + 0.2 },
+    undefined,
+  ],
+  ['a small amount of a dear coin', [holding(0.1, 3000)], holding(0.106, 3000), [0.006, 18]],
+  ['half a dollar', [holding(10, 1)], holding(10.5, 1), undefined],
+  ['exactly a dollar', [holding(10.1, 1)], holding(11.1, 1), [1, 1]],
+  ['more of a token without a price', [holding(10)], holding(10.004), [0.004]],
+])('%s', (_, before, now, arrived) => {
+  const found = detectDepositArrivals(before && snapshotAssets(before), [now], new Set());
+  expect(found.map((one) => [Number(one.arrivedUiAmount.toFixed(6)), one.arrivedUsd])).toEqual(
+    arrived ? [[arrived[0], arrived[1]]] : [],
+  );
+});
+
+test('a dismissal holds until the balance changes again', () => {
+  const dismissed = new Set([arrivalDismissKey(holding(25, 1))]);
+  const arrivals = (now: ConvertibleAsset) => detectDepositArrivals({}, [now], dismissed);
+  expect(arrivals(holding(25, 1))).toEqual([]);
+  expect(arrivals(holding(26, 1))).toHaveLength(1);
+});

@@ -1,0 +1,41 @@
+import { useEffect, useRef, useState } from 'react';
+import { useAuth } from '@/core/auth/AuthProvider';
+import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
+import { arrivalDismissKey, detectDepositArrivals, snapshotAssets } from './depositArrivals';
+import { readDismissedArrivals, readSeenAssets, saveDismissedArrivals, saveSeenAssets } from './seenAssets';
+
+/** Without anybody, nothing is remembered. */
+const recall = (personId: string | undefined) => ({
+  personId,
+  lastSeen: personId === undefined ? undefined : readSeenAssets(personId),
+  dismissed: personId === undefined ? [] : readDismissedArrivals(personId),
+});
+
+/**
+ * The tokens that landed in the wallet since the last visit, which ends when this screen is opened anew. `isReady`
+ * says that the assets are all that the wallet holds.
+ */
+export function useDepositArrivals(assets: readonly ConvertibleAsset[], isReady: boolean) {
+  const id = useAuth().user?.id;
+  const personId = id === undefined ? undefined : String(id);
+  const [memory, setMemory] = useState(() => recall(personId));
+  if (memory.personId !== personId) setMemory(recall(personId));
+
+  const savedFor = useRef<string>(undefined);
+  useEffect(() => {
+    if (!isReady || personId === undefined || savedFor.current === personId) return;
+    savedFor.current = personId;
+    saveSeenAssets(personId, snapshotAssets(assets));
+  }, [assets, isReady, personId]);
+
+  const { lastSeen, dismissed } = memory;
+  return {
+    arrivals: isReady ? detectDepositArrivals(lastSeen, assets, new Set(dismissed)) : [],
+    dismiss(asset: ConvertibleAsset): void {
+      if (!isReady || personId === undefined) return;
+      const keys = [...new Set([...dismissed, arrivalDismissKey(asset)])];
+      setMemory({ ...memory, dismissed: keys });
+      saveDismissedArrivals(personId, keys);
+    },
+  };
+}

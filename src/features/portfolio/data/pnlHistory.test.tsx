@@ -1,0 +1,118 @@
+import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
+import { givePosition } from '@sandbox/testing/givePosition.ts';
+import { linkAccounts } from '@test/linkedAccounts';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { waitFor } from '@testing-library/react';
+import { predictionMarketPaths } from '@/core/backendPaths';
+import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { SERVER_URL } from '@/core/sdk/environment';
+import { getAccessToken } from '@/core/session';
+import type { PnlHistoryRange } from '../header/headerRecords';
+import { fetchPortfolioPnlHistory, getHeroDelta, PNL_HISTORY_RANGES, parsePnlHistory } from './pnlHistory';
+import { usePortfolioPnlHistory } from './usePnlHistory';
+
+const answer = { range: '1W', profit: '12.5', percent: '3.1', points: [{ t: 1, pnl: '-2' }] };
+const read = { range: '1W', profit: 12.5, percent: 3.1, points: [{ time: 1, value: -2 }] };
+
+test.each([
+  ['as it should be', answer, { ...read, hip4RealizedOnly: false }],
+  [
+    'with open positions left out',
+    { ...answer, coverage: { hip4: 'realized_only' } },
+    { ...read, hip4RealizedOnly: true },
+  ],
+  ['without a percentage', { ...answer, percent: null }, { ...read, percent: undefined }],
+  ['with words for a percentage', { ...answer, percent: 'much' }, { ...read, percent: undefined }],
+  ['with a damaged point', { ...answer, points: [{ t: '1', pnl: '1' }, null, ...answer.points] }, read],
+  ['without points', { ...answer, points: [] }, { ...read, points: [] }],
+  ['with money as a number', { ...answer, profit: 12.5 }, undefined],
+  ['with blank money', { ...answer, profit: ' ' }, undefined],
+  ['with endless money', { ...answer, profit: 'Infinity' }, undefined],
+  ['with a range in small letters', { ...answer, range: 'all' }, undefined],
+  ['that is a list', [answer], undefined],
+])('an answer %s', (_, given, expected) => {
+  const history = parsePnlHistory(given);
+  if (expected) expect(history).toMatchObject(expected);
+  else expect(history).toBeUndefined();
+});
+
+test('the change belongs to the chosen period, or is left out', () => {
+  const points = [0, 1].map((time) => ({ time, value: 0 }));
+  const history = { range: '1W' as const, profit: 4, percent: 2, points, hip4RealizedOnly: false };
+  const fallback = { delta: 1, deltaLabel: 'open positions' };
+  expect(getHeroDelta({ history, range: '1W', fallback })).toEqual({
+    delta: 4,
+    deltaPercent: 2,
+    deltaLabel: 'past week',
+  });
+  expect(getHeroDelta({ history, range: '1M', fallback })).toEqual({ deltaLabel: 'past month' });
+  expect(getHeroDelta({ history: { ...history, points: [] }, range: '1W', fallback })).toBe(fallback);
+  expect(getHeroDelta({ history: undefined, range: '1W', fallback })).toBe(fallback);
+});
+
+test('the whole history agrees with the closed and the open positions', async () => {
+  const app = await startTestApp();
+  const { sandbox, person } = app;
+  const [linked] = await linkAccounts(app);
+  givePastCalls(sandbox, person.id, 24);
+  givePosition(sandbox, person.id, { shares: 40, price: 0.3 });
+  givePosition(sandbox, linked.holder, { shares: 10, price: 0.9 });
+  giveCombo(sandbox, person.id, {});
+  sandbox.now = () => at;
+  const at = Date.now();
+
+  const client = getPredictionsClient();
+  const headers = { Authorization: `Bearer ${await getAccessToken()}` };
+  const sum = (amounts: number[]) => amounts.reduce((total, one) => total + one, 0);
+  async function profitIn(address: string): Promise<number> {
+    const closed = await fetch(
+      `${SERVER_URL}${predictionMarketPaths.closedPositions}?user=${address}&limit=500`,
+      { headers },
+    );
+    const open = await client.getPositions<{ pnl: number }[]>('polymarket', address);
+    return sum([
+      ...(await closed.json()).map(({ realizedPnl }: { realizedPnl: number }) => realizedPnl),
+      ...open.map(({ pnl }) => pnl),
+    ]);
+  }
+  const { positions: combos } = await client.getComboPositions<{
+    positions: { currentValueUsdc: number; entryCostUsdc: number }[];
+  }>({ address: person.venue });
+  const inCombos = sum(combos.map(({ currentValueUsdc, entryCostUsdc }) => currentValueUsdc - entryCostUsdc));
+
+  const managed = await fetchPortfolioPnlHistory('ALL', 'nuvra');
+  const other = await fetchPortfolioPnlHistory('ALL', linked.accountId);
+  const all = await fetchPortfolioPnlHistory('ALL', 'all');
+  expect(managed.profit).toBeCloseTo((await profitIn(person.venue)) + inCombos, 3);
+  expect(other.profit).toBeCloseTo(await profitIn(linked.accountAddress), 3);
+  expect(all.profit).toBeCloseTo(managed.profit + other.profit, 3);
+  for (const range of PNL_HISTORY_RANGES) {
+    const { points, profit } = await fetchPortfolioPnlHistory(range, 'nuvra');
+    expect([points[0]?.value, points.at(-1)?.value]).toEqual([0, profit]);
+  }
+  await expect(fetchPortfolioPnlHistory('ALL', 'somebody-else')).rejects.toThrow(
+    'Portfolio history unavailable (404)',
+  );
+});
+
+test('the old curve stays while another period loads, and goes with its account or person', async () => {
+  const app = await startTestApp();
+  givePosition(app.sandbox, app.person.id);
+  const initialProps = { range: '1W' as PnlHistoryRange, account: 'all' };
+  const { result, rerender, signIn } = await renderAppHook(usePortfolioPnlHistory, { initialProps });
+  const shown = () => result.current.data?.range;
+  await waitFor(() => expect(shown()).toBe('1W'));
+
+  rerender({ range: '1M', account: 'all' });
+  expect(shown()).toBe('1W');
+  await waitFor(() => expect(shown()).toBe('1M'));
+  rerender({ range: '1M', account: 'nuvra' });
+  expect(shown()).toBeUndefined();
+  await waitFor(() => expect(shown()).toBe('1M'));
+
+  app.sandbox.faults.add({ kind: 'error', path: /pnl-history/, times: 9 });
+  await signIn('ben@example.com');
+  expect(shown()).toBeUndefined();
+});

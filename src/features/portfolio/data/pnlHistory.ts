@@ -1,0 +1,113 @@
+import * as v from 'valibot';
+import { anyRecord, validItems } from '@/core/schemas';
+import { env } from '@/core/sdk/environment';
+import { getAccessToken } from '@/core/session';
+import type { PnlHistoryRange, PnlPoint } from '../header/headerRecords';
+
+/** In the order of the pills that choose one. */
+export const PNL_HISTORY_RANGES = ['1D', '1W', '1M', '3M', 'ALL'] as const satisfies PnlHistoryRange[];
+
+export const PNL_RANGE_LABELS: Readonly<Record<PnlHistoryRange, string>> = {
+  '1D': '1D',
+  '1W': '1W',
+  '1M': '1M',
+  '3M': '3M',
+  ALL: 'All',
+};
+
+export const PNL_RANGE_PERIOD_TEXT: Readonly<Record<PnlHistoryRange, string>> = {
+  '1D': 'past day',
+  '1W': 'past week',
+  '1M': 'past month',
+  '3M': 'past 3 months',
+  ALL: 'all time',
+};
+
+/** How an account's profit moved over a period. Money is in dollars. */
+export interface PnlHistory {
+  range: PnlHistoryRange;
+  points: PnlPoint[];
+  profit: number;
+  percent?: number;
+  /** Open Hyperliquid positions count for nothing in it. */
+  hip4RealizedOnly: boolean;
+}
+
+/** The backend's name for what the portfolio shows: "all", "nuvra" or a linked account's id. */
+export const toPnlHistoryAccount = (selection: string): string => (selection === 'mpc' ? 'nuvra' : selection);
+
+/** Money comes as text: a number has lost cents on its way already. */
+const AmountText = v.pipe(v.string(), v.trim(), v.nonEmpty(), v.transform(Number), v.finite());
+
+const Point = v.pipe(
+  v.object({ t: v.pipe(v.number(), v.finite()), pnl: AmountText }),
+  v.transform(({ t, pnl }): PnlPoint => ({ time: t, value: pnl })),
+);
+
+const Answer = v.pipe(
+  v.object({
+    range: v.picklist(PNL_HISTORY_RANGES),
+    profit: AmountText,
+    points: validItems(Point),
+    percent: v.fallback(v.optional(AmountText), undefined),
+    coverage: v.fallback(v.optional(anyRecord()), undefined),
+  }),
+  v.transform(
+    ({ coverage, ...history }): PnlHistory => ({
+      ...history,
+      hip4RealizedOnly: coverage?.hip4 === 'realized_only',
+    }),
+  ),
+);
+
+/** Undefined for an answer that can't be relied on. */
+export function parsePnlHistory(answer: unknown): PnlHistory | undefined {
+  const read = v.safeParse(Answer, answer);
+  return read.success ? read.output : undefined;
+}
+
+export async function fetchPortfolioPnlHistory(
+  range: PnlHistoryRange,
+  account: string,
+  signal?: AbortSignal,
+): Promise<PnlHistory> {
+  const token = await getAccessToken();
+  if (!token) throw new Error('Sign in again to load portfolio history.');
+  const query = new URLSearchParams({ range, account });
+  const response = await fetch(
+    `${env.API_URL.replace(/\/+$/, '')}/v1/predictions/portfolio/pnl-history?${query}`,
+    { headers: { Authorization: `Bearer ${token}` }, signal },
+  );
+  if (!response.ok) {
+    const { status } = response;
+    throw Object.assign(new Error(`Portfolio history unavailable (${status})`), { status });
+  }
+  const history = parsePnlHistory(await response.json());
+  if (!history) throw new Error('Portfolio history response was invalid');
+  return history;
+}
+
+/** What stands beside the total value. */
+export interface HeroDelta {
+  /** In dollars. */
+  delta?: number;
+  deltaPercent?: number;
+  deltaLabel: string;
+}
+
+/** `fallback` is shown as long as there is no history to speak of. */
+export function getHeroDelta({
+  history,
+  range,
+  fallback,
+}: {
+  /** Can still be that of another range, which stays on screen while a new one loads. */
+  history: PnlHistory | undefined;
+  range: PnlHistoryRange;
+  fallback: HeroDelta;
+}): HeroDelta {
+  if (!history || history.points.length < 2) return fallback;
+  const deltaLabel = PNL_RANGE_PERIOD_TEXT[range];
+  if (history.range !== range) return { deltaLabel };
+  return { delta: history.profit, deltaPercent: history.percent, deltaLabel };
+}

@@ -1,0 +1,125 @@
+import { readyPerson } from '@sandbox/testing/readyPerson.ts';
+import { linkAccounts } from '@test/linkedAccounts';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { act, waitFor } from '@testing-library/react';
+import { queryClient } from '@/core/query';
+import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { useGlobalDockValue } from '@/features/dock/useGlobalDockValue';
+import type { PositionPriceEntry } from '@/features/positions/prices/positionPrices';
+import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
+import { getPortfolioDataStatus } from './portfolioDataStatus';
+import { addCash, getPortfolioTotals } from './portfolioTotals';
+import { usePortfolioCash } from './usePortfolioCash';
+
+const loaded = { loaded: true, error: false };
+const old = { loaded: true, error: true };
+const awaited = { loaded: false, error: false };
+const failed = { loaded: false, error: true };
+
+test.each([
+  [[], 'ready'],
+  [[loaded, old], 'stale'],
+  [[loaded, awaited], 'loading'],
+  [[old, awaited], 'loading'],
+  [[loaded, awaited, failed], 'unavailable'],
+] as const)('sources %j read as %s', (sources, status) => {
+  expect(getPortfolioDataStatus(sources)).toBe(status);
+});
+
+test('cash is known once every account has been read', () => {
+  const read = (dollars: number | undefined, hasFailed = false) => ({ dollars, hasFailed });
+  expect(addCash([read(10.1), read(0.2)])).toEqual({ cash: 10.3, status: 'ready' });
+  expect(addCash([read(1.005)])).toEqual({ cash: 1.01, status: 'ready' });
+  expect(addCash([read(10), read(5, true)]).status).toBe('stale');
+  expect(addCash([read(10), read(undefined)]).status).toBe('loading');
+  expect(addCash([read(10), read(undefined, true)]).status).toBe('unavailable');
+});
+
+test('the total is cash and what the listed positions are worth, to the cent', () => {
+  const position = (fields: Partial<PredictionPosition>) =>
+    ({ status: 'open', size: 10, curPrice: 0.5, potentialPayout: 5, stake: 4, ...fields }) as PredictionPosition;
+  const entry = (bestBid: string): PositionPriceEntry => ({ assetId: '', bestBid, bestAsk: '' });
+  const prices = new Map([
+    ['live', entry('0.60333')],
+    ['decided', entry('0.97')],
+  ]);
+  const positions = [
+    position({ tokenId: 'live' }),
+    position({ tokenId: 'quiet' }),
+    position({ tokenId: 'decided', status: 'resolved', curPrice: 1, potentialPayout: 10 }),
+    position({ size: undefined, curPrice: undefined, valueUnavailable: true }),
+  ];
+  const cash = { cash: 100.01, status: 'ready' } as const;
+  const totals = (sources: (typeof loaded)[], given = cash as Parameters<typeof getPortfolioTotals>[0]['cash']) =>
+    getPortfolioTotals({ cash: given, positions, prices, sources });
+  expect(totals([loaded])).toEqual({ inPlay: 21.03, totalValue: 121.04, totalValueStatus: 'ready' });
+  expect(totals([old])).toMatchObject({ totalValue: 121.04, totalValueStatus: 'stale' });
+  // A part of the positions is no figure.
+  expect(totals([loaded, awaited])).toMatchObject({ inPlay: undefined, totalValueStatus: 'loading' });
+  expect(totals([loaded], { cash: 0, status: 'unavailable' })).toMatchObject({
+    inPlay: 21.03,
+    totalValueStatus: 'unavailable',
+  });
+  expect(totals([failed], { cash: 0, status: 'loading' }).totalValueStatus).toBe('unavailable');
+});
+
+const renderCash = (selection: string) =>
+  renderAppHook(
+    (shown: string) => ({ ...usePortfolioCash(shown), dock: useGlobalDockValue(true)?.balanceLabel }),
+    { initialProps: selection },
+  );
+
+test('each account shows the figure of its dock, and "All accounts" adds them', async () => {
+  const app = await startTestApp();
+  const accounts = await linkAccounts(app);
+  const { result, rerender, firstResult } = await renderCash('all');
+  expect(firstResult.status).toBe('loading');
+  await waitFor(() => expect(result.current.status).toBe('ready'));
+  const all = result.current.cash;
+
+  rerender('mpc');
+  const managed = result.current.cash;
+  expect(formatUsd(managed)).toBe(result.current.dock);
+  expect(all).toBeCloseTo(managed + 165, 2);
+
+  const { accounts: listed, selectTradingAccount } = useLinkedPredictionAccountStore.getState();
+  act(() => selectTradingAccount(listed[0] as (typeof listed)[number]));
+  rerender(accounts[0].accountId);
+  await waitFor(() => expect(result.current).toMatchObject({ cash: 120, status: 'ready', dock: '$120.00' }));
+  expect(result.current.cashBySelection).toEqual({
+    all,
+    mpc: managed,
+    [accounts[0].accountId]: 120,
+    [accounts[1].accountId]: 45,
+  });
+  rerender('unlinked');
+  expect(result.current.cash).toBe(all);
+});
+
+test('a balance that nobody could read is no amount, and an old one says so', async () => {
+  const app = await startTestApp();
+  await linkAccounts(app);
+  const isDown = { kind: 'error', path: /rpc\/polygon/, times: Number.POSITIVE_INFINITY } as const;
+  const mend = app.sandbox.faults.add(isDown);
+  const { result, rerender } = await renderCash('all');
+  queryClient.setDefaultOptions({});
+  await waitFor(() => expect(result.current.status).toBe('unavailable'), { timeout: 15_000 });
+  expect(result.current.cashBySelection.all).toBeUndefined();
+  rerender('mpc');
+  expect(result.current.status).toBe('ready');
+
+  mend();
+  rerender('all');
+  await act(() => result.current.refetch());
+  await waitFor(() => expect(result.current.status).toBe('ready'));
+  const { cash } = result.current;
+  app.sandbox.faults.add({ kind: 'error', path: /predictions\/cash$/, times: 9 });
+  await act(() => result.current.refetch());
+  await waitFor(() => expect(result.current).toMatchObject({ cash, status: 'stale' }));
+
+  // What one person's accounts hold is nobody else's.
+  app.sandbox.faults.clear();
+  readyPerson(app.sandbox, 'ben@example.com');
+});

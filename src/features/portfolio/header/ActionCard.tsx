@@ -1,0 +1,142 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { getWinColor, getWinTint } from '@/features/positions/chips/scoreboardColors';
+import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import { Button } from '@/ui/controls/Button';
+import { type IconFamily, NativeIcon } from '@/ui/controls/NativeIcon';
+import { Card } from '@/ui/display/Card';
+import { type Translate, useTranslation } from '@/ui/language';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import { tabularFigures } from '@/ui/text/tabularFigures';
+import { HIDDEN } from '../hidden';
+import type { NeedsYouAction } from './headerRecords';
+
+interface CardTexts {
+  icon: string;
+  family?: IconFamily;
+  kicker: string;
+  /** The amount of what was won or has arrived, or else what there is to say. */
+  line: string;
+  button: string;
+}
+
+/** Wins and arrivals are good news; the rest asks for attention. */
+const isWin = ({ kind }: NeedsYouAction) => kind === 'collect' || kind === 'deposit-arrived';
+
+function getCardTexts(action: NeedsYouAction, isBalanceHidden: boolean, t: Translate): CardTexts {
+  const { kind, amount, detail = '', expiresIn = '' } = action;
+  switch (kind) {
+    case 'deposit-arrived':
+      return {
+        icon: 'add-circle',
+        kicker: t('portfolio.needsYou.arrived', 'Just arrived'),
+        line: isBalanceHidden
+          ? HIDDEN
+          : amount === undefined
+            ? t('portfolio.needsYou.newBalance', 'New balance')
+            : `≈ ${formatUsd(amount)}`,
+        button: t('portfolio.needsYou.convert', 'Convert'),
+      };
+    case 'collect':
+      return {
+        icon: 'trophy',
+        kicker: t('portfolio.needsYou.won', 'You called it'),
+        line: isBalanceHidden ? HIDDEN : formatUsd(amount),
+        button: t('portfolio.needsYou.collect', 'Collect'),
+      };
+    case 'expiring':
+      return {
+        icon: 'time-outline',
+        kicker: t('portfolio.needsYou.expiring', 'Order expires in {{time}}', { time: expiresIn }),
+        line: detail,
+        button: t('portfolio.needsYou.review', 'Review'),
+      };
+    default:
+      return {
+        icon: 'alert-circle',
+        family: 'MaterialCommunityIcons',
+        kicker: t('portfolio.needsYou.reimport', 'Re-import needed'),
+        line: detail,
+        button: t('portfolio.needsYou.fix', 'Fix'),
+      };
+  }
+}
+
+export interface ActionCardProps {
+  action: NeedsYouAction;
+  isBalanceHidden: boolean;
+}
+
+/** One thing that waits for the person, and what to do about it. */
+export function ActionCard({ action, isBalanceHidden }: ActionCardProps) {
+  const { t } = useTranslation();
+  const { theme } = useUnistyles();
+  const { kind, title, onPress, onDismiss } = action;
+  const { icon, family, kicker, line, button } = getCardTexts(action, isBalanceHidden, t);
+  const isGood = isWin(action);
+  const tone = isGood ? getWinColor(theme) : kind === 'expiring' ? theme.colors.warning : theme.colors.down;
+  const testID = `portfolio.needs-you.${kind}`;
+  return (
+    <Card style={[styles.card, isGood && { borderColor: getWinTint(theme) }]} testID={testID}>
+      <View style={styles.kicker}>
+        <NativeIcon name={icon} family={family} size={13} color={tone} />
+        <Text
+          variant="small"
+          fontWeight="semiBold"
+          transform="uppercase"
+          letterSpacing={0.6}
+          numberOfLines={1}
+          style={[styles.kickerText, { color: tone }]}
+        >
+          {kicker}
+        </Text>
+        {onDismiss && (
+          <MotionPressable
+            feedback="compact"
+            accessibilityRole="button"
+            accessibilityLabel={t('portfolio.needsYou.dismiss', 'Dismiss {{title}}', { title })}
+            hitSlop={14}
+            onPress={onDismiss}
+            testID={`${testID}.dismiss`}
+          >
+            <NativeIcon name="close" size={18} color={theme.colors.secondaryText} />
+          </MotionPressable>
+        )}
+      </View>
+      <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={2}>
+        {title}
+      </Text>
+      <View style={styles.footer}>
+        {isGood ? (
+          <Text variant="body" fontWeight="bold" numberOfLines={1} style={[styles.line, { color: tone }]}>
+            {line}
+          </Text>
+        ) : (
+          <Text variant="caption" color="secondary" numberOfLines={2} style={styles.line}>
+            {line}
+          </Text>
+        )}
+        {onPress && (
+          <Button
+            variant={isGood ? 'primary' : 'secondary'}
+            size="extrasmall"
+            elevated={false}
+            onPress={onPress}
+            testID={`${testID}.action`}
+          >
+            {button}
+          </Button>
+        )}
+      </View>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create(({ spacing, border }) => ({
+  card: { flex: 1, gap: spacing.sm, borderWidth: border.width, borderColor: border.color },
+  kicker: { minHeight: 18, flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
+  kickerText: { flex: 1 },
+  footer: { marginTop: 'auto', flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+  line: { flex: 1, ...tabularFigures },
+}));

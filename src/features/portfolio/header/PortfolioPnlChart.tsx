@@ -1,0 +1,108 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useHasLargeText } from '@/features/discovery/largeText';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
+import { Shimmer } from '@/ui/motion/Shimmer';
+import { FilterPill } from '@/ui/sheets/FilterPill';
+import { Text } from '@/ui/text/Text';
+import { PNL_HISTORY_RANGES, PNL_RANGE_LABELS, PNL_RANGE_PERIOD_TEXT } from '../data/pnlHistory';
+import { HIDDEN } from '../hidden';
+import type { PnlChartModel, PnlHistoryRange } from './headerRecords';
+import { PNL_CHART_HEIGHT, PnlSparkline } from './PnlSparkline';
+
+export interface PortfolioPnlChartProps {
+  chart: PnlChartModel;
+  isBalanceHidden: boolean;
+}
+
+/** How the profit moved, and the periods to choose from. It keeps its height in every state: nothing below it jumps. */
+export function PortfolioPnlChart({ chart, isBalanceHidden }: PortfolioPnlChartProps) {
+  const { t } = useTranslation();
+  const { points, range, isLoading, onRangeChange } = chart;
+  const hasLargeText = useHasLargeText();
+  const isCovered = isBalanceHidden || (isLoading && points.length < 2);
+
+  function choose(next: PnlHistoryRange): void {
+    if (next === range) return;
+    haptics.select();
+    onRangeChange(next);
+  }
+
+  return (
+    <View style={styles.chart} testID="portfolio.value-hero.chart">
+      <View style={[styles.box, !isCovered && styles.floor]}>
+        {isBalanceHidden ? <HiddenCurve /> : <Curve chart={chart} />}
+      </View>
+      <View
+        accessibilityRole="tablist"
+        accessibilityLabel={t('portfolio.chart.range', 'Time shown')}
+        style={[styles.pills, hasLargeText && styles.wrapping]}
+      >
+        {PNL_HISTORY_RANGES.map((key) => (
+          <View key={key} style={[styles.pill, hasLargeText && styles.widePill]}>
+            <FilterPill
+              label={PNL_RANGE_LABELS[key]}
+              selected={key === range}
+              accessibilityRole="tab"
+              onPress={() => choose(key)}
+              testID={`portfolio.value-hero.range.${key}`}
+            />
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+function Curve({ chart: { points, range, isLoading } }: Pick<PortfolioPnlChartProps, 'chart'>) {
+  const { t } = useTranslation();
+  const { colors, radius } = useUnistyles().theme;
+  const last = points.at(-1);
+  if (last && points.length > 1) {
+    return (
+      <PnlSparkline
+        points={points}
+        color={last.value < 0 ? colors.down : colors.up}
+        accessibilityLabel={t('portfolio.chart.spoken', 'Profit {{period}}', {
+          period: PNL_RANGE_PERIOD_TEXT[range],
+        })}
+      />
+    );
+  }
+  return isLoading ? <Shimmer height={PNL_CHART_HEIGHT} borderRadius={radius.md} /> : null;
+}
+
+function HiddenCurve() {
+  const { t } = useTranslation();
+  return (
+    <View
+      accessible
+      accessibilityLabel={t('portfolio.chart.hidden', 'Profit chart hidden')}
+      style={styles.hidden}
+      testID="portfolio.value-hero.chart-hidden"
+    >
+      <Text variant="h3" color="tertiary" allowFontScaling={false}>
+        {HIDDEN}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create(({ spacing, radius, border, semanticColors }) => ({
+  chart: { gap: spacing.md },
+  box: { height: PNL_CHART_HEIGHT },
+  // Where there is no curve yet, it shows that this is the place for one.
+  floor: { borderBottomWidth: border.width, borderColor: border.color },
+  hidden: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.md,
+    backgroundColor: semanticColors.surface.interactive,
+  },
+  pills: { flexDirection: 'row', gap: spacing.xs },
+  wrapping: { flexWrap: 'wrap' },
+  pill: { flexGrow: 1, flexBasis: 0 },
+  widePill: { flexBasis: 'auto' },
+}));

@@ -1,0 +1,14 @@
+import { MISSING } from '@/features/market/texts/priceTexts';
+import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import { HIDDEN } from '../hidden';
+import type { PortfolioDataStatus } from './headerRecords';
+
+/** An amount that is still to be read is a dash: "$0.00" would say that the money is gone. */
+export const isAmountKnown = (status: PortfolioDataStatus): boolean =>
+  status !== 'loading' && status !== 'unavailable';
+
+export const maskUsd = (amount: number | undefined, isHidden: boolean): string =>
+  isHidden ? HIDDEN : formatUsd(amount);
+
+export const getAmountText = (amount: number, status: PortfolioDataStatus, isHidden: boolean): string =>
+  isAmountKnown(status) ? maskUsd(amount, isHidden) : MISSING;

@@ -1,0 +1,59 @@
+import { type Href, router } from 'expo-router';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { getPredictionDetailRoute } from '@/features/market/routes/predictionRoutes';
+import { getLaterActions } from '@/features/positions/actions/laterActions';
+import { useClosedPositionsSince } from '@/features/positions/history/useClosedPositionsSince';
+import type { TraderHighlight } from '@/features/traders/highlights/traderHighlights';
+import { haptics } from '@/ui/haptics';
+import { usePersonalPredictionHighlights } from '../data/usePersonalPredictionHighlights';
+import { getTraderHighlightRouteIdentifier } from '../highlightRoute';
+import { toClosedCalls } from '../performance/closedCalls';
+import { PerformancePanel } from '../performance/PerformancePanel';
+import { computePerformance } from '../performance/performanceSummary';
+import { getRecordShareInput } from '../performance/recordShare';
+
+export interface PerformanceTabProps {
+  /** The record is that of a linked account, whose best and worst calls nobody has picked. */
+  isLinked: boolean;
+  isBalanceHidden: boolean;
+}
+
+const BEST_CALLS = 3;
+
+/** The record of every call that the shown account has closed. */
+export function PerformanceTab({ isLinked, isBalanceHidden }: PerformanceTabProps) {
+  const { user } = useAuth();
+  const { closedPositions, isLoading, isError, retry } = useClosedPositionsSince();
+  const { data: highlights } = usePersonalPredictionHighlights({ limit: BEST_CALLS, enabled: !isLinked });
+  const { best = [], worst = [] } = isLinked ? {} : (highlights ?? {});
+  const calls = toClosedCalls(closedPositions);
+  const summary = computePerformance(calls);
+  const { shareCards } = getLaterActions();
+
+  function openCall(highlight: TraderHighlight): void {
+    const identifier = getTraderHighlightRouteIdentifier(highlight);
+    if (identifier) router.push(getPredictionDetailRoute(identifier) as Href);
+  }
+
+  function share(): void {
+    haptics.select();
+    shareCards?.shareRecord(getRecordShareInput(calls), {
+      username: user?.userName,
+      avatarUrl: user?.avatar,
+    });
+  }
+
+  return (
+    <PerformancePanel
+      summary={summary}
+      isLoading={isLoading}
+      isError={isError}
+      onRetry={() => void retry()}
+      best={best}
+      worst={worst}
+      onOpenCall={openCall}
+      onShare={shareCards && summary.calls > 0 ? share : undefined}
+      isBalanceHidden={isBalanceHidden}
+    />
+  );
+}

@@ -1,0 +1,103 @@
+import { type ReactNode, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
+import { MANAGED_ACCOUNT_ID, useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
+import { openAccountFilter } from '@/features/positions/accountFilter/accountFilterSheet';
+import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
+import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
+import { useAccountPress } from '@/frame/menus/useAccountPress';
+import { type Translate, useTranslation } from '@/ui/language';
+import { getHeroDelta, PNL_RANGE_PERIOD_TEXT, toPnlHistoryAccount } from '../data/pnlHistory';
+import type { PortfolioDataSource } from '../data/portfolioDataStatus';
+import { getPortfolioTotals } from '../data/portfolioTotals';
+import { usePortfolioPnlHistory } from '../data/usePnlHistory';
+import type { PortfolioCashReading } from '../data/usePortfolioCash';
+import type { PnlHistoryRange, ScoreboardListHeaderValue } from '../header/headerRecords';
+import { ScoreboardListHeaderProvider } from '../header/ScoreboardListHeaderProvider';
+import type { PortfolioScope } from './usePortfolioScope';
+
+export interface PortfolioHeaderFeedProps
+  extends Pick<
+    ScoreboardListHeaderValue,
+    'showTopBar' | 'onAddFunds' | 'onWithdraw' | 'convertSummary' | 'needsYou' | 'isBalanceHidden'
+  > {
+  scope: PortfolioScope;
+  isActive: boolean;
+  cash: PortfolioCashReading;
+  positions: readonly PredictionPosition[];
+  sources: readonly PortfolioDataSource[];
+  children: ReactNode;
+}
+
+type LinkedAccounts = ReturnType<typeof useLinkedAccounts>;
+
+/** What the portfolio shows, in a few words. */
+export function getPortfolioLabel(
+  { selection, linked }: PortfolioScope,
+  accounts: LinkedAccounts['accounts'],
+  t: Translate,
+): string {
+  if (linked) return getLinkedAccountDisplayLabel(linked, accounts, t);
+  return selection === MANAGED_ACCOUNT_ID ? 'Nuvra' : t('accountFilter.all', 'All accounts');
+}
+
+/**
+ * Gives the figures over the list to whatever is in it. They follow the live prices, so they are gathered here: the
+ * list below is not drawn again with them.
+ */
+export function PortfolioHeaderFeed({
+  scope,
+  isActive,
+  cash,
+  positions,
+  sources,
+  children,
+  ...given
+}: PortfolioHeaderFeedProps) {
+  const { t } = useTranslation();
+  const { user } = useAuth();
+  const { accounts, signerAvailability } = useLinkedAccounts();
+  const onAvatarPress = useAccountPress();
+  const [range, setRange] = useState<PnlHistoryRange>('1W');
+  const history = usePortfolioPnlHistory({
+    range,
+    account: toPnlHistoryAccount(scope.selection),
+    enabled: isActive,
+  });
+  const totals = usePositionsPriceStore(
+    useShallow(({ prices }) => getPortfolioTotals({ cash, positions, prices, sources })),
+  );
+  const value: ScoreboardListHeaderValue = {
+    ...given,
+    ...totals,
+    ...getHeroDelta({
+      history: history.data,
+      range,
+      fallback: { deltaLabel: PNL_RANGE_PERIOD_TEXT[range] },
+    }),
+    profile: user
+      ? {
+          displayName: user.userName?.trim() || 'Nuvra',
+          avatarUri: user.avatar || undefined,
+          onAvatarPress,
+        }
+      : undefined,
+    accountLabel: getPortfolioLabel(scope, accounts, t),
+    accountNeedsAttention: scope.linked !== null && signerAvailability[scope.linked.accountId] === false,
+    onAccountPress: () =>
+      void openAccountFilter({ cashBySelection: cash.cashBySelection }).catch(() => undefined),
+    onToggleBalance: () => usePortfolioStore.getState().toggleBalanceVisibility(),
+    pnlChart: {
+      points: history.data?.points ?? [],
+      range,
+      isLoading: history.isLoading,
+      onRangeChange: setRange,
+    },
+    cash: cash.cash,
+    cashStatus: cash.status,
+    onCashRetry: () => void cash.refetch(),
+  };
+  return <ScoreboardListHeaderProvider value={value}>{children}</ScoreboardListHeaderProvider>;
+}

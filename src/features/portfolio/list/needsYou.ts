@@ -1,0 +1,91 @@
+import { formatTokenAmount } from '@/core/assets/formatters/values';
+import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
+import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
+import { describeOrder, getExpiringOrders } from '@/features/positions/scoreboard/linkedOrders';
+import { formatCountdown } from '@/features/positions/scoreboard/scoreboardTexts';
+import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
+import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
+import type { Translate } from '@/ui/language';
+import type { NeedsYouAction } from '../header/headerRecords';
+
+export interface NeedsYouInput {
+  arrivals: readonly { asset: ConvertibleAsset; arrivedUiAmount: number; arrivedUsd?: number }[];
+  /** Won, and ready to be paid out. */
+  wins: readonly PredictionPosition[];
+  orders: readonly PredictionOrder[];
+  accounts: readonly LinkedPredictionAccount[];
+  /** Those whose key this device lacks. */
+  lockedAccounts: readonly LinkedPredictionAccount[];
+  now: number;
+}
+
+/** What a press on each kind of item does. Without one, the item has no button. */
+export interface NeedsYouHandlers {
+  convert?: (asset: ConvertibleAsset) => void;
+  dismissArrival: (asset: ConvertibleAsset) => void;
+  collect: (wins: readonly PredictionPosition[]) => void;
+  review: (order: PredictionOrder) => void;
+  reimport?: (accountId: string) => void;
+}
+
+/** All that waits for the person, the most welcome first. */
+export function buildNeedsYou(
+  { arrivals, wins, orders, accounts, lockedAccounts, now }: NeedsYouInput,
+  handlers: NeedsYouHandlers,
+  t: Translate,
+): NeedsYouAction[] {
+  const { convert, reimport } = handlers;
+  const [firstWin] = wins;
+  return [
+    ...arrivals.map(
+      ({ asset, arrivedUiAmount, arrivedUsd }): NeedsYouAction => ({
+        kind: 'deposit-arrived',
+        id: `arrival-${asset.assetKey}`,
+        title: t('portfolio.needsYou.arrivedTitle', '{{amount}} {{symbol}} landed on {{chain}}', {
+          amount: formatTokenAmount(arrivedUiAmount),
+          symbol: asset.symbol,
+          chain: asset.chainLabel,
+        }),
+        amount: arrivedUsd,
+        onPress: convert && (() => convert(asset)),
+        onDismiss: () => handlers.dismissArrival(asset),
+      }),
+    ),
+    ...(firstWin
+      ? [
+          {
+            kind: 'collect',
+            id: 'collect-wins',
+            title:
+              wins.length === 1
+                ? firstWin.question
+                : t('portfolio.needsYou.winsTitle', '{{count}} calls settled your way', {
+                    count: wins.length,
+                  }),
+            amount: wins.reduce((sum, { potentialPayout }) => sum + potentialPayout, 0),
+            onPress: () => handlers.collect(wins),
+          } satisfies NeedsYouAction,
+        ]
+      : []),
+    ...getExpiringOrders(orders, now).map(
+      ({ order, expiresAt }): NeedsYouAction => ({
+        kind: 'expiring',
+        id: `expiring-${order.id}`,
+        title: order.marketTitle || describeOrder(order),
+        detail: describeOrder(order),
+        expiresIn: formatCountdown(expiresAt - now) ?? t('portfolio.needsYou.inAMinute', 'under a minute'),
+        onPress: () => handlers.review(order),
+      }),
+    ),
+    ...lockedAccounts.map(
+      ({ accountId }): NeedsYouAction => ({
+        kind: 'reimport',
+        id: `reimport-${accountId}`,
+        title: getLinkedAccountDisplayLabel({ accountId }, accounts, t),
+        detail: t('portfolio.needsYou.reimportDetail', 'Re-import to see balances and trade'),
+        onPress: reimport && (() => reimport(accountId)),
+      }),
+    ),
+  ];
+}

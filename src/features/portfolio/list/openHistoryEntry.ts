@@ -1,0 +1,50 @@
+import { router } from 'expo-router';
+import { useAuthStore } from '@/core/auth/authStore';
+import { openPositionMarket } from '@/features/market/routes/openMarket';
+import { getLaterActions } from '@/features/positions/actions/laterActions';
+import { openHistoryDetails } from '@/features/positions/history/details/historyDetails';
+import type { HistoryEntry } from '@/features/positions/history/historyEntry';
+import { getHistoryShare } from './shareHistory';
+
+export interface HistoryOpening {
+  /** Of a linked account. */
+  accountLabel?: string;
+  onOpenHyperliquidEvent?: (eventId: string, outcomeId: number) => void;
+  /** Whether the exchange still lists the event. */
+  hasHip4Event: (eventId: string) => boolean;
+}
+
+/** Shows a line of the history in full, with the ways on from there. */
+export function openHistoryEntry(entry: HistoryEntry, { accountLabel, ...places }: HistoryOpening): void {
+  const { shareCards } = getLaterActions();
+  const { userName: username, avatar: avatarUrl } = useAuthStore.getState().user ?? {};
+  void openHistoryDetails({
+    item: entry,
+    accountLabel,
+    onViewMarket: getMarketOpening(entry, places),
+    onShare: shareCards && getHistoryShare(entry, shareCards, { username, avatarUrl }),
+  }).catch(() => undefined);
+}
+
+/** None for a combo, which has no market of its own. */
+export function getMarketOpening(
+  { source, outcome }: HistoryEntry,
+  { onOpenHyperliquidEvent, hasHip4Event }: Omit<HistoryOpening, 'accountLabel'>,
+): (() => void) | undefined {
+  if (source._platform === 'hyperliquid') {
+    const { display, outcomeSide } = source.data.kind === 'fill' ? source.data.fill : source.data.order;
+    const { eventId, outcomeId } = display;
+    if (onOpenHyperliquidEvent) return () => onOpenHyperliquidEvent(eventId, outcomeId);
+    if (!hasHip4Event(eventId)) return undefined;
+    const market = { platform: 'hyperliquid', eventSlug: eventId, hip4OutcomeId: outcomeId };
+    return () => void openPositionMarket({ ...market, hip4OutcomeSide: outcomeSide });
+  }
+  const { slug, eventSlug, conditionId } = source.data;
+  const key = slug || eventSlug || (conditionId && `polymarket:${conditionId}`);
+  if (source._polymarketType === 'combos' || !key) return undefined;
+  return () =>
+    router.push({
+      pathname: '/prediction/[slug]',
+      params: { slug: key, edgeConditionId: conditionId, edgeOutcomeLabel: outcome },
+    });
+}

@@ -1,0 +1,171 @@
+import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
+import type { HistoryEntry } from '@/features/positions/history/historyEntry';
+import { getHistoryErrorSurface } from '@/features/positions/history/historyOptions';
+import {
+  groupScoreboardPositions,
+  type ScoreboardGroup,
+  type ScoreboardOptions,
+} from '@/features/positions/scoreboard/positionGroups';
+import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
+import type {
+  ConvertBlockedReason,
+  ConvertibleAsset,
+  ConvertibleAssets,
+} from '@/features/transfers/convert/convertibleAssets';
+import type { Translate } from '@/ui/language';
+import { groupActivityByDay } from '../activity/activityDays';
+
+/** What stands in place of rows, or over those that are there. */
+export type PortfolioState =
+  | 'positions-loading'
+  | 'positions-error'
+  | 'positions-empty'
+  | 'activity-loading'
+  | 'activity-error'
+  | 'activity-partial'
+  | 'activity-no-match'
+  | 'activity-empty';
+
+type PlainRow = 'tabs' | 'activity-filters' | 'month' | 'asset-footer' | 'asset-empty' | 'performance';
+
+/** One row of the portfolio below its figures. A thing has the same key for as long as it is listed. */
+export type PortfolioListRow = { key: string } & (
+  | { type: PlainRow }
+  | { type: 'state'; key: PortfolioState }
+  | { type: 'group'; group: ScoreboardGroup['key']; count: number }
+  | { type: 'position'; group: ScoreboardGroup['key']; position: PredictionPosition }
+  | { type: 'order'; order: PredictionOrder }
+  | { type: 'deposit'; receipt: DepositIntent }
+  | { type: 'day'; title: string }
+  | { type: 'entry'; entry: HistoryEntry }
+  | { type: 'asset-group'; label: string; count: number; detail?: string }
+  | { type: 'asset'; asset: ConvertibleAsset; reason?: ConvertBlockedReason }
+);
+
+const plainRow = (type: PlainRow): PortfolioListRow => ({ type, key: type });
+const stateRow = (key: PortfolioState): PortfolioListRow => ({ type: 'state', key });
+
+/** The tabs stand over every list. */
+export const withTabs = (rows: readonly PortfolioListRow[]): PortfolioListRow[] => [
+  plainRow('tabs'),
+  ...rows,
+];
+
+export interface PositionRowsInput extends ScoreboardOptions {
+  /** A source has not answered yet, not even with an error. */
+  isPending: boolean;
+  hasFailed: boolean;
+  positions: readonly PredictionPosition[];
+  /** The open orders for outcomes of which nothing is held. */
+  unlinkedOrders: readonly PredictionOrder[];
+}
+
+export function buildPositionRows({
+  isPending,
+  hasFailed,
+  positions,
+  unlinkedOrders,
+  ...options
+}: PositionRowsInput): PortfolioListRow[] {
+  if (isPending) return [stateRow('positions-loading')];
+  if (positions.length === 0 && hasFailed) return [stateRow('positions-error')];
+  if (positions.length === 0 && unlinkedOrders.length === 0) return [stateRow('positions-empty')];
+
+  const groups = groupScoreboardPositions(positions, options);
+  // Orders belong to what runs, also where nothing else does.
+  if (unlinkedOrders.length > 0 && groups[0]?.key !== 'live') groups.unshift({ key: 'live', positions: [] });
+  return groups.flatMap(({ key: group, positions: grouped }) => {
+    const orders = group === 'live' ? unlinkedOrders : [];
+    return [
+      { type: 'group', key: `group-${group}`, group, count: grouped.length + orders.length },
+      ...grouped.map((position) => ({
+        type: 'position' as const,
+        key: `position-${position.id}`,
+        group,
+        position,
+      })),
+      ...orders.map((order) => ({ type: 'order' as const, key: `order-${order.id}`, order })),
+    ];
+  });
+}
+
+/** More of them are in the deposit screen. */
+const MOST_DEPOSITS = 3;
+
+export interface ActivityRowsInput {
+  /** Narrowed already. */
+  entries: readonly HistoryEntry[];
+  /** There is nothing to show, and a source has yet to answer. */
+  isPending: boolean;
+  hasFailed: boolean;
+  /** A filter or a search leaves things out. */
+  isNarrowed: boolean;
+  deposits: readonly DepositIntent[];
+  hasMonth: boolean;
+  now?: number;
+}
+
+export function buildActivityRows(
+  { entries, isPending, hasFailed, isNarrowed, deposits, hasMonth, now }: ActivityRowsInput,
+  t: Translate,
+): PortfolioListRow[] {
+  const rows = [plainRow('activity-filters')];
+  const recent = isNarrowed ? [] : deposits.slice(0, MOST_DEPOSITS);
+  if (recent.length > 0) {
+    const label = t('portfolio.deposits.recent', 'Recent deposits');
+    rows.push({ type: 'asset-group', key: 'deposit-group', label, count: recent.length });
+    for (const receipt of recent) rows.push({ type: 'deposit', key: `deposit-${receipt.id}`, receipt });
+  }
+  if (hasMonth) rows.push(plainRow('month'));
+  if (isPending) return [...rows, stateRow('activity-loading')];
+  const surface = getHistoryErrorSurface(hasFailed, entries.length);
+  if (surface === 'empty') return [...rows, stateRow('activity-error')];
+  if (surface === 'banner') rows.push(stateRow('activity-partial'));
+  if (entries.length === 0) return [...rows, stateRow(isNarrowed ? 'activity-no-match' : 'activity-empty')];
+  // A row that is held in its place may have got another time. No day may stand in the list twice.
+  const latestFirst = [...entries].sort((one, other) => other.timestamp - one.timestamp);
+  for (const { key, title, entries: happened } of groupActivityByDay(latestFirst, now)) {
+    rows.push({ type: 'day', key: `day-${key}`, title });
+    for (const entry of happened) rows.push({ type: 'entry', key: entry.id, entry });
+  }
+  return rows;
+}
+
+export interface AssetRowsInput extends ConvertibleAssets {
+  isLoading: boolean;
+  isReady: boolean;
+  isBalanceHidden: boolean;
+}
+
+export function buildAssetRows(
+  { ready, blocked, readyTotalUsd, isLoading, isReady, isBalanceHidden }: AssetRowsInput,
+  t: Translate,
+): PortfolioListRow[] {
+  if (isLoading && !isReady) return [stateRow('positions-loading')];
+  if (ready.length + blocked.length === 0) return [plainRow('asset-empty')];
+  const rows: PortfolioListRow[] = [];
+  if (ready.length > 0) {
+    rows.push({
+      type: 'asset-group',
+      key: 'asset-group-ready',
+      label: t('portfolio.assets.ready', 'Ready to convert'),
+      count: ready.length,
+      detail: isBalanceHidden
+        ? undefined
+        : t('portfolio.assets.total', '{{amount}} total', { amount: formatUsd(readyTotalUsd) }),
+    });
+    for (const asset of ready) rows.push({ type: 'asset', key: `asset-${asset.assetKey}`, asset });
+  }
+  if (blocked.length > 0) {
+    const label = t('portfolio.assets.blocked', "Can't convert yet");
+    rows.push({ type: 'asset-group', key: 'asset-group-blocked', label, count: blocked.length });
+    for (const { asset, reason } of blocked) {
+      rows.push({ type: 'asset', key: `asset-${asset.assetKey}`, asset, reason });
+    }
+  }
+  return [...rows, plainRow('asset-footer')];
+}
+
+export const buildPerformanceRows = (): PortfolioListRow[] => [plainRow('performance')];

@@ -1,0 +1,67 @@
+import { useAuth } from '@/core/auth/AuthProvider';
+import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
+import { useComboPositions } from '@/features/combos/positions/useComboPositions';
+import { usePositionsPriceSync } from '@/features/positions/prices/usePositionsPriceSync';
+import { linkOrdersToPositions } from '@/features/positions/scoreboard/linkedOrders';
+import { mapComboPositions } from '@/features/positions/snapshot/comboPositions';
+import { mapPolymarketPositions } from '@/features/positions/snapshot/predictionPosition';
+import { usePredictionPositions } from '@/features/positions/snapshot/usePredictionPositions';
+import { useTranslation } from '@/ui/language';
+import { shouldFetchPredictionOrders } from '../hip4History/portfolioGates';
+import type { PortfolioTab } from '../rows/PortfolioTabs';
+import { isAwaited, toDataSource } from './readState';
+import { useHip4Holdings } from './useHip4Holdings';
+import type { PortfolioScope } from './usePortfolioScope';
+
+const POLL_MS = 30_000;
+
+/** The positions and open orders of all venues. `isActive`: the screen is the one that is looked at. */
+export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab: PortfolioTab) {
+  const { t } = useTranslation();
+  const { isAuthLoading } = useAuth();
+  const refetchInterval = isActive && POLL_MS;
+  const markets = usePredictionPositions('polymarket', {
+    enabled: scope.hasPolymarket,
+    staleTime: 15_000,
+    refetchInterval,
+  });
+  const combos = useComboPositions({ enabled: scope.hasCombos, refetchInterval });
+  const polymarketOrders = usePolymarketOrders({
+    enabled: scope.hasPolymarket && shouldFetchPredictionOrders({ isScreenActive: isActive, activeTab }),
+    scope: 'portfolio',
+  });
+  const hip4 = useHip4Holdings(scope.hasHip4, isActive);
+
+  const positions = [
+    ...(scope.hasPolymarket ? mapPolymarketPositions(markets.data ?? [], t) : []),
+    ...(scope.hasCombos ? mapComboPositions(combos.data?.positions ?? []) : []),
+    ...hip4.positions,
+  ];
+  const orders = [...(scope.hasPolymarket ? polymarketOrders.orders : []), ...hip4.orders];
+  usePositionsPriceSync(
+    positions.map(({ platform, tokenId }) => (platform === 'polymarket' ? tokenId : undefined)),
+    isActive,
+  );
+
+  const sources = [
+    // Before the profile is there, nobody knows whether there is an account.
+    { loaded: !isAuthLoading, error: false },
+    toDataSource(markets),
+    toDataSource(combos),
+    ...hip4.sources,
+  ];
+  return {
+    positions,
+    orders,
+    links: linkOrdersToPositions(positions, orders),
+    isPending: isAuthLoading || isAwaited(markets) || isAwaited(combos) || hip4.isPending,
+    hasFailed: sources.some(({ loaded, error }) => !loaded && error),
+    sources,
+    polymarketOrders,
+    hip4,
+    refetchMarkets: markets.refetch,
+    refetchCombos: combos.refetch,
+  };
+}
+
+export type Holdings = ReturnType<typeof useHoldings>;

@@ -1,0 +1,176 @@
+import * as v from 'valibot';
+import { FilledText, validItems } from '@/core/schemas';
+import { withOwnTokens } from './ownTokens';
+
+/**
+ * What the backend's search answers. The app's own rows are made of the same records, so that both can stand in one
+ * list. One damaged row, facet or outcome must not cost the others, and a field that is only shown may be missing.
+ */
+
+const text = v.fallback(v.optional(v.string()), undefined);
+const number = v.fallback(v.optional(v.number()), undefined);
+const id = v.pipe(v.union([v.string(), v.number()]), v.transform(String), v.nonEmpty());
+const optionalId = v.fallback(v.optional(id), undefined);
+
+const KnownAction = v.variant('type', [
+  v.object({ type: v.literal('open_prediction'), platform: text, slug: id }),
+  v.object({ type: v.literal('open_up_or_down'), slug: id }),
+  v.object({ type: v.literal('open_sports_game'), gameId: id }),
+  v.object({ type: v.literal('open_sports_league'), leagueId: id }),
+  v.object({ type: v.literal('open_trader'), address: id }),
+  v.object({ type: v.literal('apply_filter'), filter: v.record(v.string(), v.unknown()) }),
+]);
+
+/** What opening a row does. An action that this version doesn't know opens nothing. */
+export const SearchAction = v.fallback(v.union([KnownAction, v.object({ type: v.literal('unknown') })]), {
+  type: 'unknown',
+});
+
+const ComboSide = v.fallback(v.optional(v.picklist(['YES', 'NO'])), undefined);
+
+const QuickOutcome = v.object({
+  id,
+  label: FilledText,
+  /** Chances from 0 to 1. */
+  probability: number,
+  price: number,
+  /** The token that this very outcome is bought by, and its opposite. */
+  tokenId: optionalId,
+  noTokenId: optionalId,
+  marketId: optionalId,
+  conditionId: optionalId,
+  comboPositionId: text,
+  comboSide: ComboSide,
+  comboOppositePositionId: text,
+  comboOppositeSide: ComboSide,
+  comboCatalogRevision: text,
+  comboCatalogCheckedAt: text,
+  comboCheckedAt: text,
+});
+
+const UpOrDown = v.object({
+  asset: v.string(),
+  assetName: v.string(),
+  timeframe: v.string(),
+  currentPrice: v.nullable(v.number()),
+  /** The price that the round opened with. */
+  targetPrice: v.nullable(v.number()),
+  priceDelta: v.nullable(v.number()),
+  upProbability: number,
+  downProbability: number,
+  /** In seconds. */
+  candleEndTime: v.number(),
+});
+
+const Result = v.object({
+  id,
+  type: FilledText,
+  title: v.string(),
+  subtitle: text,
+  imageUrl: text,
+  badge: text,
+  platform: text,
+  score: v.fallback(v.number(), 0),
+  volume24h: number,
+  liquidity: number,
+  status: text,
+  /** Why the row is there: "held", "watchlist" or "live". */
+  reason: text,
+  upOrDown: v.fallback(v.optional(UpOrDown), undefined),
+  quickOutcomes: v.fallback(
+    v.optional(v.pipe(validItems(QuickOutcome), v.transform(withOwnTokens))),
+    undefined,
+  ),
+  action: SearchAction,
+});
+
+const Suggestion = v.object({ type: v.string(), label: FilledText, value: v.string() });
+const Facet = v.object({ slug: FilledText, label: FilledText, count: v.number() });
+
+const facets = v.fallback(validItems(Facet), []);
+const slugs = v.fallback(validItems(FilledText), []);
+
+/** The properties by which a search can be narrowed. */
+export const FACET_KEYS = ['platforms', 'sports', 'leagues', 'marketTypes', 'statuses'] as const;
+export type FacetKey = (typeof FACET_KEYS)[number];
+
+const FacetCounts = v.object({
+  scopes: facets,
+  platforms: facets,
+  sports: facets,
+  leagues: facets,
+  marketTypes: facets,
+  statuses: facets,
+});
+export const NO_FACETS: v.InferOutput<typeof FacetCounts> = {
+  scopes: [],
+  platforms: [],
+  sports: [],
+  leagues: [],
+  marketTypes: [],
+  statuses: [],
+};
+
+const AppliedIntent = v.object({
+  originalQuery: v.fallback(v.string(), ''),
+  normalizedQuery: v.fallback(v.string(), ''),
+  detectedEntities: v.fallback(v.array(v.unknown()), []),
+  detectedFilters: v.object({
+    platforms: slugs,
+    sports: slugs,
+    leagues: slugs,
+    marketTypes: slugs,
+    statuses: slugs,
+  }),
+  confidence: v.fallback(v.number(), 0),
+});
+export const noIntent = (query: string): v.InferOutput<typeof AppliedIntent> => ({
+  originalQuery: query,
+  normalizedQuery: '',
+  detectedEntities: [],
+  detectedFilters: { platforms: [], sports: [], leagues: [], marketTypes: [], statuses: [] },
+  confidence: 0,
+});
+
+export const SearchResponse = v.pipe(
+  v.object({
+    success: v.boolean(),
+    /** The query that was answered. */
+    query: v.string(),
+    appliedIntent: v.fallback(AppliedIntent, noIntent('')),
+    suggestions: v.fallback(validItems(Suggestion), []),
+    facetCounts: v.fallback(FacetCounts, NO_FACETS),
+    data: validItems(Result),
+    pagination: v.object({
+      total: v.number(),
+      limit: v.number(),
+      offset: v.number(),
+      hasMore: v.boolean(),
+    }),
+    meta: v.fallback(
+      v.optional(v.object({ state: text, partial: v.fallback(v.boolean(), false) })),
+      undefined,
+    ),
+  }),
+  // No rows because of a fault must never read as "nothing found".
+  v.check(({ success, meta }) => success || meta?.state === 'unavailable', 'The search did not succeed'),
+);
+
+export type PredictionSmartSearchAction = v.InferOutput<typeof SearchAction>;
+export type QuickOutcome = v.InferOutput<typeof QuickOutcome>;
+export type PredictionSmartSearchResult = v.InferOutput<typeof Result>;
+export type SearchSuggestion = v.InferOutput<typeof Suggestion>;
+export type SearchFacet = v.InferOutput<typeof Facet>;
+export type PredictionSmartSearchResponse = v.InferOutput<typeof SearchResponse>;
+
+/** A row is one row wherever lists meet. */
+export const keyOfResult = ({ type, id }: { type: string; id: string }): string => `${type}:${id}`;
+
+/** The rows of all lists in their order, each once. */
+export function mergeResults<Row extends { type: string; id: string }>(
+  ...lists: readonly (readonly Row[])[]
+): Row[] {
+  const rows = new Map<string, Row>();
+  for (const row of lists.flat()) if (!rows.has(keyOfResult(row))) rows.set(keyOfResult(row), row);
+  return [...rows.values()];
+}
