@@ -72,7 +72,7 @@ test('a phrase brings its accounts, which are chosen, imported again and unlinke
   expect(await deviceKeys(page)).toEqual([]);
 
   await importText(page, ` ${TEST_PHRASE.toUpperCase()}\n`);
-  await expect(shown(page, 'success')).toHaveText('2 Polymarket accounts are linked.');
+  await expect(shown(page, 'success')).toContainText('2 Polymarket accounts are linked.');
   await expect(shown(page, 'import.field')).toHaveCount(0);
   await takePictures(page, 'connected-accounts');
   const [first, second] = linkedAccountsOf(sandbox, ada.id);
@@ -88,6 +88,8 @@ test('a phrase brings its accounts, which are chosen, imported again and unlinke
   expect(await deviceKeys(page, { remove: true })).toHaveLength(2);
   await openApp(page, '/connected-accounts');
   await expect(shown(page, `switcher.${second.accountId}`)).toContainText('Re-import to trade');
+  await page.setViewportSize({ width: 360, height: 740 });
+  await takePictures(page, 'account-switcher-narrow');
   await press(page, `switcher.${second.accountId}`);
   await importText(page, PHRASE_WITHOUT_ACCOUNTS);
   await expect(shown(page, 'import.error')).toHaveText(
@@ -96,7 +98,9 @@ test('a phrase brings its accounts, which are chosen, imported again and unlinke
   await takePictures(page, 'import-wrong-wallet');
   expect(await deviceKeys(page)).toEqual([]);
   await importText(page, TEST_PHRASE);
-  await expect(shown(page, 'success')).toHaveText('Polymarket account 2 is ready to trade on this device.');
+  await expect(shown(page, 'success')).toContainText(
+    'Polymarket account 2 is ready to trade on this device.',
+  );
   expect(await deviceKeys(page)).toHaveLength(2);
 
   const answers = [true, true];
@@ -134,7 +138,7 @@ test('a link whose answer is lost is found; one that its owner walks out on leav
   const mend = sandbox.faults.add({ kind: 'lose-answer', method: 'POST', path, times: Infinity });
   await openImport(page);
   await importText(page, PHRASE_WITHOUT_ACCOUNTS);
-  await expect(shown(page, 'success')).toHaveText(
+  await expect(shown(page, 'success')).toContainText(
     'Your wallet is connected. No existing Polymarket account was found.',
   );
   mend();
@@ -144,13 +148,21 @@ test('a link whose answer is lost is found; one that its owner walks out on leav
 
   const [account] = linkTestAccounts(sandbox, ada.id, { ready: false });
   await openApp(page, `/connected-accounts?reimport=1&accountId=${account.accountId}`);
-  sandbox.faults.add({ kind: 'late', method: 'POST', path: /challenge$/, delayMs: 8000 });
+  let goOn = () => {};
+  const hasLeft = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  await page.route(/provider-authentication\/challenge$/, async (route) => {
+    await hasLeft;
+    await route.continue();
+  });
   await importText(page, TEST_PHRASE);
   await expect.poll(() => deviceKeys(page)).toHaveLength(2);
   const other = await context.newPage();
   await openApp(other, '/account');
   await other.getByTestId('account.signOut').click();
   await expect(shown(page, 'signedOut')).toBeVisible();
-  await expect.poll(() => deviceKeys(page), { timeout: 20_000 }).toEqual([]);
+  goOn();
+  await expect.poll(() => deviceKeys(page)).toEqual([]);
   expect(await page.locator('body').innerHTML()).not.toContain(TEST_PHRASE.slice(0, 16));
 });

@@ -5,6 +5,7 @@ import { appContent } from './services/app/appContent.ts';
 import { appVersions } from './services/app/appVersions.ts';
 import { artwork } from './services/art/art.ts';
 import { chainArt } from './services/art/chainArt.ts';
+import { accountRent } from './services/chains/accountRent.ts';
 import { chainPlatform } from './services/chains/chainPlatform.ts';
 import { relay } from './services/chains/relay.ts';
 import { swaps } from './services/chains/swaps.ts';
@@ -54,6 +55,7 @@ export const services: readonly Service[] = [
   chainPlatform,
   relay,
   swaps,
+  accountRent,
   copyTrading,
   cashOutService,
   depositOptions,

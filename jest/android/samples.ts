@@ -99,6 +99,7 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
   [SHEET_IDS.SMART_NUMERIC_KEYBOARD]: () => ({ title: 'Limit price', value: '12.5', symbol: '¢' }),
   [SHEET_IDS.TRADING_SETUP]: () => ({ platforms: ['polymarket'] }),
   [SHEET_IDS.TRADING_ACCOUNT_PICKER]: () => ({ onAddFunds: ignore }),
+  [SHEET_IDS.RECEIVE_CRYPTO]: () => ({ chain: 'base', showChainSelection: true }),
   [SHEET_IDS.ACCOUNT_TRANSFER]: () => ({ source: null, balance: '75' }),
   [SHEET_IDS.PREDICTION_MARKET_ACTIVITY]: () => {
     const { question, conditionId, tokenIds } = needMarket(

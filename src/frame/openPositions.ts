@@ -1,9 +1,19 @@
 import { router } from 'expo-router';
-import { GLOBAL_DESTINATION_ROUTES } from './tabs/destinations';
+import { runGuarded } from './navigationGuard';
 
-/** Where every positions button leads. They have no screen of their own yet, and stand on the portfolio tab. */
+const DOUBLE_TAP_MS = 500;
+
+let prepare: (() => void) | undefined;
+
+/** The portfolio gets ready here what its screen will need, while the screen slides in. */
+export function providePositionsPreparation(prepareScreen: typeof prepare): void {
+  prepare = prepareScreen;
+}
+
+/** Where every positions button leads. */
 export function openPositions(): void {
-  // Back to the tabs that are open already, not to a second set of them.
-  if (router.canDismiss()) router.dismissTo(GLOBAL_DESTINATION_ROUTES.portfolio);
-  else router.navigate(GLOBAL_DESTINATION_ROUTES.portfolio);
+  runGuarded(DOUBLE_TAP_MS, () => {
+    prepare?.();
+    router.push('/prediction/positions');
+  });
 }

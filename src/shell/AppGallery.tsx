@@ -1,5 +1,6 @@
 import { AccountPieces } from '@/features/accounts/AccountPieces';
 import { PickerPieces } from '@/features/assets/PickerPieces';
+import { RefundPieces } from '@/features/deposit/refund/RefundPieces';
 import { DockPieces } from '@/features/dock/DockPieces';
 import { MarketPieces } from '@/features/market/MarketPieces';
 import { PortfolioPieces } from '@/features/portfolio/header/PortfolioPieces';
@@ -23,6 +24,7 @@ const featureSections: readonly GallerySection[] = [
   { id: 'docks', title: 'Docks', Pieces: DockPieces },
   { id: 'trade', title: 'Trade modal', Pieces: TradePieces },
   { id: 'setup', title: 'Trading setup', Pieces: SetupPieces },
+  { id: 'refund', title: 'Refunds', Pieces: RefundPieces },
   { id: 'trackers', title: 'Trackers', Pieces: TrackerPieces },
   { id: 'updates', title: 'Updates', Pieces: UpdatePieces },
 ];

@@ -50,10 +50,7 @@ export function RootNavigatorContent() {
   if (!fontsReady) return null;
   return (
     <SettingsDrawerProvider>
-      <Stack
-        screenOptions={({ route }) => getRootScreenOptions(route.name)}
-        screenListeners={screenListeners}
-      />
+      <Stack screenOptions={({ route }) => getRootScreenOptions(route)} screenListeners={screenListeners} />
       <DeepLinkRouter />
       <PublicAppRuntimeEffects enabled />
       <AuthenticatedAppChrome

@@ -32,19 +32,38 @@ export const actionModalScreenOptions = {
 /** A modal that no swipe closes. */
 export const lockedModalScreenOptions = { ...actionModalScreenOptions, gestureEnabled: false } as const;
 
+/** A modal that a swipe closes. */
+const openModalScreenOptions = { ...actionModalScreenOptions, gestureEnabled: true } as const;
+
 /** A card that is swiped back along the same slide as it came in. */
 export const gestureMatchedCardScreenOptions = {
   ...cardScreenOptions,
   animationMatchesGesture: true,
 } as const;
 
-/** How a screen of the root stack comes and goes, by the name of its route. */
-export function getRootScreenOptions(routeName: string) {
-  if (routeName === '(wallet)') return locked;
-  if (routeName.startsWith('guides/')) return formSheet;
-  if (routeName.startsWith('input-action/') || routeName === 'transfer-action')
-    return actionModalScreenOptions;
-  return ['account', 'sign-in', 'prediction', 'funding/deposit', 'connected-accounts'].includes(routeName)
+/** Screens under "/prediction/" that come up from below. */
+const PREDICTION_MODALS = ['first-prediction', 'search', 'social/search'];
+
+/** How a screen of the root stack comes and goes, by its route. */
+export function getRootScreenOptions({ name, params }: { name: string; params?: object }) {
+  if (name === '(wallet)') return locked;
+  if (name.startsWith('guides/')) return formSheet;
+  if (name.startsWith('input-action/') || name === 'transfer-action') return actionModalScreenOptions;
+  // The first screen of the stack brings the stack with it.
+  const first = params && 'screen' in params ? String(params.screen) : '';
+  if (name === 'prediction' && PREDICTION_MODALS.includes(first)) return openModalScreenOptions;
+  return ['account', 'sign-in', 'prediction', 'funding/deposit', 'connected-accounts'].includes(name)
     ? cardScreenOptions
     : plain;
+}
+
+/**
+ * The same for the screens under "/prediction/" that open above the tabs. A modal comes up as a card does: the first
+ * screen of a stack can't be one, and comes with the whole stack.
+ */
+export function getPredictionScreenOptions(routeName: string) {
+  if (PREDICTION_MODALS.includes(routeName)) {
+    return { ...cardScreenOptions, animation: 'slide_from_bottom', gestureDirection: 'vertical' } as const;
+  }
+  return { ...cardScreenOptions, animationMatchesGesture: routeName === 'category/[slug]' };
 }

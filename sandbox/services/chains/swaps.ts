@@ -8,7 +8,7 @@ import { requireCaller } from '../../world/people/people.ts';
 import { CHAINS, findToken, isChainKey, type ListedToken } from '../../world/tokens/catalogue.ts';
 import { exchange } from './chainPlatform.ts';
 
-/** Swaps outside the chain platform, and the refund of Solana account rent. */
+/** Swaps outside the chain platform. */
 
 interface Swap {
   ownerId: string;
@@ -107,17 +107,6 @@ export function swaps(sandbox: Sandbox): void {
         orderId: c.req.param('id'),
         orderStatus: swap.hash ? 'filled' : 'open',
         txHash: swap.hash ?? null,
-      });
-    });
-    routes.post('/solana/refund/prepare', async (c) => {
-      requireCaller(sandbox, c);
-      needText(await bodyOf(c), 'userPubkey');
-      const summary = { accountsToClose: 0, totalRentSol: 0 };
-      return c.json({
-        success: true,
-        transactions: [],
-        summary,
-        message: 'All your token accounts are in use.',
       });
     });
   });

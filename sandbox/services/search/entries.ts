@@ -128,7 +128,7 @@ function marketEntry(sandbox: Sandbox, event: WorldEvent, view: View): Entry {
         ? bothOutcomes(sandbox, single, view)
         : open
             .map((market) => outcomeOf(sandbox, market, 0, view, market.groupItemTitle ?? market.question))
-            .sort((one, other) => other.price - one.price)
+            .sort((one, other) => Math.abs(one.price - 0.5) - Math.abs(other.price - 0.5))
             .slice(0, 2),
       action: { type: 'open_prediction', platform: event.platform, slug: event.slug },
     }),
@@ -167,7 +167,9 @@ function gameEntry(sandbox: Sandbox, event: WorldEvent, view: View): Entry {
           if (line === 'winner') return bothOutcomes(sandbox, market, view);
           if (line === 'draw') return [outcomeOf(sandbox, market, 0, view, 'Draw')];
           const isSide = line === 'home' || line === 'away';
-          return isSide ? [outcomeOf(sandbox, market, 0, view, market.groupItemTitle ?? market.question)] : [];
+          return isSide
+            ? [outcomeOf(sandbox, market, 0, view, market.groupItemTitle ?? market.question)]
+            : [];
         }),
       action: { type: 'open_sports_game', gameId },
     }),

@@ -39,9 +39,7 @@ export function getLegacyPredictionSectionTarget(params: RouteParams): { pathnam
 }
 
 /** Targets that have no screen yet, and the tab that each belongs to. */
-const STAND_INS = new Map<string, Href>([
-  [DISCOVER_TRADERS, TABS.feed],
-]);
+const STAND_INS = new Map<string, Href>([[DISCOVER_TRADERS, TABS.feed]]);
 
 export const toReachable = (target: string): Href => STAND_INS.get(target) ?? (target as Href);
 

@@ -99,6 +99,11 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     sheetProps: { detents: [0.82] },
     supportsNativeLayout: true,
   }),
+  defineSheet(SHEET_IDS.RECEIVE_CRYPTO, {
+    content: late(() => import('@/features/deposit/receive/ReceiveCryptoSheet'), 'ReceiveCryptoSheet'),
+    title: (t) => t('receive.title', 'Receive'),
+    sheetProps: { detents: ['auto'] },
+  }),
 ]);
 
 /** A user name that is still owed can't be put off. */

@@ -10,12 +10,14 @@ import { onSignedOut } from '@/core/signOut';
 import { provideToasts } from '@/core/toasts';
 import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
+import { removeUnfinishedKeys } from '@/core/trading/linked/signer/keyImports';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
 import { PredictionRedemptionRecovery } from '@/features/positions/redemption/PredictionRedemptionRecovery';
 import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
 import { registerAccountRoom } from '@/frame/accountRooms';
 import { runGuarded } from '@/frame/navigationGuard';
+import { providePositionsPreparation } from '@/frame/openPositions';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
@@ -42,6 +44,13 @@ export function registerAll(): void {
   provideConnectedAccountsScreen((params) =>
     runGuarded(500, () => router.push({ pathname: '/connected-accounts', params })),
   );
+  providePositionsPreparation(() => {
+    import('@/features/portfolio/prefetchPnlData').then(
+      ({ prefetchPnlData }) => prefetchPnlData(),
+      () => undefined,
+    );
+  });
+  removeUnfinishedKeys().catch(() => undefined);
   onSignedOut('toasts', dismissAllToasts);
   onBeforeLogout('push token', clearPushToken);
   provideSignInPrompt((prompt) => void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined));

@@ -1,12 +1,12 @@
 import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback } from 'react';
-import { MarketsScreen } from '@/features/discovery/MarketsScreen';
+import { MarketsSection } from '@/features/discovery/MarketsSection';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { lateScreen } from '../lateScreen';
 import { getLegacyPredictionSectionTarget, toReachable } from '../routes/legacyTargets';
 
 const SECTIONS = {
-  prediction: MarketsScreen,
+  prediction: MarketsSection,
   sports: lateScreen(() => import('./tabScreens'), 'SportsSection'),
   'up-or-down': lateScreen(() => import('./tabScreens'), 'UpOrDownSection'),
 };

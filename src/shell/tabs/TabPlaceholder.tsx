@@ -1,5 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { getPredictionSmartSearchScope } from '@/features/market/routes/predictionSections';
+import { openPredictionSmartSearchModal } from '@/features/search/searchRoutes';
 import { PredictionHeaderConnected } from '@/frame/headers/prediction/PredictionHeaderConnected';
 import type { GlobalDestination } from '@/frame/tabs/destinations';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
@@ -19,9 +21,17 @@ export interface TabPlaceholderProps {
 export function TabPlaceholder({ destination, title, line, onInfoPress }: TabPlaceholderProps) {
   const { colors } = useUnistyles().theme;
   const paddingBottom = useFloatingBottomBarOffset(16);
+  const section = destination === 'up-down' ? 'up-or-down' : destination;
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID={`tab.${destination}`}>
-      <PredictionHeaderConnected title={title} onInfoPress={onInfoPress} style={styles.header} />
+      <PredictionHeaderConnected
+        title={title}
+        onSearchPress={() =>
+          openPredictionSmartSearchModal({ initialScope: getPredictionSmartSearchScope(section) })
+        }
+        onInfoPress={onInfoPress}
+        style={styles.header}
+      />
       <View style={[styles.middle, { paddingBottom }]}>
         <View style={styles.mark}>
           <NuvraTabIcon name={destination} size={34} color={colors.secondaryText} />

@@ -48,6 +48,8 @@ export interface BadgeProps {
   pulse?: boolean;
   onPress?: () => void;
   disabled?: boolean;
+  /** Of a badge that can be pressed: it is the present choice. */
+  selected?: boolean;
   style?: StyleProp<ViewStyle>;
   testID?: string;
   accessibilityLabel?: string;
@@ -93,6 +95,7 @@ export function Badge(props: BadgeProps) {
         feedback="compact"
         role="button"
         aria-label={label}
+        accessibilityState={{ selected: props.selected }}
         disabled={disabled}
         hitSlop={Math.max(0, (44 - side) / 2)}
         onPress={onPress}

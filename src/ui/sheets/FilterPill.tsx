@@ -9,6 +9,7 @@ export interface FilterPillProps {
   label: string;
   selected?: boolean;
   onPress?: () => void;
+  onLongPress?: () => void;
   disabled?: boolean;
   /** "radio" or "tab" where one of several pills is chosen. */
   accessibilityRole?: AccessibilityRole;
@@ -27,6 +28,7 @@ export function FilterPill({
   label,
   selected = false,
   onPress,
+  onLongPress,
   disabled = false,
   accessibilityRole = 'button',
   accessibilityLabel = label,
@@ -46,6 +48,7 @@ export function FilterPill({
       disabled={disabled}
       hitSlop={{ top: 4, bottom: 4 }}
       onPress={onPress}
+      onLongPress={onLongPress}
       testID={testID}
       style={[styles.pill, selected && styles.selected, isFilled && styles.filled]}
     >

@@ -26,19 +26,19 @@ export function pnlHistory(sandbox: Sandbox): void {
       }
       payDueRedemptions(sandbox);
       const traded = tradedIn(sandbox, id, account);
-      const started = Math.min(...traded.times);
       const now = sandbox.now();
+      // Somebody who has never traded has a still line.
+      const started = Math.min(now - DAY, ...traded.times);
       const span = SPANS[range as keyof typeof SPANS] ?? now - started + 1;
       const before = standingOf(sandbox, traded, now - span);
       const end = standingOf(sandbox, traded, now);
       const profit = end.profit - before.profit;
       const staked = before.held + end.spent - before.spent;
-      const steps = traded.times.length > 0 ? Array.from({ length: STEPS + 1 }, (_, step) => step) : [];
       return c.json({
         range,
         profit: profit.toFixed(6),
         percent: staked > 0 ? ((profit / staked) * 100).toFixed(2) : null,
-        points: steps.map((step) => {
+        points: Array.from({ length: STEPS + 1 }, (_, step) => {
           const at = now - (span * (STEPS - step)) / STEPS;
           const pnl = standingOf(sandbox, traded, at).profit - before.profit;
           return { t: Math.floor(at / 1000), pnl: pnl.toFixed(6) };

@@ -23,8 +23,17 @@ export interface MarketsExploreCategory {
   subtopics: MarketsExploreSubtopic[];
 }
 
+/** An esports title, to which a category's feed can be narrowed. */
+export interface MarketsExploreGame {
+  slug: string;
+  label: string;
+  image?: string | null;
+}
+
 export interface MarketsExploreResponse {
   categories: MarketsExploreCategory[];
+  /** Absent in answers that an earlier version has kept on the device. */
+  esportsGames?: MarketsExploreGame[];
 }
 
 /** A tag with its count in one of several fields. */

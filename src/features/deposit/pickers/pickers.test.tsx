@@ -1,10 +1,21 @@
-import { TrueSheetProvider } from '@lodev09/react-native-true-sheet';
-import { allowConsole } from '@test/console';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import type { TrueSheetProps } from '@lodev09/react-native-true-sheet';
+import { act, fireEvent, screen } from '@testing-library/react';
+import { type Ref, useImperativeHandle } from 'react';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import type { DepositNetwork, DepositOption } from '../data/depositOptions';
 import { DepositNetworkPickerSheet } from './DepositNetworkPickerSheet';
 import { DepositTokenPickerSheet } from './DepositTokenPickerSheet';
+
+const native = { present: jest.fn(async () => undefined), dismiss: jest.fn(async () => undefined) };
+let swipeAway: () => void;
+/** The real one tells of its end by animations, which this test's browser does not have. */
+function useNativeSheet({ ref, children, onDidDismiss }: TrueSheetProps & { ref?: Ref<object> }) {
+  useImperativeHandle(ref, () => native);
+  swipeAway = onDidDismiss as () => void;
+  return children;
+}
+const mockSheet = useNativeSheet;
+jest.mock('@lodev09/react-native-true-sheet', () => ({ TrueSheet: (props: object) => mockSheet(props) }));
 
 const network = (key: string, fields: Partial<DepositNetwork> = {}): DepositNetwork => ({
   key,
@@ -24,69 +35,62 @@ const usdc: DepositOption = {
   name: 'USD Coin',
   networks: [network('one', { requiresAmount: true }), network('two'), network('one')],
 };
-const onClose = jest.fn();
 const choose = jest.fn();
-beforeEach(jest.clearAllMocks);
+const onClose = jest.fn();
+beforeEach(() => jest.clearAllMocks());
 
 const networks = (open: boolean) => (
-  <TrueSheetProvider>
-    <DepositNetworkPickerSheet
-      open={open}
-      option={usdc}
-      selectedNetwork={usdc.networks[1]}
-      onSelectNetwork={choose}
-      onClose={onClose}
-    />
-  </TrueSheetProvider>
+  <DepositNetworkPickerSheet
+    open={open}
+    option={usdc}
+    selectedNetwork={usdc.networks[1]}
+    onSelectNetwork={choose}
+    onClose={onClose}
+  />
 );
-const frame = () => act(() => new Promise((resolve) => requestAnimationFrame(() => resolve())));
+const nextFrame = () => act(() => new Promise<void>((resolve) => requestAnimationFrame(() => resolve())));
 
-test('offers each network once and leaves closing to the caller', async () => {
-  const { rerender } = await renderSettled(networks(true));
-  const [first] = await screen.findAllByRole('button', {
-    name: 'one, Exact amount · No published limit, Deposit Address',
-  });
-  const keys = new Set(screen.getAllByTestId(/^funding\.network\./).map(({ dataset }) => dataset.testid));
-  expect(keys).toEqual(new Set(['funding.network.one', 'funding.network.two']));
-  fireEvent.click(first as HTMLElement);
-  expect(choose).toHaveBeenCalledWith(usdc.networks[0]);
-  expect(onClose).not.toHaveBeenCalled();
-  rerender(networks(false));
-  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
-});
-
-test('a sheet that the person closes says so once', async () => {
-  const { rerender } = await renderSettled(networks(true));
-  await screen.findAllByTestId('funding.network-picker');
-  await act(() => new Promise((resolve) => setTimeout(resolve, 600)));
-  fireEvent.keyDown(document.activeElement ?? document.body, { key: 'Escape' });
-  await waitFor(() => expect(onClose).toHaveBeenCalledTimes(1));
-  rerender(networks(false));
-  await frame();
-  expect(onClose).toHaveBeenCalledTimes(1);
-});
-
-test('a sheet that is closed before its frame never comes up', async () => {
-  allowConsole(/already dismissed|not presented/i);
-  const { rerender } = await renderSettled(networks(false));
-  rerender(networks(true));
-  rerender(networks(false));
-  await frame();
-  expect(screen.queryByTestId('funding.network-picker')).toBeNull();
-});
-
-test('names a token with its networks, under its group', async () => {
+test('offers each network once and each token with its networks, and leaves closing to the caller', async () => {
   await renderSettled(
-    <TrueSheetProvider>
+    <>
+      {networks(true)}
       <DepositTokenPickerSheet
         open
         accountLabel="Cash"
         groupedOptions={{ cash: [usdc], position: [] }}
+        selectedOption={usdc}
         onSelectOption={choose}
         onClose={onClose}
       />
-    </TrueSheetProvider>,
+    </>,
   );
-  expect(await screen.findAllByRole('button', { name: 'USDC, USD Coin · 3 networks' })).not.toHaveLength(0);
+  const names = screen.getAllByRole('button').map((button) => button.getAttribute('aria-label'));
+  expect(names).toEqual([
+    'one, Exact amount · No published limit, Deposit Address',
+    'two, No published limit, Deposit Address',
+    'USDC, USD Coin · 3 networks',
+  ]);
   expect(screen.queryByText('Transfer an existing position (advanced)')).toBeNull();
+  fireEvent.click(screen.getByTestId('funding.network.one'));
+  expect(choose).toHaveBeenCalledWith(usdc.networks[0]);
+  expect(onClose).not.toHaveBeenCalled();
+});
+
+test('comes up with the next frame, and a sheet that was swiped away is not dismissed again', async () => {
+  const { rerender } = await renderSettled(networks(true));
+  await nextFrame();
+  expect(native.present).toHaveBeenCalledTimes(1);
+  act(() => swipeAway());
+  expect(onClose).toHaveBeenCalledTimes(1);
+  rerender(networks(false));
+  expect(native.dismiss).not.toHaveBeenCalled();
+});
+
+test('never comes up when it is closed before that frame', async () => {
+  const { rerender } = await renderSettled(networks(false));
+  rerender(networks(true));
+  rerender(networks(false));
+  await nextFrame();
+  expect(native.present).not.toHaveBeenCalled();
+  expect(native.dismiss).toHaveBeenCalledTimes(1);
 });

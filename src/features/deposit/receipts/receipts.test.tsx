@@ -65,10 +65,8 @@ test.each<[string, Parameters<typeof renderList>[0], string[]]>([
   await renderList(props);
   for (const text of texts) expect(screen.getByText(text)).toBeVisible();
   expect(screen.queryByText('Get help') !== null).toBe(texts.includes('Get help'));
-  expect(screen.getByTestId('funding.receipts.check')).toHaveAttribute(
-    'aria-disabled',
-    String(props.checking ?? false),
-  );
+  const isDisabled = screen.getByTestId('funding.receipts.check').getAttribute('aria-disabled') === 'true';
+  expect(isDisabled).toBe(props.checking ?? false);
 });
 
 test('a failed receipt opens to what support asks for', async () => {

@@ -58,7 +58,12 @@ const all = (radius: number): Corners => [radius, radius, radius, radius];
 function drawEye(column: number, row: number, module: number, corners: Corners): string {
   const x = (column + EYE_MODULES / 2) * module;
   const y = (row + EYE_MODULES / 2) * module;
-  const [a, b, c, d] = corners.map((radius) => Math.max(0, radius - module)) as [number, number, number, number];
+  const [a, b, c, d] = corners.map((radius) => Math.max(0, radius - module)) as [
+    number,
+    number,
+    number,
+    number,
+  ];
   return [
     roundedSquare(x, y, EYE_MODULES * module, corners),
     roundedSquare(x, y, (EYE_MODULES - 2) * module, [a, b, c, d]),

@@ -26,6 +26,7 @@ const number = '([\\d.,]+)';
 const below = new RegExp(`^below\\s+${number}$`, 'i');
 const above = new RegExp(`^above\\s+${number}$`, 'i');
 const between = new RegExp(`^${number}\\s+to\\s+${number}$`, 'i');
+const priceQuestion = /\$|\b(price|market cap)\b/i;
 
 /**
  * An outcome's name as people would say it. Price markets name theirs by an arrow or by bare numbers: "↓ $90,000"
@@ -38,12 +39,14 @@ export function getOutcomeDisplayLabel(label: string, question = ''): string {
     if (arrow === '↓' && /\b(dip|fall|drop) to\b/i.test(question)) return `Falls to ${amount}`;
     if (arrow === '↑' && /\b(hit|reach|rise to)\b/i.test(question)) return `Rises to ${amount}`;
   }
+  // Points, degrees and percents are counted in the same words.
+  const format = priceQuestion.test(question) ? formatDollars : (written: string) => written;
   const under = below.exec(text)?.[1];
-  if (under) return `Below ${formatThreshold(under)}`;
+  if (under) return `Below ${format(under)}`;
   const over = above.exec(text)?.[1];
-  if (over) return `Above ${formatThreshold(over)}`;
+  if (over) return `Above ${format(over)}`;
   const [, from, to] = between.exec(text) ?? [];
-  return from && to ? `${formatThreshold(from)} - ${formatThreshold(to)}` : text;
+  return from && to ? `${format(from)} - ${format(to)}` : text;
 }
 
 /** "$90,000" is not asked for by "$90,000,000". */
@@ -53,7 +56,7 @@ const asksFor = (question: string, amount: string): boolean =>
     .slice(1)
     .some((rest) => !/^[.,]?\d/.test(rest));
 
-function formatThreshold(written: string): string {
+function formatDollars(written: string): string {
   const value = Number(written.replaceAll(',', ''));
   if (Number.isNaN(value)) return written;
   if (Math.abs(value) >= 1000) return `$${(value / 1000).toFixed(1)}K`;

@@ -2,17 +2,30 @@ import { queryOptions } from '@tanstack/react-query';
 import type { MarketsExploreResponse } from '@/core/predictions/discovery/explore';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { marketExploreCache } from '@/core/sdk/caches/readCaches';
+import { warmFirstTopics, warmModes } from './warmFeeds';
 
 const queryKey = ['prediction', 'explore'] as const;
+const fetchExplore = () => marketExploreCache.fetch(queryKey, readExplore);
 
 /** The backend's topics with their subtopics. The last answer is kept on the device. */
 export const marketsExploreQuery = queryOptions({
   queryKey,
-  queryFn: () => marketExploreCache.fetch(queryKey, fetchExplore),
+  queryFn: fetchExplore,
   ...marketExploreCache.initialData<MarketsExploreResponse>(queryKey),
 });
 
-async function fetchExplore(): Promise<MarketsExploreResponse> {
+/** The same for the explore page: every load also warms the feeds that are likely to be opened next. */
+export const explorePageQuery = queryOptions({
+  ...marketsExploreQuery,
+  async queryFn() {
+    const answer = await fetchExplore();
+    warmModes();
+    warmFirstTopics(answer);
+    return answer;
+  },
+});
+
+async function readExplore(): Promise<MarketsExploreResponse> {
   const answer = await discoveryClient.getExplore();
   if (!Array.isArray(answer?.categories)) throw new Error('Invalid explore response');
   return answer;

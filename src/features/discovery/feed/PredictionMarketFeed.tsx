@@ -7,13 +7,13 @@ import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
-import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
 import { whenIdle } from '@/platform/idle';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { useFeedEngagement } from '../engagement/useFeedEngagement';
 import type { PredictionDiscoveryCategory } from '../explore/exploreCategories';
+import { CompactContextBar, type FeedContext } from './CompactContextBar';
 import { FeedFooter } from './FeedFooter';
 import { FeedItemView } from './FeedItemView';
 import { buildFeedItems, getFeedItemKey, type PredictionMarketFeedItem } from './feedItems';
@@ -21,6 +21,7 @@ import type { ForYouFeedInput } from './forYouFeed';
 import type { FeedPlace } from './guestPlace';
 import { NewMarketsPrompt } from './NewMarketsPrompt';
 import { PredictionMarketFeedLiveOdds, type VisibleEvents } from './PredictionMarketFeedLiveOdds';
+import { useFeedScroll } from './useFeedScroll';
 import { useMarketFeed } from './useMarketFeed';
 import { useStableDiscoveryRows } from './useStableDiscoveryRows';
 
@@ -32,6 +33,8 @@ export interface PredictionMarketFeedProps {
   forYou?: ForYouFeedInput;
   /** Drawn as the first row. */
   feedHeader?: ReactElement;
+  /** Named over the list while its header is out of sight. */
+  context?: FeedContext;
   /** What lies over the list's upper edge, and over its lower one. */
   contentTopInset?: number;
   contentBottomInset?: number;
@@ -41,6 +44,8 @@ export interface PredictionMarketFeedProps {
   /** Takes a way to ask where the list is, while this feed is on screen; returns how to end that. */
   offerPlace?: (read: () => FeedPlace | undefined) => () => void;
   onFirstLayout?: () => void;
+  /** Tells whether For You shows what is trending instead. */
+  onFallbackChange?: (isFallback: boolean) => void;
   onEventPress: (event: UnifiedEvent) => void;
   onOutcomePress?: (event: UnifiedEvent, outcome: ParsedOutcome) => void;
 }
@@ -61,12 +66,14 @@ export function PredictionMarketFeed({
   category,
   forYou,
   feedHeader,
+  context,
   contentTopInset = 0,
   contentBottomInset = 0,
   viewportBottomInset = 0,
   startPlace,
   offerPlace,
   onFirstLayout,
+  onFallbackChange,
   onEventPress,
   onOutcomePress,
 }: PredictionMarketFeedProps) {
@@ -74,12 +81,18 @@ export function PredictionMarketFeed({
   const liveOdds = useRef<VisibleEvents>(null);
   // Until somebody scrolls, the fresh order may take the place of the saved one.
   const [isTouched, setIsTouched] = useState(startPlace !== undefined);
-  const [isAtTop, setIsAtTop] = useState(startPlace === undefined);
+  const { zone, isPastHeader, expectTop, ...scrolling } = useFeedScroll({
+    isActive,
+    startsAtTop: startPlace === undefined,
+  });
+  // A wheel, a keyboard and a screen reader scroll without a finger.
+  if (zone === 2 && !isTouched) setIsTouched(true);
   // Rows below the screen wait for a quiet moment: drawing them would hold up the first ones.
   const [isSettled, setIsSettled] = useState(false);
   useEffect(() => whenIdle(() => setIsSettled(true)), []);
   const { events, isLoading, isOffline, hasFailed, isFallback, loadMore, refresh, isRefreshing, ...more } =
     useMarketFeed({ source: category.source, forYou });
+  useEffect(() => onFallbackChange?.(isFallback), [onFallbackChange, isFallback]);
   const scope = `${category.id}/${forYou?.scope}/${isFallback}`;
   const { rows, newCount, acceptUpdates } = useStableDiscoveryRows(events, eventIdOf, scope, {
     accepting: isRefreshing || !isTouched,
@@ -115,7 +128,6 @@ export function PredictionMarketFeed({
     });
   }, [isActive, offerPlace, category.id]);
   useGlobalTabScrollToTop('markets', scrollToTop, isActive);
-  const onScroll = useGlobalTabBarMinimizeOnScroll(isActive);
   const barHeight = useFloatingBottomBarOffset();
   const dockInset = useGlobalDockInset();
 
@@ -134,6 +146,7 @@ export function PredictionMarketFeed({
     <FeedItemView
       item={item}
       header={feedHeader}
+      onHeaderHeight={scrolling.onHeaderHeight}
       isActive={isActive}
       onRetry={refresh}
       onPress={openEvent}
@@ -154,19 +167,14 @@ export function PredictionMarketFeed({
         renderItem={renderItem}
         drawDistance={isSettled || isTouched ? DRAW_DISTANCE : 0}
         // At its top the list shows what comes first now; further down it stays with what is being read.
-        maintainVisibleContentPosition={{ disabled: isAtTop }}
-        onScroll={onScroll}
+        maintainVisibleContentPosition={{ disabled: zone < 2 }}
+        onScroll={scrolling.onScroll}
         onScrollBeginDrag={() => setIsTouched(true)}
         onEndReached={loadMore}
         // Whoever scrolls may scroll fast.
         onEndReachedThreshold={isTouched ? 6 : 2}
         onViewableItemsChanged={({ viewableItems }) => {
-          const places = viewableItems.map(({ index }) => index);
-          visiblePlaces.current = places;
-          const isTop = places.length === 0 || places.includes(0);
-          setIsAtTop(isTop);
-          // A wheel, a keyboard and a screen reader scroll without a finger.
-          if (!isTop) setIsTouched(true);
+          visiblePlaces.current = viewableItems.map(({ index }) => index);
           followVisible();
         }}
         viewabilityConfig={VIEWABILITY}
@@ -190,12 +198,20 @@ export function PredictionMarketFeed({
           />
         }
       />
+      {context && (
+        <CompactContextBar
+          context={context}
+          isDue={isActive && isPastHeader}
+          isUnderHeader={contentTopInset > 0}
+          onPress={() => scrollToTop(true)}
+        />
+      )}
       <NewMarketsPrompt
         count={isActive ? newCount : 0}
         top={contentTopInset}
         onPress={() => {
           acceptUpdates();
-          setIsAtTop(true);
+          expectTop();
           scrollToTop(false);
         }}
       />

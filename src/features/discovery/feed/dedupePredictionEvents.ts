@@ -1,4 +1,5 @@
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { readGameId } from '../list/platformRules';
 
 /** "Fed decision in March - More Markets" is the same event with the markets that its first listing left out. */
 const moreMarkets = /\s*([-–—:]\s*)?\bmore(\s+|-)markets?\s*$/;
@@ -12,11 +13,13 @@ function familyOf(text: string | null | undefined): string {
 }
 
 /** The same text for every listing of one event; none for an event that says nothing of itself. */
-export function identifyPredictionEvent({ platform, id, title, slug }: UnifiedEvent): string | undefined {
+export function identifyPredictionEvent(event: UnifiedEvent): string | undefined {
+  const { platform, id, title, slug } = event;
   const venue = platform || 'polymarket';
   // Titles of this venue repeat from round to round.
   const identity = venue === 'hyperliquid' ? id : familyOf(title) || familyOf(slug) || id;
-  return identity ? `${venue}:${identity}` : undefined;
+  // The games of one series have the same title.
+  return identity ? [venue, identity, readGameId(event)].filter(Boolean).join(':') : undefined;
 }
 
 /** Each event once, at its first place, in the listing that has the most markets. */

@@ -56,6 +56,10 @@ test('listings of one event become one, at the first place, with the most market
     'hyperliquid:1',
     'hyperliquid:2',
   ]);
+  const game = (id: string, gameId: string) =>
+    anEvent({ id, title: 'Owls vs. Kings', variant: 'sports', variantData: { gameId } });
+  const series = [game('first', '1'), game('second', '2'), game('again', '2')];
+  expect(ids(dedupePredictionEvents(series))).toEqual(['first', 'second']);
 });
 
 test('over all pages each event stands once, only if it can be traded, and stays the same object', () => {

@@ -27,7 +27,8 @@ export function getUnifiedNavigationPath(event: UnifiedEvent): string {
   return gameId ? `/sports/game/${segment(gameId)}` : `/prediction/${segment(slug)}`;
 }
 
-function readGameId({ platformIds, variant, variantData }: UnifiedEvent): string | undefined {
+/** The game that an event is about. */
+export function readGameId({ platformIds, variant, variantData }: UnifiedEvent): string | undefined {
   const own = variant === 'sports' ? variantData?.gameId : undefined;
   return readText(platformIds?.refs?.gameId) ?? (own == null ? undefined : readText(String(own)));
 }

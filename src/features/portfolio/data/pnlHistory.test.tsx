@@ -1,6 +1,6 @@
+import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
-import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
@@ -60,8 +60,9 @@ test('the whole history agrees with the closed and the open positions', async ()
   givePosition(sandbox, person.id, { shares: 40, price: 0.3 });
   givePosition(sandbox, linked.holder, { shares: 10, price: 0.9 });
   giveCombo(sandbox, person.id, {});
-  sandbox.now = () => at;
+  // Prices move with the time.
   const at = Date.now();
+  sandbox.now = () => at;
 
   const client = getPredictionsClient();
   const headers = { Authorization: `Bearer ${await getAccessToken()}` };

@@ -1,9 +1,8 @@
-import { readyPerson } from '@sandbox/testing/readyPerson.ts';
+import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
-import { queryClient } from '@/core/query';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { useGlobalDockValue } from '@/features/dock/useGlobalDockValue';
 import type { PositionPriceEntry } from '@/features/positions/prices/positionPrices';
@@ -39,7 +38,14 @@ test('cash is known once every account has been read', () => {
 
 test('the total is cash and what the listed positions are worth, to the cent', () => {
   const position = (fields: Partial<PredictionPosition>) =>
-    ({ status: 'open', size: 10, curPrice: 0.5, potentialPayout: 5, stake: 4, ...fields }) as PredictionPosition;
+    ({
+      status: 'open',
+      size: 10,
+      curPrice: 0.5,
+      potentialPayout: 5,
+      stake: 4,
+      ...fields,
+    }) as PredictionPosition;
   const entry = (bestBid: string): PositionPriceEntry => ({ assetId: '', bestBid, bestAsk: '' });
   const prices = new Map([
     ['live', entry('0.60333')],
@@ -52,8 +58,10 @@ test('the total is cash and what the listed positions are worth, to the cent', (
     position({ size: undefined, curPrice: undefined, valueUnavailable: true }),
   ];
   const cash = { cash: 100.01, status: 'ready' } as const;
-  const totals = (sources: (typeof loaded)[], given = cash as Parameters<typeof getPortfolioTotals>[0]['cash']) =>
-    getPortfolioTotals({ cash: given, positions, prices, sources });
+  const totals = (
+    sources: (typeof loaded)[],
+    given = cash as Parameters<typeof getPortfolioTotals>[0]['cash'],
+  ) => getPortfolioTotals({ cash: given, positions, prices, sources });
   expect(totals([loaded])).toEqual({ inPlay: 21.03, totalValue: 121.04, totalValueStatus: 'ready' });
   expect(totals([old])).toMatchObject({ totalValue: 121.04, totalValueStatus: 'stale' });
   // A part of the positions is no figure.
@@ -99,13 +107,13 @@ test('each account shows the figure of its dock, and "All accounts" adds them', 
 });
 
 test('a balance that nobody could read is no amount, and an old one says so', async () => {
+  startFastClock();
   const app = await startTestApp();
   await linkAccounts(app);
   const isDown = { kind: 'error', path: /rpc\/polygon/, times: Number.POSITIVE_INFINITY } as const;
   const mend = app.sandbox.faults.add(isDown);
   const { result, rerender } = await renderCash('all');
-  queryClient.setDefaultOptions({});
-  await waitFor(() => expect(result.current.status).toBe('unavailable'), { timeout: 15_000 });
+  await waitFor(() => expect(result.current.status).toBe('unavailable'));
   expect(result.current.cashBySelection.all).toBeUndefined();
   rerender('mpc');
   expect(result.current.status).toBe('ready');
@@ -118,8 +126,4 @@ test('a balance that nobody could read is no amount, and an old one says so', as
   app.sandbox.faults.add({ kind: 'error', path: /predictions\/cash$/, times: 9 });
   await act(() => result.current.refetch());
   await waitFor(() => expect(result.current).toMatchObject({ cash, status: 'stale' }));
-
-  // What one person's accounts hold is nobody else's.
-  app.sandbox.faults.clear();
-  readyPerson(app.sandbox, 'ben@example.com');
 });

@@ -104,5 +104,5 @@ const styles = StyleSheet.create(({ spacing, radius, border, semanticColors }) =
   pills: { flexDirection: 'row', gap: spacing.xs },
   wrapping: { flexWrap: 'wrap' },
   pill: { flexGrow: 1, flexBasis: 0 },
-  widePill: { flexBasis: 'auto' },
+  widePill: { flexGrow: 0, flexBasis: 'auto' },
 }));

@@ -8,8 +8,10 @@ import {
 } from '@/features/positions/scoreboard/scoreboardTexts';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
+import { NUVRA_LAYOUT, NUVRA_TYPE_SIZE } from '@/ui/theme/tokens';
 import { HIDDEN } from '../hidden';
 import type { PnlChartModel, PortfolioDataStatus } from './headerRecords';
 import { PortfolioPnlChart } from './PortfolioPnlChart';
@@ -35,6 +37,7 @@ export function PortfolioValueHero({
   ...change
 }: PortfolioValueHeroProps) {
   const { t } = useTranslation();
+  const room = useAppDimensions().width - 2 * NUVRA_LAYOUT.pageGutter;
   const isKnown = isAmountKnown(status);
   const total = getAmountText(totalValue, status, isBalanceHidden);
   return (
@@ -59,7 +62,7 @@ export function PortfolioValueHero({
           adjustsFontSizeToFit
           minimumFontScale={0.5}
           // A browser can't shrink a text to fit.
-          fontSize={total.length > LONGEST_AT_FULL_SIZE ? 34 : undefined}
+          fontSize={Math.min(NUVRA_TYPE_SIZE.balanceMega, room / (total.length * LETTER_WIDTH))}
           testID="portfolio.value-hero.total"
         >
           {total}
@@ -76,8 +79,8 @@ export function PortfolioValueHero({
   );
 }
 
-/** "$999,999.99" */
-const LONGEST_AT_FULL_SIZE = 11;
+/** Of an amount's digits, points and commas on average, as a part of their size. */
+const LETTER_WIDTH = 0.56;
 const NO_BREAK_SPACE = '\u00a0';
 
 function ChangeRow({

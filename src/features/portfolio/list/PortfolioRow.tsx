@@ -29,7 +29,7 @@ export interface PortfolioRowProps {
   row: Exclude<PortfolioListRow, { type: 'tabs' }>;
   index: number;
   view: PortfolioView;
-  onDepositPress: () => void;
+  onDepositPress?: () => void;
   onBrowseMarkets?: () => void;
 }
 

@@ -23,8 +23,8 @@ export interface PredictionPositionsViewProps extends PortfolioViewInput {
   /** The portfolio names itself and its owner: no other header does. */
   showTopBar: boolean;
   onBrowseMarkets?: () => void;
-  onDepositPress: () => void;
-  /** Without it there is no such button. */
+  /** Without one of these there is no such button. */
+  onDepositPress?: () => void;
   onWithdrawPress?: () => void;
   /** What lies over the lower edge. */
   bottomInset: number;
@@ -78,6 +78,8 @@ type ListRow = PortfolioListRow | { type: 'header'; key: 'header' };
 const HEADER: ListRow = { type: 'header', key: 'header' };
 const TABS_INDEX = 1;
 const PINNED = [TABS_INDEX];
+/** Nothing ever pushes the tabs away, so there is no movement to hand to the phone. */
+const PINNING = { useNativeDriver: false };
 
 const List = Animated.createAnimatedComponent(FlashList<ListRow>);
 const keyOf = ({ key }: ListRow) => key;
@@ -124,7 +126,8 @@ function PortfolioList({
       <PortfolioTabs
         activeTab={view.activeTab}
         onChange={changeTab}
-        compactSummary={target === 'StickyHeader' && <CompactSummary />}
+        compactSummary={<CompactSummary />}
+        isPinned={target === 'StickyHeader'}
         assetsTab={{ badge: view.assets.ready.length }}
       />
     );
@@ -138,6 +141,7 @@ function PortfolioList({
       getItemType={typeOf}
       renderItem={renderItem}
       stickyHeaderIndices={PINNED}
+      stickyHeaderConfig={PINNING}
       onScroll={onScroll}
       onRefresh={() => void view.refresh()}
       refreshing={view.isRefreshing}

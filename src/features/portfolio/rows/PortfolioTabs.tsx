@@ -10,14 +10,21 @@ export type PortfolioTab = (typeof PORTFOLIO_TABS)[number];
 export interface PortfolioTabsProps {
   activeTab: PortfolioTab;
   onChange: (tab: PortfolioTab) => void;
-  /** Stands over the tabs once the figures above them are out of sight. */
+  /** Stands over the tabs while they are pinned. Its room is always kept, so that pinning moves nothing. */
   compactSummary?: ReactNode;
+  isPinned?: boolean;
   /** Without it there is no such tab. `badge`: how many assets can be converted. */
   assetsTab?: { badge: number };
 }
 
 /** Switches between the lists of the portfolio. */
-export function PortfolioTabs({ activeTab, onChange, compactSummary, assetsTab }: PortfolioTabsProps) {
+export function PortfolioTabs({
+  activeTab,
+  onChange,
+  compactSummary,
+  isPinned = false,
+  assetsTab,
+}: PortfolioTabsProps) {
   const { t } = useTranslation();
   const tab = (key: PortfolioTab, label: string) => ({ key, label, testID: `portfolio.tab.${key}` });
   const items = [
@@ -26,8 +33,14 @@ export function PortfolioTabs({ activeTab, onChange, compactSummary, assetsTab }
     tab('performance', t('portfolio.tab.performance', 'Performance')),
   ];
   return (
-    <View style={styles.shell}>
-      {compactSummary}
+    <View style={[styles.shell, isPinned && styles.pinned]}>
+      <View
+        aria-hidden={!isPinned}
+        importantForAccessibility={isPinned ? 'auto' : 'no-hide-descendants'}
+        style={!isPinned && styles.unseen}
+      >
+        {compactSummary}
+      </View>
       <SectionTabs
         items={
           assetsTab
@@ -45,9 +58,12 @@ export function PortfolioTabs({ activeTab, onChange, compactSummary, assetsTab }
 }
 
 const styles = StyleSheet.create((theme) => ({
-  /** Opaque: while it is pinned, the rows pass below it. */
-  shell: {
-    paddingHorizontal: theme.layout.pageGutter,
-    backgroundColor: theme.semanticColors.surface.canvas,
+  shell: { paddingTop: theme.spacing.sm, paddingHorizontal: theme.layout.pageGutter },
+  /** The rows pass below it. It has the colour of the screen's upper edge. */
+  pinned: {
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: theme.semanticColors.separator.subtle,
+    backgroundColor: theme.colors.backgroundGradientTop,
   },
+  unseen: { opacity: 0 },
 }));

@@ -107,22 +107,16 @@ function CallLine({ position, model }: { position: PredictionPosition; model: Sc
   const { t } = useTranslation();
   const { state, detail, countsDownTo } = model;
   return (
-    <>
-      <View style={styles.call}>
-        {position.isCombo ? (
-          <ComboStrip position={position} />
-        ) : (
-          <OutcomeChip label={position.outcomeLabel} />
-        )}
-        {state === 'won' && <WonMark label={t('portfolio.row.won', 'Won')} />}
-        {countsDownTo !== undefined && <CountdownChip endTime={countsDownTo} />}
-      </View>
+    <View style={styles.call}>
+      {position.isCombo ? <ComboStrip position={position} /> : <OutcomeChip label={position.outcomeLabel} />}
+      {state === 'won' && <WonMark label={t('portfolio.row.won', 'Won')} />}
+      {countsDownTo !== undefined && <CountdownChip endTime={countsDownTo} />}
       {detail !== '' && (
         <Text variant="caption" color="secondary" style={tabularFigures}>
           {detail}
         </Text>
       )}
-    </>
+    </View>
   );
 }
 
@@ -152,7 +146,7 @@ export function OrdersLine({ orders }: { orders: readonly PredictionOrder[] }) {
   return (
     <View style={styles.orders}>
       <NativeIcon name="time-outline" size={12} color={colors.warning} />
-      <Text variant="caption" color="secondary" numberOfLines={1} style={styles.legs}>
+      <Text variant="caption" color="secondary" numberOfLines={2} style={styles.legs}>
         {text}
       </Text>
     </View>
@@ -204,7 +198,13 @@ const styles = StyleSheet.create((theme) => ({
   columns: { flex: 1, minWidth: 0, flexDirection: 'row', gap: theme.spacing.md },
   stacked: { flexDirection: 'column', gap: theme.spacing.xs },
   texts: { flexGrow: 1, flexShrink: 1, minWidth: 0, gap: theme.spacing.xs },
-  call: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: theme.spacing.sm },
+  call: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: theme.spacing.sm,
+    rowGap: 2,
+  },
   strip: { width: 72, flexDirection: 'row', gap: 3 },
   segment: { flex: 1, height: 4, borderRadius: 2 },
   won: { backgroundColor: getWinColor(theme) },

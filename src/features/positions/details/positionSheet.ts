@@ -9,6 +9,7 @@ export interface PositionDetailsSheetPayload {
   accountId?: string;
   /** Without one of these, the sheet has no control for it. */
   onViewMarket?: (position: PredictionPosition) => unknown;
+  /** Settles when the order's fate is known, and tells the person of a failure. */
   onCancelOrder?: (orderId: string) => unknown;
   onViewActivity?: () => unknown;
   /** The open orders for the same outcome. */

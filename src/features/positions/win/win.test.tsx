@@ -116,7 +116,12 @@ test('a sign-out in mid-collection leaves the rest alone, and nothing for the ne
 test('what has been paid since is not asked for again, and hidden balances stay hidden', async () => {
   const { sandbox, person, wins } = await openWins();
   const sharePosition = jest.fn();
-  provideShareCards({ sharePosition, shareCombo: jest.fn() });
+  provideShareCards({
+    sharePosition,
+    shareCombo: jest.fn(),
+    shareTrade: jest.fn(),
+    shareRecord: jest.fn(),
+  });
   act(() => usePortfolioStore.setState({ isBalanceHidden: true }));
   await waitFor(async () => expect((await collectButton()).textContent).toBe('Collect'));
   expect(screen.getByTestId(ID).textContent).not.toContain('$');

@@ -88,6 +88,10 @@ export const selectSearchQuery = ({ searchQuery }: PredictionFilters) => searchQ
 export const selectShowClosed = ({ showClosed }: PredictionFilters) => showClosed;
 export const selectShowFeatured = ({ showFeatured }: PredictionFilters) => showFeatured;
 
+/** Whether somebody asked for other markets than everybody gets. */
+export const hasListFilters = ({ platform, sortBy, category }: PredictionFilters): boolean =>
+  platform !== usual.platform || sortBy !== usual.sortBy || category !== usual.category;
+
 /** The choices that make another list. The others draw nothing anew. */
 export function useListFilters(): Pick<PredictionFilters, 'platform' | 'sortBy' | 'category'> {
   return usePredictionFiltersStore(

@@ -1,5 +1,6 @@
 import type { WorkOwner } from '@/core/session/owner';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { noteFinishedKey, noteUnfinishedKey, runKeyImport } from '@/core/trading/linked/signer/keyImports';
 import {
   linkedPredictionAccountSigner,
   markSignerUnavailable,
@@ -42,32 +43,45 @@ export interface DeviceKey {
  * Runs an import that puts a key on this device. A failure before `keep` takes it away again, and so does somebody
  * leaving at any moment: under their own id, although they are signed out by then. A key that was here before stays.
  */
-export async function withDeviceKey<Result>(
+export const withDeviceKey = <Result>(
   { userId, signerAddress, material, owner }: ImportRun,
   work: (key: DeviceKey) => Promise<Result>,
-): Promise<Result> {
-  let isCreated = false;
-  let isKept = false;
-  try {
-    const result = await work({
-      async store() {
-        const request = { userId, signerAddress, material, isProven: true };
-        isCreated = (await linkedPredictionAccountSigner.import(request)).created;
-      },
-      keep() {
-        isKept = true;
-      },
-    });
-    owner.assertCurrent();
-    return result;
-  } catch (error) {
-    // The wallet may be linked, and then it needs its key.
-    const stays = owner.isCurrent() && (isKept || error instanceof UnknownOutcomeError);
-    if (isCreated && !stays) {
-      await linkedPredictionAccountSigner.remove(userId, signerAddress).catch(() => undefined);
-      markSignerUnavailable(userId, signerAddress);
+): Promise<Result> =>
+  runKeyImport(async () => {
+    const signer = { userId, signerAddress };
+    let isNew = false;
+    let isKept = false;
+    try {
+      const result = await work({
+        async store() {
+          isNew = !(await linkedPredictionAccountSigner
+            .isAvailable(userId, signerAddress)
+            .catch(() => false));
+          if (isNew) noteUnfinishedKey(signer);
+          await linkedPredictionAccountSigner.import({ ...signer, material, isProven: true });
+        },
+        keep() {
+          isKept = true;
+        },
+      });
+      owner.assertCurrent();
+      if (isNew) noteFinishedKey(signer);
+      return result;
+    } catch (error) {
+      // The wallet may be linked, and then it needs its key.
+      const stays = owner.isCurrent() && (isKept || error instanceof UnknownOutcomeError);
+      if (isNew) await (stays ? noteFinishedKey(signer) : removeKey(signer));
+      throw error;
     }
-    throw error;
+  });
+
+async function removeKey(signer: { userId: string; signerAddress: string }): Promise<void> {
+  try {
+    await linkedPredictionAccountSigner.remove(signer.userId, signer.signerAddress);
+    markSignerUnavailable(signer.userId, signer.signerAddress);
+    noteFinishedKey(signer);
+  } catch {
+    // The note stays, and the next start tries again.
   }
 }
 

@@ -2,7 +2,9 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { useConnectionIssue } from '@/core/realtime/useConnectionIssue';
+import { openPredictionSmartSearchModal } from '@/features/search/searchRoutes';
 import { PredictionHeaderConnected } from '@/frame/headers/prediction/PredictionHeaderConnected';
 import { useGlobalTabBarMotionState } from '@/frame/tabs/tabBarMotion';
 import { ConnectionStatusBadge } from '@/ui/feedback/ConnectionStatusBadge';
@@ -11,61 +13,55 @@ import { useTranslation } from '@/ui/language';
 import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
-import { SectionTabs } from '@/ui/sheets/SectionTabs';
 import { withAlpha } from '@/ui/theme/withAlpha';
-import { getPredictionModeLabel, type PredictionExploreMode } from './explore/exploreModes';
+import { usePredictionDiscoveryModeStore } from './explore/discoveryModeStore';
+import { ModePageDots } from './explore/ModePageDots';
+import { PredictionModePill } from './explore/PredictionModePill';
 
-const MODES_HEIGHT = 48;
 const FADE_HEIGHT = 12;
 
 /** How much of the screen's upper edge the header covers while it is open. */
-export function useMarketsHeaderHeight(): number {
+export function useDiscoveryHeaderHeight(): number {
   const { sizes } = useUnistyles().theme;
-  return useAppSafeAreaInsets().top + sizes.headerHeight + MODES_HEIGHT + FADE_HEIGHT;
+  return useAppSafeAreaInsets().top + sizes.headerHeight + FADE_HEIGHT;
 }
 
-/** The tab's title over its modes. The title makes room together with the tab bar; the modes stay. */
-export function MarketsHeader({
-  modes,
-  activeSlug,
-  onChange,
-}: {
-  modes: readonly PredictionExploreMode[];
-  activeSlug: string;
-  onChange: (slug: string) => void;
-}) {
+/** Names the feed on screen and leads to the others, to the search and to what was saved. */
+export function DiscoveryHeader({ loadsMenu }: { loadsMenu: boolean }) {
   const { t } = useTranslation();
   const { sizes, colors } = useUnistyles().theme;
   const { top } = useAppSafeAreaInsets();
   const { progress, target } = useGlobalTabBarMotionState();
   const isStill = useReducedMotionPreference();
+  const hasModes = usePredictionDiscoveryModeStore(({ modes }) => modes.length > 0);
+  const savedCount = useBookmarksStore(({ bookmarks }) => Object.keys(bookmarks).length);
   // While odds can't follow the market, the screen says so.
   const issue = useConnectionIssue();
+  // It makes room together with the tab bar. The strip behind the clock stays.
   const slide = useAnimatedStyle(() => ({
     transform: [{ translateY: -sizes.headerHeight * (isStill ? target.get() : progress.get()) }],
   }));
   const fade = useAnimatedStyle(() => ({ opacity: 1 - (isStill ? target.get() : progress.get()) }));
+  const pill = hasModes && (
+    <View style={styles.modes}>
+      <PredictionModePill loadsMenu={loadsMenu} />
+      <View style={styles.dots}>
+        <ModePageDots />
+      </View>
+    </View>
+  );
   return (
     <Animated.View style={[styles.header, slide]}>
       <BackgroundGradient fullScreen={false} style={[styles.ground, { paddingTop: top }]}>
-        <Animated.View style={[styles.title, fade]}>
-          <PredictionHeaderConnected title={t('tabs.markets', 'Markets')} style={styles.gutter} />
-        </Animated.View>
-        <View style={styles.modes}>
-          <SectionTabs
-            items={modes.map((mode) => ({
-              key: mode.slug,
-              label: getPredictionModeLabel(mode, t) ?? mode.label,
-            }))}
-            activeKey={activeSlug}
-            onChange={onChange}
-            variant="filter"
-            size="compact"
-            accessibilityLabel={t('prediction.discovery.home.navigation.changeMode', 'Change feed')}
-            contentContainerStyle={styles.strip}
-            testID="prediction.explore.modes"
+        <Animated.View style={[styles.row, fade]}>
+          <PredictionHeaderConnected
+            title={t('tabs.markets', 'Markets')}
+            centerSlot={pill || undefined}
+            onSearchPress={() => openPredictionSmartSearchModal({ initialScope: 'markets' })}
+            watchlistCount={savedCount}
+            style={styles.gutter}
           />
-        </View>
+        </Animated.View>
       </BackgroundGradient>
       <LinearGradient
         colors={[colors.backgroundGradientTop, withAlpha(colors.backgroundGradientTop, 0)]}
@@ -89,12 +85,11 @@ const styles = StyleSheet.create((theme) => ({
   /** Over the feeds, though it comes before them: that is the order in which it is read and reached by keyboard. */
   header: { position: 'absolute', zIndex: 1, top: 0, left: 0, right: 0, ...touchThrough },
   ground: { pointerEvents: 'auto' },
-  title: {
-    justifyContent: 'center',
-    height: theme.sizes.headerHeight,
-  },
+  row: { justifyContent: 'center', height: theme.sizes.headerHeight },
   gutter: { paddingHorizontal: theme.layout.pageGutter },
-  /** Stands in the gap between the modes and the first card. */
+  modes: { flexShrink: 1, minWidth: 0 },
+  dots: { position: 'absolute', left: theme.spacing.md, bottom: 0, pointerEvents: 'none' },
+  /** Stands in the gap between the header and the first row. */
   issue: {
     position: 'absolute',
     bottom: -5,
@@ -104,6 +99,4 @@ const styles = StyleSheet.create((theme) => ({
     pointerEvents: 'none',
   },
   issueGround: { borderRadius: theme.radius.full, backgroundColor: theme.colors.container },
-  modes: { height: MODES_HEIGHT, paddingTop: theme.spacing.xs },
-  strip: { paddingHorizontal: theme.layout.pageGutter },
 }));

@@ -1,0 +1,19 @@
+import { createPersonStore } from '@/core/stores/createStore';
+
+/** Base units of the older dollar, which trading does not take; 0 for anything but a whole number. */
+export const parseLegacyUsdceRaw = (raw: string | null | undefined): bigint =>
+  /^\d+$/.test(raw ?? '') ? BigInt(raw ?? 0) : 0n;
+
+/** With exactly two decimals, and never more than there is. */
+export function formatDollars(raw: bigint): string {
+  const cents = String(raw / 10_000n).padStart(3, '0');
+  return `${cents.slice(0, -2)}.${cents.slice(-2)}`;
+}
+
+/**
+ * The balance at which a conversion was sent whose outcome nobody knows. While the wallet still says the same, it may
+ * be under way: it is not offered again.
+ */
+export const useUnsettledConversion = createPersonStore<{ balanceRaw: bigint | null }>(() => ({
+  balanceRaw: null,
+}));

@@ -1,0 +1,65 @@
+import { useEffect, useRef, useState } from 'react';
+import { queryClient } from '@/core/query/queryClient';
+import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
+import { type ConversionResult, convertUsdce } from './convertUsdce';
+import { formatDollars, useUnsettledConversion } from './legacyUsdce';
+
+export type ConversionStep = 'review' | 'converting' | 'checking' | ConversionResult['outcome'];
+
+export interface UsdceConversionInput {
+  proxyAddress: string | undefined;
+  amountRaw: bigint;
+  /** The balance has changed. */
+  onConverted: () => void;
+}
+
+/** Runs the conversion that somebody confirms, and goes on when they leave the screen. */
+export function useUsdceConversion({ proxyAddress, amountRaw, onConverted }: UsdceConversionInput) {
+  const { t } = useTranslation();
+  const { sdk } = useNuvraSDK();
+  const [step, setStep] = useState<ConversionStep>('review');
+  const [failure, setFailure] = useState('');
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  const tellOutside = ({ outcome }: ConversionResult) => {
+    const amount = formatDollars(amountRaw);
+    if (outcome === 'converted') {
+      showSuccessToast(t('prediction.usdce.converted', '${{amount}} is ready to trade', { amount }));
+    } else if (outcome === 'failed') {
+      showErrorToast(t('prediction.usdce.failedTitle', 'Nothing was converted'));
+    } else {
+      showInfoToast(t('prediction.usdce.unconfirmedTitle', 'Not confirmed yet'));
+    }
+  };
+
+  const convert = async () => {
+    if (!proxyAddress || step === 'converting' || step === 'checking') return;
+    setStep('converting');
+    const doubt = () => {
+      useUnsettledConversion.setState({ balanceRaw: amountRaw });
+      setStep('checking');
+    };
+    try {
+      const result = await convertUsdce({ sdk, proxyAddress, amountRaw }, doubt);
+      if (result.outcome === 'converted') haptics.success();
+      if (result.outcome === 'failed') setFailure(result.message);
+      setStep(result.outcome);
+      if (!isOpen.current) tellOutside(result);
+      if (result.outcome === 'failed') return;
+      void queryClient.invalidateQueries({ queryKey: ['prediction-cash'] });
+      onConverted();
+    } catch {
+      // Somebody else has signed in: nothing of this is theirs.
+    }
+  };
+  return { step, failure, convert: () => void convert() };
+}

@@ -1,0 +1,66 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
+import { openPositionMarket } from '@/features/market/routes/openMarket';
+import { HeaderSection } from '@/frame/headers/section/HeaderSection';
+import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { firstParam, type RouteParam } from '@/frame/routeParams';
+import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
+import { useTranslation } from '@/ui/language';
+import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { useBottomSafeArea } from '@/ui/layout/safeArea';
+import { PredictionPositionsView } from './list/PredictionPositionsView';
+import type { PortfolioTab } from './rows/PortfolioTabs';
+
+/** By the parameter of the route. Any other word opens the positions. */
+const TABS = new Map<string, PortfolioTab>([
+  ['history', 'activity'],
+  ['activity', 'activity'],
+  ['highlights', 'performance'],
+  ['performance', 'performance'],
+]);
+
+/** The portfolio as a screen of its own, for whoever comes from a market or a dock. */
+export function PredictionPositionsScreen() {
+  const { t } = useTranslation();
+  const params = useLocalSearchParams<{ platform?: RouteParam; tab?: RouteParam }>();
+  const { withNavigationGuard } = useSimpleNavigationGuard();
+  const { requireAuth } = useGuestGuard({
+    actionContext: 'Manage prediction funds',
+    promptTitle: t('prediction.positions.prompt.title', 'Create Wallet to Trade'),
+    promptDescription: t(
+      'prediction.positions.prompt.description',
+      'Sign up to deposit, withdraw, and manage prediction positions.',
+    ),
+  });
+  const bottomInset = useBottomSafeArea() + 16;
+  const isHyperliquid = firstParam(params.platform) === 'hyperliquid';
+  // Nothing can be paid into the exchange from here yet.
+  const deposit = () => {
+    if (requireAuth('Deposit prediction funds')) openPredictionDeposit();
+  };
+  return (
+    <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID="prediction.positions">
+      <HeaderSection
+        variant="compact"
+        centerContent
+        showBackButton
+        title={
+          isHyperliquid
+            ? t('prediction.positions.hyperliquidScreenTitle', 'Hyperliquid predictions')
+            : t('prediction.positions.screenTitle', 'Portfolio')
+        }
+      />
+      <PredictionPositionsView
+        initialTab={TABS.get(firstParam(params.tab)) ?? 'positions'}
+        initialPlatform={isHyperliquid ? 'hyperliquid' : 'all'}
+        showTopBar={false}
+        onSelectPosition={openPositionMarket}
+        // Back to the tabs that are open already, not to a second set of them.
+        onBrowseMarkets={withNavigationGuard(() => router.dismissTo(GLOBAL_DESTINATION_ROUTES.markets))}
+        onDepositPress={isHyperliquid ? undefined : deposit}
+        bottomInset={bottomInset}
+      />
+    </ScreenWrapper>
+  );
+}

@@ -1,0 +1,202 @@
+import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
+import type { HistoryEntry } from '@/features/positions/history/historyEntry';
+import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
+import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
+import { t } from '@/ui/language';
+import { buildNeedsYou, type NeedsYouInput } from './needsYou';
+import { buildActivityRows, buildAssetRows, buildPositionRows, type PortfolioListRow } from './portfolioRows';
+
+const NOW = new Date(2026, 2, 10, 14).getTime();
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+
+const position = (id: string, fields: Partial<PredictionPosition> = {}) =>
+  ({ id, platform: 'polymarket', status: 'open', potentialPayout: 1, ...fields }) as PredictionPosition;
+const order = (id: string, fields: Partial<PredictionOrder> = {}) =>
+  ({
+    id,
+    status: 'open',
+    side: 'buy',
+    outcome: 'Yes',
+    size: 60,
+    filledSize: 0,
+    price: 0.42,
+    ...fields,
+  }) as PredictionOrder;
+const entry = (id: string, timestamp: number) => ({ id, timestamp }) as HistoryEntry;
+const asset = (assetKey: string) => ({ assetKey, symbol: 'USDC', chainLabel: 'Base' }) as ConvertibleAsset;
+
+/** "group-live 2": a group names its count, too. */
+const keysOf = (rows: readonly PortfolioListRow[]) =>
+  rows.map((row) => ('count' in row ? `${row.key} ${row.count}` : row.key));
+
+describe('positions', () => {
+  const build = (input: Partial<Parameters<typeof buildPositionRows>[0]>) =>
+    keysOf(
+      buildPositionRows({
+        isPending: false,
+        hasFailed: false,
+        positions: [],
+        unlinkedOrders: [],
+        now: NOW,
+        ...input,
+      }),
+    );
+  const held = [position('a'), position('won', { status: 'resolved' })];
+
+  test('a failed source hides nothing that another one has', () => {
+    expect(build({ isPending: true, hasFailed: true, positions: held })).toEqual(['positions-loading']);
+    expect(build({ hasFailed: true })).toEqual(['positions-error']);
+    expect(build({ hasFailed: true, unlinkedOrders: [order('1')] })).toEqual(['positions-error']);
+    expect(build({})).toEqual(['positions-empty']);
+    expect(build({ hasFailed: true, positions: held })).toHaveLength(4);
+  });
+
+  test('orders for what is not held end the live group, also where they are all of it', () => {
+    const unlinkedOrders = [order('1'), order('2')];
+    expect(build({ positions: held, unlinkedOrders })).toEqual([
+      'group-live 3',
+      'position-a',
+      'order-1',
+      'order-2',
+      'group-settled 1',
+      'position-won',
+    ]);
+    expect(build({ positions: held.slice(1), unlinkedOrders })).toEqual([
+      'group-live 2',
+      'order-1',
+      'order-2',
+      'group-settled 1',
+      'position-won',
+    ]);
+  });
+});
+
+describe('activity', () => {
+  const deposits = ['1', '2', '3', '4'].map((id) => ({ id }) as DepositIntent);
+  const build = (input: Partial<Parameters<typeof buildActivityRows>[0]>) =>
+    keysOf(
+      buildActivityRows(
+        {
+          entries: [],
+          isPending: false,
+          hasFailed: false,
+          isNarrowed: false,
+          deposits: [],
+          hasMonth: false,
+          now: NOW,
+          ...input,
+        },
+        t,
+      ),
+    ).slice(1);
+
+  test.each([
+    ['activity-loading', { isPending: true, hasFailed: true }],
+    ['activity-error', { hasFailed: true }],
+    ['activity-no-match', { isNarrowed: true }],
+    ['activity-empty', {}],
+  ])('%s', (state, input) => expect(build(input)).toEqual([state]));
+
+  test('each day stands in the list once, whatever the order in which rows are held', () => {
+    const day = (time: number) => `day-${new Date(time).setHours(0, 0, 0, 0)}`;
+    const entries = [
+      entry('old', NOW - DAY),
+      entry('new', NOW),
+      entry('older', NOW - DAY - HOUR),
+      entry('?', 0),
+    ];
+    expect(build({ entries, hasFailed: true, hasMonth: true, deposits })).toEqual([
+      'deposit-group 3',
+      'deposit-1',
+      'deposit-2',
+      'deposit-3',
+      'month',
+      'activity-partial',
+      day(NOW),
+      'new',
+      day(NOW - DAY),
+      'old',
+      'older',
+      'day-none',
+      '?',
+    ]);
+    expect(build({ entries: [entry('new', NOW)], isNarrowed: true, deposits })).toEqual([day(NOW), 'new']);
+  });
+});
+
+test('assets show as soon as some are there, and no total while balances are hidden', () => {
+  const build = (isBalanceHidden: boolean, ready: ConvertibleAsset[], isReady = false) =>
+    buildAssetRows(
+      {
+        ready,
+        blocked: ready.length > 0 ? [{ asset: asset('dust'), reason: 'below-minimum' }] : [],
+        readyTotalUsd: 12.5,
+        isLoading: !isReady && ready.length === 0,
+        isReady,
+        isBalanceHidden,
+      },
+      t,
+    );
+  const rows = build(false, [asset('usdc')]);
+  expect(keysOf(rows)).toEqual([
+    'asset-group-ready 1',
+    'asset-usdc',
+    'asset-group-blocked 1',
+    'asset-dust',
+    'asset-footer',
+  ]);
+  expect(rows[0]).toMatchObject({ detail: '$12.50 total' });
+  expect(build(true, [asset('usdc')])[0]).toMatchObject({ detail: undefined });
+  expect(keysOf(build(false, []))).toEqual(['positions-loading']);
+  expect(keysOf(build(false, [], true))).toEqual(['asset-empty']);
+});
+
+describe('what waits for the person', () => {
+  const nothing: NeedsYouInput = {
+    arrivals: [],
+    wins: [],
+    orders: [],
+    accounts: [],
+    lockedAccounts: [],
+    now: NOW,
+  };
+  const handlers = { dismissArrival: jest.fn(), collect: jest.fn(), review: jest.fn() };
+  const build = (input: Partial<NeedsYouInput>) => buildNeedsYou({ ...nothing, ...input }, handlers, t);
+  const wins = [
+    position('a', { question: 'Rain?', potentialPayout: 8.2 }),
+    position('b', { question: 'Snow?', potentialPayout: 3 }),
+  ];
+
+  test('good news comes first, and what leads nowhere yet has no button', () => {
+    const accounts = ['one', 'two'].map((accountId) => ({ accountId }) as LinkedPredictionAccount);
+    const items = build({
+      arrivals: [{ asset: asset('base:usdc'), arrivedUiAmount: 15, arrivedUsd: 15 }],
+      wins,
+      orders: [order('1', { expiresAt: new Date(NOW + 2 * HOUR).toISOString() })],
+      accounts,
+      lockedAccounts: accounts.slice(1),
+    });
+    expect(items).toMatchObject([
+      { id: 'arrival-base:usdc', title: '15.00 USDC landed on Base', amount: 15, onPress: undefined },
+      { id: 'collect-wins', title: '2 calls settled your way', amount: 11.2 },
+      { id: 'expiring-1', title: 'Buy 60 Yes at 42¢', expiresIn: '2h 0m' },
+      { id: 'reimport-two', title: 'Polymarket account 2', onPress: undefined },
+    ]);
+    items[1]?.onPress?.();
+    expect(handlers.collect).toHaveBeenCalledWith(wins);
+    expect(build({ wins: wins.slice(0, 1) })).toMatchObject([{ title: 'Rain?', amount: 8.2 }]);
+  });
+
+  test.each([
+    [DAY, ['1d 0h']],
+    [DAY + 1, []],
+    [30_000, ['1m']],
+    [0, []],
+  ])('an order that ends in %d ms', (left, expected) => {
+    const orders = [order('1', { expiresAt: new Date(NOW + left).toISOString() })];
+    expect(build({ orders }).map(({ expiresIn }) => expiresIn)).toEqual(expected);
+  });
+});

@@ -1,0 +1,87 @@
+import { givePosition } from '@sandbox/testing/givePosition.ts';
+import { needMarket } from '@sandbox/world/markets/marketViews.ts';
+import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { enterOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { PortfolioScreen } from './PortfolioScreen';
+
+const AT_REST = { timeout: 10_000 };
+const list = () => screen.getByTestId('portfolio.list').textContent;
+const openPortfolio = () => renderApp(<PortfolioScreen />, { path: '/home' });
+
+/** Without a layout the tabs count as pinned, and stand there twice. */
+const openTab = (tab: string) =>
+  fireEvent.click(screen.getAllByTestId(`portfolio.tab.${tab}`)[0] as HTMLElement);
+
+test('somebody without an account is shown how to begin, and waits for nothing', async () => {
+  await startTestApp({ ready: false });
+  await openPortfolio();
+  await waitFor(() => expect(list()).toContain('Getting started'), AT_REST);
+  openTab('activity');
+  await waitFor(() => expect(list()).toContain('Every trade lands here'), AT_REST);
+  openTab('performance');
+  await waitFor(() => expect(list()).toContain('Your record starts here'), AT_REST);
+});
+
+test('with one source failing the others still show, and what is not known is no amount', async () => {
+  const { sandbox, person } = await startTestApp();
+  givePosition(sandbox, person.id);
+  giveCombo(sandbox, person.id);
+  sandbox.faults.add({
+    kind: 'error',
+    path: /combos\/positions/,
+    status: 404,
+    times: Number.POSITIVE_INFINITY,
+  });
+  sandbox.faults.add({ kind: 'error', path: /prediction-markets\/trades/, status: 404, times: 1 });
+  await openPortfolio();
+  await waitFor(() => expect(list()).toContain('Live · 1'), AT_REST);
+  await waitFor(() => expect(screen.getByTestId('portfolio.value-hero.total').textContent).toBe('—'));
+  sandbox.faults.clear();
+});
+
+test('the cancellation of an order ends as the list of orders then says', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { tokenIds } = needMarket(sandbox, 'will-turnout-in-the-norlund-election-exceed-70');
+  for (const price of [0.1, 0.11]) {
+    enterOrder(sandbox, person.id, { side: 'BUY', tokenId: tokenIds[0], shares: 50, price });
+  }
+  await openPortfolio();
+  const cancel = () =>
+    fireEvent.click(screen.getAllByTestId('scoreboard.order-row.cancel')[0] as HTMLElement);
+  const open = () =>
+    venueAccountOf(sandbox, person.id).orders.filter(({ status }) => status === 'LIVE').length;
+  await waitFor(() => expect(list()).toContain('Live · 2'), AT_REST);
+
+  const path = /orders\/cancel/;
+  sandbox.faults.add({ kind: 'error', path, status: 422 });
+  cancel();
+  await screen.findByText(/It is still open/);
+  expect(open()).toBe(2);
+
+  sandbox.faults.add({ kind: 'lose-answer', path });
+  cancel();
+  await waitFor(() => expect(list()).toContain('Live · 1'));
+  expect(open()).toBe(1);
+  expect(screen.queryByText(/couldn't confirm/)).toBeNull();
+});
+
+test('hidden balances hide every dollar of every tab', async () => {
+  const { sandbox, person } = await startTestApp();
+  givePosition(sandbox, person.id);
+  await openPortfolio();
+  await waitFor(() => expect(list()).toContain('Live · 1'), AT_REST);
+  act(() => usePortfolioStore.getState().toggleBalanceVisibility());
+  for (const [tab, text] of [
+    ['positions', 'Live · 1'],
+    ['activity', 'Bought Yes'],
+    ['assets', 'Ready to convert'],
+  ] as const) {
+    openTab(tab);
+    await waitFor(() => expect(list()).toContain(text), AT_REST);
+    expect(list()).not.toMatch(/\$\d/);
+  }
+});

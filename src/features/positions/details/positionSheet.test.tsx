@@ -1,0 +1,149 @@
+import { givePosition } from '@sandbox/testing/givePosition.ts';
+import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { enterOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { renderApp } from '@test/renderApp';
+import { startTestApp, type TestApp } from '@test/testApp';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { queryClient } from '@/core/query';
+import { getComboPositions } from '@/features/combos/positions/comboReads';
+import { t } from '@/ui/language';
+import { getAvailableShares } from '../actions/sellPosition';
+import { mapComboPositions } from '../snapshot/comboPositions';
+import { PREDICTION_POSITIONS_QUERY_KEY } from '../snapshot/fetchPredictionPositions';
+import { mapPolymarketPositions, type PredictionPosition } from '../snapshot/predictionPosition';
+import { usePredictionPositions } from '../snapshot/usePredictionPositions';
+import { getComboActivityTexts } from './comboActivityTexts';
+import { getLegPosition } from './legMarket';
+import { openPredictionPositionDetails } from './positionSheet';
+import { withLockedShares } from './usePositionOrders';
+
+jest.setTimeout(60_000);
+
+/** A sheet's content stands twice in the page; the last one is shown. */
+const find = (testID: string) => screen.queryAllByTestId(testID).at(-1);
+const need = async (testID: string) => {
+  await waitFor(() => expect(find(testID)).toBeDefined());
+  return find(testID) as HTMLElement;
+};
+
+/** The screen behind the sheet, which keeps the account's snapshot. */
+function Portfolio() {
+  usePredictionPositions();
+  return null;
+}
+
+async function openHeld({ person }: TestApp, payload = {}) {
+  const key = [PREDICTION_POSITIONS_QUERY_KEY, 'polymarket', 'v1', person.venue] as const;
+  await waitFor(() => expect(queryClient.getQueryData(key)).toHaveLength(1));
+  const [position] = mapPolymarketPositions(queryClient.getQueryData(key) ?? [], t);
+  if (!position) throw new Error('Nothing is held');
+  await act(() => openPredictionPositionDetails({ position, ...payload }));
+}
+
+test('the sheet tells how a call stands, and says so when the shares have gone', async () => {
+  const app = await startTestApp();
+  const { sandbox, person } = app;
+  const { tokenId } = givePosition(sandbox, person.id, { shares: 25, price: 0.4 });
+  enterOrder(sandbox, person.id, { tokenId, side: 'SELL', price: 0.95, shares: 5.1 });
+  await renderApp(<Portfolio />);
+  const onCancelOrder = jest.fn();
+  await openHeld(app, { onCancelOrder });
+
+  expect(await need('position-sheet.headline')).toHaveTextContent('Pays $25.00 if Yes');
+  expect(find('position-sheet.ownership')).toHaveTextContent('25 shares · avg 40¢');
+  expect(await need('position-sheet.orders')).toHaveTextContent('Sell 5.1 Yes at 95¢');
+  fireEvent.click(screen.getAllByText('Cancel').at(-1) as HTMLElement);
+  expect(onCancelOrder).toHaveBeenCalledWith(venueAccountOf(sandbox, person.id).orders[0]?.id);
+  // Nothing leads to share cards, the market or the activity.
+  for (const id of ['prediction.position.share', 'prediction.position.menu', 'position-sheet.ask']) {
+    expect(find(id)).toBeUndefined();
+  }
+
+  act(() => usePortfolioStore.setState({ isBalanceHidden: true }));
+  expect(find('position-sheet')).not.toHaveTextContent('$');
+
+  expect(find('prediction.position.sell')).toHaveTextContent('Sell Yes');
+  venueAccountOf(sandbox, person.id).fills.length = 0;
+  await act(() => queryClient.invalidateQueries({ queryKey: [PREDICTION_POSITIONS_QUERY_KEY] }));
+  expect(await need('position-sheet.removed')).toHaveTextContent('No longer in your account');
+  expect(find('position-sheet.headline')).toBeUndefined();
+  expect(find('position-sheet.bar')).toBeUndefined();
+});
+
+test('shares in open sell orders are not for sale once more', () => {
+  const held = { platform: 'polymarket', conditionId: '0x1', outcomeIndex: 0, size: 0.3 };
+  const order = { platform: 'polymarket', marketId: 'polymarket:0x1', outcomeIndex: 0, status: 'open' };
+  const sale = { ...order, side: 'sell', size: 0.2, filledSize: 0.1 };
+  const position = held as PredictionPosition;
+  const available = (...orders: object[]) =>
+    getAvailableShares(withLockedShares(position, orders as PredictionOrder[]));
+  expect(available({ ...order, side: 'buy', size: 5, filledSize: 0 })).toBe(0.3);
+  expect(available(sale)).toBe(0.2);
+  expect(available(sale, { ...sale, size: 0.3 })).toBe(0);
+});
+
+test('a combo shows its picks and what was done with it, and each pick opens its market', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { legs } = giveCombo(sandbox, person.id, { picks: 5, shares: 40 });
+  giveCombo(sandbox, person.id, { picks: 2 });
+  await renderApp(null);
+  const { positions } = await getComboPositions({ address: person.venue });
+  const position = mapComboPositions(positions).find(({ comboLegsTotal }) => comboLegsTotal === 5);
+  if (!position) throw new Error('No combo is held');
+  const onViewMarket = jest.fn();
+  await act(() => openPredictionPositionDetails({ position, onViewMarket }));
+
+  expect(await need('prediction.combo.progress')).toHaveTextContent('0 won · 5 open · 0 lost');
+  expect(find('prediction.combo.payout')).toHaveTextContent('$40.00');
+  // Combos can't be sold from here yet, so there is no word of it either.
+  expect(find('prediction.combo.actions')).toBeUndefined();
+  await waitFor(() =>
+    expect(find('position-sheet.combo-activity')).toHaveTextContent(/Activity1Bought Combo/),
+  );
+  expect(find('prediction.combo.leg.4')).toBeUndefined();
+  fireEvent.click(find('prediction.combo.toggle') as HTMLElement);
+  await act(async () => fireEvent.click(await need('prediction.combo.leg.4')));
+  await waitFor(() => expect(onViewMarket).toHaveBeenCalled());
+  const market = legs[4]?.market;
+  expect(onViewMarket.mock.calls).toMatchObject([
+    [{ id: market?.conditionId, eventSlug: market?.event.slug, isCombo: false, question: market?.question }],
+  ]);
+  expect(find('position-sheet')).toBeUndefined();
+});
+
+test('a pick that names no market opens none', () => {
+  const [combo] = mapComboPositions([{ status: 'OPEN', sharesBalance: '1' }]);
+  if (!combo) throw new Error('An open combo is shown');
+  expect(getLegPosition(combo, { marketTitle: 'Rain?' })).toBeUndefined();
+  expect(getLegPosition(combo, { eventId: '7', title: 'Rain?', outcome: 'Yes' })).toMatchObject({
+    id: '7',
+    marketId: '7',
+    question: 'Rain?',
+    outcomeLabel: 'Yes',
+    isCombo: false,
+  });
+});
+
+const HASH = `0x${'a1'.repeat(32)}`;
+
+test.each([
+  [{ side: 'redeem', payoutUsdc: 20, amountUsdc: 5, txHash: HASH }, 'Claimed payout', 20, HASH],
+  [{ eventKind: 'SELL', amountUsdc: 5, txHash: HASH.slice(0, -1) }, 'Sold Combo', 5, undefined],
+  [{ eventKind: 'SPLIT', payoutUsdc: 3, txHash: HASH.slice(2) }, 'Combo updated', 3, undefined],
+  [{}, 'Combo updated', undefined, undefined],
+])('the combo activity %j reads %s', (entry, label, amount, hash) => {
+  const texts = getComboActivityTexts(entry, t);
+  expect(texts).toMatchObject({ label, amount });
+  expect(texts.url?.endsWith(`/tx/${hash}`)).toBe(hash && true);
+});
+
+test('a combo activity shows the same time in seconds and in milliseconds', () => {
+  const timeOf = (entry: object) => getComboActivityTexts(entry, t).time;
+  const time = timeOf({ timestamp: 1_700_000_000 });
+  expect(time).toMatch(/Nov 1[45]/);
+  expect(timeOf({ timestamp: 1_700_000_000_000 })).toBe(time);
+  expect(timeOf({ txDttm: '2023-11-14T22:13:20Z' })).toBe(time);
+  expect(timeOf({ txDttm: 'soon' })).toBeUndefined();
+});

@@ -1,0 +1,124 @@
+import { t } from '@/ui/language';
+import type { PositionActions } from '../actions/positionActions';
+import { getPositionPresentation, positionMoney } from '../presentation';
+import type { PredictionPosition } from '../snapshot/predictionPosition';
+import { getCallEnd, getCallHeadline } from './callTexts';
+import { getListRowAction, getListRowModel } from './listRow';
+
+const OPEN: PredictionPosition = {
+  id: 'mpc:1',
+  platform: 'polymarket',
+  marketId: 'rain',
+  question: 'Rain?',
+  outcomeLabel: 'Yes',
+  status: 'open',
+  size: 12.5,
+  avgPrice: 0.4,
+  curPrice: 0.6,
+  stake: 5,
+  potentialPayout: 7.5,
+  pnl: 2.5,
+  pnlPercent: 50,
+};
+const RESOLVED = { status: 'resolved', redeemable: true, conditionId: '0x1' } as const;
+const WON = { ...OPEN, ...RESOLVED, curPrice: 1, potentialPayout: 12.5 };
+const LOST = { ...OPEN, ...RESOLVED, curPrice: 0, potentialPayout: 0 };
+const COMBO = { ...OPEN, isCombo: true, comboLegsTotal: 3, comboLegs: [{ status: 'RESOLVED_WIN' }] };
+
+/** What the hook would say of the position, as far as rows read it. */
+function actionsFor(position: PredictionPosition, changes: Partial<PositionActions> = {}): PositionActions {
+  const displayEvidence = getPositionPresentation(position);
+  const isSettledWinner = position.status !== 'open' && position.potentialPayout > 0.01;
+  const labels = { redemptionActionLabel: isSettledWinner ? 'Collect $12.50' : 'Clear' };
+  const valueDisplay = positionMoney(displayEvidence.value);
+  return { displayEvidence, valueDisplay, isSettledWinner, ...labels, ...changes } as PositionActions;
+}
+
+test.each<[string, PredictionPosition, object]>([
+  [
+    'an open one',
+    OPEN,
+    { ownership: '12.5 shares · avg 40¢', value: '$7.50', result: '+$2.50', resultTone: 'positive' },
+  ],
+  ['a lost one', LOST, { title: 'Rain?', value: '−$5.00', valueTone: 'negative', result: 'Loss' }],
+  [
+    'a won game',
+    { ...WON, question: 'Spring Open WTA: Ada vs. Bea', outcomeLabel: 'Ada' },
+    {
+      title: 'Ada',
+      opponent: 'Bea',
+      eventLabel: 'Spring Open · WTA',
+      winningOutcome: 'Ada · Won',
+      value: '$12.50',
+      result: 'Payout',
+      resultTone: 'label',
+    },
+  ],
+  [
+    'one without figures',
+    { ...OPEN, curPrice: undefined, valueUnavailable: true },
+    { value: '—', result: '—', resultTone: 'neutral' },
+  ],
+  [
+    'a partly won combo',
+    { ...COMBO, comboStatus: 'PARTIAL' },
+    { outcome: 'Partly decided', ownership: '1 of 3 picks won', accountLabel: undefined },
+  ],
+  ['a combo without a status', COMBO, { outcome: '1 of 3 picks won' }],
+  [
+    'one of a linked account',
+    {
+      ...OPEN,
+      predictionAccount: { kind: 'linked', label: 'Account 2' } as PredictionPosition['predictionAccount'],
+    },
+    { accountLabel: 'Account 2' },
+  ],
+])('the row of %s', (_, position, expected) => {
+  expect(getListRowModel(position, actionsFor(position), false, t)).toMatchObject(expected);
+});
+
+test('a row offers one thing at most, in few words', () => {
+  const labelOf = (position: PredictionPosition, changes: Partial<PositionActions>) =>
+    getListRowAction(position, actionsFor(position, changes), t)?.label;
+  expect(labelOf(WON, { canRedeem: true })).toBe('Collect');
+  expect(labelOf(LOST, { canRedeem: true })).toBe('Clear');
+  expect(labelOf(WON, { canRedeem: true, isRedeeming: true, redemptionPhaseLabel: 'Signing…' })).toBe(
+    'Signing…',
+  );
+  expect(labelOf(OPEN, { canSell: true })).toBe('Sell');
+  expect(labelOf(COMBO, { canComboSell: true })).toBe('Sell');
+  expect(labelOf(OPEN, {})).toBeUndefined();
+});
+
+const NOW = Date.parse('2026-03-01T12:00:00Z');
+
+test.each<[string, PredictionPosition, string]>([
+  ['open', OPEN, 'Pays $12.50 if Yes'],
+  ['closed, not decided', { ...OPEN, status: 'pending_redemption' }, 'Pays $12.50 if Yes'],
+  ['decided a moment ago', { ...WON, status: 'pending_redemption' }, 'Won $12.50'],
+  ['won', WON, 'Won $12.50'],
+  ['lost', LOST, 'Lost $5.00'],
+  ['lost at an unknown price', { ...LOST, stake: 0, costUnavailable: true }, 'Lost'],
+  ['decided, its worth unknown', { ...WON, curPrice: undefined, valueUnavailable: true }, 'Decided'],
+])('a call that is %s', (_, position, headline) => {
+  expect(getCallHeadline(position, false, t)).toBe(headline);
+  expect(getCallHeadline(position, true, t)).not.toMatch(/\$/);
+});
+
+test.each<[PredictionPosition, object]>([
+  [
+    { ...OPEN, placedAt: '2026-03-05T12:00:00Z' },
+    { ends: 'Mar 5', ended: false },
+  ],
+  [
+    { ...OPEN, placedAt: '2026-02-05T12:00:00Z' },
+    { ends: 'Feb 5', ended: true },
+  ],
+  [
+    { ...WON, placedAt: '2026-03-05T12:00:00Z' },
+    { ends: 'Early', ended: true },
+  ],
+  [OPEN, { ends: '—', ended: false }],
+])('when a market ends', (position, end) => {
+  expect(getCallEnd(position, NOW, t)).toEqual(end);
+});
