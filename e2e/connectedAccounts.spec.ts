@@ -88,8 +88,10 @@ test('a phrase brings its accounts, which are chosen, imported again and unlinke
   expect(await deviceKeys(page, { remove: true })).toHaveLength(2);
   await openApp(page, '/connected-accounts');
   await expect(shown(page, `switcher.${second.accountId}`)).toContainText('Re-import to trade');
+  const size = page.viewportSize() ?? { width: 390, height: 844 };
   await page.setViewportSize({ width: 360, height: 740 });
   await takePictures(page, 'account-switcher-narrow');
+  await page.setViewportSize(size);
   await press(page, `switcher.${second.accountId}`);
   await importText(page, PHRASE_WITHOUT_ACCOUNTS);
   await expect(shown(page, 'import.error')).toHaveText(
@@ -122,6 +124,28 @@ test('a phrase brings its accounts, which are chosen, imported again and unlinke
   expect(everything).toContain('wallet-links');
   expect(everything).not.toContain(TEST_PHRASE.slice(0, 16));
   expect(everything).not.toContain(TEST_KEY.slice(2));
+});
+
+test('somebody who signed up on Polymarket by email brings the key that its page hands out', async ({
+  page,
+  context,
+  sandbox,
+  openSignedIn,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  const ada = await openSignedIn('/connected-accounts?add=1');
+  const opening = context.waitForEvent('page');
+  await press(page, 'add.email');
+  const exportPage = await opening;
+  await exportPage.getByRole('button', { name: 'Copy' }).click();
+  await exportPage.getByText('Copied').waitFor();
+  await exportPage.close();
+  await press(page, 'import.paste');
+  await expect(shown(page, 'import.field')).toHaveValue(/^0x/);
+  await takePictures(page, 'import-exported-key');
+  await press(page, 'import.submit');
+  await expect(shown(page, 'success')).toContainText('1 Polymarket account is linked.');
+  expect(linkedAccountsOf(sandbox, ada.id)).toMatchObject([{ walletType: 'magic_proxy' }]);
 });
 
 test('a link whose answer is lost is found; one that its owner walks out on leaves no key', async ({

@@ -47,8 +47,12 @@ test('a new person sets up trading, gets an address, pays, and sees the money ar
   expect(deposits(sandbox).intents.size).toBe(0);
 
   await openApp(page, '/prediction');
-  mendSetup();
+  await expect(dock(page, 'account.attention')).toBeVisible();
   await dock(page, 'funds').click();
+  const retry = shown(page, 'tradingSetup').getByRole('button', { name: 'Retry' });
+  await expect(retry).toBeVisible();
+  mendSetup();
+  await retry.click();
   await shown(page, 'tradingSetup.done').click({ timeout: 30_000 });
   await expect(shown(page, 'tradingSetup')).toHaveCount(0);
   const cash = async () => Number((await dock(page, 'balance').innerText()).replace(/[$,]/g, ''));
@@ -85,6 +89,7 @@ test('a new person sets up trading, gets an address, pays, and sees the money ar
   await check.click();
   await expect(shown(page, 'funding.status')).toContainText('Deposit detected');
   await expect(shown(page, 'funding.deposit-pending')).toContainText('25 USDC on the way');
+  await shown(page, 'funding.deposit-pending').scrollIntoViewIfNeeded();
   await takePictures(page, 'detected');
   await shown(page, 'funding.receipts').scrollIntoViewIfNeeded();
   await takePictures(page, 'receipts');

@@ -1,47 +1,239 @@
-import type { Page } from '@playwright/test';
-import { givePosition } from '../sandbox/testing/givePosition.ts';
+import type { Locator, Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/sandbox.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
+import { mint } from '../sandbox/world/chains/ledger.ts';
+import { CHAIN_TOKENS } from '../sandbox/world/chains/tokens.ts';
 import { needMarket } from '../sandbox/world/markets/marketViews.ts';
 import { settleMarket } from '../sandbox/world/markets/world.ts';
-import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
+import { payInto } from '../sandbox/world/money/depositIntents.ts';
+import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { givePastCalls } from '../sandbox/world/venue/pastCalls.ts';
-import { enterOrder } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
-import { scroll } from './marketsTab.ts';
+import { positionsOf, venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
+import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
+import { lookAround, prompt, scroll } from './marketsTab.ts';
+import { slide } from './slide.ts';
 
 const EMAIL = 'ada@example.com';
 const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
+/** Some things are heard of only with the next read. */
+const NEXT_READ = { timeout: 45_000 };
 
-const part = (page: Page, id: string) => page.getByTestId(`portfolio.${id}`).filter({ visible: true });
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const part = (page: Page, id: string) => shown(page, `portfolio.${id}`);
+const entry = (page: Page, id: string) => page.getByTestId(`input-action.${id}`);
+/** While the tabs are pinned they stand over those in the list. */
+const openTab = (page: Page, tab: string) => part(page, `tab.${tab}`).last().click();
+const dollars = (text: string) => Number(text.replace('−', '-').replace(/[^\d.-]/g, ''));
 
-test('look', async ({ page, sandbox, openSignedIn }) => {
+/** A press that follows another within half a second is taken for a double tap. */
+async function pressUntil(control: Locator, opened: Locator) {
+  await expect(async () => {
+    if (!(await opened.isVisible())) await control.click({ timeout: 2000 });
+    await expect(opened).toBeVisible({ timeout: 3000 });
+  }).toPass({ timeout: 30_000 });
+}
+
+/** Slides until the order is on its way. Prices move, and one that they have left behind is priced anew. */
+async function confirm(page: Page) {
+  const submit = entry(page, 'submit');
+  await expect(async () => {
+    if ((await submit.count()) > 0) {
+      await expect(submit).toContainText(/shares at/);
+      await expect(submit).toBeEnabled();
+      await slide(page, submit);
+    }
+    await expect(submit).toHaveCount(0, { timeout: 10_000 });
+  }).toPass(NEXT_READ);
+}
+
+/** Total value is cash and what is in play, and cash is the dock's. Gives the cash. */
+async function expectFiguresToAddUp(page: Page): Promise<number> {
+  let cash = Number.NaN;
+  await expect(async () => {
+    // Prices move: they are all read in the same moment.
+    const texts = await page.evaluate(() =>
+      [
+        'portfolio.value-hero.total',
+        'portfolio.cash.value',
+        'portfolio.cash.in-play',
+        'global.dock.balance',
+      ].map((id) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)?.textContent ?? ''),
+    );
+    const [total = 0, free = 0, inPlay = 0, docked = 0] = texts.map(dollars);
+    expect(free).toBeGreaterThan(0);
+    expect(total).toBeCloseTo(free + inPlay, 2);
+    expect(docked).toBe(free);
+    cash = free;
+  }).toPass(NEXT_READ);
+  return cash;
+}
+
+test('a guest looks and signs in, adds cash, calls, takes an order back, wins and collects', async ({
+  page,
+  sandbox,
+}) => {
+  test.setTimeout(300_000);
+  const { id } = readyPerson(sandbox, EMAIL);
+  const market = needMarket(sandbox, TURNOUT);
+  steerMoney(sandbox, { stageMs: 0 });
+  await page.setViewportSize({ width: 360, height: 780 });
+  await lookAround(page);
+  await page.getByTestId('tabBar').getByRole('tab', { name: 'Portfolio' }).click();
+  await expect(part(page, 'empty')).toContainText('Preview');
+  await expect(part(page, 'getting-started')).toHaveCount(0);
+  await takePictures(page, 'guest');
+  await part(page, 'empty.primary').click();
+  await signInByCode(prompt(page), sandbox, EMAIL);
+  await expect(page.getByTestId('authPrompt')).toHaveCount(0);
+
+  await expect(part(page, 'getting-started')).toBeVisible(NEXT_READ);
+  const atFirst = await expectFiguresToAddUp(page);
+  await takePictures(page, 'new');
+
+  await part(page, 'cash.deposit').click();
+  await shown(page, 'predict-funding.entry.deposit-crypto').click();
+  await expect(shown(page, 'funding.address.route')).toContainText('Send USDC');
+  payInto(sandbox, (await shown(page, 'funding.address.address').innerText()).replace(/\s/g, ''), '25');
+  await expect(shown(page, 'funding.transfer')).toHaveCount(0, NEXT_READ);
+  await shown(page, 'predict-funding.entry.close').click();
+  await expect.poll(() => expectFiguresToAddUp(page), NEXT_READ).toBe(atFirst + 25);
+
+  await openApp(page, `/prediction/${TURNOUT}`);
+  await pressUntil(page.getByTestId('prediction.buy'), entry(page, 'submit'));
+  await page.keyboard.type('10');
+  await confirm(page);
+  await expect(page.getByTestId('prediction.position')).toBeVisible(NEXT_READ);
+  await pressUntil(page.getByTestId('prediction.sell'), entry(page, 'submit'));
+  await entry(page, 'order-type').click();
+  await entry(page, 'field.limit').click();
+  await page.keyboard.type('4');
+  await entry(page, 'field.shares').click();
+  await page.keyboard.type('50');
+  await confirm(page);
+
+  await openApp(page, '/home');
+  await expect(part(page, 'list')).toContainText('Live · 2');
+  await expectFiguresToAddUp(page);
+  await shown(page, 'scoreboard.order-row').scrollIntoViewIfNeeded();
+  await takePictures(page, 'order');
+  await shown(page, 'scoreboard.order-row.cancel').click();
+  await expect(shown(page, 'scoreboard.order-row')).toHaveCount(0);
+  expect(venueAccountOf(sandbox, id).orders.at(-1)?.status).toBe('CANCELLED');
+  const before = await expectFiguresToAddUp(page);
+
+  const [{ shares } = { shares: 0 }] = positionsOf(sandbox, id);
+  settleMarket(sandbox, market, 0);
+  const collect = part(page, 'needs-you.collect.action');
+  await expect(collect).toBeVisible(NEXT_READ);
+  await collect.scrollIntoViewIfNeeded();
+  await takePictures(page, 'won');
+  await collect.click();
+  await shown(page, 'prediction.win-sheet.collect').last().click();
+  await expect(part(page, 'needs-you')).toHaveCount(0, NEXT_READ);
+  await expect
+    .poll(async () => Math.abs((await expectFiguresToAddUp(page)) - before - shares), NEXT_READ)
+    .toBeLessThan(0.011);
+
+  await openTab(page, 'activity');
+  const list = part(page, 'list');
+  await expect(list).toContainText('25 USDC added to Cash');
+  await expect(list).toContainText('1 closed call');
+  await expect(list).toContainText(/Collected · Yes won/);
+  await expect(list).toContainText(/Bought Yes/);
+  await takePictures(page, 'activity');
+  await openTab(page, 'positions');
+  await expect(list).toContainText('No live calls right now');
+  await takePictures(page, 'nothing-live');
+});
+
+/** What closed since a moment and before another, by the account's own fills. */
+function resultsOf(sandbox: Sandbox, holder: string, from = 0, to = Number.POSITIVE_INFINITY) {
+  const closed = positionsOf(sandbox, holder).filter(
+    ({ shares, lastAt }) => shares <= 0 && lastAt >= from && lastAt < to,
+  );
+  return { count: closed.length, pnl: closed.reduce((sum, { realized }) => sum + realized, 0) };
+}
+
+test('the month and the record count all of 120 calls, and hidden balances stay hidden', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
   const { id } = readyPerson(sandbox, EMAIL);
   givePastCalls(sandbox, id);
-  givePosition(sandbox, id, { shares: 40 });
-  givePosition(sandbox, id, { shares: 25.5, price: 0.7 });
-  givePosition(sandbox, id, { shares: 300, price: 0.2 });
-  settleMarket(sandbox, givePosition(sandbox, id, { shares: 12 }).market, 0);
-  settleMarket(sandbox, givePosition(sandbox, id, { shares: 22 }).market, 1);
-  giveCombo(sandbox, id);
-  const market = needMarket(sandbox, TURNOUT);
-  enterOrder(sandbox, id, { side: 'BUY', tokenId: market.tokenIds[0], shares: 50, price: 0.1 } as never);
   await page.setViewportSize({ width: 360, height: 780 });
   await openSignedIn('/home');
-  await expect(part(page, 'list')).toContainText('Live');
-  await page.waitForTimeout(2000);
-  await takePictures(page, 'top');
-  await part(page, 'list').hover();
-  for (const step of [1, 2, 3]) {
-    await scroll(page, 600);
-    await page.waitForTimeout(500);
-    await takePictures(page, `positions-${step}`);
+  await expectFiguresToAddUp(page);
+
+  await openTab(page, 'performance');
+  await expect(part(page, 'performance')).toContainText('120 closed calls');
+  const all = resultsOf(sandbox, id);
+  expect(dollars(await part(page, 'performance.pnl').innerText())).toBeCloseTo(all.pnl, 1);
+  await takePictures(page, 'performance');
+
+  await openTab(page, 'activity');
+  const now = new Date(sandbox.now());
+  const monthStart = (ago: number) => new Date(now.getFullYear(), now.getMonth() - ago).getTime();
+  const month = part(page, 'activity.month');
+  for (const ago of [0, 2]) {
+    const name = new Date(monthStart(ago)).toLocaleDateString('en-US', { month: 'long' });
+    const { count, pnl } = resultsOf(sandbox, id, monthStart(ago), monthStart(ago - 1));
+    if (ago > 0) {
+      // Older months come with older activity.
+      await part(page, 'list').hover();
+      await expect(async () => {
+        await scroll(page, 3000);
+        await page.waitForTimeout(300);
+        await scroll(page, -100_000);
+        await month.click();
+        await page.getByRole('menuitem', { name }).click({ timeout: 1000 });
+      }).toPass(NEXT_READ);
+    }
+    await expect(month).toContainText(name);
+    await expect(month).toContainText(`${count} closed calls`);
+    expect(dollars(await part(page, 'activity.month.pnl').innerText())).toBeCloseTo(pnl, 1);
   }
-  for (const tab of ['activity', 'performance', 'assets']) {
-    await part(page, `tab.${tab}`).last().click();
-    await page.waitForTimeout(2500);
-    await takePictures(page, tab);
-    await scroll(page, 600);
-    await page.waitForTimeout(500);
-    await takePictures(page, `${tab}-2`);
-  }
+  await takePictures(page, 'months');
+
+  await scroll(page, -100_000);
+  await part(page, 'header.balance-visibility').click();
+  const expectNoDollars = async () => {
+    for (const tab of ['performance', 'assets', 'activity', 'positions']) {
+      await openTab(page, tab);
+      await page.waitForTimeout(500);
+      expect(await part(page, 'list').innerText()).not.toMatch(/\$\d/);
+    }
+  };
+  await expectNoDollars();
+  await takePictures(page, 'hidden');
+  await page.reload();
+  await expect(part(page, 'value-hero.total')).toHaveText('••••');
+  await expectNoDollars();
+});
+
+test('a token that was sent to the wallet shows once as an arrival', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { evm } = await openSignedIn('/home');
+  const readyAssets = part(page, 'tab.assets').last();
+  await expect(readyAssets).toHaveText(/\d/, NEXT_READ);
+  await expect(part(page, 'needs-you')).toHaveCount(0);
+
+  const usdc = CHAIN_TOKENS.find(({ chain, symbol }) => chain === 'base' && symbol === 'USDC');
+  mint(sandbox, 'base', evm, usdc?.asset ?? '', 15_000_000n);
+  await openApp(page, '/home');
+  const arrival = part(page, 'needs-you.deposit-arrived');
+  await expect(arrival).toContainText('15.00 USDC landed on Base', NEXT_READ);
+  await arrival.scrollIntoViewIfNeeded();
+  await takePictures(page, 'arrival');
+  await openTab(page, 'assets');
+  await expect(part(page, 'list')).toContainText('135.00 USDC · Base');
+  await takePictures(page, 'assets');
+
+  await openApp(page, '/home');
+  await expect(readyAssets).toHaveText(/\d/, NEXT_READ);
+  await page.waitForTimeout(1000);
+  await expect(arrival).toHaveCount(0);
 });

@@ -50,7 +50,7 @@ test('a search is narrowed by scope and facet, with the counts that the backend 
   await expect(page).toHaveURL(new RegExp(`/prediction/${TURNOUT}$`));
   await page.goBack();
   await expect(page).toHaveURL(/\/prediction$/);
-  await expect(page.getByTestId('prediction.marketFeed').first()).toBeVisible();
+  await expect(page.getByTestId('prediction.header.search').filter({ visible: true })).toBeVisible();
 });
 
 const isForeign = ({ slug }: { slug: string }) => slug === 'hyperliquid';

@@ -56,6 +56,11 @@ Object.defineProperty(window, 'matchMedia', {
     dispatchEvent: () => false,
   }),
 });
+Element.prototype.scrollTo = function (to?: ScrollToOptions | number) {
+  if (typeof to !== 'object') return;
+  this.scrollLeft = to.left ?? this.scrollLeft;
+  this.scrollTop = to.top ?? this.scrollTop;
+};
 class QuietResizeObserver {
   observe() {}
   unobserve() {}

@@ -85,6 +85,11 @@ export function artwork(sandbox: Sandbox): void {
   // The picture of a person's own wallet.
   sandbox.app.get('/perp-logos/1.png', () => sandbox.app.request('/art/crypto/wallet.svg'));
 
+  // The logos of other wallet apps.
+  sandbox.app.get('/assets/wallets/:file{[a-z]+\\.png}', (c) =>
+    sandbox.app.request(`/art/coin/${c.req.param('file').slice(0, 2).toUpperCase()}.svg`),
+  );
+
   // The pictures of outcomes, and those of the best-known coins.
   sandbox.app.get('/hyperliquid-app/outcomes/:kind/:file', (c) => {
     const { kind, file } = c.req.param();

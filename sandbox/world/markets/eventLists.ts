@@ -1,6 +1,8 @@
 import type { Context } from 'hono';
 import { numberOf } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { motifArt } from './artPaths.ts';
+import { LEAGUES } from './catalogue/leagues.ts';
 import { EXPLORE_CATEGORIES, tagLabel } from './catalogue/tags.ts';
 import { HOUR, type WorldEvent } from './catalogue/worldModel.ts';
 import { eventStatus, type View } from './unified.ts';
@@ -116,6 +118,13 @@ export function tagCounts(sandbox: Sandbox) {
   return [...counts]
     .map(([slug, count]) => ({ slug, label: tagLabel(slug), ...count }))
     .sort((one, other) => other.volume24h - one.volume24h);
+}
+
+/** The titles of esports in which something is open. */
+export function exploreGames(sandbox: Sandbox, origin: string) {
+  return LEAGUES.filter(
+    ({ id, sport }) => sport === 'esports' && listedEvents(sandbox).some((event) => matchesTag(event, id)),
+  ).map(({ id, name, motif }) => ({ slug: id, label: name, image: `${origin}${motifArt(motif, name)}` }));
 }
 
 /** The explore taxonomy: each category with the tags that its events carry besides it. */

@@ -69,6 +69,12 @@ export function readinessOf(sandbox: Sandbox, personId: string): VenueAccount {
   return venueAccountOf(sandbox, personId);
 }
 
+/** Leaves older dollars in the wallet that the person trades from: base units of USDC.e. */
+export function giveUsdce(sandbox: Sandbox, person: Person, amount: bigint): void {
+  const { asset } = tokenBySymbol('polygon', 'USDC.e');
+  mint(sandbox, 'polygon', depositWalletOf(sandbox, person.id), asset, amount);
+}
+
 /** Makes the person somebody who last traded from a Safe, and left 40 pUSD and 15 USDC.e in it. */
 export function giveOldSafe(sandbox: Sandbox, person: Person): string {
   if (venueAccountOf(sandbox, person.id).isDeployed || safeOf(sandbox, person.id)) {

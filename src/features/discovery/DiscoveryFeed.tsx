@@ -3,7 +3,10 @@ import { View } from 'react-native';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { late, useLate } from '@/ui/late';
 import { onOutcomePress } from './buyPayload';
-import { PredictionDiscoveryHome, type PredictionDiscoveryHomeProps } from './explore/PredictionDiscoveryHome';
+import {
+  PredictionDiscoveryHome,
+  type PredictionDiscoveryHomeProps,
+} from './explore/PredictionDiscoveryHome';
 import { type DiscoveryTabKey, isDiscoveryTabKey } from './list/discoveryTabs';
 import { hasListFilters, usePredictionFiltersStore } from './list/filters/filtersStore';
 import { TradingSetupBanner, type VenueReadiness } from './list/TradingSetupBanner';

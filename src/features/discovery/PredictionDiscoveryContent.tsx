@@ -14,24 +14,20 @@ import { UsdcePrompt } from './usdce/UsdcePrompt';
 
 const lateConversion = late(() => import('./usdce/UsdceConversionModal'), 'UsdceConversionModal');
 
-export interface PredictionDiscoveryContentProps extends Pick<
-  DiscoveryFeedProps,
-  | 'isActive'
-  | 'requestedTab'
-  | 'contentTopInset'
-  | 'contentBottomInset'
-  | 'viewportBottomInset'
-  | 'onFirstLayout'
-> {
+export interface PredictionDiscoveryContentProps
+  extends Pick<
+    DiscoveryFeedProps,
+    | 'isActive'
+    | 'requestedTab'
+    | 'contentTopInset'
+    | 'contentBottomInset'
+    | 'viewportBottomInset'
+    | 'onFirstLayout'
+  > {
   /** Whether the person can trade on Polymarket, and what their wallet there holds. */
   polySetup: Pick<
     UnifiedTradingSetupState,
-    | 'state'
-    | 'setupReason'
-    | 'isEnabling'
-    | 'enableTrading'
-    | 'refetchBalance'
-    | 'polymarketBalanceBreakdown'
+    'state' | 'setupReason' | 'isEnabling' | 'enableTrading' | 'refetchBalance' | 'polymarketBalanceBreakdown'
   >;
 }
 

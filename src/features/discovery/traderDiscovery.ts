@@ -20,10 +20,8 @@ export interface TraderFilters {
   preset?: string;
 }
 
-export interface TraderDiscoveryProps extends Omit<
-  TraderFilters,
-  'traderView' | 'traderLabel' | 'traderCategory'
-> {
+export interface TraderDiscoveryProps
+  extends Omit<TraderFilters, 'traderView' | 'traderLabel' | 'traderCategory'> {
   view: string;
   label?: string;
   category?: string;

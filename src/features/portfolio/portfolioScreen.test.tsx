@@ -1,6 +1,7 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
 import { enterOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
@@ -30,17 +31,17 @@ test('with one source failing the others still show, and what is not known is no
   const { sandbox, person } = await startTestApp();
   givePosition(sandbox, person.id);
   giveCombo(sandbox, person.id);
-  sandbox.faults.add({
-    kind: 'error',
-    path: /combos\/positions/,
-    status: 404,
-    times: Number.POSITIVE_INFINITY,
-  });
-  sandbox.faults.add({ kind: 'error', path: /prediction-markets\/trades/, status: 404, times: 1 });
+  givePastCalls(sandbox, person.id, 4);
+  for (const path of [/combos\/positions/, /prediction-markets\/trades$/]) {
+    sandbox.faults.add({ kind: 'error', path, status: 404, times: Number.POSITIVE_INFINITY });
+  }
   await openPortfolio();
   await waitFor(() => expect(list()).toContain('Live · 1'), AT_REST);
-  await waitFor(() => expect(screen.getByTestId('portfolio.value-hero.total').textContent).toBe('—'));
-  sandbox.faults.clear();
+  await waitFor(() => expect(screen.getByTestId('portfolio.cash.value').textContent).toMatch(/^\$/));
+  expect(screen.getByTestId('portfolio.value-hero.total').textContent).toBe('—');
+  openTab('activity');
+  await screen.findByTestId('prediction.history.partial', {}, AT_REST);
+  expect(screen.getAllByTestId('portfolio.activity.entry').length).toBeGreaterThan(2);
 });
 
 test('the cancellation of an order ends as the list of orders then says', async () => {

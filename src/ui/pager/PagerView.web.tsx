@@ -2,6 +2,7 @@ import {
   Children,
   type CSSProperties,
   isValidElement,
+  useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -68,8 +69,8 @@ export function PagerView({
       },
     }),
   );
-  const startPage = useRef(initialPage);
-  useLayoutEffect(() => scrollTo(startPage.current, 'instant'), []);
+  const start = useEffectEvent(() => scrollTo(initialPage, 'instant'));
+  useLayoutEffect(() => start(), []);
 
   const follow = () => {
     const { scrollLeft = 0, clientWidth = 0 } = strip.current ?? {};

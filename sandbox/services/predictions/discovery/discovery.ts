@@ -3,6 +3,7 @@ import { backend, numberOf } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
 import {
   exploreCategories,
+  exploreGames,
   pageOfEvents,
   searchEvents,
   tagCounts,
@@ -26,7 +27,12 @@ export function discovery(sandbox: Sandbox): void {
       return c.json({ data, total: found.length });
     });
 
-    routes.get(v1(discoveryPaths.explore), (c) => c.json({ categories: exploreCategories(sandbox) }));
+    routes.get(v1(discoveryPaths.explore), (c) =>
+      c.json({
+        categories: exploreCategories(sandbox),
+        esportsGames: exploreGames(sandbox, viewOf(c).origin),
+      }),
+    );
 
     routes.get(v1(discoveryPaths.tagDiscovery), (c) => {
       const tags = tagCounts(sandbox);

@@ -10,6 +10,7 @@ import {
   deployDepositWallet,
   depositWalletOf,
   giveOldSafe,
+  giveUsdce,
   grantDueApprovals,
   readinessOf,
   submitApprovals,
@@ -96,6 +97,17 @@ export function accountSetup(sandbox: Sandbox): void {
     run({ delayMs }) {
       delayApprovals(sandbox, delayMs);
       return { message: `Approvals take ${delayMs} ms.` };
+    },
+  });
+  addLever(sandbox, {
+    path: '/setup/usdce',
+    name: 'Give USDC.e',
+    about:
+      'Puts the dollars of earlier days into the wallet that somebody trades from. The app offers to convert them.',
+    fields: { email: field.email('Person'), amount: field.number('Dollars', { example: '15' }) },
+    run({ email, amount }) {
+      giveUsdce(sandbox, personByEmail(sandbox, email).person, BigInt(Math.round(amount * 1e6)));
+      return { message: `${email} has ${amount} USDC.e more to trade from.` };
     },
   });
   addLever(sandbox, {

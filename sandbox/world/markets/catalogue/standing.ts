@@ -96,7 +96,7 @@ function economyAndFinance(plan: Planner): void {
   plan.choose(
     'Largest company by market value on {end}?',
     'Will {name} be the largest company by market value on {end}?',
-    { tags: ['finance', 'stocks', 'tech'], days: 40, volume: 846_000 },
+    { tags: ['finance', 'stocks', 'tech', 'nvidia'], days: 40, volume: 846_000 },
     { NVIDIA: 0.64, Microsoft: 0.18, Apple: 0.11, Alphabet: 0.06, Amazon: 0.01 },
   );
   plan.above(

@@ -47,7 +47,7 @@ export const EXPLORE_CATEGORIES = [
     slug: 'crypto',
     description: 'Coin prices by the minute, the day and the month.',
     filter: { kind: 'tag', value: 'crypto' },
-    modules: ['ticker_filters', 'markets'],
+    modules: ['markets'],
   },
   {
     slug: 'esports',
@@ -59,7 +59,7 @@ export const EXPLORE_CATEGORIES = [
     slug: 'finance',
     description: 'Stocks, companies and commodities.',
     filter: { kind: 'tag', value: 'finance' },
-    modules: ['markets'],
+    modules: ['ticker_filters', 'markets'],
   },
   {
     slug: 'economy',

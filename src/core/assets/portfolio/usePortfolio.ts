@@ -47,6 +47,7 @@ export function usePortfolio({ enabled = true, includeHyperliquid = true }: Port
   );
   const isAnyLoading =
     backend.isLoading || polygon.isLoading || walletOnly.isLoading || hyperliquid.isLoading;
+  const isReady = snapshot !== undefined && !isAnyLoading;
 
   const getHoldings = useLatest(holdings);
   const readers = useMemo(() => {
@@ -63,8 +64,8 @@ export function usePortfolio({ enabled = true, includeHyperliquid = true }: Port
     pnl: snapshot?.userPNL ?? NO_PNL,
     ...readers,
     isLoading: isAnyLoading && holdings.portfolio.length === 0,
-    isReady: snapshot !== undefined && !isAnyLoading,
-    isComplete: snapshot !== undefined && !isAnyLoading && !polygon.isUnread && !walletOnly.isUnread,
+    isReady,
+    isComplete: isReady && !polygon.isUnread && !walletOnly.isUnread,
     error: backend.error,
     ...usePortfolioRefresh(backend.refetch, includeHyperliquid),
     hideDust: usePortfolioStore(selectHideDust),

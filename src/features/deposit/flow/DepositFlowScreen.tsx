@@ -14,6 +14,7 @@ import { useDepositActivity } from '../data/depositQueries';
 import { AssetListView } from '../pieces/AssetListView';
 import { groupDepositOptions } from '../pieces/assetGroups';
 import { Header } from '../pieces/Header';
+import { ReceiveShortcut } from '../receive/ReceiveShortcut';
 import { DepositHistory } from './DepositHistory';
 import { DestinationList } from './DestinationList';
 import {
@@ -85,7 +86,7 @@ function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
   const { optionsQuery, options, route } = flow;
   const isCash = destination === 'polymarket';
   const balance = BALANCE_LABELS[destination];
-  const { pending, recent } = splitDeposits(isCash ? activity.data : []);
+  const { pending, recent } = splitDeposits(isCash ? activity.data : undefined);
 
   const canLeaveTransfer = flow.isTransfer && !startsWithTransfer;
   const isInside = isHistoryOpen || canLeaveTransfer;
@@ -103,6 +104,7 @@ function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
       shortcuts={shortcuts}
       pending={pending}
       recent={recent}
+      hasRecentFailed={activity.isError}
       onOpenHistory={() => setHistoryOpen(true)}
     />
   );
@@ -130,11 +132,14 @@ function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
     }
     if (flow.isTransfer) return <Waiting />;
     return (
-      <AssetListView
-        accountLabel={balance}
-        groupedOptions={groupDepositOptions(options)}
-        onSelectOption={flow.selectOption}
-      />
+      <>
+        {destination === 'crypto' && <ReceiveShortcut />}
+        <AssetListView
+          accountLabel={balance}
+          groupedOptions={groupDepositOptions(options)}
+          onSelectOption={flow.selectOption}
+        />
+      </>
     );
   };
 

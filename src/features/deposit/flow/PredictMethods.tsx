@@ -19,7 +19,9 @@ interface PredictMethodsProps {
   regionBlock?: string;
   shortcuts: readonly BalanceShortcutRow[];
   pending?: DepositIntent;
-  recent: readonly DepositIntent[];
+  /** Undefined until they are known. */
+  recent?: readonly DepositIntent[];
+  hasRecentFailed: boolean;
   onOpenHistory: () => void;
 }
 
@@ -30,6 +32,7 @@ export function PredictMethods({
   shortcuts,
   pending,
   recent,
+  hasRecentFailed,
   onOpenHistory,
 }: PredictMethodsProps) {
   const { t } = useTranslation();
@@ -77,9 +80,12 @@ export function PredictMethods({
               </Text>
             </MotionPressable>
           </View>
-          {recent.map((deposit) => strip(deposit, `funding.recent-deposit.${deposit.id}`))}
-          {recent.length === 0 && (
+          {recent?.map((deposit) => strip(deposit, `funding.recent-deposit.${deposit.id}`))}
+          {recent?.length === 0 && (
             <Text variant="caption">{t('deposit.recent.none', 'Deposits you send will show up here.')}</Text>
+          )}
+          {!recent && hasRecentFailed && (
+            <Text variant="caption">{t('deposit.history.failed', 'Your deposits could not load')}</Text>
           )}
         </>
       )}

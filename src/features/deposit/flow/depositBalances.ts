@@ -1,5 +1,7 @@
+import type { UserProfile } from '@/core/auth/authStore';
 import { DEPOSIT_CHOICES, type DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { messageOf } from '@/core/trading/linked/errorMessage';
+import { readStoredWallets } from '@/core/trading/setup/storedWallets';
 import type { Translate } from '@/ui/language';
 import type { DepositDestination } from '../data/depositOptions';
 import { TERMINAL_STATUSES } from '../data/depositReceipts';
@@ -15,12 +17,18 @@ export const BALANCE_LABELS: Readonly<Record<DepositDestination, string>> = {
 export const readDepositDestination = (name: string): DepositDestination | undefined =>
   DEPOSIT_CHOICES.destination.find((destination) => destination === name);
 
+/** The account that holds the person's Cash. An old Safe does no longer: the trading setup replaces it. */
+export function getCashAccount(user: UserProfile | null): string | undefined {
+  const { proxy, walletType } = readStoredWallets(user);
+  return walletType === 'safe' ? undefined : proxy;
+}
+
 const MOST_RECENT = 3;
 
-/** The newest deposit that is still on its way, and the newest of the others. */
-export function splitDeposits(deposits: readonly DepositIntent[] = []) {
-  const pending = deposits.find(({ status }) => !TERMINAL_STATUSES.has(status));
-  return { pending, recent: deposits.filter((deposit) => deposit !== pending).slice(0, MOST_RECENT) };
+/** The newest deposit that is still on its way, and the newest of the others. Unknown ones stay unknown. */
+export function splitDeposits(deposits: readonly DepositIntent[] | undefined) {
+  const pending = deposits?.find(({ status }) => !TERMINAL_STATUSES.has(status));
+  return { pending, recent: deposits?.filter((deposit) => deposit !== pending).slice(0, MOST_RECENT) };
 }
 
 /** Why deposits are refused where the person is, if that is what the failure says. */

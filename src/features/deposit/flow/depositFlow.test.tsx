@@ -1,3 +1,4 @@
+import { fundedPerson, oldSafePerson } from '@sandbox/testing/readyPerson.ts';
 import { type DepositMishap, deposits, payInto, steerDeposits } from '@sandbox/world/money/depositIntents.ts';
 import { startFastClock } from '@test/clock';
 import { allowConsole } from '@test/console';
@@ -116,9 +117,15 @@ test('lost answers and a retry make one intent', async () => {
   expect(intentsOf(app)).toHaveLength(1);
 });
 
-test('no address is asked for before the person has an account to credit', async () => {
-  const { sandbox } = await startTestApp({ ready: false });
-  const mend = sandbox.faults.add({ kind: 'error', path: /setup\/execute$/, status: 503, times: Infinity });
+test.each([
+  ['no account', fundedPerson],
+  ['an old Safe', oldSafePerson],
+])('somebody with %s sets up trading before any address is asked for', async (_what, make) => {
+  const started = await startTestApp({ user: 'signed-out', ready: false });
+  make(started.sandbox, 'ada@example.com');
+  const fault = { kind: 'error', path: /setup\/execute$/, status: 503, times: Infinity } as const;
+  const mend = started.sandbox.faults.add(fault);
+  await started.signIn();
   const app = await openTransfer();
   await screen.findByTestId('funding.setup');
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));

@@ -10,6 +10,7 @@ import {
   pickNetworkForOption,
 } from '../data/depositRoutes';
 import { type LastDepositRoute, readLastDepositRoute, saveLastDepositRoute } from '../data/lastDepositRoute';
+import { getCashAccount } from './depositBalances';
 import { readExactAmount } from './exactAmount';
 import { useDepositAddress } from './useDepositAddress';
 
@@ -33,9 +34,12 @@ export function useDepositFlow(destination: DepositDestination, startsWithTransf
 
   const [typedAmount, setTypedAmount] = useState('');
   const amount = (route?.network.requiresAmount && readExactAmount(typedAmount)) || undefined;
+  const isCash = destination === 'polymarket';
+  const account = isCash ? getCashAccount(user) : undefined;
   const address = useDepositAddress({
-    user,
+    userId,
     destination,
+    account,
     route,
     amount,
     onVerified({ option, network }) {
@@ -91,9 +95,8 @@ export function useDepositFlow(destination: DepositDestination, startsWithTransf
     choose(next);
   }
 
-  /** Cash lies in an account of its own, and only that may be credited. */
-  const account = destination === 'polymarket' ? user?.polymarketProxyAddress || undefined : 'own wallet';
-  const canStart = isTransfer && optionsQuery.isSuccess && lastRoute !== undefined && account !== undefined;
+  const needsSetup = isCash && account === undefined;
+  const canStart = isTransfer && optionsQuery.isSuccess && lastRoute !== undefined && !needsSetup;
   const start = useEffectEvent(startTransfer);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another account needs another address
   useEffect(() => {
@@ -108,7 +111,7 @@ export function useDepositFlow(destination: DepositDestination, startsWithTransf
   return {
     optionsQuery,
     options,
-    needsSetup: account === undefined,
+    needsSetup,
     isTransfer: isTransfer || route !== null,
     openTransfer: () => setTransfer(true),
     leaveTransfer() {

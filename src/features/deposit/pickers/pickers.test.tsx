@@ -87,6 +87,8 @@ test('comes up with the next frame, and a sheet that was swiped away is not dism
 });
 
 test('never comes up when it is closed before that frame', async () => {
+  // Under test, frames are timeouts.
+  jest.spyOn(globalThis, 'cancelAnimationFrame').mockImplementation(clearTimeout);
   const { rerender } = await renderSettled(networks(false));
   rerender(networks(true));
   rerender(networks(false));

@@ -45,7 +45,8 @@ export function CopyReceiveAddress({ address, chain }: CopyReceiveAddressProps) 
       testID="receive.copy"
     >
       {chain && <ChainLogo key={chain.key} chain={chain} size={responsiveSize(20)} />}
-      <Text variant="body" fontWeight="semiBold" numberOfLines={1} style={styles.address}>
+      {/* In large letters it takes two lines: a character that is cut off cannot be compared. */}
+      <Text variant="bodySmall" fontWeight="semiBold" style={styles.address}>
         {`${address.slice(0, 12)}...${address.slice(-12)}`}
       </Text>
       <NativeIcon name="copy-outline" size={responsiveSize(18)} color={colors.secondaryText} />
@@ -60,9 +61,10 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     gap: theme.spacing.md,
     minHeight: theme.layout.primaryActionHeight,
+    paddingVertical: theme.spacing.sm,
     paddingHorizontal: theme.spacing.lg,
     borderRadius: 99,
     backgroundColor: theme.semanticColors.surface.interactive,
   },
-  address: { flex: 1 },
+  address: { flex: 1, minWidth: 0 },
 }));

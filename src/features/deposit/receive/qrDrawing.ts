@@ -23,7 +23,8 @@ const ROUND = 20;
 
 /** Draws a text on a square of the given side. The middle stays free: what is missing there can be restored. */
 export function drawQRCode(text: string, side: number, freeRadius: number): QRDrawing {
-  const { size, get } = toGrid(text);
+  // A third of the code may be missing, which leaves room for the logo.
+  const { size, data } = create(text, { errorCorrectionLevel: 'H' }).modules;
   const module = side / size;
   const eyeAt = size - EYE_MODULES;
   const isInEye = (x: number, y: number) =>
@@ -34,7 +35,7 @@ export function drawQRCode(text: string, side: number, freeRadius: number): QRDr
   let dots = '';
   for (let y = 0; y < size; y += 1) {
     for (let x = 0; x < size; x += 1) {
-      if (!get(y, x) || isInEye(x, y) || isFree(x, y)) continue;
+      if (!data[y * size + x] || isInEye(x, y) || isFree(x, y)) continue;
       dots += roundedSquare((x + 0.5) * module, (y + 0.5) * module, module * DOT_SCALE, all(DOT_RADIUS));
     }
   }
@@ -47,26 +48,21 @@ export function drawQRCode(text: string, side: number, freeRadius: number): QRDr
   return { dots, eyes: eyes.join(''), quietZone: QUIET_MODULES * module };
 }
 
-function toGrid(text: string) {
-  // A third of the code may be missing, which leaves room for the logo.
-  const { size, data } = create(text, { errorCorrectionLevel: 'H' }).modules;
-  return { size, get: (row: number, column: number) => data[row * size + column] };
-}
-
 const all = (radius: number): Corners => [radius, radius, radius, radius];
+const mapCorners = ([a, b, c, d]: Corners, change: (radius: number) => number): Corners => [
+  change(a),
+  change(b),
+  change(c),
+  change(d),
+];
 
 function drawEye(column: number, row: number, module: number, corners: Corners): string {
   const x = (column + EYE_MODULES / 2) * module;
   const y = (row + EYE_MODULES / 2) * module;
-  const [a, b, c, d] = corners.map((radius) => Math.max(0, radius - module)) as [
-    number,
-    number,
-    number,
-    number,
-  ];
+  const inside = mapCorners(corners, (radius) => Math.max(0, radius - module));
   return [
     roundedSquare(x, y, EYE_MODULES * module, corners),
-    roundedSquare(x, y, (EYE_MODULES - 2) * module, [a, b, c, d]),
+    roundedSquare(x, y, (EYE_MODULES - 2) * module, inside),
     roundedSquare(x, y, 3 * module * PUPIL_SCALE, all(PUPIL_RADIUS)),
   ].join('');
 }
@@ -74,7 +70,7 @@ function drawEye(column: number, row: number, module: number, corners: Corners):
 /** Around a middle point. A radius beyond half the side makes a circle. */
 function roundedSquare(middleX: number, middleY: number, side: number, corners: Corners): string {
   const half = side / 2;
-  const [a, b, c, d] = corners.map((radius) => Math.min(radius, half)) as [number, number, number, number];
+  const [a, b, c, d] = mapCorners(corners, (radius) => Math.min(radius, half));
   const [left, right, top, bottom] = [middleX - half, middleX + half, middleY - half, middleY + half];
   const short = (length: number) => Number(length.toFixed(2));
   const arc = (radius: number, x: number, y: number) =>

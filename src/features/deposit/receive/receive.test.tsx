@@ -1,6 +1,7 @@
 import { renderApp } from '@test/renderApp';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { setStringAsync } from 'expo-clipboard';
+import { DepositFlowScreen } from '../flow/DepositFlowScreen';
 import { drawQRCode } from './qrDrawing';
 import { ReceiveCryptoSheet } from './ReceiveCryptoSheet';
 import { walletDetectionService } from './WalletDetectionService';
@@ -58,6 +59,13 @@ test('opened for one token on one chain', async () => {
   expect(notice()).toContain('This chain is not supported');
   expect(screen.queryByTestId('receive.copy')).toBeNull();
   expect(screen.queryByTestId('receive.qr')).toBeNull();
+});
+
+test('adding money to the wallet starts with its addresses', async () => {
+  await renderApp(<DepositFlowScreen />, { path: '/funding/deposit?destination=crypto' });
+  fireEvent.click(await screen.findByTestId('funding.crypto.receive'));
+  // A sheet's content stands twice in the page.
+  expect((await screen.findAllByTestId('receive.chain.base'))[0]).toHaveTextContent('Base');
 });
 
 test.each(['9WzDXwBbmkg8ZTbNMqUxvQRAyrZzDsGYdLVL9zYtAWWM', '0x8ba1f109551bD432803012645Ac136ddd64DBA72'])(

@@ -21,24 +21,24 @@ export function CrossVenueMarketsRailView(rail: CrossVenueMarketsRailViewProps) 
   if (rail.state === 'empty') return null;
   return (
     <View style={styles.rail} testID="cross-venue.rail">
-      <View style={styles.header}>
-        <View style={styles.texts}>
-          <Text variant="h3" fontWeight="bold" accessibilityRole="header">
+      <View>
+        <View style={styles.header}>
+          <Text variant="h3" fontWeight="bold" accessibilityRole="header" style={styles.rest}>
             Across venues
           </Text>
-          <Text variant="caption" color="secondary">
-            Compare matched events before choosing where to trade
-          </Text>
+          <View
+            accessible
+            accessibilityRole="image"
+            accessibilityLabel="Polymarket and Hyperliquid"
+            style={styles.venues}
+          >
+            <PlatformBadge platform="polymarket" variant="logo" size="medium" />
+            <PlatformBadge platform="hyperliquid" variant="logo" size="medium" />
+          </View>
         </View>
-        <View
-          accessible
-          accessibilityRole="image"
-          accessibilityLabel="Polymarket and Hyperliquid"
-          style={styles.venues}
-        >
-          <PlatformBadge platform="polymarket" variant="logo" size="medium" />
-          <PlatformBadge platform="hyperliquid" variant="logo" size="medium" />
-        </View>
+        <Text variant="caption" color="secondary">
+          Compare matched events before choosing where to trade
+        </Text>
       </View>
       <RailBody {...rail} />
     </View>
@@ -66,7 +66,7 @@ function RailBody({ state, clusters, onOpen, onRetry }: CrossVenueMarketsRailVie
         testID="cross-venue.retry"
       >
         <NativeIcon name="refresh" sf="arrow.clockwise" size={20} color={colors.secondaryText} />
-        <Text variant="bodySmall" color="secondary" style={styles.texts}>
+        <Text variant="bodySmall" color="secondary" style={styles.rest}>
           Venue matches didn’t load. Tap to retry.
         </Text>
       </MotionPressable>
@@ -104,7 +104,7 @@ function ClusterCard({ cluster, onPress }: { cluster: CrossVenueCluster; onPress
           +
         </Text>
         <PlatformBadge platform="hyperliquid" />
-        <View style={styles.texts} />
+        <View style={styles.rest} />
         <NativeIcon name="chevron-forward" sf="chevron.right" size={16} color={colors.tertiaryText} />
       </View>
       <Text variant="body" fontWeight="semiBold" numberOfLines={3} style={styles.title}>
@@ -112,7 +112,7 @@ function ClusterCard({ cluster, onPress }: { cluster: CrossVenueCluster; onPress
       </Text>
       <View style={styles.row}>
         <NativeIcon name="git-compare-outline" size={14} color={colors.secondaryText} />
-        <Text variant="caption" color="secondary" numberOfLines={1} style={styles.texts}>
+        <Text variant="caption" color="secondary" numberOfLines={1} style={styles.rest}>
           {summary}
         </Text>
       </View>
@@ -125,7 +125,7 @@ const row = { flexDirection: 'row', alignItems: 'center' } as const;
 const styles = StyleSheet.create((theme) => ({
   rail: { gap: theme.spacing.md },
   header: { ...row, gap: theme.spacing.md },
-  texts: { flex: 1 },
+  rest: { flex: 1 },
   venues: { ...row, gap: theme.spacing.xs },
   scroller: { marginHorizontal: -theme.layout.pageGutter },
   cards: { gap: theme.spacing.md, paddingHorizontal: theme.layout.pageGutter },

@@ -23,10 +23,6 @@ export function summarizeCluster({
   const has = (kind: string) => marketLinks.some(({ contractRelation }) => contractRelation === kind);
   const areSame =
     marketLinks.length > 0 && marketLinks.every(({ contractRelation }) => contractRelation === 'equivalent');
-  const rules = areSame
-    ? 'same rules'
-    : has('aligned_different_rules')
-      ? 'rules differ'
-      : 'rules may differ';
+  const rules = areSame ? 'same rules' : has('aligned_different_rules') ? 'rules differ' : 'rules may differ';
   return `${relation === 'same_event' ? 'Same event' : 'Related event'} · ${rules}`;
 }

@@ -2,9 +2,9 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { late, useLate } from '@/ui/late';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import type { MenuAction } from '@/ui/menu/menuActions';
-import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
 const lateMenu = late(() => import('@/ui/menu/MenuView'), 'MenuView');
@@ -29,10 +29,13 @@ export function ModePill({ loadsMenu = true, ...pill }: ModePillProps) {
 
 function PillWithMenu(pill: ModePillProps) {
   const { menuTitle, actions, onSelect, testID } = pill;
+  const { fontScale } = useAppDimensions();
   const Menu = useLate(lateMenu);
   if (!Menu) return <Trigger {...pill} />;
   return (
     <Menu
+      // The platform's menu keeps the size it was built with.
+      key={`${fontScale} ${pill.label}`}
       title={menuTitle}
       actions={actions.map((action) => ({ state: 'off', ...action }))}
       onPressAction={({ nativeEvent }) => onSelect(nativeEvent.event)}
@@ -47,8 +50,8 @@ function PillWithMenu(pill: ModePillProps) {
 function Trigger({ label, showDot = false, accessibilityLabel, testID }: ModePillProps) {
   const { colors } = useUnistyles().theme;
   return (
-    <MotionPressable
-      feedback="compact"
+    <View
+      accessible
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
       accessibilityState={{ expanded: false }}
@@ -67,7 +70,7 @@ function Trigger({ label, showDot = false, accessibilityLabel, testID }: ModePil
           color={colors.secondaryText}
         />
       </View>
-    </MotionPressable>
+    </View>
   );
 }
 

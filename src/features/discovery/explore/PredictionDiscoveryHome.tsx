@@ -10,27 +10,27 @@ import { getGuestPlace, provideGuestPlace } from '../feed/guestPlace';
 import { PredictionMarketFeed, type PredictionMarketFeedProps } from '../feed/PredictionMarketFeed';
 import { TRENDING_SOURCE } from '../feed/useMarketFeed';
 import { usePredictionExplorePinsStore } from '../interests/explorePinsStore';
-import {
-  getPredictionPersonalizationScope,
-  isPredictionForYouAvailable,
-} from '../interests/personalizationModel';
-import { usePredictionPersonalizationStore } from '../interests/personalizationStore';
+import { isPredictionForYouAvailable } from '../interests/personalizationModel';
+import { usePredictionPersonalizationSync } from '../interests/usePredictionPersonalizationSync';
 import { MarketFeedNotice } from '../list/MarketFeedNotice';
+import { openLate } from '../openLate';
 import { usePredictionDiscoveryModeStore } from './discoveryModeStore';
 import { getMarketsExploreCategories } from './exploreCategories';
 import { getPredictionExploreModes, getPredictionModeLabel } from './exploreModes';
 import { explorePageQuery } from './exploreQuery';
 import { PredictionExploreNavigator } from './navigator/PredictionExploreNavigator';
+import { lateInterests, TuneInterests } from './TuneInterests';
 import { useExplorePager } from './useExplorePager';
 import { useMountedPages } from './useMountedPages';
 
 const FIRST_MODE = 'trending';
 const FOR_YOU = 'for-you';
 
-export interface PredictionDiscoveryHomeProps extends Pick<
-  PredictionMarketFeedProps,
-  'contentTopInset' | 'contentBottomInset' | 'viewportBottomInset' | 'onEventPress' | 'onOutcomePress'
-> {
+export interface PredictionDiscoveryHomeProps
+  extends Pick<
+    PredictionMarketFeedProps,
+    'contentTopInset' | 'contentBottomInset' | 'viewportBottomInset' | 'onEventPress' | 'onOutcomePress'
+  > {
   /** The tab is on screen. */
   isActive: boolean;
   /** Stands first in every feed. */
@@ -52,14 +52,15 @@ export function PredictionDiscoveryHome({
   const { t } = useTranslation();
   const { isAuthenticated, user } = useAuth();
   const userId = user ? String(user.id) : undefined;
-  const scope = getPredictionPersonalizationScope(userId);
-  const profile = usePredictionPersonalizationStore(({ profiles }) => profiles[scope]);
   const modes = getPredictionExploreModes(isPredictionForYouAvailable({ isAuthenticated, userId }));
   const [startPlace] = useState(getGuestPlace);
   const { activeSlug, selectMode, position, pager } = useExplorePager(modes, startPlace?.feed ?? FIRST_MODE);
   const [isFallback, setIsFallback] = useState(true);
   const [hasFirstLayout, setHasFirstLayout] = useState(false);
   const isMounted = useMountedPages(modes, activeSlug, hasFirstLayout);
+  const interests = usePredictionPersonalizationSync({ enabled: hasFirstLayout });
+  const { scope, profile } = interests;
+  const [tunedScope, setTunedScope] = useState<string | null>(null);
 
   // The topics that the device kept show at once. Asking for new ones waits for the first cards.
   const explore = useQuery({ ...explorePageQuery, enabled: hasFirstLayout });
@@ -80,7 +81,7 @@ export function PredictionDiscoveryHome({
     [selectMode],
   );
 
-  const drawHeader = (isShown: boolean) => (
+  const drawHeader = (slug: string, isShown: boolean) => (
     <View style={styles.header}>
       {notices}
       {explore.isError && categories.length === 0 ? (
@@ -99,6 +100,7 @@ export function PredictionDiscoveryHome({
           onCategoryChange={openCategory}
           onShortcutChange={openCategory}
           onPinToggle={togglePin}
+          onTune={slug === FOR_YOU ? () => openLate(lateInterests, () => setTunedScope(scope)) : undefined}
         />
       )}
       {isValidElement<{ enabled?: boolean }>(topAccessory) && typeof topAccessory.type !== 'string'
@@ -106,7 +108,7 @@ export function PredictionDiscoveryHome({
         : topAccessory}
     </View>
   );
-  return (
+  const pages = (
     <PagerView {...pager} style={styles.pager} testID="prediction.explore.pager">
       {modes.map((mode) => {
         const { slug, source = TRENDING_SOURCE } = mode;
@@ -128,7 +130,7 @@ export function PredictionDiscoveryHome({
                 isActive={isShown}
                 category={{ id: slug, source }}
                 forYou={slug === FOR_YOU ? { scope, profile } : undefined}
-                feedHeader={drawHeader(isShown)}
+                feedHeader={drawHeader(slug, isShown)}
                 context={{
                   eyebrow: t('tabs.markets', 'Markets'),
                   label: getPredictionModeLabel(mode, t) ?? mode.label,
@@ -150,6 +152,19 @@ export function PredictionDiscoveryHome({
         );
       })}
     </PagerView>
+  );
+  return (
+    <>
+      {pages}
+      {tunedScope === scope && (
+        <TuneInterests
+          scope={scope}
+          interests={interests}
+          explore={explore}
+          onClose={() => setTunedScope(null)}
+        />
+      )}
+    </>
   );
 }
 

@@ -18,7 +18,13 @@ interface DiscoveryModeStore extends DiscoveryModes {
   reset(): void;
 }
 
-const NOTHING: DiscoveryModes = { modes: [], activeSlug: null, personalized: false, onSelect: null, pagerPosition: null };
+const NOTHING: DiscoveryModes = {
+  modes: [],
+  activeSlug: null,
+  personalized: false,
+  onSelect: null,
+  pagerPosition: null,
+};
 
 /** Lets the screen's header show and change what the explore page shows, without being part of it. */
 export const usePredictionDiscoveryModeStore = create<DiscoveryModeStore>((set, get) => ({

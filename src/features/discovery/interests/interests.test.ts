@@ -47,6 +47,7 @@ test('people are asked for their interests once, and not when they have answered
     { taxonomyReady: false },
     { shownThisSession: true },
     { profile: { onboardingStatus: 'skipped' } },
+    { profile: undefined },
   ]) {
     expect(shouldPresentPredictionInterests({ ...now, ...change })).toBe(false);
   }
@@ -70,7 +71,7 @@ test('interests are tidied, and kept apart for everybody', () => {
 });
 
 test('interests are never saved for somebody who came in between', async () => {
-  const save = jest.fn();
+  const save = jest.fn(async () => undefined);
   let scope = 'user:ada';
   const saver = createScopeBoundPredictionProfileSaver({
     presentedScope: 'user:ada',

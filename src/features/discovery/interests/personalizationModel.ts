@@ -39,7 +39,8 @@ export interface InterestsOffer {
   enabled: boolean;
   isActive: boolean;
   taxonomyReady: boolean;
-  profile: Pick<PredictionPersonalizationProfile, 'onboardingStatus'>;
+  /** Nothing when reading it has failed: nobody is asked twice for what they may have answered. */
+  profile: Pick<PredictionPersonalizationProfile, 'onboardingStatus'> | undefined;
   shownThisSession: boolean;
 }
 
@@ -51,7 +52,7 @@ export function shouldPresentPredictionInterests({
   profile,
   shownThisSession,
 }: InterestsOffer): boolean {
-  return enabled && isActive && taxonomyReady && !shownThisSession && profile.onboardingStatus === 'pending';
+  return enabled && isActive && taxonomyReady && !shownThisSession && profile?.onboardingStatus === 'pending';
 }
 
 export function buildPredictionPreferenceUpdate({
@@ -83,17 +84,17 @@ export class PredictionPersonalizationScopeChangedError extends Error {
 }
 
 /** Saves only for the account that the interests were chosen for. */
-export function createScopeBoundPredictionProfileSaver({
+export function createScopeBoundPredictionProfileSaver<Result>({
   presentedScope,
   getCurrentScope,
   save,
 }: {
   presentedScope: string;
   getCurrentScope: () => string;
-  save: (profile: PredictionPersonalizationProfile) => unknown;
+  save: (profile: PredictionPersonalizationProfile) => Promise<Result>;
 }) {
-  return async (profile: PredictionPersonalizationProfile): Promise<void> => {
+  return async (profile: PredictionPersonalizationProfile): Promise<Result> => {
     if (getCurrentScope() !== presentedScope) throw new PredictionPersonalizationScopeChangedError();
-    await save(profile);
+    return await save(profile);
   };
 }

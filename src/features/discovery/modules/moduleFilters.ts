@@ -7,7 +7,11 @@ export interface ExploreModuleFilter {
   image?: string;
 }
 
-const company = (slug: string, label: string, symbol: string): ExploreModuleFilter => ({ slug, label, symbol });
+const company = (slug: string, label: string, symbol: string): ExploreModuleFilter => ({
+  slug,
+  label,
+  symbol,
+});
 
 export const EXPLORE_TICKER_FILTERS: readonly ExploreModuleFilter[] = [
   company('apple', 'Apple', 'AAPL'),

@@ -73,7 +73,7 @@ function describe(step: ConversionStep, amount: string, failure: string, t: Tran
       return look(
         'checkmark',
         'up',
-        t('prediction.usdce.converted', '${{amount}} is ready to trade', { amount }),
+        t('prediction.usdce.converted', '{{amount}} is ready to trade', { amount: `$${amount}` }),
         t('prediction.usdce.convertedText', 'It was added to your cash.'),
       );
     case 'checking':

@@ -16,7 +16,10 @@ export function UsdcePrompt({ amountRaw, onPress }: { amountRaw: bigint; onPress
     <MotionPressable
       feedback="card"
       accessibilityRole="button"
-      accessibilityLabel={t('prediction.usdce.convertLegacyA11y', 'Convert your older USDC.e to trading cash')}
+      accessibilityLabel={t(
+        'prediction.usdce.convertLegacyA11y',
+        'Convert your older USDC.e to trading cash',
+      )}
       onPress={onPress}
       style={styles.card}
       testID="prediction.usdce.prompt"
@@ -34,12 +37,21 @@ export function UsdcePrompt({ amountRaw, onPress }: { amountRaw: bigint; onPress
           {t('prediction.usdce.convertTitle', 'Make all your cash tradeable')}
         </Text>
         <Text variant="caption" color="secondary" numberOfLines={2}>
-          {t('prediction.usdce.convertSubtitle', '${{amount}} is still in USDC.e. Convert it to trade with it.', {
-            amount: formatDollars(amountRaw),
-          })}
+          {t(
+            'prediction.usdce.convertSubtitle',
+            '{{amount}} USDC.e can’t trade yet. Convert it to use it in markets.',
+            {
+              amount: formatDollars(amountRaw),
+            },
+          )}
         </Text>
       </View>
-      <NativeIcon name="chevron-forward" sf="chevron.right" size={sizes.iconSm} color={colors.secondaryText} />
+      <NativeIcon
+        name="chevron-forward"
+        sf="chevron.right"
+        size={sizes.iconSm}
+        color={colors.secondaryText}
+      />
     </MotionPressable>
   );
 }

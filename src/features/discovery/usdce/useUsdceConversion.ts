@@ -31,9 +31,9 @@ export function useUsdceConversion({ proxyAddress, amountRaw, onConverted }: Usd
   }, []);
 
   const tellOutside = ({ outcome }: ConversionResult) => {
-    const amount = formatDollars(amountRaw);
+    const amount = `$${formatDollars(amountRaw)}`;
     if (outcome === 'converted') {
-      showSuccessToast(t('prediction.usdce.converted', '${{amount}} is ready to trade', { amount }));
+      showSuccessToast(t('prediction.usdce.converted', '{{amount}} is ready to trade', { amount }));
     } else if (outcome === 'failed') {
       showErrorToast(t('prediction.usdce.failedTitle', 'Nothing was converted'));
     } else {

@@ -3,27 +3,29 @@ import { type ComponentRef, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { onOutcomePress } from '@/features/discovery/buyPayload';
-import type { PredictionDiscoveryCategory } from '@/features/discovery/explore/exploreCategories';
 import { PredictionMarketFeed } from '@/features/discovery/feed/PredictionMarketFeed';
 import { SHORTEST_SEARCH } from '@/features/discovery/list/events/unifiedEvents';
 import { MarketsListSection } from '@/features/discovery/list/MarketsListSection';
+import type { ExploreModuleFilter } from '@/features/discovery/modules/moduleFilters';
 import { useDebounce } from '@/ui/keyboard/useDebounce';
 import { useTranslation } from '@/ui/language';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { openEvent } from '../routes/openMarket';
-import { isEventInCategory } from './categoryRules';
+import { CategoryFeedHeader } from './CategoryFeedHeader';
+import { isEventInCategory, narrowCategory, type ShownCategory } from './categoryRules';
 import { SearchBar } from './SearchBar';
 
 const TYPING_PAUSE_MS = 300;
 
 /** A category's feed under a search field. While something is searched for, what is found in it takes its place. */
-export function CategoryMarkets({ category }: { category: PredictionDiscoveryCategory }) {
+export function CategoryMarkets({ category, topic }: ShownCategory) {
   const { t } = useTranslation();
   const { spacing } = useUnistyles().theme;
   const { bottom } = useAppSafeAreaInsets();
   const isFocused = useIsFocused();
   const searchBar = useRef<ComponentRef<typeof SearchBar>>(null);
   const [query, setQuery] = useState('');
+  const [filter, setFilter] = useState<ExploreModuleFilter>();
   // An emptied field does not wait: the words before must not come back under the next ones.
   const settledQuery = useDebounce(query, query === '' ? 0 : TYPING_PAUSE_MS);
   return (
@@ -51,9 +53,22 @@ export function CategoryMarkets({ category }: { category: PredictionDiscoveryCat
         />
       ) : (
         <PredictionMarketFeed
-          key={category.id}
+          // Its header stays as it is while another part of the same topic is chosen in it.
+          key={topic?.slug ?? category.id}
           isActive={isFocused}
-          category={category}
+          category={narrowCategory(category, filter)}
+          feedHeader={
+            topic && (
+              <CategoryFeedHeader
+                topic={topic}
+                subtopicSlug={category.id === topic.slug ? null : category.id}
+                isActive={isFocused}
+                activeFilter={filter}
+                onFilterChange={setFilter}
+              />
+            )
+          }
+          context={filter && { eyebrow: category.label, label: filter.label }}
           contentBottomInset={bottom}
           onEventPress={openEvent}
           onOutcomePress={onOutcomePress}

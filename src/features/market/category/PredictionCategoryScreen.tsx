@@ -24,7 +24,7 @@ function CategoryPage({ slug, subtopic }: { slug: string; subtopic: string }) {
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID="prediction.category">
       <CategoryHeader shown={shown} />
-      {shown ? <CategoryMarkets category={shown.category} /> : <WithoutCategory state={state} />}
+      {shown ? <CategoryMarkets {...shown} /> : <WithoutCategory state={state} />}
     </ScreenWrapper>
   );
 }

@@ -8,6 +8,7 @@ import {
   type PredictionDiscoveryCategory,
   toPredictionDiscoveryCategory,
 } from '@/features/discovery/explore/exploreCategories';
+import type { ExploreModuleFilter } from '@/features/discovery/modules/moduleFilters';
 import { predictionEventMatchesTheme } from '@/features/discovery/themes';
 
 export interface ShownCategory {
@@ -55,6 +56,19 @@ export function categoryFromBookmark({
     icon: readText(meta?.categoryIcon) ?? DEFAULT_CATEGORY_STYLE.icon,
     color: readText(meta?.categoryColor) ?? DEFAULT_CATEGORY_STYLE.color,
     source: { type: 'tag', category: slug },
+  };
+}
+
+/** The part of a category's feed that belongs to one game or company. The backend has a tag for each. */
+export function narrowCategory(
+  category: PredictionDiscoveryCategory,
+  filter: ExploreModuleFilter | undefined,
+): PredictionDiscoveryCategory {
+  if (!filter) return category;
+  return {
+    ...category,
+    id: `${category.id}.${filter.slug}`,
+    source: { type: 'tag', category: filter.slug },
   };
 }
 

@@ -37,7 +37,8 @@ export function PortfolioValueHero({
   ...change
 }: PortfolioValueHeroProps) {
   const { t } = useTranslation();
-  const room = useAppDimensions().width - 2 * NUVRA_LAYOUT.pageGutter;
+  const { width, fontScale } = useAppDimensions();
+  const room = (width - 2 * NUVRA_LAYOUT.pageGutter) / fontScale;
   const isKnown = isAmountKnown(status);
   const total = getAmountText(totalValue, status, isBalanceHidden);
   return (

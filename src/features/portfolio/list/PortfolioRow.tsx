@@ -27,6 +27,7 @@ import type { PortfolioView } from './usePortfolioView';
 
 export interface PortfolioRowProps {
   row: Exclude<PortfolioListRow, { type: 'tabs' }>;
+  /** The tabs are at 0. */
   index: number;
   view: PortfolioView;
   onDepositPress?: () => void;
@@ -35,8 +36,10 @@ export interface PortfolioRowProps {
 
 /** One row of the list below the tabs. */
 export function PortfolioRow(props: PortfolioRowProps) {
+  // Groups bring their own room.
+  const isFirst = props.index === 1 && !('count' in props.row);
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, isFirst && styles.first]}>
       <RowContent {...props} />
     </View>
   );
@@ -160,5 +163,6 @@ function RowContent({ row, index, view, onDepositPress, onBrowseMarkets }: Portf
 
 const styles = StyleSheet.create(({ layout, spacing }) => ({
   row: { paddingHorizontal: layout.pageGutter },
+  first: { paddingTop: spacing.lg },
   deposit: { marginBottom: spacing.sm },
 }));

@@ -110,7 +110,13 @@ function PortfolioList({
   }
 
   const renderItem = ({ item, index, target }: ListRenderItemInfo<ListRow>) => {
-    if (item.type === 'header') return <StableScoreboardListHeader />;
+    if (item.type === 'header') {
+      return (
+        <View style={styles.header}>
+          <StableScoreboardListHeader />
+        </View>
+      );
+    }
     if (item.type !== 'tabs') {
       return (
         <PortfolioRow
@@ -200,5 +206,7 @@ function MoreActivity({ history }: { history: PortfolioView['history'] }) {
 }
 
 const styles = StyleSheet.create(({ spacing }) => ({
+  /** The tabs below keep room over themselves. */
+  header: { marginBottom: -spacing.lg },
   more: { minHeight: 80, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
 }));

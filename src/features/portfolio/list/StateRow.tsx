@@ -49,11 +49,11 @@ export function StateRow({ state, isNew, needsFunds, onAddFunds, onBrowseMarkets
       return (
         <EmptyState
           icon="pulse-outline"
-          title={t('portfolio.empty.title', 'No live calls right now')}
-          subtitle={t('portfolio.empty.line', 'Settled calls and payouts are in Activity.')}
+          title={t('portfolio.idle.title', 'No live calls right now')}
+          subtitle={t('portfolio.idle.line', 'Settled calls and payouts are in Activity.')}
           primaryAction={
             onBrowseMarkets && {
-              label: t('portfolio.empty.explore', 'Explore markets'),
+              label: t('portfolio.idle.explore', 'Explore markets'),
               onPress: onBrowseMarkets,
             }
           }

@@ -55,7 +55,12 @@ export function PredictionSmartSearchFiltersBar({
       {summary !== undefined && (
         <View style={[styles.gutter, styles.summary]}>
           <View style={styles.understood}>
-            <Text variant="caption" color="secondary" testID="prediction.search.count">
+            <Text
+              variant="caption"
+              color="secondary"
+              accessibilityLiveRegion="polite"
+              testID="prediction.search.count"
+            >
               {summary}
             </Text>
             {response &&

@@ -104,7 +104,7 @@ const styles = StyleSheet.create((theme) => ({
     borderBottomColor: theme.semanticColors.separator.subtle,
   },
   outdated: { opacity: 0.5 },
-  body: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
+  body: { flexDirection: 'row', alignItems: 'flex-start', gap: theme.spacing.md },
   texts: { flex: 1, gap: 2 },
   facts: { flexDirection: 'row', alignItems: 'center', minHeight: 18, gap: 6 },
   factsText: { flexShrink: 1, ...tabularFigures },

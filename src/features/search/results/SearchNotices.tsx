@@ -28,7 +28,7 @@ export function NoRows({
         animated={false}
         icon="cloud-offline-outline"
         title={t('prediction.search.errorTitle', 'The search didn’t go through')}
-        subtitle={t('prediction.search.errorText', 'Check your connection and try again.')}
+        subtitle={t('prediction.search.errorText', 'Something went wrong on the way. Please try again.')}
         primaryAction={retry}
         testID="prediction.search.error"
       />

@@ -21,7 +21,7 @@ function getTarget(action: PredictionSmartSearchAction, presentation?: SearchPre
   const getHref =
     presentation === 'tab' ? getPredictionNativeSearchResultHref : getPredictionSmartSearchResultHref;
   const href = getHref({ action });
-  return action.type === 'open_up_or_down' ? getPredictionDetailRoute(action.slug) : href;
+  return 'slug' in action && href?.startsWith('/up-or-down/') ? getPredictionDetailRoute(action.slug) : href;
 }
 
 /** What is said of a result whose screen is still to come. */

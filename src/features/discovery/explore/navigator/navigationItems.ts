@@ -23,7 +23,8 @@ export function getNavigationItems(
     .sort((one, other) => one.pinnedAt - other.pinnedAt)
     .flatMap(({ categorySlug, subtopicSlug }) => {
       const topic = topics.find(({ slug }) => slug === categorySlug);
-      const shown = subtopicSlug === null ? topic : topic?.subtopics.find(({ slug }) => slug === subtopicSlug);
+      const shown =
+        subtopicSlug === null ? topic : topic?.subtopics.find(({ slug }) => slug === subtopicSlug);
       return topic && shown ? [toItem(topic, subtopicSlug, shown, true)] : [];
     });
   const others = topics.map((topic) => toItem(topic, null, topic, false));

@@ -104,11 +104,6 @@ export function PortfolioLinkedWalletsFrame({
   });
   useEffect(() => presentFirst(), []);
 
-  function retry(): void {
-    setError(null);
-    void lists.load();
-  }
-
   async function choose(choice: string): Promise<void> {
     const owner = noteOwner();
     const chosen = chooseWallet(choice);
@@ -154,7 +149,7 @@ export function PortfolioLinkedWalletsFrame({
           error={error}
           hasFailed={lists.hasFailed}
           onDismiss={() => setSuccess(null)}
-          onRetry={retry}
+          onRetry={lists.load}
         />
         {children}
       </ScrollView>

@@ -52,49 +52,51 @@ export function WalletSheetRow({
   return (
     <Animated.View style={ground}>
       <View style={styles.row}>
-        <MotionPressable
-          feedback="row"
-          accessibilityRole="button"
-          accessibilityState={{ selected }}
-          accessibilityLabel={`${label}, ${detail}`}
-          onPress={onPress}
-          testID={testID}
-          style={styles.choice}
-        >
-          <View style={styles.mark}>
-            {brand === 'polymarket' && <PolymarketLogo size={sizes.containerMd} />}
-            {brand === 'nuvra' && <NuvraLogoMark size={sizes.containerMd} />}
-            {!brand && (
-              <NativeIcon
-                name={icon}
-                size={sizes.iconLg}
-                color={selected ? colors.primary : colors.typography}
-              />
-            )}
-          </View>
-          <View style={styles.texts}>
-            <Text variant="bodySmall" fontWeight="semiBold">
-              {label}
-            </Text>
-            <Text variant="caption" color="secondary">
-              {detail}
-            </Text>
-          </View>
-        </MotionPressable>
-        {actionLabel && onAction ? (
+        <View style={styles.account}>
           <MotionPressable
+            feedback="row"
             accessibilityRole="button"
-            accessibilityLabel={`${actionLabel} ${label}`}
-            hitSlop={8}
-            onPress={onAction}
-            testID={actionTestID}
-            style={styles.action}
+            accessibilityState={{ selected }}
+            accessibilityLabel={`${label}, ${detail}`}
+            onPress={onPress}
+            testID={testID}
+            style={styles.choice}
           >
-            <Text variant="caption" fontWeight="semiBold">
-              {actionLabel}
-            </Text>
+            <View style={styles.mark}>
+              {brand === 'polymarket' && <PolymarketLogo size={sizes.containerMd} />}
+              {brand === 'nuvra' && <NuvraLogoMark size={sizes.containerMd} />}
+              {!brand && (
+                <NativeIcon
+                  name={icon}
+                  size={sizes.iconLg}
+                  color={selected ? colors.primary : colors.typography}
+                />
+              )}
+            </View>
+            <View style={styles.texts}>
+              <Text variant="bodySmall" fontWeight="semiBold">
+                {label}
+              </Text>
+              <Text variant="caption" color="secondary">
+                {detail}
+              </Text>
+            </View>
           </MotionPressable>
-        ) : null}
+          {actionLabel && onAction ? (
+            <MotionPressable
+              accessibilityRole="button"
+              accessibilityLabel={`${actionLabel} ${label}`}
+              hitSlop={8}
+              onPress={onAction}
+              testID={actionTestID}
+              style={styles.action}
+            >
+              <Text variant="caption" fontWeight="semiBold" color="primary">
+                {actionLabel}
+              </Text>
+            </MotionPressable>
+          ) : null}
+        </View>
         {onManage && (
           <MotionPressable
             accessibilityRole="button"
@@ -122,9 +124,8 @@ export function WalletSheetRow({
 
 const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
+  account: { flex: 1, minWidth: 0 },
   choice: {
-    flex: 1,
-    minWidth: 0,
     flexDirection: 'row',
     alignItems: 'center',
     gap: theme.spacing.md,
@@ -133,7 +134,11 @@ const styles = StyleSheet.create((theme) => ({
   },
   mark: { width: theme.sizes.containerMd, alignItems: 'center' },
   texts: { flex: 1, minWidth: 0, gap: 2 },
+  // Below the texts, which need the width on a narrow phone.
   action: {
+    alignSelf: 'flex-start',
+    marginLeft: theme.sizes.containerMd + 2 * theme.spacing.md,
+    marginBottom: theme.spacing.md,
     paddingHorizontal: theme.spacing.md,
     paddingVertical: theme.spacing.sm,
     borderRadius: theme.radius.full,

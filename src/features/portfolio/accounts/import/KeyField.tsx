@@ -56,7 +56,7 @@ export function KeyField({ label, hint, value, onChangeText, disabled, isPasting
         ) : (
           <NativeIcon name="clipboard-outline" size={sizes.iconSm} color={colors.typography} />
         )}
-        <Text variant="caption" fontWeight="semiBold">
+        <Text variant="caption" fontWeight="semiBold" color="primary">
           {t('input.paste', 'Paste')}
         </Text>
       </MotionPressable>

@@ -1,0 +1,127 @@
+import { linkedAccountsOf, TEST_KEY, TEST_PHRASE } from '@sandbox/world/venue/linkedAccounts.ts';
+import { startFastClock } from '@test/clock';
+import { linkAccounts } from '@test/linkedAccounts';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { router } from 'expo-router';
+import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { entryKeyOf } from '@/core/trading/linked/signer/envelope';
+import { linkedPredictionAccountSigner as device } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
+import { secrets } from '@/platform/secrets';
+import { ConnectedAccountsScreen } from './ConnectedAccountsScreen';
+
+const store = () => useLinkedPredictionAccountStore.getState();
+// What is in a sheet stands in the page once more, unseen, to be measured.
+const query = (testId: string) => screen.queryAllByTestId(`connectedAccounts.${testId}`).at(-1) ?? null;
+const find = (testId: string) =>
+  waitFor(() => {
+    const found = query(testId);
+    if (!found) throw new Error(`There is no ${testId}`);
+    return found;
+  });
+const press = async (testId: string) => fireEvent.click(await find(testId));
+const findTitle = (text: string) => screen.findAllByText(text);
+const open = (query = '') => renderApp(<ConnectedAccountsScreen />, { path: `/connected-accounts${query}` });
+
+afterEach(() => jest.restoreAllMocks());
+
+test('the switcher lists the accounts, and shows and trades with the chosen one', async () => {
+  const app = await startTestApp();
+  await open();
+  expect((await find('switcher.overview')).textContent).toContain(
+    '1 prediction account · Combined view only',
+  );
+  const [, second] = await linkAccounts(app);
+  await waitFor(() =>
+    expect(query('switcher.overview')?.textContent).toContain('3 prediction accounts · Combined view only'),
+  );
+  await press(`switcher.${second.accountId}`);
+  await waitFor(() => expect(query('switcher')).toBeNull());
+  expect(store().tradingAccount?.accountId).toBe(second.accountId);
+  expect((await find('switcher.open')).textContent).toContain('Trading accountPolymarket account 2');
+});
+
+test('an account whose stored key is damaged asks for it again, and what was typed goes with the sheet', async () => {
+  const app = await startTestApp();
+  const [first] = await linkAccounts(app);
+  const signerId = `linked-polymarket:${first.signerAddress.toLowerCase()}`;
+  await secrets.set(entryKeyOf(app.person.id, signerId), '{"schemaVersion":');
+  await open();
+  await waitFor(() =>
+    expect(query(`switcher.${first.accountId}`)?.textContent).toContain('Re-import to trade'),
+  );
+  await press(`switcher.reimport.${first.accountId}`);
+  await findTitle('Re-import Polymarket account 1');
+  fireEvent.change(await find('import.field'), { target: { value: TEST_PHRASE } });
+  fireEvent.keyDown(await find('import.field'), { key: 'Escape' });
+  await waitFor(() => expect(query('import')).toBeNull());
+
+  await press('add.open');
+  await press('add.crypto');
+  await findTitle('Import a wallet');
+  expect(((await find('import.field')) as HTMLTextAreaElement).value).toBe('');
+  await press('import.submit');
+  expect((await find('import.error')).textContent).toBe('Enter a valid recovery phrase.');
+});
+
+test('a successful re-import returns to the screen that asked for it', async () => {
+  const app = await startTestApp();
+  const [, second] = await linkAccounts(app, { withKey: false });
+  await open(`?reimport=1&accountId=${second.accountId}&returnAfterReimport=1`);
+  await findTitle('Re-import Polymarket account 2');
+  expect(store().portfolioSelection).toBe(second.accountId);
+  await press('import.key');
+  fireEvent.change(await find('import.field'), { target: { value: TEST_KEY } });
+  const back = jest.spyOn(router, 'back').mockReturnValue(undefined);
+  jest.spyOn(router, 'canGoBack').mockReturnValue(true);
+  await press('import.submit');
+  await waitFor(() => expect(back).toHaveBeenCalledTimes(1));
+  expect((await find('success')).textContent).toContain(
+    'Polymarket account 2 is ready to trade on this device.',
+  );
+});
+
+test('what could not load is said, and keeps nobody from the rest', async () => {
+  const app = await startTestApp();
+  const [first] = await linkAccounts(app);
+  const mend = app.sandbox.faults.add({ kind: 'error', path: '/api/wallet-links', times: Infinity });
+  await open('?reimport=1&accountId=gone');
+  await find('unavailable');
+  await press('manage.open');
+  await find(`switcher.${first.accountId}`);
+  mend();
+  await press('unavailable');
+  expect((await find('error')).textContent).toContain(
+    'That linked Polymarket account is no longer available.',
+  );
+});
+
+test('unlinking believes the list, not a lost answer, and offers to remove the last key', async () => {
+  startFastClock();
+  const app = await startTestApp();
+  const accounts = await linkAccounts(app);
+  const confirm = jest.spyOn(window, 'confirm').mockReturnValue(true);
+  const removal = jest.spyOn(device, 'remove').mockRejectedValueOnce(new Error('busy'));
+  await open();
+  app.sandbox.faults.add({ kind: 'lose-answer', method: 'DELETE', path: /linked-accounts/ });
+  for (const { accountId } of accounts) {
+    if (!query('switcher')) await press('manage.open');
+    await press(`switcher.manage.${accountId}`);
+    await press('manage.unlink');
+    await waitFor(() => expect(query('manage')).toBeNull());
+  }
+  expect(linkedAccountsOf(app.sandbox, app.person.id)).toEqual([]);
+  expect(confirm.mock.calls.map(([text]) => text?.split('\n')[0])).toEqual([
+    'Unlink wallet?',
+    'Unlink wallet?',
+    'Remove signer from this device?',
+  ]);
+  expect(removal).toHaveBeenCalledTimes(1);
+  expect((await find('error')).textContent).toContain('The signer could not be removed from this device.');
+});
+
+test('a guest is asked to sign in', async () => {
+  await renderApp(<ConnectedAccountsScreen />, { path: '/connected-accounts', user: 'guest' });
+  await find('signedOut');
+});
