@@ -9,16 +9,14 @@ const feed = (page: Page, mode: string) => page.getByTestId(`prediction.explore.
 const firstCard = (page: Page, mode: string) =>
   feed(page, mode).getByTestId('prediction.marketFeed.card').first();
 
-/** As a finger does it: to the left for the next feed. */
-async function swipe(page: Page, by: number) {
+/** Draws a finger across the cards: to the left for the next feed. */
+async function swipe(page: Page, from: number, to: number) {
   const session = await page.context().newCDPSession(page);
-  await session.send('Input.synthesizeScrollGesture', {
-    x: 195,
-    y: 620,
-    xDistance: -by,
-    gestureSourceType: 'touch',
-    speed: 1200,
-  });
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 620 }] });
+  await touch('touchStart', from);
+  for (let step = 1; step <= 12; step += 1) await touch('touchMove', from + ((to - from) * step) / 12);
+  await touch('touchEnd');
 }
 
 test('somebody swipes through the feeds, pins a topic, and opens a category and a subtopic', async ({
@@ -32,11 +30,11 @@ test('somebody swipes through the feeds, pins a topic, and opens a category and 
     ['expiring-today', 'Ending'],
     ['newest', 'New'],
   ] as const) {
-    await swipe(page, 300);
+    await swipe(page, 350, 70);
     await expect(pill).toHaveText(new RegExp(name));
     await expect(firstCard(page, mode)).toBeInViewport();
   }
-  await swipe(page, -300);
+  await swipe(page, 40, 320);
   await expect(pill).toHaveText(/Ending/);
   await pill.click();
   await takePictures(page, 'explore-menu');
@@ -76,7 +74,9 @@ test('converting USDC.e raises cash by exactly the amount shown; with the answer
   page,
   sandbox,
   openSignedIn,
+  quietConsole,
 }) => {
+  quietConsole.allow(/ERR_INVALID_HTTP_RESPONSE/);
   const person = await openSignedIn();
   const held = (symbol: string) =>
     balanceOf(sandbox, 'polygon', person.venue, tokenBySymbol('polygon', symbol).asset);

@@ -118,7 +118,8 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
   await takePictures(page, 'order');
   await shown(page, 'scoreboard.order-row.cancel').click();
   await expect(shown(page, 'scoreboard.order-row')).toHaveCount(0);
-  expect(venueAccountOf(sandbox, id).orders.at(-1)?.status).toBe('CANCELLED');
+  const orders = venueAccountOf(sandbox, id).orders.map(({ status }) => status);
+  expect(orders.sort()).toEqual(['CANCELLED', 'MATCHED']);
   const before = await expectFiguresToAddUp(page);
 
   const [{ shares } = { shares: 0 }] = positionsOf(sandbox, id);

@@ -11,11 +11,15 @@ import {
 import { runGuarded } from '@/frame/navigationGuard';
 import { t } from '@/ui/language';
 
+/** Where the card stands: in a feed, or among what was saved. */
+type CardSurface = 'predict' | 'watchlist';
+
 /** What the buy modal needs to know of an outcome that was pressed on a card. */
 export function buildPredictionBuySheetPayload(
   event: UnifiedEvent,
   outcome: ParsedOutcome,
   fallbackTitle: string,
+  surface: CardSurface = 'predict',
 ): PredictionBuyInputActionPayload {
   const market = resolveMarket(event, outcome);
   const conditionId = outcome.conditionId || market?.chain.conditionId;
@@ -30,7 +34,7 @@ export function buildPredictionBuySheetPayload(
     eventImageUrl: extractImageUrl(event, market),
     platform: 'polymarket',
     ...(conditionId && { conditionId }),
-    comboSourceSurface: 'predict',
+    comboSourceSurface: surface,
     ...(sourceId && { comboSourceId: sourceId }),
   };
 }
@@ -73,15 +77,15 @@ function trueIndex({ tokenId, outcomeIndex }: ParsedOutcome, market: UnifiedMark
 
 const DOUBLE_TAP_MS = 500;
 
-/** Starts the purchase of an outcome that was pressed in a feed. */
-export function onOutcomePress(event: UnifiedEvent, outcome: ParsedOutcome): void {
+/** Starts the purchase of an outcome that was pressed on a card. */
+export function onOutcomePress(event: UnifiedEvent, outcome: ParsedOutcome, surface?: CardSurface): void {
   // The buy modal trades on Polymarket only.
   if (event.platform === 'hyperliquid') {
     openEvent(event);
     return;
   }
   const fallbackTitle = t('prediction.discovery.eventTitleFallback', 'Prediction market');
-  const payload = buildPredictionBuySheetPayload(event, outcome, fallbackTitle);
+  const payload = buildPredictionBuySheetPayload(event, outcome, fallbackTitle, surface);
   // The card stays under the finger for a moment: a double tap buys once.
   runGuarded(DOUBLE_TAP_MS, () => openPredictionBuyInputAction(payload));
 }

@@ -50,13 +50,13 @@ export function PolymarketUsdceConversionSheet({
         </Surface>
       </ScrollView>
       {canConvert ? (
-        <Button loading={isBusy} onPress={convert} testID="prediction.usdce.convert">
+        <Button loading={isBusy} onPress={convert} style={styles.action} testID="prediction.usdce.convert">
           {step === 'failed'
             ? t('prediction.discovery.empty.retry', 'Try again')
             : t('prediction.usdce.convert', 'Convert {{amount}} USDC.e', { amount })}
         </Button>
       ) : (
-        <Button onPress={onClose} testID="prediction.usdce.done">
+        <Button onPress={onClose} style={styles.action} testID="prediction.usdce.done">
           {t('common.done', 'Done')}
         </Button>
       )}
@@ -104,7 +104,7 @@ function describe(step: ConversionStep, amount: string, failure: string, t: Tran
       return look(
         'swap-horizontal',
         'primary',
-        t('prediction.usdce.reviewTitle', 'Same dollars, ready to trade'),
+        t('prediction.usdce.reviewTitle', 'Same dollars, now tradeable'),
         t(
           'prediction.usdce.reviewText',
           'Markets used to pay in USDC.e. They now take pUSD, which is worth the same. It stays in your wallet.',
@@ -136,13 +136,14 @@ function Row({ label, value }: { label: string; value: string }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  screen: {
-    flex: 1,
-    gap: theme.spacing.lg,
-    paddingHorizontal: theme.layout.pageGutter,
-    paddingBottom: theme.spacing.lg,
+  screen: { flex: 1, paddingBottom: theme.spacing.lg },
+  body: {
+    flexGrow: 1,
+    justifyContent: 'center',
+    gap: theme.spacing.xxl,
+    padding: theme.layout.pageGutter,
   },
-  body: { flexGrow: 1, justifyContent: 'center', gap: theme.spacing.xxl },
+  action: { marginHorizontal: theme.layout.pageGutter },
   mark: {
     alignSelf: 'center',
     width: responsiveSize(80),

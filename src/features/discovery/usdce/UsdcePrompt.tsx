@@ -64,7 +64,7 @@ const styles = StyleSheet.create((theme) => ({
     padding: theme.spacing.md,
     borderRadius: theme.layout.cardRadius,
     borderCurve: 'continuous',
-    backgroundColor: withAlpha(theme.colors.primary, 0.1),
+    backgroundColor: withAlpha(theme.colors.primary, 0.06),
   },
   badge: {
     width: responsiveSize(40),
@@ -72,7 +72,7 @@ const styles = StyleSheet.create((theme) => ({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: theme.radius.full,
-    backgroundColor: withAlpha(theme.colors.primary, 0.14),
+    backgroundColor: withAlpha(theme.colors.primary, 0.08),
   },
   texts: { flex: 1 },
 }));

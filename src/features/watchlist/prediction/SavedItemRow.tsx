@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { type BookmarkEntry, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
+import type { RoundGroup } from '@/features/search/rounds/roundCatalogue';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { SavedCard, Thumbnail } from '../rows/SavedCard';
+import { SwipeableRow } from '../rows/SwipeableRow';
+import { getWatchlistOpener } from './savedRoutes';
+
+export interface SavedItemRowProps {
+  bookmark: BookmarkEntry;
+  /** In place of the line that was saved with it. */
+  subtitle?: string;
+  /** The quick rounds that run now. */
+  rounds?: readonly RoundGroup[];
+  children?: ReactNode;
+}
+
+/** A saved item by what was stored of it. A swipe removes it. */
+export function SavedItemRow({ bookmark, subtitle = bookmark.subtitle, rounds, children }: SavedItemRowProps) {
+  const { id, type, title, imageUrl } = bookmark;
+  const isCategory = type === 'category';
+  return (
+    <SwipeableRow title={title} onRemove={() => useBookmarksStore.getState().removeBookmark(id)}>
+      <SavedCard
+        leading={isCategory ? <CategoryBubble bookmark={bookmark} /> : <Thumbnail url={imageUrl} />}
+        title={title}
+        titleLines={isCategory ? 1 : 2}
+        subtitle={subtitle}
+        subtitleLines={isCategory ? 2 : 1}
+        onPress={getWatchlistOpener(bookmark, rounds)}
+        testID={`prediction.watchlist.item.${id}`}
+      >
+        {children}
+      </SavedCard>
+    </SwipeableRow>
+  );
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
+
+function CategoryBubble({ bookmark: { meta } }: { bookmark: BookmarkEntry }) {
+  const { colors } = useUnistyles().theme;
+  const color = textOf(meta?.categoryColor);
+  return (
+    <View style={[styles.bubble, color !== undefined && { backgroundColor: `${color}24` }]}>
+      <NativeIcon
+        name={textOf(meta?.categoryIcon) ?? 'albums-outline'}
+        size={responsiveSize(20)}
+        color={color ?? colors.primary}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  bubble: {
+    width: responsiveSize(48),
+    height: responsiveSize(48),
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: theme.radius.full,
+    backgroundColor: theme.colors.surface2,
+  },
+}));

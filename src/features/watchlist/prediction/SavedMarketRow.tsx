@@ -1,0 +1,68 @@
+import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
+import { extractEventOutcomes } from '@/core/markets/outcomes/eventOutcomes';
+import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { getOutcomeLiveOddsTokenIds } from '@/core/realtime/liveOdds/liveOddsTokens';
+import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
+import { onOutcomePress } from '@/features/discovery/buyPayload';
+import { CompactMarketCard, outcomesShown } from '@/features/discovery/card/CompactMarketCard';
+import { CompactMarketCardSkeleton } from '@/features/discovery/card/CompactMarketCardSkeleton';
+import { openEvent } from '@/features/market/routes/openMarket';
+import { Button } from '@/ui/controls/Button';
+import { type Translate, useTranslation } from '@/ui/language';
+import { SavedItemRow } from './SavedItemRow';
+import { type SavedEvent, useSavedEvent } from './savedEvent';
+
+export interface SavedMarketRowProps {
+  bookmark: BookmarkEntry;
+  /** The row is on the tab that is shown: its prices move. */
+  isActive: boolean;
+}
+
+/** A saved event: its card while it trades, afterwards how it ended. */
+export function SavedMarketRow({ bookmark, isActive }: SavedMarketRowProps) {
+  const { t } = useTranslation();
+  const saved = useSavedEvent(bookmark, isActive);
+  if (saved.state === 'loading') return <CompactMarketCardSkeleton />;
+  if (saved.state === 'trading') return <TradingCard event={saved.event} isActive={isActive} />;
+  return (
+    <SavedItemRow bookmark={bookmark} subtitle={describe(saved, t)}>
+      {saved.state === 'unknown' && (
+        <Button size="small" variant="secondary" onPress={saved.retry}>
+          {t('prediction.watchlist.retry', 'Retry')}
+        </Button>
+      )}
+    </SavedItemRow>
+  );
+}
+
+function describe(saved: Exclude<SavedEvent, { state: 'loading' | 'trading' }>, t: Translate): string {
+  if (saved.state === 'unknown') return t('prediction.watchlist.unpriced', 'Prices didn’t load.');
+  if (saved.result) return t('prediction.watchlist.result', 'Result: {{answer}}', { answer: saved.result });
+  return saved.isResolved
+    ? t('prediction.discovery.status.resolved', 'Resolved')
+    : t('prediction.watchlist.awaiting', 'Trading has ended. The result is not out yet.');
+}
+
+const SETTLE_MS = 100;
+
+export const handleMarketOutcomePress = (event: UnifiedEvent, outcome: ParsedOutcome): void =>
+  onOutcomePress(event, outcome, 'watchlist');
+
+function TradingCard({ event, isActive }: { event: UnifiedEvent; isActive: boolean }) {
+  // Only what the card shows: an election with forty names would use up what one screen may follow.
+  const shown = extractEventOutcomes(event).slice(0, outcomesShown.card);
+  usePolymarketLiveOddsSubscription(getOutcomeLiveOddsTokenIds(shown), {
+    enabled: isActive,
+    debounceMs: SETTLE_MS,
+  });
+  return (
+    <CompactMarketCard
+      event={event}
+      index={0}
+      onPress={openEvent}
+      onOutcomePress={handleMarketOutcomePress}
+      liveEnabled={isActive}
+    />
+  );
+}
