@@ -27,7 +27,7 @@ test('a guest has no dock', async ({ page }) => {
   for (const name of TABS) {
     await tab(page, name).click();
     await expect(tab(page, name)).toHaveAttribute('aria-selected', 'true');
-    if (name === 'Portfolio') await expect(page.getByTestId('portfolio.guest')).toBeVisible();
+    if (name === 'Portfolio') await expect(page.getByTestId('home.guest.screen')).toBeVisible();
     await expect(page.getByTestId('global.dock')).toHaveCount(0);
   }
 });
@@ -66,20 +66,27 @@ test('every tab shows the cash and the open positions, and hides none of its lis
   }
   await takePictures(page, 'dock');
 
-  await dock(page, 'middle').click();
-  const cards = page.getByTestId(/^prediction\.rail\.\d+$/);
-  await expect(cards.first()).toBeVisible();
-  await takePictures(page, 'portfolio');
-  await page.getByTestId('portfolio.positions').hover();
+  await tab(page, 'Portfolio').click();
+  const rows = page.getByTestId('scoreboard.row').filter({ visible: true });
+  await page.getByTestId('portfolio.list').hover();
   await expect(async () => {
     await scroll(page, 2000);
-    await expect(cards).toHaveCount(7, { timeout: 1000 });
-    const ends = await cards.evaluateAll((all) => all.map((card) => card.getBoundingClientRect().bottom));
+    await expect(rows.last()).toContainText('Won', { timeout: 1000 });
+    const ends = await rows.evaluateAll((all) => all.map((row) => row.getBoundingClientRect().bottom));
     expect(Math.max(...ends)).toBeLessThan((await page.getByTestId('global.dock').boundingBox())?.y ?? 0);
   }).toPass();
   await takePictures(page, 'portfolio-end');
 
-  await page.getByTestId('global.account').filter({ visible: true }).click();
+  await dock(page, 'middle').click();
+  await expect(page).toHaveURL('/prediction/positions');
+  const positions = page.getByTestId('prediction.positions');
+  await expect(positions).toContainText('Live · 7');
+  await takePictures(page, 'positions');
+  await positions.getByTestId('header.back').click();
+  await expect(page).toHaveURL('/home');
+
+  await scroll(page, -10_000);
+  await page.getByTestId('portfolio.header.avatar').click();
   await expect(page.getByTestId('account')).toBeVisible();
   await expect(page.getByTestId('global.dock')).toHaveCount(0);
 });
@@ -123,7 +130,7 @@ test('the next person sees nothing of the first one’s', async ({
   await expect(dock(page, 'middle.count')).toHaveText('1 position');
 
   // Without a reload, and with no answers that could cover up what was left behind.
-  await page.getByTestId('global.account').filter({ visible: true }).click();
+  await page.getByTestId('portfolio.header.avatar').click();
   await page.getByTestId('account.signOut').click();
   const path = /\/predictions\/(cash|positions)$/;
   sandbox.faults.add({ kind: 'error', path, status: 503, times: Number.POSITIVE_INFINITY });

@@ -3,7 +3,7 @@ import { balanceOf } from '../sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
 import { giveUsdce } from '../sandbox/world/venue/venueSetup.ts';
 import { expect, openApp, takePictures, test } from './app.ts';
-import { lookAround } from './marketsTab.ts';
+import { lookAround, shownFeed } from './marketsTab.ts';
 
 const feed = (page: Page, mode: string) => page.getByTestId(`prediction.explore.page.${mode}`);
 const firstCard = (page: Page, mode: string) =>
@@ -41,7 +41,7 @@ test('somebody swipes through the feeds, pins a topic, and opens a category and 
   await page.getByRole('menuitem', { name: 'Trending' }).click();
   await expect(firstCard(page, 'trending')).toBeInViewport();
 
-  await page.getByTestId('prediction.marketFeed').first().hover();
+  await shownFeed(page).hover();
   await page.mouse.wheel(0, 900);
   const context = page.getByTestId('prediction.marketFeed.context');
   await expect(context).toBeVisible();

@@ -8,7 +8,7 @@ import { disputeResult, proposeResult, quoteOf, settleMarket } from '../sandbox/
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
-import { lookAround, prompt, scroll } from './marketsTab.ts';
+import { lookAround, prompt, scroll, shownFeed } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
 const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
@@ -38,11 +38,11 @@ test('a guest opens a card, watches it move, reads the rules, signs in and buys 
   const { id } = readyPerson(sandbox, EMAIL);
   steerMoney(sandbox, { stageMs: 0 });
   await lookAround(page);
-  const card = page
+  const card = shownFeed(page)
     .getByTestId(/^prediction\.marketCard\.will-/)
     .filter({ has: page.getByText('Yes', { exact: true }), hasText: /\dw left/ })
     .first();
-  await page.getByTestId('prediction.marketFeed').hover();
+  await shownFeed(page).hover();
   await expect(async () => {
     await scroll(page, 700);
     await expect(card).toBeVisible({ timeout: 300 });
@@ -229,7 +229,7 @@ test('an unknown market is not found, a failed load is retried, a failed refresh
   await expect(part(page, 'notFound')).toContainText('Market not found');
   await takePictures(page, 'market-not-found');
   await part(page, 'notFound-primary-action').click();
-  await expect(page.getByTestId('prediction.marketFeed')).toBeVisible();
+  await expect(shownFeed(page)).toBeVisible();
 
   const failReads = () =>
     sandbox.faults.add({ kind: 'error', path: new RegExp(`events/.*${TURNOUT}$`), times: Infinity });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, signInByCode, test } from './app.ts';
-import { expectMoving, lookAround, outcomes, prompt, scroll, top } from './marketsTab.ts';
+import { expectMoving, lookAround, outcomes, prompt, scroll, shownFeed, top } from './marketsTab.ts';
 
 /** The events whose cards are on the screen, from top to bottom. */
 const eventsOnScreen = (page: Page) =>
@@ -9,7 +9,11 @@ const eventsOnScreen = (page: Page) =>
       .map((row) => ({ row, box: row.getBoundingClientRect() }))
       .filter(
         ({ row, box }) =>
-          row.checkVisibility({ visibilityProperty: true }) && box.bottom > 0 && box.top < innerHeight,
+          row.checkVisibility({ visibilityProperty: true }) &&
+          box.bottom > 0 &&
+          box.top < innerHeight &&
+          box.right > 0 &&
+          box.left < innerWidth,
       )
       .sort((one, other) => one.box.top - other.box.top)
       .map(({ row }) => row.firstElementChild?.getAttribute('data-testid') ?? ''),
@@ -41,15 +45,20 @@ test('a guest looks around, signs in where they wanted to buy, and buys what the
   await expectMoving(page);
 
   const trending = await eventsOnScreen(page);
-  for (const mode of ['expiring-today', 'newest', 'trending']) {
-    await page.getByTestId(`prediction.explore.modes.${mode}`).click();
+  for (const [mode, name] of [
+    ['expiring-today', 'Ending'],
+    ['newest', 'New'],
+    ['trending', 'Trending'],
+  ] as const) {
+    await page.getByTestId('prediction.explore.modePill.trigger').click();
+    await page.getByRole('menuitem', { name: new RegExp(`^${name}`) }).click();
     const shown = page.getByTestId(`prediction.explore.page.${mode}`);
-    await expect(shown.getByTestId('prediction.marketFeed.card').first()).toBeVisible();
-    const isSame = (await eventsOnScreen(page))[0] === trending[0];
-    expect(isSame).toBe(mode === 'trending');
+    await expect(shown.getByTestId('prediction.marketFeed.card').first()).toBeInViewport();
+    const isSame = async () => (await eventsOnScreen(page))[0] === trending[0];
+    await expect.poll(isSame).toBe(mode === 'trending');
   }
 
-  await page.getByTestId('prediction.marketFeed').filter({ visible: true }).hover();
+  await shownFeed(page).hover();
   await scrollPast(page, 40);
   await page.waitForTimeout(500);
   const [, card = ''] = await eventsOnScreen(page);

@@ -5,12 +5,21 @@ import { expect, openApp } from './app.ts';
 export async function lookAround(page: Page) {
   await openApp(page);
   await page.getByTestId('signIn.guest').click();
-  await expect(page.getByTestId('prediction.marketFeed')).toBeVisible();
+  await expect(shownFeed(page)).toBeVisible();
   await expect(outcomes(page).first()).toBeVisible();
 }
 
+/** The feeds beside the one on screen are out of reach, but drawn. */
+const REACHABLE = ':not([inert] *)';
+
+export const shownFeed = (page: Page) =>
+  page.getByTestId('prediction.marketFeed').and(page.locator(REACHABLE));
+
 export const outcomes = (place: Page | Locator) =>
-  place.getByTestId(/^prediction\.marketCard\.outcome/).filter({ visible: true });
+  place
+    .getByTestId(/^prediction\.marketCard\.outcome/)
+    .and(place.locator(REACHABLE))
+    .filter({ visible: true });
 
 /** A sheet's content stands twice in the page: once to be measured. */
 export const prompt = (page: Page) => page.getByTestId('authPrompt').filter({ visible: true }).last();

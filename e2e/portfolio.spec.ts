@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
+import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { mint } from '../sandbox/world/chains/ledger.ts';
 import { CHAIN_TOKENS } from '../sandbox/world/chains/tokens.ts';
@@ -7,8 +8,9 @@ import { needMarket } from '../sandbox/world/markets/marketViews.ts';
 import { settleMarket } from '../sandbox/world/markets/world.ts';
 import { payInto } from '../sandbox/world/money/depositIntents.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
+import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '../sandbox/world/venue/pastCalls.ts';
-import { positionsOf, venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
+import { enterOrder, positionsOf, venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
 import { lookAround, prompt, scroll } from './marketsTab.ts';
 import { slide } from './slide.ts';
@@ -106,21 +108,22 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
   await pressUntil(page.getByTestId('prediction.sell'), entry(page, 'submit'));
   await entry(page, 'order-type').click();
   await entry(page, 'field.limit').click();
-  await page.keyboard.type('4');
+  await page.keyboard.type('10');
   await entry(page, 'field.shares').click();
-  await page.keyboard.type('50');
+  await page.keyboard.type('60');
   await confirm(page);
 
   await openApp(page, '/home');
   await expect(part(page, 'list')).toContainText('Live · 2');
-  await expectFiguresToAddUp(page);
+  const reserved = await expectFiguresToAddUp(page);
   await shown(page, 'scoreboard.order-row').scrollIntoViewIfNeeded();
   await takePictures(page, 'order');
   await shown(page, 'scoreboard.order-row.cancel').click();
   await expect(shown(page, 'scoreboard.order-row')).toHaveCount(0);
   const orders = venueAccountOf(sandbox, id).orders.map(({ status }) => status);
   expect(orders.sort()).toEqual(['CANCELLED', 'MATCHED']);
-  const before = await expectFiguresToAddUp(page);
+  const before = reserved + 6;
+  await expect.poll(() => expectFiguresToAddUp(page)).toBeCloseTo(before, 2);
 
   const [{ shares } = { shares: 0 }] = positionsOf(sandbox, id);
   settleMarket(sandbox, market, 0);
@@ -131,6 +134,7 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
   await collect.click();
   await shown(page, 'prediction.win-sheet.collect').last().click();
   await expect(part(page, 'needs-you')).toHaveCount(0, NEXT_READ);
+  await expect(part(page, 'value-hero.delta')).toContainText('+$', NEXT_READ);
   await expect
     .poll(async () => Math.abs((await expectFiguresToAddUp(page)) - before - shares), NEXT_READ)
     .toBeLessThan(0.011);
@@ -162,9 +166,20 @@ test('the month and the record count all of 120 calls, and hidden balances stay 
 }) => {
   const { id } = readyPerson(sandbox, EMAIL);
   givePastCalls(sandbox, id);
+  for (const shares of [40, 300]) givePosition(sandbox, id, { shares });
+  settleMarket(sandbox, givePosition(sandbox, id, { shares: 12 }).market, 0);
+  giveCombo(sandbox, id);
+  const tokenId = needMarket(sandbox, TURNOUT).tokenIds[0];
+  enterOrder(sandbox, id, { side: 'BUY', tokenId, shares: 50, price: 0.05 });
   await page.setViewportSize({ width: 360, height: 780 });
   await openSignedIn('/home');
+  await expect(part(page, 'list')).toContainText('Live · 4');
   await expectFiguresToAddUp(page);
+  await takePictures(page, 'portfolio');
+  await part(page, 'list').hover();
+  await scroll(page, 900);
+  await expect(part(page, 'summary').last()).toContainText('$');
+  await takePictures(page, 'positions');
 
   await openTab(page, 'performance');
   await expect(part(page, 'performance')).toContainText('120 closed calls');

@@ -49,10 +49,11 @@ test('a position without buyers can only be offered at a limit, and a reload end
   openSignedIn,
 }) => {
   const { id } = readyPerson(sandbox, 'ada@example.com');
-  const { market, tokenId } = givePosition(sandbox, id, { shares: 40 });
+  const { market } = givePosition(sandbox, id, { shares: 40 });
   shapeBook(market, 'without-bids', sandbox.now());
   await openSignedIn('/home');
-  await page.getByTestId(`prediction.rail.${tokenId}.sell`).click();
+  await page.getByTestId('scoreboard.row.open').click();
+  await page.getByTestId('prediction.position.sell').filter({ visible: true }).last().click();
   await expect(part(page, 'submit')).toContainText('No buyers right now');
   await slide(page, part(page, 'submit'));
   await takePictures(page, 'sell-no-buyers');

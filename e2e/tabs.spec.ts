@@ -1,5 +1,5 @@
 import { expect, openApp, test } from './app.ts';
-import { lookAround, outcomes, prompt, scroll, top } from './marketsTab.ts';
+import { lookAround, outcomes, prompt, scroll, shownFeed, top } from './marketsTab.ts';
 
 test('a sheet takes the screen behind it away until it is closed', async ({ page }) => {
   await lookAround(page);
@@ -23,7 +23,7 @@ test('the tab bar makes room for a list, and a second press goes back to its top
   const full = await barWidth();
   const first = outcomes(page).first();
   const start = await top(first);
-  await page.getByTestId('prediction.marketFeed').hover();
+  await shownFeed(page).hover();
   await scroll(page, 500);
   await expect.poll(barWidth).toBeLessThan(full - 10);
 

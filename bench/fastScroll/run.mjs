@@ -89,7 +89,8 @@ async function measure(browser, address, events, slowed) {
   const took = Date.now() - started;
   const { traceEvents } = JSON.parse((await browser.stopTracing()).toString());
   const missing = await page.evaluate(() => window.missing);
-  const scrolled = await page.getByTestId('prediction.marketFeed').evaluate(({ scrollTop }) => scrollTop);
+  const feed = page.getByTestId('prediction.marketFeed').first();
+  const scrolled = await feed.evaluate(({ scrollTop }) => scrollTop);
   await page.close();
   const shown = traceEvents.filter(({ name }) => name === 'Display::FrameDisplayed').map(({ ts }) => ts);
   const gaps = shown

@@ -2,9 +2,12 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
+import { toUnifiedEvent } from '@sandbox/world/markets/unified.ts';
 import { venueMatches } from '@sandbox/world/markets/venueMatches.ts';
 import { findEvent, settleMarket } from '@sandbox/world/markets/world.ts';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
+import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
+import { buildEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
 import { useTokenSelectorModalStore } from '@/features/assets/selector/tokenSelectorStore';
 import { presentHistoryData } from '@/features/positions/history/presentHistory';
 import { createManagedPredictionPositionAccountScope } from '@/features/positions/snapshot/accountScope';
@@ -41,6 +44,14 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
   'prediction/cross-venue/[clusterId]': () => ({ clusterId: venueMatches(sandbox)[0]?.id ?? '' }),
   'prediction/[slug]': () => ({ slug: 'who-will-be-the-next-mayor-of-port-halden' }),
   'prediction/search': () => ({ scope: 'all', query: 'election' }),
+  'prediction/watchlist': () => {
+    const { addBookmark } = useBookmarksStore.getState();
+    const event = findEvent(sandbox, 'who-will-be-the-next-mayor-of-port-halden');
+    if (event)
+      addBookmark(buildEventBookmark(toUnifiedEvent(sandbox, event, { origin: '', includeCombos: false })));
+    addBookmark({ id: 'market:0', type: 'market', slug: 'gone', title: 'Saved without its event' });
+    return {};
+  },
   'transfer-action': () => ({ flow: 'predict-funding' }),
   'input-action/[modalId]': () => ({
     modalId: presentInputActionModal({ title: 'Sell', amount: { value: '5' }, onClose: ignore }),

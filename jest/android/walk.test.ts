@@ -49,7 +49,7 @@ test('a guest watches the odds, signs in to buy, visits every tab and signs out'
 
   await until('the dock shows the cash', () => screen.queryByLabelText(/^Cash, \$\d/) !== null);
   await press('tabBar.portfolio');
-  await press('global.account');
+  await press('portfolio.header.avatar');
   await shown('account');
   await settle();
   expect(await shown('account.evm')).toHaveTextContent(new RegExp(ada.evm, 'i'));

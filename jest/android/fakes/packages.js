@@ -53,6 +53,23 @@ jest.mock('@lodev09/react-native-true-sheet', () => {
   return { ...mock, TrueSheet };
 });
 
+// The package has no mock. A pager that is sent to a page is there at once.
+jest.mock('react-native-pager-view', () => {
+  const { Component, createElement } = require('react');
+  class PagerView extends Component {
+    setPage(position) {
+      this.props.onPageSelected?.({ nativeEvent: { position } });
+    }
+    setPageWithoutAnimation(position) {
+      this.setPage(position);
+    }
+    render() {
+      return createElement('View', this.props);
+    }
+  }
+  return { __esModule: true, default: PagerView };
+});
+
 globalThis.expo.modules.ExpoUI.getMaterialColors = () => ({});
 
 jest.mock('@shopify/react-native-skia', () => require('./skia'));

@@ -5,6 +5,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { useConnectionIssue } from '@/core/realtime/useConnectionIssue';
 import { openPredictionSmartSearchModal } from '@/features/search/searchRoutes';
+import { openWatchlist } from '@/features/watchlist/openWatchlist';
 import { PredictionHeaderConnected } from '@/frame/headers/prediction/PredictionHeaderConnected';
 import { useGlobalTabBarMotionState } from '@/frame/tabs/tabBarMotion';
 import { ConnectionStatusBadge } from '@/ui/feedback/ConnectionStatusBadge';
@@ -44,7 +45,7 @@ export function DiscoveryHeader({ loadsMenu }: { loadsMenu: boolean }) {
   const fade = useAnimatedStyle(() => ({ opacity: 1 - (isStill ? target.get() : progress.get()) }));
   const pill = hasModes && (
     <View style={styles.modes}>
-      <PredictionModePill loadsMenu={loadsMenu} />
+      <PredictionModePill onSavedPress={openWatchlist} savedCount={savedCount} loadsMenu={loadsMenu} />
       <View style={styles.dots}>
         <ModePageDots />
       </View>
@@ -58,6 +59,7 @@ export function DiscoveryHeader({ loadsMenu }: { loadsMenu: boolean }) {
             title={t('tabs.markets', 'Markets')}
             centerSlot={pill || undefined}
             onSearchPress={() => openPredictionSmartSearchModal({ initialScope: 'markets' })}
+            onWatchlistPress={openWatchlist}
             watchlistCount={savedCount}
             style={styles.gutter}
           />

@@ -23,8 +23,7 @@ export const useSportsFavoritesStore = createDeviceStore<SportsFavorites>(
   (set) => ({
     favoriteTeamIds: [],
     favoriteLeagueIds: [],
-    toggleTeam: (id) =>
-      set(({ favoriteTeamIds }) => ({ favoriteTeamIds: toggle(favoriteTeamIds, id) })),
+    toggleTeam: (id) => set(({ favoriteTeamIds }) => ({ favoriteTeamIds: toggle(favoriteTeamIds, id) })),
     toggleLeague: (id) =>
       set(({ favoriteLeagueIds }) => ({ favoriteLeagueIds: toggle(favoriteLeagueIds, id) })),
   }),

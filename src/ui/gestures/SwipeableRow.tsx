@@ -4,6 +4,7 @@ import Swipeable, { type SwipeableMethods } from 'react-native-gesture-handler/R
 import { impact, selection } from '@/platform/haptics';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
+import { ignoreClickAfterDrag } from './dragClicks';
 import { GesturePressable } from './GesturePressable';
 import { PANEL_GAP, swipeableRowStyleSheet as styles } from './swipeableRowStyles';
 
@@ -105,6 +106,8 @@ export function SwipeableRow({
         overshootRight={false}
         dragOffsetFromLeft={24}
         dragOffsetFromRight={-24}
+        onSwipeableOpenStartDrag={ignoreClickAfterDrag}
+        onSwipeableCloseStartDrag={ignoreClickAfterDrag}
         renderLeftActions={panelOf(left, () => row.current?.openLeft())}
         renderRightActions={panelOf(right, () => row.current?.openRight())}
         onSwipeableWillOpen={() => {

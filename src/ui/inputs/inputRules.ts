@@ -25,7 +25,10 @@ export function cleanInput(
 ): string {
   switch (type) {
     case 'amount': {
-      const [whole = '', ...rest] = text.replace(/[^0-9.]/g, '').split('.');
+      // Many keyboards have a comma where others have a point. "1,234" is a thousand only when it came as one text.
+      const isDecimalComma = /^[^.,]*,[^.,]*$/.test(text) && !/\d,\d{3}$/.test(text);
+      const pointed = isDecimalComma ? text.replace(',', '.') : text;
+      const [whole = '', ...rest] = pointed.replace(/[^0-9.]/g, '').split('.');
       return rest.length === 0 ? whole : `${whole}.${rest.join('').slice(0, Math.max(0, decimals))}`;
     }
     case 'address':

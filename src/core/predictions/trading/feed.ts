@@ -10,7 +10,7 @@ export interface PredictionPreferences {
   excludedTopicSlugs: string[];
 }
 
-export interface PredictionPreferencesUpdate extends Omit<PredictionPreferences, 'revision'> {
+export interface PredictionPreferenceUpdate extends Omit<PredictionPreferences, 'revision'> {
   /** The revision last read; 0 when there was none. */
   expectedRevision: number;
   taxonomyVersion: string | number;
@@ -44,7 +44,7 @@ export const feedOperations = (api: PredictionsTransport) => ({
   },
 
   /** A stale revision is refused with a code that ends in "REVISION_CONFLICT". */
-  updatePredictionPreferences(record: PredictionPreferencesUpdate): Promise<PredictionPreferences> {
+  updatePredictionPreferences(record: PredictionPreferenceUpdate): Promise<PredictionPreferences> {
     return api.request('PUT', predictionsPaths.preferences, { body: record });
   },
 

@@ -31,7 +31,7 @@ export function PredictionModePill({
     state: mode === active ? 'on' : 'off',
   }));
   if (onSavedPress) {
-    const saved = t('prediction.watchlist.title', 'Saved');
+    const saved = t('prediction.watchlist.title', 'Watchlist');
     const title = savedCount > 0 ? `${saved} (${savedCount})` : saved;
     actions.push({ id: SAVED, title, image: 'bookmark', state: 'off' });
   }

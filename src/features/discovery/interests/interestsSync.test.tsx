@@ -75,7 +75,11 @@ test.each([
   ['the first answer', 'PUT'],
   ['the newer revision', 'GET'],
 ])('one person’s interests never reach the next one’s account: signed out before %s', async (_, method) => {
-  const app = await startTestApp();
+  // At the same revision, so that only the change of person can stop the save.
+  const app = await startTestApp({ user: 'ben@example.com' });
+  await saveElsewhere('tech');
+  await app.signOut();
+  await app.signIn();
   const { result, requests } = await open(app);
   await saveElsewhere('sports');
   app.sandbox.faults.add({ kind: 'late', path, method, delayMs: 500 });
@@ -91,7 +95,8 @@ test.each([
     await app.signIn('ben@example.com');
   });
   expect(await outcome).toBe('dropped');
-  expect(await readAccount()).toMatchObject({ revision: 0, categorySlugs: [] });
+  const theirs = { revision: 1, categorySlugs: ['tech'] };
+  expect(await readAccount()).toMatchObject(theirs);
   expect(JSON.stringify(stored())).not.toContain('crypto');
   // A screen that was opened for the one saves nothing for the other.
   const scope = `user:${app.person.id}`;
@@ -99,5 +104,5 @@ test.each([
   await act(() =>
     expect(result.current.saveProfile(follow('crypto'), 'user:ada')).rejects.toThrow('changed'),
   );
-  expect(await readAccount()).toMatchObject({ revision: 0 });
+  expect(await readAccount()).toMatchObject(theirs);
 });

@@ -1,4 +1,4 @@
-import type { PredictionPreferences, PredictionPreferencesUpdate } from '@/core/predictions/trading/feed';
+import type { PredictionPreferences, PredictionPreferenceUpdate } from '@/core/predictions/trading/feed';
 
 /** What somebody wants to see more and less of. */
 export interface PredictionPersonalizationProfile {
@@ -61,9 +61,9 @@ export function buildPredictionPreferenceUpdate({
   profile,
 }: {
   revision: PredictionPreferences['revision'];
-  taxonomyVersion: PredictionPreferencesUpdate['taxonomyVersion'];
+  taxonomyVersion: PredictionPreferenceUpdate['taxonomyVersion'];
   profile: PredictionPersonalizationProfile;
-}): PredictionPreferencesUpdate {
+}): PredictionPreferenceUpdate {
   const { onboardingStatus, categorySlugs, subtopicSlugs, excludedTopicSlugs } = profile;
   return {
     expectedRevision: revision,

@@ -8,7 +8,7 @@ import {
   hasMarketsExploreModules,
 } from '@/features/discovery/explore/exploreCategories';
 import { marketsExploreQuery } from '@/features/discovery/explore/exploreQuery';
-import { PredictionExploreNavigator } from '@/features/discovery/explore/navigator/PredictionExploreNavigator';
+import { SubtopicsRail } from '@/features/discovery/explore/navigator/SubtopicsRail';
 import { usePredictionExplorePinsStore } from '@/features/discovery/interests/explorePinsStore';
 import type { FilterStripProps } from '@/features/discovery/modules/FilterStrip';
 import { PredictionCategoryModules } from '@/features/discovery/modules/PredictionCategoryModules';
@@ -29,8 +29,7 @@ export function CategoryFeedHeader({ topic, subtopicSlug, isActive, ...filter }:
   const show = (subtopic?: string) => router.setParams({ slug: topic.slug, subtopic });
   return (
     <View style={styles.header}>
-      <PredictionExploreNavigator
-        section="subtopics"
+      <SubtopicsRail
         category={category}
         activeSubtopicSlug={subtopicSlug}
         pins={pins}

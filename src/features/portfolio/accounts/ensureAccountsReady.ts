@@ -10,10 +10,10 @@ import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedP
 import { refreshLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts';
 import { WalletImportError } from './failures';
 
-/** Authenticates these accounts with the venue and completes their approvals, then lists all accounts anew. */
+/** Authenticates accounts with the venue and completes their approvals, then lists all of the person's anew. */
 export async function ensureAccountsReady(
   accounts: readonly LinkedPredictionAccount[],
-  signer?: ReadinessSigner,
+  signer: ReadinessSigner,
 ): Promise<LinkedPredictionAccount[]> {
   const { user } = useAuthStore.getState();
   if (!user) throw new WalletImportError('Sign in again to connect this account.');

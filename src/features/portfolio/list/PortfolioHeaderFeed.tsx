@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useAuth } from '@/core/auth/AuthProvider';
@@ -66,6 +66,11 @@ export function PortfolioHeaderFeed({
     account: toPnlHistoryAccount(scope.selection),
     enabled: isActive,
   });
+  // A trade or a payout has changed what was gained. The figures over the list must not tell of before it.
+  const held = positions.map(({ id, size, status }) => `${id}:${size}:${status}`).join();
+  const readAgain = useEffectEvent(() => void (history.data && history.refetch()));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is held is the reason, not an input
+  useEffect(readAgain, [held]);
   const totals = usePositionsPriceStore(
     useShallow(({ prices }) => getPortfolioTotals({ cash, positions, prices, sources })),
   );

@@ -15,14 +15,16 @@ export interface ScoreboardOddsChartProps {
   tokenId: string;
   /** What a share cost. It is marked across the chart. */
   entryPrice?: number;
+  /** What a share is worth now. The line ends there. */
+  price?: number;
 }
 
 /** How the odds of a held outcome moved, seen from the price that was paid. */
-export function ScoreboardOddsChart({ tokenId, entryPrice }: ScoreboardOddsChartProps) {
+export function ScoreboardOddsChart({ tokenId, entryPrice, price }: ScoreboardOddsChartProps) {
   const { t } = useTranslation();
   const [interval, setChosen] = useState<OddsInterval>('1w');
   const { data, isError } = usePolymarketPriceHistory(tokenId, interval);
-  const points = readOddsPoints(data?.history);
+  const points = readOddsPoints(data?.history, price);
   const dates = getOddsDates(points, interval);
 
   function getPlaceholder(): string {

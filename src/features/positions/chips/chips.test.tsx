@@ -26,9 +26,10 @@ test.each([
   expect(buildOddsPath(line, width, 120, range)).toBe(path);
 });
 
-test('the chart shows the price that was paid, and skips what is no price', () => {
+test('the chart shows the price that was paid, ends at the one of now, and skips what is no price', () => {
   const damaged = [...points, { t: Number.NaN, p: 1 }, { t: 400, p: null as never }];
   expect(readOddsPoints(damaged)).toEqual(points);
+  expect(readOddsPoints(damaged, 0).map(({ p }) => p)).toEqual([0.2, 0.8, 0]);
   const { min, max } = getOddsRange(points, 0.95);
   expect(min).toBeLessThan(0.2);
   expect(max).toBeGreaterThan(0.95);

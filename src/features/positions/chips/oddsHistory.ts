@@ -10,8 +10,12 @@ export const ODDS_INTERVALS = [
 ] as const;
 export type OddsInterval = (typeof ODDS_INTERVALS)[number]['key'];
 
-export const readOddsPoints = (history: readonly OddsPoint[] | undefined): OddsPoint[] =>
-  (history ?? []).filter(({ t, p }) => Number.isFinite(t) && Number.isFinite(p));
+/** The history is read once a minute. Its end is where the price stands now, if that is given. */
+export function readOddsPoints(history: readonly OddsPoint[] | undefined, price?: number): OddsPoint[] {
+  const points = (history ?? []).filter(({ t, p }) => Number.isFinite(t) && Number.isFinite(p));
+  const last = points.pop();
+  return last ? [...points, { ...last, p: price ?? last.p }] : [];
+}
 
 /** A calm market should look calm: less than this fills no more than a part of the height. */
 const LEAST_SPAN = 0.08;

@@ -5,15 +5,14 @@ import { Surface } from '@/ui/display/Surface';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
-import { Text } from '@/ui/text/Text';
 import { getLaterActions } from '../actions/laterActions';
 import type { PositionActions } from '../actions/positionActions';
-import { ScoreboardOddsChart } from '../chips/ScoreboardOddsChart';
 import { hasPositionButtons, PositionButtons } from '../rows/PositionButtons';
 import { PredictionPositionSummary } from '../rows/PredictionPositionSummary';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { DetailRow } from './DetailRow';
 import { LeftAccountNotice } from './LeftAccountNotice';
+import { PositionOdds } from './PositionOdds';
 import { PositionOrders } from './PositionOrders';
 import { leavePositionSheet, type PositionDetailsSheetPayload } from './positionSheet';
 import type { usePositionOrders } from './usePositionOrders';
@@ -38,7 +37,7 @@ export function PositionSheetBody({
 }: PositionSheetBodyProps) {
   const { theme } = useUnistyles();
   const safeArea = useBottomSafeArea();
-  const { platform, tokenId, avgPrice, outcomeLabel } = position;
+  const { platform, tokenId, outcomeLabel } = position;
   const hasBar = !removed && hasPositionButtons(actions);
   const paddingBottom = theme.spacing.xxl + (hasBar ? 0 : safeArea);
   return (
@@ -57,12 +56,11 @@ export function PositionSheetBody({
           )}
           {!removed && <PositionOrders {...orders} />}
           {platform === 'polymarket' && tokenId && (
-            <Surface padding="standard" style={styles.odds}>
-              <Text variant="bodySmall" color="primary" fontWeight="semiBold" accessibilityRole="header">
-                {position.question}
-              </Text>
-              <ScoreboardOddsChart tokenId={tokenId} entryPrice={avgPrice} />
-            </Surface>
+            <PositionOdds
+              position={position}
+              tokenId={tokenId}
+              price={removed ? undefined : actions.effectivePrice}
+            />
           )}
           <Places position={position} removed={removed} payload={payload} />
         </View>
@@ -146,7 +144,6 @@ const styles = StyleSheet.create((theme) => ({
     paddingTop: theme.spacing.sm,
     paddingHorizontal: theme.layout.pageGutter,
   },
-  odds: { gap: theme.spacing.md },
   places: { paddingVertical: theme.spacing.xs, paddingHorizontal: theme.layout.cardPadding },
   bar: {
     paddingTop: theme.spacing.md,

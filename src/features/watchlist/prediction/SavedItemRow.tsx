@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type BookmarkEntry, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
@@ -15,11 +14,10 @@ export interface SavedItemRowProps {
   subtitle?: string;
   /** The quick rounds that run now. */
   rounds?: readonly RoundGroup[];
-  children?: ReactNode;
 }
 
 /** A saved item by what was stored of it. A swipe removes it. */
-export function SavedItemRow({ bookmark, subtitle = bookmark.subtitle, rounds, children }: SavedItemRowProps) {
+export function SavedItemRow({ bookmark, subtitle = bookmark.subtitle, rounds }: SavedItemRowProps) {
   const { id, type, title, imageUrl } = bookmark;
   const isCategory = type === 'category';
   return (
@@ -32,9 +30,7 @@ export function SavedItemRow({ bookmark, subtitle = bookmark.subtitle, rounds, c
         subtitleLines={isCategory ? 2 : 1}
         onPress={getWatchlistOpener(bookmark, rounds)}
         testID={`prediction.watchlist.item.${id}`}
-      >
-        {children}
-      </SavedCard>
+      />
     </SwipeableRow>
   );
 }

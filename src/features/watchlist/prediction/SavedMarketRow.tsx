@@ -8,7 +8,6 @@ import { onOutcomePress } from '@/features/discovery/buyPayload';
 import { CompactMarketCard, outcomesShown } from '@/features/discovery/card/CompactMarketCard';
 import { CompactMarketCardSkeleton } from '@/features/discovery/card/CompactMarketCardSkeleton';
 import { openEvent } from '@/features/market/routes/openMarket';
-import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { SavedItemRow } from './SavedItemRow';
 import { type SavedEvent, useSavedEvent } from './savedEvent';
@@ -23,17 +22,9 @@ export interface SavedMarketRowProps {
 export function SavedMarketRow({ bookmark, isActive }: SavedMarketRowProps) {
   const { t } = useTranslation();
   const saved = useSavedEvent(bookmark, isActive);
-  if (saved.state === 'loading') return <CompactMarketCardSkeleton />;
+  if (saved.state === 'loading') return <CompactMarketCardSkeleton presentation="list" />;
   if (saved.state === 'trading') return <TradingCard event={saved.event} isActive={isActive} />;
-  return (
-    <SavedItemRow bookmark={bookmark} subtitle={describe(saved, t)}>
-      {saved.state === 'unknown' && (
-        <Button size="small" variant="secondary" onPress={saved.retry}>
-          {t('prediction.watchlist.retry', 'Retry')}
-        </Button>
-      )}
-    </SavedItemRow>
-  );
+  return <SavedItemRow bookmark={bookmark} subtitle={describe(saved, t)} />;
 }
 
 function describe(saved: Exclude<SavedEvent, { state: 'loading' | 'trading' }>, t: Translate): string {
@@ -41,7 +32,7 @@ function describe(saved: Exclude<SavedEvent, { state: 'loading' | 'trading' }>, 
   if (saved.result) return t('prediction.watchlist.result', 'Result: {{answer}}', { answer: saved.result });
   return saved.isResolved
     ? t('prediction.discovery.status.resolved', 'Resolved')
-    : t('prediction.watchlist.awaiting', 'Trading has ended. The result is not out yet.');
+    : t('prediction.watchlist.awaiting', 'Waiting for the result');
 }
 
 const SETTLE_MS = 100;
@@ -60,6 +51,7 @@ function TradingCard({ event, isActive }: { event: UnifiedEvent; isActive: boole
     <CompactMarketCard
       event={event}
       index={0}
+      presentation="list"
       onPress={openEvent}
       onOutcomePress={handleMarketOutcomePress}
       liveEnabled={isActive}

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
 import { extractEventOutcomes, isOpenForTrading } from '@/core/markets/outcomes/eventOutcomes';
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
@@ -15,7 +16,8 @@ export type SavedEvent =
   | { state: 'trading'; event: UnifiedEvent }
   /** `result` is the answer that came true; nothing while there is none. */
   | { state: 'ended'; event: UnifiedEvent; isResolved: boolean; result?: string }
-  | { state: 'unknown'; retry: () => void };
+  /** It could not be read. It is asked for again by itself. */
+  | { state: 'unknown' };
 
 function readEvent(answer: UnifiedEvent): UnifiedEvent {
   const [event] = readEvents([answer]);
@@ -33,11 +35,17 @@ export function useSavedEvent({ slug }: BookmarkEntry, isActive: boolean): Saved
     select: readEvent,
     refetchInterval: ({ state }) => isActive && state.data?.status !== 'resolved' && REFRESH_MS,
   });
+  // Back from another screen after a while, the interval would let the person wait.
+  const isOutdated = isActive && isStale && !isError;
+  useEffect(() => {
+    if (isOutdated) void refetch({ cancelRefetch: false });
+  }, [isOutdated, refetch]);
+
   const ended = data && describeEnd(data);
   if (ended?.isResolved) return ended;
   // A feed may have lent the event as it was when it was listed. That is no fresh read, either.
   if (data && !isStale) return ended ?? { state: 'trading', event: data };
-  return isError || isPaused ? { state: 'unknown', retry: () => void refetch() } : { state: 'loading' };
+  return isError || isPaused ? { state: 'unknown' } : { state: 'loading' };
 }
 
 /** How an event ended; nothing while it trades. */

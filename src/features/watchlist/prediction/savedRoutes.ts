@@ -60,7 +60,8 @@ export function getWatchlistOpener(bookmark: BookmarkEntry, rounds?: Rounds): ((
   const route = getWatchlistBookmarkRoute(bookmark, rounds);
   if (!route || route.startsWith('/prediction/trader/')) return undefined;
   const { type, slug, meta } = bookmark;
-  if (type === 'category' || meta?.categorySlug) return () => openCategory(String(meta?.categorySlug || slug));
+  if (type === 'category' || meta?.categorySlug)
+    return () => openCategory(String(meta?.categorySlug || slug));
   // Back to the tabs that are open already, not to a second set of them.
   if (route === UP_OR_DOWN) return () => router.dismissTo(GLOBAL_DESTINATION_ROUTES['up-down']);
   return () => runGuarded(DOUBLE_TAP_MS, () => router.push(toReachable(route, bookmark) as Href));

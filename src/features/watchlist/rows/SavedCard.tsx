@@ -10,53 +10,82 @@ export interface SavedCardProps {
   leading: ReactNode;
   title: string;
   titleLines?: number;
+  /** Stands beside the title. */
+  badge?: ReactNode;
   subtitle?: string;
   subtitleLines?: number;
+  /** A second line about it. */
+  detail?: string;
   /** Without it there is no screen to open yet. */
   onPress?: () => void;
+  /** Spoken in place of all that the card says. */
+  accessibilityLabel?: string;
+  /** A control of its own at the end of the row. */
+  trailing?: ReactNode;
   testID?: string;
-  children?: ReactNode;
 }
 
-/** One saved item: a picture, what it is, and a line about it. */
+/** One saved item: a picture, what it is, and what there is to say of it. */
 export function SavedCard({
   leading,
   title,
   titleLines = 2,
+  badge,
   subtitle,
   subtitleLines = 1,
+  detail,
   onPress,
+  accessibilityLabel,
+  trailing,
   testID,
-  children,
 }: SavedCardProps) {
-  const card = (
-    <View style={styles.card}>
+  const content = (
+    <View style={styles.content}>
       {leading}
       <View style={styles.texts}>
-        <Text variant="body" fontWeight="semiBold" numberOfLines={titleLines}>
-          {title}
-        </Text>
+        <View style={styles.heading}>
+          <Text variant="body" fontWeight="semiBold" numberOfLines={titleLines} style={styles.title}>
+            {title}
+          </Text>
+          {badge}
+        </View>
         {subtitle ? (
           <Text variant="caption" numberOfLines={subtitleLines}>
             {subtitle}
           </Text>
         ) : null}
+        {detail ? (
+          <Text variant="caption" numberOfLines={1}>
+            {detail}
+          </Text>
+        ) : null}
       </View>
-      {children}
     </View>
   );
-  if (!onPress) return <View testID={testID}>{card}</View>;
   return (
-    <GesturePressable
-      accessibilityRole="button"
-      accessibilityLabel={[title, subtitle].filter(Boolean).join(', ')}
-      onPress={onPress}
-      testID={testID}
-    >
-      {card}
-    </GesturePressable>
+    <View style={styles.card}>
+      {onPress ? (
+        <GesturePressable
+          accessibilityRole="button"
+          accessibilityLabel={accessibilityLabel}
+          onPress={onPress}
+          testID={testID}
+          style={MAIN}
+        >
+          {content}
+        </GesturePressable>
+      ) : (
+        <View testID={testID} style={MAIN}>
+          {content}
+        </View>
+      )}
+      {trailing}
+    </View>
   );
 }
+
+/** Plain, as pressables within gestures take it. */
+const MAIN = { flex: 1 };
 
 /** The picture that was saved with an item, or the place for it. */
 export function Thumbnail({ url }: { url: string | undefined }) {
@@ -83,14 +112,20 @@ const styles = StyleSheet.create((theme) => ({
   card: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: responsiveSize(12),
-    padding: responsiveSize(12),
     borderRadius: responsiveSize(12),
     borderWidth: 1,
     borderColor: theme.colors.border,
     // Opaque: the way out lies under it.
     backgroundColor: theme.semanticColors.surface.group,
   },
+  content: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: responsiveSize(12),
+    padding: responsiveSize(12),
+  },
   texts: { flex: 1, gap: 2 },
+  heading: { flexDirection: 'row', alignItems: 'baseline', gap: theme.spacing.sm },
+  title: { flex: 1 },
   placeholder: { backgroundColor: theme.colors.surface2 },
 }));

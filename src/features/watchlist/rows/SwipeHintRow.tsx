@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import Swipeable, { type SwipeableMethods } from 'react-native-gesture-handler/ReanimatedSwipeable';
+import { ignoreClickAfterDrag } from '@/ui/gestures/dragClicks';
 import { useSwipeHintAnimation } from '@/ui/gestures/useSwipeHintAnimation';
 
 /** So far a row must be moved to stay open. */
@@ -37,9 +38,9 @@ export function SwipeHintRow({
       // The list scrolls, unless a finger clearly moves sideways.
       dragOffsetFromLeft={24}
       dragOffsetFromRight={-24}
-      renderRightActions={(_progress, _translation, methods) =>
-        renderRightActions(() => methods.openRight())
-      }
+      onSwipeableOpenStartDrag={ignoreClickAfterDrag}
+      onSwipeableCloseStartDrag={ignoreClickAfterDrag}
+      renderRightActions={(_progress, _translation, methods) => renderRightActions(() => methods.openRight())}
     >
       {children}
     </Swipeable>

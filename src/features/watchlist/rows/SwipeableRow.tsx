@@ -66,7 +66,8 @@ function RemoveAction({
 const BUTTON = { flex: 1, width: responsiveSize(96) };
 
 const styles = StyleSheet.create((theme) => ({
-  side: { width: responsiveSize(108), alignItems: 'flex-end' },
+  /** A little smaller than the row, whose edge lets the colour through. */
+  side: { width: responsiveSize(108), alignItems: 'center', paddingVertical: 1 },
   button: {
     flex: 1,
     alignItems: 'center',

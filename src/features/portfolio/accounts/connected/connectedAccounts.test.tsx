@@ -3,7 +3,7 @@ import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { configure, fireEvent, screen, waitFor } from '@testing-library/react';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { router } from 'expo-router';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { entryKeyOf } from '@/core/trading/linked/signer/envelope';
@@ -13,7 +13,7 @@ import { ConnectedAccountsScreen } from './ConnectedAccountsScreen';
 
 const store = () => useLinkedPredictionAccountStore.getState();
 // What is in a sheet stands in the page once more, unseen, to be measured.
-const query = (testId: string) => screen.queryAllByTestId(`connectedAccounts.${testId}`).at(-1) ?? null;
+const query = (testId: string) => screen.queryAllByTestId(`connectedAccounts.${testId}`)[0] ?? null;
 const find = (testId: string) =>
   waitFor(() => {
     const found = query(testId);
@@ -22,10 +22,8 @@ const find = (testId: string) =>
   });
 const press = async (testId: string) => fireEvent.click(await find(testId));
 const findTitle = (text: string) => screen.findAllByText(text);
-const dump = async (w: string) => { await new Promise((r) => setTimeout(r, 4000)); process.stdout.write(`${w}: ${[...document.querySelectorAll('[data-testid^=connectedAccounts]')].map((e) => e.getAttribute('data-testid')!.slice(18) + (e.getAttribute('data-testid')!.includes('error') || e.getAttribute('data-testid')!.includes('success') ? '=' + e.textContent : '')).join(' ')}\n\n`); };
 const open = (query = '') => renderApp(<ConnectedAccountsScreen />, { path: `/connected-accounts${query}` });
 
-configure({ asyncUtilTimeout: 3000 });
 afterEach(() => jest.restoreAllMocks());
 
 test('the switcher lists the accounts, and shows and trades with the chosen one', async () => {
@@ -61,7 +59,6 @@ test('an account whose stored key is damaged asks for it again, and what was typ
 
   await press('add.open');
   await press('add.crypto');
-  await dump('after add.crypto');
   await findTitle('Import a wallet');
   expect(((await find('import.field')) as HTMLTextAreaElement).value).toBe('');
   await press('import.submit');
@@ -79,7 +76,6 @@ test('a successful re-import returns to the screen that asked for it', async () 
   const back = jest.spyOn(router, 'back').mockReturnValue(undefined);
   jest.spyOn(router, 'canGoBack').mockReturnValue(true);
   await press('import.submit');
-  await dump('after submit');
   await waitFor(() => expect(back).toHaveBeenCalledTimes(1));
   expect((await find('success')).textContent).toContain(
     'Polymarket account 2 is ready to trade on this device.',
@@ -113,11 +109,10 @@ test('unlinking believes the list, not a lost answer, and offers to remove the l
     if (!query('switcher')) await press('manage.open');
     await press(`switcher.manage.${accountId}`);
     await press('manage.unlink');
-    await dump('after unlink');
     await waitFor(() => expect(query('manage')).toBeNull());
   }
   expect(linkedAccountsOf(app.sandbox, app.person.id)).toEqual([]);
-  expect(confirm.mock.calls.map(([text]) => text?.split('\n')[0])).toEqual([
+  expect(confirm.mock.calls.map((call) => String(call[0]).split('\n')[0])).toEqual([
     'Unlink wallet?',
     'Unlink wallet?',
     'Remove signer from this device?',

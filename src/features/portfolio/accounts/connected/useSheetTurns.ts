@@ -3,57 +3,60 @@ import { useRef, useState } from 'react';
 /** The sheets of the connected accounts. */
 export type SheetKey = 'switcher' | 'manage' | 'source' | 'import';
 
+/** One coming up of one sheet, until it has gone. */
+export interface SheetTurn {
+  sheet: SheetKey;
+  key: number;
+  isClosing: boolean;
+}
+
 /** An end that is never reported doesn't hold up the next sheet for longer than this. */
 const LONGEST_CLOSING_MS = 1000;
 
-interface Turn {
-  sheet: SheetKey;
-}
-
-/** Lets one sheet up at a time: the next one comes only when the one before has gone. */
-export function useSheetTurns() {
-  const [open, setOpen] = useState<SheetKey | null>(null);
-  /** The sheet that is up or on its way out. */
-  const turn = useRef<Turn | null>(null);
-  const wanted = useRef<SheetKey | null>(null);
+/**
+ * Lets one sheet up at a time: the next one comes only when the one before has gone. `onGone` is told first, so that
+ * it never clears what the next sheet shows.
+ */
+export function useSheetTurns(onGone: (sheet: SheetKey) => void) {
+  const [turn, setTurn] = useState<SheetTurn | null>(null);
+  /** The same at once, for calls that follow each other before the next drawing. */
+  const current = useRef<SheetTurn | null>(null);
   const waiting = useRef<(() => void)[]>([]);
+  const calls = useRef(0);
 
-  function end(ended: Turn): void {
-    if (turn.current !== ended) return;
-    turn.current = null;
-    setOpen(null);
+  function put(next: SheetTurn | null): void {
+    current.current = next;
+    setTurn(next);
+  }
+
+  function end(key: number): void {
+    const ended = current.current;
+    if (ended?.key !== key) return;
+    put(null);
+    onGone(ended.sheet);
     for (const goOn of waiting.current.splice(0)) goOn();
   }
 
   /** Settles when the sheet that is up has gone. With a name, only that sheet is closed. */
   async function close(sheet?: SheetKey): Promise<void> {
-    const closing = turn.current;
+    const closing = current.current;
     if (!closing || (sheet && closing.sheet !== sheet)) return;
-    setOpen(null);
+    put({ ...closing, isClosing: true });
     await new Promise<void>((resolve) => {
       waiting.current.push(resolve);
-      setTimeout(() => end(closing), LONGEST_CLOSING_MS);
+      setTimeout(() => end(closing.key), LONGEST_CLOSING_MS);
     });
   }
 
   async function show(sheet: SheetKey): Promise<void> {
-    wanted.current = sheet;
+    calls.current += 1;
+    const key = calls.current;
     await close();
-    // Something else was asked for meanwhile.
-    if (wanted.current !== sheet || turn.current) return;
-    turn.current = { sheet };
-    setOpen(sheet);
+    // Another sheet was asked for meanwhile.
+    if (key === calls.current) put({ sheet, key, isClosing: false });
   }
 
-  return {
-    open,
-    show,
-    close,
-    /** The sheet has gone, whoever closed it. */
-    noteGone(sheet: SheetKey): void {
-      if (turn.current?.sheet === sheet) end(turn.current);
-    },
-  };
+  return { turn, show, close, end };
 }
 
 export type SheetTurns = ReturnType<typeof useSheetTurns>;

@@ -1,0 +1,40 @@
+import type { UseQueryResult } from '@tanstack/react-query';
+import type { MarketsExploreResponse } from '@/core/predictions/discovery/explore';
+import { useLate } from '@/ui/late';
+import { usePredictionPersonalizationSync } from '../interests/usePredictionPersonalizationSync';
+import { lateInterestsModal } from './lateInterests';
+
+export interface ExploreInterestsProps {
+  /** The person is changing them. */
+  isTuning: boolean;
+  explore: UseQueryResult<MarketsExploreResponse>;
+  onClose: () => void;
+}
+
+/** Keeps the device's copy of an account's interests fresh, and lets the person change them. */
+export function ExploreInterests({ isTuning, explore, onClose }: ExploreInterestsProps) {
+  const interests = usePredictionPersonalizationSync({ enabled: true });
+  if (!isTuning) return null;
+  const retry = () => {
+    void explore.refetch();
+    void interests.refresh();
+  };
+  return (
+    <InterestsModal
+      visible
+      scope={interests.scope}
+      categories={explore.data?.categories}
+      profile={interests.savedProfile}
+      onSave={interests.saveProfile}
+      onRetry={explore.isError || interests.isError ? retry : undefined}
+      close={onClose}
+    />
+  );
+}
+
+type ModalProps = Parameters<NonNullable<ReturnType<typeof lateInterestsModal.current>>>[0];
+
+function InterestsModal(props: ModalProps) {
+  const Modal = useLate(lateInterestsModal);
+  return Modal ? <Modal {...props} /> : null;
+}

@@ -1,0 +1,124 @@
+import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
+import { formatCompactGameScore, formatGameTime, formatPeriod } from '@/features/sports/gameTexts';
+import type { HubGame } from '@/features/sports/hubGame';
+import { getLeagueDisplay } from '@/features/sports/leagues';
+import { sportsSavedAt, sportsSavedLabel } from '@/features/sports/savedCopy';
+import {
+  getSportsWatchlistGameId,
+  getSportsWatchlistImage,
+  getSportsWatchlistTitle,
+} from '@/features/sports/watchedGames';
+import type { Translate } from '@/ui/language';
+import { getSportIcon } from './sportIcons';
+import type { SportsLeague } from './watchedSports';
+
+interface SportsItemFacts {
+  title: string;
+  subtitle: string;
+  /** What is said where there is no score. */
+  meta: string;
+  imageUrl?: string;
+  /** Stands in for the picture. */
+  fallbackIcon: string;
+  /** Tints the picture's ground. */
+  color: string;
+}
+
+export interface SportsEventItem extends SportsItemFacts {
+  kind: 'event';
+  id: string;
+  bookmark: BookmarkEntry;
+  gameId: string;
+  game?: HubGame;
+  score?: string;
+  statusLabel: string;
+  statusTone: 'live' | 'upcoming' | 'saved';
+}
+
+export interface SportsLeagueItem extends SportsItemFacts {
+  kind: 'league';
+  id: string;
+  leagueId: string;
+}
+
+export type SportsWatchlistItem = SportsEventItem | SportsLeagueItem;
+
+export interface SportsLookup {
+  games: ReadonlyMap<string, HubGame>;
+  leagues: ReadonlyMap<string, SportsLeague>;
+  t: Translate;
+}
+
+/** A saved game as it stands, or what was stored of it. */
+export function toSportsWatchlistEventItem(
+  bookmark: BookmarkEntry,
+  { games, leagues, t }: SportsLookup,
+): SportsEventItem {
+  const gameId = getSportsWatchlistGameId(bookmark);
+  const game = games.get(gameId);
+  const leagueId = game?.league || String(bookmark.meta?.sportsLeagueId ?? '');
+  const league = leagues.get(leagueId);
+  const display = leagueId ? getLeagueDisplay(leagueId, league) : undefined;
+  const saved = t('sports.watchlist.saved', 'Saved');
+  const statusLabel = game ? describeGame(game, t) : saved;
+  return {
+    kind: 'event',
+    id: bookmark.id,
+    bookmark,
+    gameId,
+    game,
+    title:
+      game?.homeTeam && game.awayTeam
+        ? `${game.homeTeam.name} vs ${game.awayTeam.name}`
+        : getSportsWatchlistTitle(bookmark),
+    subtitle: display?.name ?? (bookmark.subtitle || t('sports.watchlist.sportsEvent', 'Sports event')),
+    meta: game ? statusLabel : [saved, formatDay(bookmark.bookmarkedAt)].filter(Boolean).join(' '),
+    score: (game?.score && formatCompactGameScore(game)) || undefined,
+    statusLabel,
+    statusTone: toneOf(game),
+    imageUrl: getSportsWatchlistImage(bookmark),
+    fallbackIcon: getSportIcon(league?.sport || leagueId),
+    color: display?.color ?? '#8B5CF6',
+  };
+}
+
+/** A kept copy never counts as live: the game has gone on since. */
+function toneOf(game: HubGame | undefined): SportsEventItem['statusTone'] {
+  if (!game || sportsSavedAt(game)) return 'saved';
+  return game.live ? 'live' : 'upcoming';
+}
+
+function describeGame(game: HubGame, t: Translate): string {
+  const savedAt = sportsSavedAt(game);
+  if (savedAt) return sportsSavedLabel(savedAt);
+  if (!game.live) return formatGameTime(game.gameTime);
+  const period = game.period?.trim() ?? '';
+  const [, code, clock] = /^(.*?)\s+-\s+(.*)$/.exec(period) ?? [];
+  const label = [formatPeriod(code ?? period, game.league), clock].filter(Boolean).join(' ');
+  return label || t('sports.watchlist.live', 'Live');
+}
+
+function formatDay(time: number): string {
+  const date = new Date(time);
+  const isValid = Number.isFinite(date.getTime());
+  return isValid ? date.toLocaleDateString('en-US', { month: 'short', day: 'numeric' }) : '';
+}
+
+export function toSportsWatchlistLeagueItem(
+  leagueId: string,
+  { leagues, t }: Pick<SportsLookup, 'leagues' | 't'>,
+): SportsLeagueItem {
+  const league = leagues.get(leagueId);
+  const { name, color, image } = getLeagueDisplay(leagueId, league);
+  return {
+    kind: 'league',
+    id: `league:${leagueId}`,
+    leagueId,
+    title: name,
+    subtitle: t('sports.watchlist.league', 'League'),
+    meta: t('sports.watchlist.following', 'You follow it'),
+    imageUrl: image,
+    fallbackIcon: getSportIcon(league?.sport || leagueId),
+    color,
+  };
+}
