@@ -86,8 +86,11 @@ test('every tab shows the cash and the open positions, and hides none of its lis
   await expect(page).toHaveURL('/home');
 
   await scroll(page, -10_000);
-  await page.getByTestId('portfolio.header.avatar').click();
-  await expect(page.getByTestId('account')).toBeVisible();
+  // A press that follows another at once is taken for a double tap.
+  await expect(async () => {
+    await page.getByTestId('portfolio.header.avatar').click({ timeout: 2000 });
+    await expect(page.getByTestId('account')).toBeVisible({ timeout: 2000 });
+  }).toPass();
   await expect(page.getByTestId('global.dock')).toHaveCount(0);
 });
 

@@ -26,7 +26,7 @@ test('a guest opens a link, signs in and lands there once; the next person does 
   await expect(page.getByTestId('tabBar')).toHaveCount(1);
   expect(await storedLink(page)).toBeUndefined();
 
-  await page.getByTestId('global.account').click();
+  await page.getByTestId('portfolio.header.avatar').click();
   await page.getByTestId('account.signOut').click();
   await page.getByTestId('signIn').waitFor();
   await signInByCode(page.getByTestId('signIn'), sandbox, 'ben@example.com');

@@ -233,23 +233,26 @@ test('a token that was sent to the wallet shows once as an arrival', async ({
   openSignedIn,
 }) => {
   const { evm } = await openSignedIn('/home');
-  const readyAssets = part(page, 'tab.assets').last();
-  await expect(readyAssets).toHaveText(/\d/, NEXT_READ);
-  await expect(part(page, 'needs-you')).toHaveCount(0);
+  const send = (chain: 'base' | 'arbitrum', dollars: number) => {
+    const usdc = CHAIN_TOKENS.find((token) => token.chain === chain && token.symbol === 'USDC');
+    mint(sandbox, chain, evm, usdc?.asset ?? '', BigInt(dollars * 1e6));
+  };
+  const arrivals = part(page, 'needs-you.deposit-arrived');
+  // A visit counts once the whole wallet has been read.
+  await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.includes('lastSeenAssets')));
+  await expect(arrivals).toHaveCount(0);
 
-  const usdc = CHAIN_TOKENS.find(({ chain, symbol }) => chain === 'base' && symbol === 'USDC');
-  mint(sandbox, 'base', evm, usdc?.asset ?? '', 15_000_000n);
+  send('base', 15);
   await openApp(page, '/home');
-  const arrival = part(page, 'needs-you.deposit-arrived');
-  await expect(arrival).toContainText('15.00 USDC landed on Base', NEXT_READ);
-  await arrival.scrollIntoViewIfNeeded();
+  await expect(arrivals).toContainText('15.00 USDC landed on Base', NEXT_READ);
   await takePictures(page, 'arrival');
   await openTab(page, 'assets');
   await expect(part(page, 'list')).toContainText('135.00 USDC · Base');
   await takePictures(page, 'assets');
 
+  send('arbitrum', 20);
   await openApp(page, '/home');
-  await expect(readyAssets).toHaveText(/\d/, NEXT_READ);
-  await page.waitForTimeout(1000);
-  await expect(arrival).toHaveCount(0);
+  await expect(arrivals).toHaveText(/20.00 USDC landed on Arbitrum/, NEXT_READ);
+  await arrivals.getByRole('button').click();
+  await expect(part(page, 'needs-you')).toHaveCount(0);
 });

@@ -1,28 +1,31 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
+import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
+import { accountOfPerson } from '../sandbox/world/hyperliquid/accounts.ts';
+import { giveOutcomeTrades } from '../sandbox/world/hyperliquid/outcomeTrades.ts';
 import type { WorldMarket } from '../sandbox/world/markets/catalogue/worldModel.ts';
 import { needMarket } from '../sandbox/world/markets/marketViews.ts';
 import { bookOf } from '../sandbox/world/markets/quotes.ts';
 import { allEvents, resolutionOf, settleMarket } from '../sandbox/world/markets/world.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
+import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, openApp, takePictures, test } from './app.ts';
+import { linkAccounts } from './linkedAccounts.ts';
 import { slide } from './slide.ts';
 
 const EMAIL = 'ada@example.com';
-const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
 /** Some things are heard of only with the next read. */
 const NEXT_READ = { timeout: 45_000 };
 
 /** A sheet's content stands twice in the page: once to be measured. */
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
 const entry = (page: Page, id: string) => page.getByTestId(`input-action.${id}`);
-const rowOf = (page: Page, { question }: WorldMarket) =>
+const rowOf = (page: Page, question: string) =>
   page.getByTestId('scoreboard.row').filter({ visible: true, hasText: question });
-
-const dollars = (amount: number) => `$${amount.toFixed(2)}`;
-const signed = (amount: number, minus = '−') => `${amount < 0 ? minus : '+'}${dollars(Math.abs(amount))}`;
+const openRow = (page: Page, question: string) =>
+  pressUntil(rowOf(page, question).getByTestId('scoreboard.row.open'), shown(page, 'position-sheet'));
 
 /** A press that follows another within half a second is taken for a double tap. */
 async function pressUntil(control: Locator, opened: Locator) {
@@ -32,9 +35,11 @@ async function pressUntil(control: Locator, opened: Locator) {
   }).toPass({ timeout: 30_000 });
 }
 
-/** Slides until the order is on its way. One that the price has left behind is priced anew. */
-async function confirm(page: Page) {
+/** Types the amount and slides until the order is on its way. One that the price has left behind is priced anew. */
+async function order(page: Page, control: Locator, amount: string) {
   const submit = entry(page, 'submit');
+  await pressUntil(control, submit);
+  await page.keyboard.type(amount);
   await expect(async () => {
     if ((await submit.count()) > 0) {
       await expect(submit).toBeEnabled();
@@ -44,136 +49,209 @@ async function confirm(page: Page) {
   }).toPass(NEXT_READ);
 }
 
-/** News: from now on the first outcome has about this chance, and hardly moves. */
+/** News: from now on the first outcome has about this chance, and its price hardly moves. */
 function setChance({ event }: WorldMarket, chance: number) {
   event.nerves = 0;
   event.odds = { kind: 'single', chance };
 }
 
-/** What the venue would pay for what is held in the market: the best bid, and after the verdict a dollar or nothing. */
-function holdingIn(sandbox: Sandbox, holder: string, market: WorldMarket) {
-  const held = positionsOf(sandbox, holder).find(({ place, shares }) => place.market === market && shares > 0);
+function askedBy(sandbox: Sandbox, title: string): WorldMarket {
+  const market = allEvents(sandbox).find((event) => event.title.startsWith(title))?.markets[0];
+  if (!market) throw new Error(`Nobody asks "${title}…"`);
+  return market;
+}
+
+/** What the shares in a market would bring: the best bid, and after the verdict a dollar or nothing for each. */
+function figuresOf(sandbox: Sandbox, holder: string, market: WorldMarket) {
+  const held = positionsOf(sandbox, holder).find(
+    ({ place, shares }) => place.market === market && shares > 0,
+  );
   if (!held) throw new Error(`Nothing is held in "${market.question}"`);
   const { outcome } = held.place;
   const winner = resolutionOf(sandbox, market)?.winner;
-  const bid = bookOf(market, outcome, sandbox.now()).bids[0]?.price ?? 0;
+  const bid = bookOf(market, outcome, sandbox.now()).bids[0]?.price ?? Number.NaN;
   const value = held.shares * (winner === undefined ? bid : Number(winner === outcome));
   return { value, pnl: value - held.cost };
 }
 
-test('walk', async ({ page, sandbox, openSignedIn }) => {
-  test.setTimeout(500_000);
+const dollars = (amount: number) => `$${amount.toFixed(2)}`;
+const signed = (amount: number, minus = '−') => `${amount < 0 ? minus : '+'}${dollars(Math.abs(amount))}`;
+
+/** The row, the dock, the position's sheet and the market's page tell the same of every call. */
+async function expectSameEverywhere(page: Page, sandbox: Sandbox, holder: string, markets: WorldMarket[]) {
+  const read = (market: WorldMarket) => figuresOf(sandbox, holder, market);
+  const expectFigures = (market: WorldMarket, value: Locator, pnl: Locator) =>
+    expect(async () => {
+      const now = read(market);
+      expect(await value.innerText()).toContain(dollars(now.value));
+      expect(await pnl.innerText()).toBe(signed(now.pnl));
+    }).toPass(NEXT_READ);
+
+  const docked = page.getByTestId('global.dock.middle.pnl');
+  if (markets.some((market) => resolutionOf(sandbox, market))) await expect(docked).toHaveCount(0, NEXT_READ);
+  else {
+    const whole = () => markets.reduce((sum, market) => sum + read(market).pnl, 0);
+    await expect(async () => expect(await docked.innerText()).toBe(signed(whole(), '-'))).toPass(NEXT_READ);
+  }
+  for (const market of markets) {
+    const row = rowOf(page, market.question);
+    await expectFigures(
+      market,
+      row.getByTestId('scoreboard.row.value'),
+      row.getByTestId('scoreboard.row.result'),
+    );
+    await openRow(page, market.question);
+    const facts = 'position-sheet.facts';
+    await expectFigures(market, shown(page, facts), shown(page, `${facts}.pnl`));
+    await shown(page, 'position-sheet.market').click();
+    const card = page.getByTestId('prediction.position.facts');
+    await expectFigures(market, card, page.getByTestId('prediction.position.facts.pnl'));
+    await page.getByTestId('prediction.header.back').click();
+  }
+}
+
+test('two calls are bought, followed and sold in part; the win is collected once and the loss cleared', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  test.setTimeout(400_000);
   const { id } = readyPerson(sandbox, EMAIL);
-  const turnout = needMarket(sandbox, TURNOUT);
-  const [bill] = allEvents(sandbox).find(({ title }) => title.startsWith('Will the Senate pass'))?.markets ?? [];
-  if (!bill) throw new Error('The standing event is gone');
-  const cash = () => venueCashOf(sandbox, id).total;
+  const turnout = needMarket(sandbox, 'will-turnout-in-the-norlund-election-exceed-70');
+  const bill = askedBy(sandbox, 'Will the Senate pass the transport bill');
+  const expectSame = () => expectSameEverywhere(page, sandbox, id, [turnout, bill]);
   steerMoney(sandbox, { stageMs: 0 });
   setChance(turnout, 0.6);
   setChance(bill, 0.4);
   await page.setViewportSize({ width: 360, height: 780 });
-  await openSignedIn('/home');
+  await openSignedIn(`/prediction/${turnout.event.slug}`);
 
-  /** The row, the dock, the position's sheet and the market's page tell the same of it. */
-  async function expectSameEverywhere(name?: string) {
-    const markets = [turnout, bill];
-    for (const market of markets) {
-      const row = rowOf(page, market);
-      await expect(async () => {
-        const { value, pnl } = holdingIn(sandbox, id, market);
-        const whole = markets.reduce((sum, one) => sum + holdingIn(sandbox, id, one).pnl, 0);
-        await expect(row.getByTestId('scoreboard.row.value')).toHaveText(dollars(value), { timeout: 500 });
-        await expect(row.getByTestId('scoreboard.row.result')).toHaveText(signed(pnl), { timeout: 500 });
-        if (!resolutionOf(sandbox, market)) {
-          await expect(page.getByTestId('global.dock.middle.pnl')).toHaveText(signed(whole, '-'), { timeout: 500 });
-        }
-      }).toPass(NEXT_READ);
-      await row.getByTestId('scoreboard.row.open').click();
-      await expect(async () => {
-        const { value, pnl } = holdingIn(sandbox, id, market);
-        await expect(shown(page, 'position-sheet.facts')).toContainText(`Value${dollars(value)}`, { timeout: 500 });
-        await expect(shown(page, 'position-sheet.facts.pnl')).toHaveText(signed(pnl), { timeout: 500 });
-      }).toPass(NEXT_READ);
-      if (name) await takePictures(page, `${name}-${market === bill ? 'bill' : 'turnout'}`);
-      await shown(page, 'position-sheet.market').click();
-      await expect(async () => {
-        const { value, pnl } = holdingIn(sandbox, id, market);
-        await expect(page.getByTestId('prediction.position.facts')).toContainText(`Value${dollars(value)}`, { timeout: 500 });
-        await expect(page.getByTestId('prediction.position.facts.pnl')).toHaveText(signed(pnl), { timeout: 500 });
-      }).toPass(NEXT_READ);
-      if (name) {
-        await page.getByTestId('prediction.position').scrollIntoViewIfNeeded();
-        await takePictures(page, `${name}-${market === bill ? 'bill' : 'turnout'}-market`);
-      }
-      await page.getByTestId('prediction.header.back').click();
-    }
-  }
-
-  for (const [market, side, amount] of [
-    [turnout, 'buy', '12'],
-    [bill, 'sell', '10'],
-  ] as const) {
-    await openApp(page, `/prediction/${market.event.slug}`);
-    await pressUntil(page.getByTestId(`prediction.${side}`), entry(page, 'submit'));
-    await page.keyboard.type(amount);
-    await confirm(page);
-    await expect(page.getByTestId('prediction.position')).toBeVisible(NEXT_READ);
-  }
-
+  await order(page, page.getByTestId('prediction.buy'), '12');
+  await expect(page.getByTestId('prediction.position')).toBeVisible(NEXT_READ);
+  await openApp(page, `/prediction/${bill.event.slug}`);
+  await order(page, page.getByTestId('prediction.sell'), '10');
+  await expect(page.getByTestId('prediction.position')).toBeVisible(NEXT_READ);
   await openApp(page, '/home');
-  await expectSameEverywhere();
+  await expectSame();
   setChance(turnout, 0.75);
   setChance(bill, 0.25);
-  await expectSameEverywhere('open');
+  await expectSame();
+  await takePictures(page, 'rows');
 
-  await rowOf(page, bill).getByTestId('scoreboard.row.open').click();
-  await shown(page, 'prediction.position.sell').click();
-  await expect(entry(page, 'submit')).toBeVisible();
-  await page.keyboard.type('5');
-  await confirm(page);
-  await expect(rowOf(page, bill)).toContainText('pays $20.00');
-  await expectSameEverywhere();
-
-  await rowOf(page, bill).getByTestId('scoreboard.row.open').click();
+  await openRow(page, bill.question);
+  await takePictures(page, 'open');
+  await order(page, shown(page, 'prediction.position.sell'), '5');
+  const [, { shares } = { shares: 0 }] = positionsOf(sandbox, id);
+  await expect(rowOf(page, bill.question)).toContainText(`pays ${dollars(shares)}`, NEXT_READ);
+  await expectSame();
+  await openRow(page, bill.question);
   await shown(page, 'prediction.position.menu').click();
   await page.getByRole('menuitem', { name: 'View activity' }).click();
-  const sale = page.getByTestId('portfolio.activity.entry').filter({ hasText: 'Sold No · 5 sh' });
-  await expect(sale).toBeVisible(NEXT_READ);
-  await takePictures(page, 'activity');
-  await sale.click();
-  await expect(shown(page, 'history.details')).toContainText('Sold');
-  await page.waitForTimeout(1000);
+  await pressUntil(
+    page.getByTestId('portfolio.activity.entry').filter({ hasText: 'Sold No · 5 sh' }),
+    shown(page, 'history.details'),
+  );
+  await expect(shown(page, 'history.details')).toContainText('Received');
   await takePictures(page, 'history');
   await shown(page, 'history.details.header.close').click();
-  await page.getByTestId('portfolio.tab.positions').last().click();
+  await shown(page, 'portfolio.tab.positions').click();
 
   settleMarket(sandbox, turnout, 1);
   settleMarket(sandbox, bill, 1);
-  await expect(rowOf(page, bill).getByTestId('scoreboard.row.collect')).toBeVisible(NEXT_READ);
-  await rowOf(page, turnout).scrollIntoViewIfNeeded();
+  const collect = rowOf(page, bill.question).getByTestId('scoreboard.row.collect');
+  await expect(collect).toHaveText(`Collect ${dollars(shares)}`, NEXT_READ);
+  await expectSame();
   await takePictures(page, 'rows-settled');
-  await expectSameEverywhere('settled');
+  await openRow(page, bill.question);
+  await expect(shown(page, 'position-sheet.headline')).toHaveText(`Won ${dollars(shares)}`);
+  await takePictures(page, 'won');
+  await shown(page, 'position-sheet.close').click();
 
-  const before = cash();
+  const cash = () => venueCashOf(sandbox, id).total;
+  const shownCash = async () => Number((await page.getByTestId('global.dock.balance').innerText()).slice(1));
+  const [before, shownBefore] = [cash(), await shownCash()];
   const executed: string[] = [];
   page.on('request', (request) => {
     if (request.method() === 'POST' && /redeem.*execute/.test(request.url())) executed.push(request.url());
   });
-  await rowOf(page, bill).getByTestId('scoreboard.row.collect').click();
-  await expect(shown(page, 'prediction.win-sheet.collect')).toHaveText('Collect $20.00');
-  await page.waitForTimeout(1000);
+  const toasts = await followToasts(page);
+  await pressUntil(collect, shown(page, 'prediction.win-sheet.collect'));
   await takePictures(page, 'win');
   await shown(page, 'prediction.win-sheet.collect').dblclick();
-  await expect(page.getByText('Winnings collected')).toBeVisible(NEXT_READ);
-  await takePictures(page, 'collected');
-  await expect(rowOf(page, bill)).toHaveCount(0);
-  console.log(cash() - before, executed.length);
+  await expect(rowOf(page, bill.question)).toHaveCount(0, NEXT_READ);
+  expect(cash() - before).toBe(BigInt(Math.round(shares * 1e6)));
+  await expect.poll(async () => (await shownCash()) - shownBefore, NEXT_READ).toBeCloseTo(shares, 6);
 
-  await rowOf(page, turnout).getByTestId('scoreboard.row.open').click();
-  await shown(page, 'prediction.position.redeem').click();
+  await openRow(page, turnout.question);
+  await expect(shown(page, 'position-sheet.headline')).toHaveText(/^Lost/);
+  await takePictures(page, 'lost');
+  await shown(page, 'prediction.position.redeem').dblclick();
   await expect(shown(page, 'position-sheet.removed')).toBeVisible(NEXT_READ);
   await takePictures(page, 'cleared');
   await shown(page, 'position-sheet.close').click();
-  await expect(rowOf(page, turnout)).toHaveCount(0);
-  console.log(cash() - before, executed.length);
+  await expect(rowOf(page, turnout.question)).toHaveCount(0);
+  expect(cash() - before).toBe(BigInt(Math.round(shares * 1e6)));
+  expect(executed).toHaveLength(2);
+  expect(toasts.filter((toast) => /collected|cleared/.test(toast))).toEqual([
+    expect.stringContaining('Winnings collected'),
+    expect.stringContaining('Position cleared'),
+  ]);
+});
+
+/** The texts of all toasts that come up from now on. */
+async function followToasts(page: Page): Promise<string[]> {
+  const toasts: string[] = [];
+  await page.exposeFunction('noteToast', (text: string) => toasts.push(text));
+  await page.evaluate(() => {
+    const { noteToast } = window as unknown as { noteToast(text: string): void };
+    new MutationObserver((changes) => {
+      for (const { addedNodes } of changes) {
+        for (const node of addedNodes) {
+          if (/submitted|collected|cleared/.test(node.textContent ?? '')) noteToast(node.textContent ?? '');
+        }
+      }
+    }).observe(document.body, { childList: true, subtree: true });
+  });
+  return toasts;
+}
+
+test('combos, Hyperliquid outcomes and linked accounts have their rows, and what is not known is a dash', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  test.setTimeout(300_000);
+  const { id } = readyPerson(sandbox, EMAIL);
+  giveCombo(sandbox, id, { picks: 5, shares: 40 });
+  giveOutcomeTrades(sandbox, accountOfPerson(sandbox, id).address);
+  await page.setViewportSize({ width: 360, height: 780 });
+  const person = await openSignedIn('/home');
+  const [linked] = await linkAccounts(page, sandbox, person);
+  givePosition(sandbox, linked.holder, { shares: 50 });
+  await openApp(page, '/home');
+  await page.waitForTimeout(6000);
+  await page.getByTestId('scoreboard.row').last().scrollIntoViewIfNeeded();
+  await takePictures(page, 'kinds');
+  console.log(await page.getByTestId('scoreboard.row').allInnerTexts());
+  await page
+    .getByTestId('scoreboard.row')
+    .filter({ hasText: 'pays $40.00' })
+    .getByTestId('scoreboard.row.open')
+    .click();
+  await page.waitForTimeout(2000);
+  await takePictures(page, 'combo');
+  await shown(page, 'position-sheet').hover();
+  await page.mouse.wheel(0, 700);
+  await page.waitForTimeout(500);
+  await takePictures(page, 'combo-2');
+  await page.mouse.wheel(0, 1700);
+  await page.waitForTimeout(500);
+  await takePictures(page, 'combo-3');
+  await shown(page, 'position-sheet.close').click();
+  await page.mouse.wheel(0, -10000);
+  await pressUntil(
+    page.getByTestId('portfolio.account-filter').filter({ visible: true }).first(),
+    shown(page, 'portfolio.account-filter.option.mpc'),
+  );
+  await takePictures(page, 'filter');
 });

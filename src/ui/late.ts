@@ -43,6 +43,16 @@ export function useLate<Value>(source: Late<Value>): Value | undefined {
   return value;
 }
 
+/**
+ * The same for a part that its screen can do without: it is fetched while it is wanted, and nobody sees a fetch fail.
+ */
+export function useOptionalLate<Value>(source: Late<Value>, isWanted: boolean): Value | undefined {
+  useEffect(() => {
+    if (isWanted) source.load().catch(() => undefined);
+  }, [source, isWanted]);
+  return useSyncExternalStore(source.subscribe, source.current);
+}
+
 /** A shorter wait shows no loader, which would only flash. */
 const SHORT_WAIT_MS = 250;
 

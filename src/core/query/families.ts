@@ -9,6 +9,7 @@ export type QueryFamily =
   | 'history'
   | 'hyperliquid'
   | 'linked-prediction-account-balance'
+  | 'linked-prediction-accounts'
   | 'linked-prediction-accounts-balance'
   | 'market-trades'
   | 'polygon-balances'

@@ -61,6 +61,18 @@ test('a redemption is confirmed once it was submitted and its position is gone',
   expect(refetches()).toBe(3);
 });
 
+test('what one account holds says nothing of a redemption of another', () => {
+  const idempotencyKey = store().getRedemptionIdempotencyKey('a');
+  const position = { conditionId: 'market a', tokenId: '1', eventTitle: 'Rain', amount: 5 };
+  store().startRedemption({ key: 'a', kind: 'claim', idempotencyKey, accountAddress: '0xAB', ...position });
+  expect(store().dropRedemptionsOutside('0xcd')).toEqual([]);
+  store().setRedemptionPhase('a', 'confirming', '0xtx');
+  expect(store().reconcileRedemptions([], [], '0xcd')).toEqual([]);
+  expect(store().dropRedemptionsOutside('0xab')).toEqual([]);
+  expect(store().dropRedemptionsOutside('0xcd')).toMatchObject([{ key: 'a' }]);
+  expect(store().getRedemptionIdempotencyKey('a')).not.toBe(idempotencyKey);
+});
+
 test('refetches after trades are gathered', () => {
   triggerPostTradeRefetch();
   jest.advanceTimersByTime(1000);

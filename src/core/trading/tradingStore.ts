@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { createPersonStore } from '@/core/stores/createStore';
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { cancelRedemptionRefetch } from './tradeRefetch';
 
 /** After this long, an order that nobody has taken off the list no longer blocks its twin. */
@@ -19,6 +20,8 @@ export interface PendingRedemption {
   key: string;
   conditionId: string;
   tokenId: string;
+  /** The wallet that holds the position. */
+  accountAddress?: string;
   kind: string;
   eventTitle: string;
   /** In dollars. */
@@ -49,12 +52,15 @@ export interface PolymarketTradingState extends OrderState {
   failRedemption(key: string): void;
   /**
    * Removes and gives the submitted redemptions whose position is gone. One without a token id is looked for by
-   * its market.
+   * its market. What another account holds says nothing of them.
    */
   reconcileRedemptions(
     heldTokenIds: Iterable<string>,
     heldConditionIds?: Iterable<string>,
+    accountAddress?: string,
   ): PendingRedemption[];
+  /** Removes and gives the submitted redemptions of every other account, with their idempotency keys. */
+  dropRedemptionsOutside(accountAddress: string): PendingRedemption[];
 }
 
 export function generateOrderKey(
@@ -89,6 +95,28 @@ function orderState(set: (change: Partial<OrderState>) => void, get: () => Order
     },
     reset: () => set({ inFlightOrders: new Map() }),
   };
+}
+
+const isHeldIn = (entry: PendingRedemption, accountAddress: string | undefined): boolean =>
+  !entry.accountAddress || !accountAddress || sameEvmAddress(entry.accountAddress, accountAddress);
+
+function takeSubmitted(
+  set: (change: Partial<PolymarketTradingState>) => void,
+  get: () => PolymarketTradingState,
+  isTaken: (entry: PendingRedemption) => boolean,
+): PendingRedemption[] {
+  const { pendingRedemptions, redemptionIdempotencyKeys } = get();
+  const taken = [...pendingRedemptions.values()].filter(
+    (entry) => entry.phase === 'confirming' && isTaken(entry),
+  );
+  if (taken.length === 0) return taken;
+  const keys = taken.map(({ key }) => key);
+  for (const key of keys) cancelRedemptionRefetch(key);
+  set({
+    pendingRedemptions: without(pendingRedemptions, keys),
+    redemptionIdempotencyKeys: without(redemptionIdempotencyKeys, keys),
+  });
+  return taken;
 }
 
 /** The orders and redemptions under way, so that neither is started twice. */
@@ -132,22 +160,19 @@ export const usePolymarketTradingStore = createPersonStore<PolymarketTradingStat
 
   failRedemption: (key) => set({ pendingRedemptions: without(get().pendingRedemptions, [key]) }),
 
-  reconcileRedemptions(heldTokenIds, heldConditionIds = []) {
-    const { pendingRedemptions, redemptionIdempotencyKeys } = get();
+  reconcileRedemptions(heldTokenIds, heldConditionIds = [], accountAddress) {
     const [tokens, markets] = [new Set(heldTokenIds), new Set(heldConditionIds)];
-    const confirmed = [...pendingRedemptions.values()].filter(
-      ({ phase, tokenId, conditionId }) =>
-        phase === 'confirming' && !(tokenId ? tokens.has(tokenId) : markets.has(conditionId)),
+    return takeSubmitted(
+      set,
+      get,
+      (entry) =>
+        isHeldIn(entry, accountAddress) &&
+        !(entry.tokenId ? tokens.has(entry.tokenId) : markets.has(entry.conditionId)),
     );
-    if (confirmed.length === 0) return confirmed;
-    const keys = confirmed.map(({ key }) => key);
-    for (const key of keys) cancelRedemptionRefetch(key);
-    set({
-      pendingRedemptions: without(pendingRedemptions, keys),
-      redemptionIdempotencyKeys: without(redemptionIdempotencyKeys, keys),
-    });
-    return confirmed;
   },
+
+  dropRedemptionsOutside: (accountAddress) =>
+    takeSubmitted(set, get, (entry) => !isHeldIn(entry, accountAddress)),
 
   reset() {
     for (const key of get().pendingRedemptions.keys()) cancelRedemptionRefetch(key);

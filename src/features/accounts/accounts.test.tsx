@@ -76,13 +76,9 @@ describe('the picker', () => {
     expect(selectedPredictionTradingAccount()).toBeNull();
   });
 
-  test('an account without its key is not chosen: it leads to the import, where there is one', async () => {
+  test('an account without its key is not chosen: it leads to the import', async () => {
     const { accounts, onClose } = await openPicker({ withKey: false });
     const [{ accountId }] = accounts;
-    fireEvent.click(row(accountId));
-    await screen.findByText('Re-import this account before trading.');
-    expect(screen.queryByText('Manage accounts')).toBeNull();
-
     const open = jest.fn();
     provideConnectedAccountsScreen(open);
     fireEvent.click(row(accountId));

@@ -3,15 +3,15 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { openEvent } from '@/features/market/routes/openMarket';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
-import { late, useLate } from '@/ui/late';
-import { CrossVenueMarketsRail } from './crossVenue/CrossVenueMarketsRail';
+import { late, useOptionalLate } from '@/ui/late';
+import { CrossVenueRailPlace } from './crossVenue/CrossVenueRailPlace';
 import { DiscoveryFeed, type DiscoveryFeedProps } from './DiscoveryFeed';
 import { selectPlatform, usePredictionFiltersStore } from './list/filters/filtersStore';
 import { openLate } from './openLate';
 import type { PolymarketSetup } from './PolymarketSetupSource';
 import { parseLegacyUsdceRaw, useUnsettledConversion } from './usdce/legacyUsdce';
-import { UsdcePrompt } from './usdce/UsdcePrompt';
 
+const lateNotices = late(() => import('./TradingNotices'), 'TradingNotices');
 const lateConversion = late(() => import('./usdce/UsdceConversionModal'), 'UsdceConversionModal');
 
 export interface PredictionDiscoveryContentProps
@@ -29,34 +29,40 @@ export interface PredictionDiscoveryContentProps
 }
 
 /** Made once: a feed that gets the same rail is not drawn again for it. */
-const RAIL = <CrossVenueMarketsRail />;
+const RAIL = <CrossVenueRailPlace />;
 
 /** The body of the markets tab. */
 export function PredictionDiscoveryContent({ polySetup, ...feed }: PredictionDiscoveryContentProps) {
   const { state, setupReason, isEnabling, enableTrading, refetchBalance } = polySetup;
-  const { user } = useAuth();
+  const { user, isGuestMode } = useAuth();
   const isOtherVenue = usePredictionFiltersStore(selectPlatform) === 'hyperliquid';
   const unsettledRaw = useUnsettledConversion(({ balanceRaw }) => balanceRaw);
   const legacyRaw = parseLegacyUsdceRaw(polySetup.polymarketBalanceBreakdown?.usdceRaw);
   /** What is being converted. The balance falls to 0 while the screen still speaks of it. */
   const [convertedRaw, setConvertedRaw] = useState<bigint | null>(null);
+  const ConversionModal = useOptionalLate(lateConversion, false);
 
   const onEnable = () => {
     if (setupReason === 'wallet_session_required' || setupReason === 'readiness_unavailable') {
       void enableTrading();
     } else void presentSheet(SHEET_IDS.TRADING_SETUP, { platforms: ['polymarket'] });
   };
-  const offersConversion = legacyRaw > 0n && !isOtherVenue && legacyRaw !== unsettledRaw;
+  const polymarket = { state, setupReason, isEnabling, onEnable };
+  const convertibleRaw = isOtherVenue || legacyRaw === unsettledRaw ? 0n : legacyRaw;
+  const hasNotices = !isGuestMode && (state === 'needs_setup' || convertibleRaw > 0n);
+  const Notices = useOptionalLate(lateNotices, hasNotices);
   return (
     <>
       <DiscoveryFeed
         {...feed}
-        trading={{ polymarket: { state, setupReason, isEnabling, onEnable } }}
+        trading={{ polymarket }}
         notices={
-          offersConversion && (
-            <UsdcePrompt
-              amountRaw={legacyRaw}
-              onPress={() => openLate(lateConversion, () => setConvertedRaw(legacyRaw))}
+          hasNotices &&
+          Notices && (
+            <Notices
+              polymarket={polymarket}
+              legacyRaw={convertibleRaw}
+              onConvert={() => openLate(lateConversion, () => setConvertedRaw(legacyRaw))}
             />
           )
         }
@@ -64,8 +70,8 @@ export function PredictionDiscoveryContent({ polySetup, ...feed }: PredictionDis
         topAccessory={RAIL}
         onEventPress={openEvent}
       />
-      {convertedRaw !== null && (
-        <Conversion
+      {convertedRaw !== null && ConversionModal && (
+        <ConversionModal
           proxyAddress={user?.polymarketProxyAddress ?? undefined}
           amountRaw={convertedRaw}
           onClose={() => setConvertedRaw(null)}
@@ -74,11 +80,4 @@ export function PredictionDiscoveryContent({ polySetup, ...feed }: PredictionDis
       )}
     </>
   );
-}
-
-type ConversionProps = Parameters<NonNullable<ReturnType<typeof lateConversion.current>>>[0];
-
-function Conversion(props: ConversionProps) {
-  const Modal = useLate(lateConversion);
-  return Modal ? <Modal {...props} /> : null;
 }

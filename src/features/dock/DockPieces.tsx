@@ -93,7 +93,13 @@ export function DockPieces() {
           })}
         </View>
         <View style={{ height: getMarketDockHeight(false), marginHorizontal: -20 }}>
-          <MarketDock {...managed} activeAccount={null} accountCapability={undefined} bottom={0} />
+          <MarketDock
+            {...managed}
+            onRecoveryPress={nothing}
+            activeAccount={null}
+            accountCapability={undefined}
+            bottom={0}
+          />
         </View>
       </Specimen>
       <Specimen name="Countdown" inline>

@@ -5,6 +5,7 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import * as analytics from '@/core/analytics/track';
+import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
 import { formatUsd } from '@/core/sdk/formatters';
@@ -131,6 +132,9 @@ describe('the market dock', () => {
     act(() => usePositionsPriceStore.setState({ prices }));
     expect(screen.getByTestId('prediction.dock.positions.pnl').textContent).toBe('+$3.50');
     expect(offsets()).toEqual({ list: 68 });
+
+    act(() => usePortfolioStore.getState().toggleBalanceVisibility());
+    expect(screen.getByTestId('prediction.dock').textContent).not.toMatch(/\$/);
 
     fireEvent.click(screen.getByTestId('prediction.dock.account'));
     expect(presentSheet).toHaveBeenCalledWith(SHEET_IDS.TRADING_ACCOUNT_PICKER, expect.anything());

@@ -6,6 +6,7 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { openPredictFunding } from '@/features/deposit/entry/fundingRoutes';
 import { openPositionMarket } from '@/features/market/routes/openMarket';
+import { openPredictionSmartSearchModal } from '@/features/search/searchRoutes';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { HomeHeader } from '@/frame/headers/HomeHeader';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
@@ -33,7 +34,11 @@ function GuestPortfolioScreen() {
   const paddingBottom = useFloatingBottomBarOffset(16);
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID="home.guest.screen">
-      <HomeHeader userName={t('portfolio.title', 'Portfolio')} onUserPress={() => push('/account')} />
+      <HomeHeader
+        userName={t('portfolio.title', 'Portfolio')}
+        onUserPress={() => push('/account')}
+        onSearchPress={() => openPredictionSmartSearchModal({ initialScope: 'my_positions' })}
+      />
       <ScrollView contentContainerStyle={[styles.page, { paddingBottom }]}>
         <ScoreboardGettingStarted
           needsFunds={false}

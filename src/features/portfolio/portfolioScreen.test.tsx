@@ -1,4 +1,7 @@
+import { clientOf, newWallet } from '@sandbox/testing/exchangeTrader.ts';
 import { givePosition } from '@sandbox/testing/givePosition.ts';
+import { arrangeAccount, viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
+import { giveOutcomeTrades } from '@sandbox/world/hyperliquid/outcomeTrades.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
@@ -7,6 +10,7 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { setAgentSlot } from '@/core/hyperliquid/agentSlot';
 import { PortfolioScreen } from './PortfolioScreen';
 
 const AT_REST = { timeout: 10_000 };
@@ -68,6 +72,38 @@ test('the cancellation of an order ends as the list of orders then says', async 
   await waitFor(() => expect(list()).toContain('Live · 1'));
   expect(open()).toBe(1);
   expect(screen.queryByText(/couldn't confirm/)).toBeNull();
+});
+
+test('shares and orders on the exchange are listed, too, and cancelled from their position', async () => {
+  const { sandbox, person } = await startTestApp();
+  giveOutcomeTrades(sandbox, person.evm);
+  const wallet = newWallet();
+  arrangeAccount(sandbox, person.evm, { agent: { address: wallet.address } });
+  const [agentAddress, ownerAddress] = [wallet.address, person.evm].map((address) => address.toLowerCase());
+  await openPortfolio();
+  await waitFor(() => expect(list()).toContain('1 open order · Sell 5'), AT_REST);
+  const offered = () => viewAccount(sandbox, person.evm).openOrders;
+  const orderId = `position-sheet.order.hl:${offered()[0]?.oid}`;
+  const cancel = async () => {
+    fireEvent.click(screen.getByTestId('scoreboard.row.open'));
+    const [order] = await screen.findAllByTestId(orderId);
+    fireEvent.click(order as HTMLElement);
+  };
+
+  await cancel();
+  await screen.findByText(/It is still open/);
+  expect(offered()).toHaveLength(1);
+  await waitFor(() => expect(screen.queryByTestId(orderId)).toBeNull());
+
+  setAgentSlot({
+    client: clientOf(wallet),
+    wallet,
+    agentAddress: agentAddress ?? '',
+    ownerAddress: ownerAddress ?? '',
+  });
+  await cancel();
+  await waitFor(() => expect(list()).not.toContain('open order'));
+  expect(offered()).toEqual([]);
 });
 
 test('hidden balances hide every dollar of every tab', async () => {

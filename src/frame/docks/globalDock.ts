@@ -32,8 +32,7 @@ export interface GlobalDockValue {
   needsReimport: boolean;
   needsAuthorization: boolean;
   onAccountPress: () => void;
-  /** Missing while the funds button would lead nowhere. */
-  onFundsPress?: () => void;
+  onFundsPress: () => void;
 }
 
 /** Null for a guest, off the tabs' first screens, and until the dock has loaded. `GlobalDockProvider` writes it. */

@@ -8,33 +8,34 @@ const WIDTH = 400;
 beforeEach(() => jest.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(WIDTH));
 afterEach(() => jest.restoreAllMocks());
 
+const pager: { current: PagerHandle | null } = { current: null };
+let told: number[];
+let position: () => number;
+
 /** Three pages, beginning with the second. */
+function Pages() {
+  const progress = usePagerProgress(1);
+  position = () => progress.position.get();
+  return (
+    <PagerView
+      ref={pager}
+      testID="pager"
+      initialPage={1}
+      onPageSelected={({ nativeEvent }) => void told.push(nativeEvent.position)}
+      {...progress.pagerEvents}
+    >
+      {['a', 'b', 'c'].map((name) => (
+        <View key={name} testID={name} />
+      ))}
+    </PagerView>
+  );
+}
+
 function start() {
-  const pager: { current: PagerHandle | null } = { current: null };
-  const told: string[] = [];
-  let position = () => Number.NaN;
-  function Pages() {
-    const progress = usePagerProgress(1);
-    position = () => progress.position.get();
-    return (
-      <PagerView
-        ref={pager}
-        testID="pager"
-        initialPage={1}
-        onPageSelected={({ nativeEvent }) => told.push(String(nativeEvent.position))}
-        {...progress.pagerEvents}
-      >
-        {['a', 'b', 'c'].map((name) => (
-          <View key={name} testID={name} />
-        ))}
-      </PagerView>
-    );
-  }
+  told = [];
   render(<Pages />);
   const strip = screen.getByTestId('pager').firstElementChild as HTMLElement;
   return {
-    told,
-    position: () => position(),
     strip,
     send: (move: (pager: PagerHandle) => void) => act(() => pager.current && move(pager.current)),
     scroll(pages: number) {
@@ -46,30 +47,30 @@ function start() {
 }
 
 it('begins at its page, and selects another once a swipe has come to rest there', () => {
-  const { strip, scroll, told, position, reachable } = start();
+  const { strip, scroll, reachable } = start();
   expect([strip.scrollLeft, reachable()]).toEqual([WIDTH, ['b']]);
   fireEvent.wheel(strip, { deltaX: 10 });
   scroll(1.6);
   expect([told, position()]).toEqual([[], 1.6]);
   scroll(2);
-  expect([told, reachable()]).toEqual([['2'], ['c']]);
+  expect([told, reachable()]).toEqual([[2], ['c']]);
   // Swiped half-way and let go.
   scroll(1.7);
   scroll(2);
-  expect(told).toEqual(['2']);
+  expect(told).toEqual([2]);
 });
 
 it('selects no page that it only passes on its way, unless somebody stops it there', () => {
-  const { strip, scroll, told, send } = start();
+  const { strip, scroll, send } = start();
   send((pager) => pager.setPageWithoutAnimation(2));
   // The browser is still scrolling there.
   jest.spyOn(strip, 'scrollTo').mockImplementation(() => undefined);
   send((pager) => pager.setPage(0));
   scroll(1);
   scroll(0);
-  expect(told).toEqual(['2', '0']);
+  expect(told).toEqual([2, 0]);
   send((pager) => pager.setPage(2));
   fireEvent.wheel(strip, { deltaX: 10 });
   scroll(1);
-  expect(told).toEqual(['2', '0', '2', '1']);
+  expect(told).toEqual([2, 0, 2, 1]);
 });

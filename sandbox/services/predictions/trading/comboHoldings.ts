@@ -50,8 +50,10 @@ export function comboHoldings(sandbox: Sandbox): void {
     });
     routes.get(`/v1${predictionsPaths.comboActivity}`, (c) => {
       const activity = read(c)
-        .flatMap((combo) => combo.entries.map((entry) => activityRecord(sandbox, combo, entry, originOf(c))))
-        .sort((one, other) => other.timestamp - one.timestamp);
+        .flatMap((combo) => combo.entries.map((entry) => ({ combo, entry })))
+        .reverse()
+        .sort((one, other) => other.entry.at - one.entry.at)
+        .map(({ combo, entry }) => activityRecord(sandbox, combo, entry, originOf(c)));
       const { items, pagination } = pageOf(c, activity);
       return c.json({ activity: items, pagination });
     });

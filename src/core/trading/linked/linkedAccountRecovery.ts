@@ -6,12 +6,10 @@ export type ReimportParams = { reimport: '1'; accountId: string; returnAfterReim
 
 let openScreen: ((params?: ReimportParams) => void) | undefined;
 
-/** The core cannot navigate: the shell hands it the way to the connected accounts. Until then nothing leads there. */
+/** The core cannot navigate: the shell hands it the way to the connected accounts at the start. */
 export function provideConnectedAccountsScreen(open: typeof openScreen): void {
   openScreen = open;
 }
-
-export const canOpenConnectedAccounts = (): boolean => openScreen !== undefined;
 
 export const openConnectedAccounts = (): void => openScreen?.();
 

@@ -1,4 +1,5 @@
 // Loaded with the first screen: keep this file small, and free of the client and the signer.
+import * as v from 'valibot';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '@/core/auth/authStore';
 import { createPersonStore } from '@/core/stores/createStore';
@@ -17,6 +18,8 @@ interface LinkedAccountData {
   portfolioSelection: string;
   /** Whose cash orders and transfers spend; null for the managed account. */
   tradingAccount: LinkedPredictionAccount | null;
+  /** They had no linked account when the accounts were last listed. All that a restart leaves. */
+  hadNone: boolean;
 }
 
 interface LinkedAccountActions {
@@ -37,32 +40,44 @@ const initial: LinkedAccountData = {
   signerAvailability: {},
   portfolioSelection: 'all',
   tradingAccount: null,
+  hadNone: false,
 };
 
-export const useLinkedPredictionAccountStore = createPersonStore<LinkedAccountState>((set, get) => ({
-  ...initial,
-  setAccounts(userId, accounts) {
-    const before = get();
-    if (before.userId !== userId) return set({ ...initial, userId, accounts });
-    const { portfolioSelection, signerAvailability, tradingAccount } = before;
-    const staysSelected = portfolioSelection === MANAGED_ACCOUNT_ID || findById(accounts, portfolioSelection);
-    set({
-      accounts,
-      tradingAccount: findById(accounts, tradingAccount?.accountId),
-      portfolioSelection: staysSelected ? portfolioSelection : 'all',
-      signerAvailability: Object.fromEntries(
-        Object.entries(signerAvailability).filter(([id]) => findById(accounts, id)),
-      ),
-    });
+export const useLinkedPredictionAccountStore = createPersonStore<LinkedAccountState>(
+  (set, get) => ({
+    ...initial,
+    setAccounts(userId, accounts) {
+      const before = get();
+      const hadNone = accounts.length === 0;
+      if (before.userId !== userId) return set({ ...initial, userId, accounts, hadNone });
+      const { portfolioSelection, signerAvailability, tradingAccount } = before;
+      const staysSelected =
+        portfolioSelection === MANAGED_ACCOUNT_ID || findById(accounts, portfolioSelection);
+      set({
+        accounts,
+        hadNone,
+        tradingAccount: findById(accounts, tradingAccount?.accountId),
+        portfolioSelection: staysSelected ? portfolioSelection : 'all',
+        signerAvailability: Object.fromEntries(
+          Object.entries(signerAvailability).filter(([id]) => findById(accounts, id)),
+        ),
+      });
+    },
+    setSignerAvailability(userId, availability) {
+      if (get().userId === userId) set({ signerAvailability: { ...availability } });
+    },
+    selectPortfolio: (portfolioSelection) => set({ portfolioSelection }),
+    selectTradingAccount: (account) =>
+      set({ tradingAccount: account, portfolioSelection: account.accountId }),
+    useMpcForTrading: () => set({ tradingAccount: null, portfolioSelection: MANAGED_ACCOUNT_ID }),
+    reset: () => set(initial),
+  }),
+  {
+    name: 'linked-accounts',
+    pick: ({ hadNone }) => ({ hadNone }),
+    schema: v.object({ hadNone: v.boolean() }),
   },
-  setSignerAvailability(userId, availability) {
-    if (get().userId === userId) set({ signerAvailability: { ...availability } });
-  },
-  selectPortfolio: (portfolioSelection) => set({ portfolioSelection }),
-  selectTradingAccount: (account) => set({ tradingAccount: account, portfolioSelection: account.accountId }),
-  useMpcForTrading: () => set({ tradingAccount: null, portfolioSelection: MANAGED_ACCOUNT_ID }),
-  reset: () => set(initial),
-}));
+);
 
 const findById = (accounts: readonly LinkedPredictionAccount[], id: string | undefined) =>
   accounts.find(({ accountId }) => accountId === id) ?? null;

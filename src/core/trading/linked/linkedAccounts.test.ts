@@ -69,6 +69,22 @@ describe('the client', () => {
       status: 401,
     });
   });
+
+  test('a connection that has died is given up, and does not count as a refusal', async () => {
+    await startTestApp();
+    jest.spyOn(globalThis, 'fetch').mockImplementation(
+      (_, { signal } = {}) =>
+        new Promise((_resolve, reject) => {
+          signal?.addEventListener('abort', () => reject(signal.reason));
+        }),
+    );
+    jest.useFakeTimers();
+    const unlinking = createLinkedPredictionAccountsApi(async () => 'token').unlink('a');
+    const end = expect(unlinking).rejects.toMatchObject({ code: 'TIMEOUT', status: 504 });
+    await jest.advanceTimersByTimeAsync(60_000);
+    jest.useRealTimers();
+    await end;
+  });
 });
 
 describe('the store', () => {
@@ -158,7 +174,8 @@ describe('readiness', () => {
     const realTimeout = setTimeout;
     // The sandbox's clock moves by these pauses alone.
     jest.spyOn(globalThis, 'setTimeout').mockImplementation(((work: () => void, ms = 0) => {
-      if (!new Error().stack?.includes('linkedAccountReadiness')) return realTimeout(work, ms);
+      const isPause = ms < 10_000 && new Error().stack?.includes('linkedAccountReadiness');
+      if (!isPause) return realTimeout(work, ms);
       waits.push(ms);
       now += ms;
       return realTimeout(work, 0);

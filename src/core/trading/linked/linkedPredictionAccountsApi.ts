@@ -4,6 +4,7 @@ import type { ComboExecutionRecord } from '@/core/predictions/trading/combos';
 import { isRecord, readText } from '@/core/records';
 import { anyRecord } from '@/core/schemas';
 import { env } from '@/core/sdk/environment';
+import { withTimeLimit } from '@/core/session/authService';
 import { noteOwner } from '@/core/session/owner';
 import {
   AccountList,
@@ -62,6 +63,8 @@ export interface SignedPreparation {
 export type LinkedPredictionAccountsApi = ReturnType<typeof createLinkedPredictionAccountsApi>;
 
 const UNAVAILABLE = 'Linked wallets are temporarily unavailable.';
+/** Longer than anybody waits for an order. */
+const TIME_LIMIT_MS = 40_000;
 const LINKED = 'v2/linked-accounts';
 const MANAGED_TRANSFERS = 'v1/predictions/account-transfers';
 const Unread = v.unknown();
@@ -71,8 +74,8 @@ const comboPath = (accountId: string, executionId: string, rest = '') =>
   accountPath(accountId, `/combos/rfqs/${segment(executionId)}${rest}`);
 
 /**
- * The client of linked accounts, and of transfers out of the managed one. It is cheap to make, has no time limit
- * and never tries again. `getToken` yields nothing when nobody is signed in.
+ * The client of linked accounts, and of transfers out of the managed one. It is cheap to make and never tries again.
+ * `getToken` yields nothing when nobody is signed in.
  */
 export function createLinkedPredictionAccountsApi(getToken: () => Promise<string | null | undefined>) {
   type Reader<Answer> = v.GenericSchema<unknown, Answer>;
@@ -94,16 +97,24 @@ export function createLinkedPredictionAccountsApi(getToken: () => Promise<string
       );
     }
     owner.assertCurrent();
-    const response = await fetch(`${env.API_URL.replace(/\/+$/, '')}/${path}`, {
-      method,
-      headers: {
-        Authorization: `Bearer ${token}`,
-        'Content-Type': 'application/json',
-        ...(key && { 'X-Idempotency-Key': key }),
-      },
-      ...(body && { body: JSON.stringify(body) }),
+    return withTimeLimit(TIME_LIMIT_MS, async (signal) => {
+      try {
+        const response = await fetch(`${env.API_URL.replace(/\/+$/, '')}/${path}`, {
+          method,
+          headers: {
+            Authorization: `Bearer ${token}`,
+            'Content-Type': 'application/json',
+            ...(key && { 'X-Idempotency-Key': key }),
+          },
+          ...(body && { body: JSON.stringify(body) }),
+          signal,
+        });
+        return await readAnswer(response, reader);
+      } catch (error) {
+        // Not a 4xx: what was asked for may have been done.
+        throw signal.aborted ? new LinkedPredictionAccountApiError('TIMEOUT', UNAVAILABLE, 504) : error;
+      }
     });
-    return readAnswer(response, reader);
   }
 
   const get = <Answer>(path: string, reader: Reader<Answer>) => send('GET', path, reader);

@@ -1,6 +1,6 @@
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { canOpenConnectedAccounts, openConnectedAccounts } from '@/core/trading/linked/linkedAccountRecovery';
+import { openConnectedAccounts } from '@/core/trading/linked/linkedAccountRecovery';
 import { getLinkedAccountStatus } from '@/core/trading/linked/linkedAccountStatus';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
@@ -38,7 +38,7 @@ export function PredictionTradingAccountPickerSheet({
     const isAvailable = picker.signerAvailability[account.accountId];
     const status = isAvailable === undefined ? null : getLinkedAccountStatus(account, isAvailable, t);
     let actionLabel: string | undefined;
-    if (status?.capability === 'reimport_required' && canOpenConnectedAccounts()) {
+    if (status?.capability === 'reimport_required') {
       actionLabel = t('accountPicker.reimport', 'Re-import');
     } else if (status?.capability === 'local_signer' && account.providerAuthentication !== 'ready') {
       actionLabel = t('accountPicker.authorize', 'Authorize');
@@ -94,21 +94,19 @@ export function PredictionTradingAccountPickerSheet({
           account: accountLabel(tradingAccount, accounts, t),
         })}
       </Button>
-      {canOpenConnectedAccounts() && (
-        <MotionPressable
-          accessibilityRole="button"
-          accessibilityLabel={manage}
-          hitSlop={12}
-          onPress={closeThen(openConnectedAccounts)}
-          testID={`${ID}.manage`}
-          style={styles.manage}
-        >
-          <Text variant="caption" color="secondary" fontWeight="semiBold">
-            {manage}
-          </Text>
-          <NativeIcon name="chevron-forward" size={theme.sizes.iconSm} color={theme.colors.secondaryText} />
-        </MotionPressable>
-      )}
+      <MotionPressable
+        accessibilityRole="button"
+        accessibilityLabel={manage}
+        hitSlop={12}
+        onPress={closeThen(openConnectedAccounts)}
+        testID={`${ID}.manage`}
+        style={styles.manage}
+      >
+        <Text variant="caption" color="secondary" fontWeight="semiBold">
+          {manage}
+        </Text>
+        <NativeIcon name="chevron-forward" size={theme.sizes.iconSm} color={theme.colors.secondaryText} />
+      </MotionPressable>
       {picker.error !== null && (
         <ErrorBanner
           message={picker.error}

@@ -2,10 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { messageOf } from '@/core/trading/linked/errorMessage';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
-import {
-  canOpenConnectedAccounts,
-  openLinkedPredictionAccountRecovery,
-} from '@/core/trading/linked/linkedAccountRecovery';
+import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
 import { getLinkedAccountSelectionIntent } from '@/core/trading/linked/linkedAccountStatus';
 import {
   useLinkedAccounts,
@@ -57,22 +54,23 @@ export function useAccountPicker(close: () => void) {
   }
 
   function chooseLinked(account: LinkedPredictionAccount) {
-    const isAvailable = signerAvailability[account.accountId];
-    const canTrade = getLinkedAccountSelectionIntent(account, isAvailable === true) === 'trade';
-    if (!canTrade && canOpenConnectedAccounts()) {
+    const hasKey = signerAvailability[account.accountId] === true;
+    if (getLinkedAccountSelectionIntent(account, hasKey) !== 'trade') {
       haptics.select();
       close();
       openLinkedPredictionAccountRecovery(account.accountId);
-    } else if (canTrade && userId && account.signerAddress) {
-      const choosing = chooseLinkedAccount(userId, account).then((isChosen) => {
-        if (!isChosen || !isOpen.current) return;
-        haptics.success();
-        close();
-      });
-      void run(choosing, t('accountPicker.authorizeFailed', 'This account could not be authorized.'));
-    } else if (isAvailable !== undefined) {
-      setError(t('accountPicker.reimportFirst', 'Re-import this account before trading.'));
+      return;
     }
+    if (!userId || !account.signerAddress) {
+      setError(t('accountPicker.reimportFirst', 'Re-import this account before trading.'));
+      return;
+    }
+    const choosing = chooseLinkedAccount(userId, account).then((isChosen) => {
+      if (!isChosen || !isOpen.current) return;
+      haptics.success();
+      close();
+    });
+    void run(choosing, t('accountPicker.authorizeFailed', 'This account could not be authorized.'));
   }
 
   const isBusy = running > 0;

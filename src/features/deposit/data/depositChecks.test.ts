@@ -7,6 +7,7 @@ import { baseUsdc, solanaUsdc, usdc, usdcIntent } from './deposit.fixture';
 import {
   isReceivingAddress,
   manualDepositError,
+  ownWalletError,
   validateDepositUpdate,
   validateSelectedDeposit,
 } from './depositChecks';
@@ -117,7 +118,7 @@ test('once shown, a deposit may move on but not change', () => {
 
 test('every address that the backend gives out passes, and none that it falsifies', async () => {
   const { sdk, sandbox, person } = await connectSdk();
-  const { venue } = addressesOf(sandbox, person.id);
+  const { venue, evm, solana: svm } = addressesOf(sandbox, person.id);
   const { options } = readDepositOptions(await sdk.funding.getDepositOptions());
   const routes = options.flatMap((option) => option.networks.map((network) => ({ option, network })));
   const families = new Set(routes.map(({ network }) => network.addressFamily));
@@ -133,7 +134,10 @@ test('every address that the backend gives out passes, and none that it falsifie
       amountFormatted: amount,
     });
     const expected = option.destination === 'polymarket' ? venue : undefined;
-    return manualDepositError(intent, option, network, person.id, expected, amount);
+    return (
+      manualDepositError(intent, option, network, person.id, expected, amount) ??
+      ownWalletError(intent, { evm, svm })
+    );
   };
   for (const route of routes) expect(await errorOf(route)).toBeNull();
 

@@ -70,12 +70,26 @@ export function validateSelectedDeposit(
     isReceivingAddress(intent.depositAddress, network.addressFamily) &&
     (!expectedDestination || isSameAddress(intent.destinationAddress, expectedDestination));
   if (isAsChosen) return intent;
-  throw new Error(
-    t(
-      'deposit.check.selection',
-      'This receiving address could not be verified for your selected asset and network. Please try again.',
-    ),
+  throw new Error(notAsChosen());
+}
+
+const notAsChosen = () =>
+  t(
+    'deposit.check.selection',
+    'This receiving address could not be verified for your selected asset and network. Please try again.',
   );
+
+/**
+ * Why an address that is said to be the person's own wallet must not be shown, or null when it may. The app knows their
+ * wallets itself; it has none on chains of other kinds.
+ */
+export function ownWalletError(
+  { destination, provider, originAddressFamily: family, depositAddress }: DepositIntent,
+  wallets: { evm: string | null | undefined; svm: string | null | undefined },
+): string | null {
+  const isOwnWallet = destination === 'crypto' && provider === 'native-wallet';
+  if (!isOwnWallet || (family !== 'evm' && family !== 'svm')) return null;
+  return isSameAddress(depositAddress, wallets[family] ?? undefined) ? null : notAsChosen();
 }
 
 const FIXED_FIELDS = [

@@ -68,10 +68,13 @@ test('no other network takes the place of the one that is not offered', async ()
   expect(created()).toBe(0);
 });
 
-test('somebody without an account is led through its setup first', async () => {
+test.each([
+  ['no account', { polymarketProxyAddress: undefined }],
+  ['an old Safe', { polymarketWalletType: 'safe' }],
+])('somebody with %s is led through the trading setup first', async (_what, profile) => {
   const { created } = await openOption();
   const { user, setUser } = useAuthStore.getState();
-  act(() => setUser(user && { ...user, polymarketProxyAddress: undefined }));
+  act(() => setUser(user && { ...user, ...profile }));
   fireEvent.click(option());
   await waitFor(() =>
     expect(useSheetPayloadStore.getState().openSheets.has(SHEET_IDS.TRADING_SETUP)).toBe(true),

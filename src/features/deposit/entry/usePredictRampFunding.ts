@@ -9,6 +9,7 @@ import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { randomUUID } from '@/platform/crypto';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
+import { getCashAccount } from '../data/cashAccount';
 import type { DepositOption } from '../data/depositOptions';
 import {
   type CreateDepositIntentRequest,
@@ -45,7 +46,7 @@ async function openCheckout(options: readonly DepositOption[], createIntent: Cre
     deposit_context: 'on_ramp',
   });
   const owner = noteOwner();
-  if (!useAuthStore.getState().user?.polymarketProxyAddress) {
+  if (!getCashAccount(useAuthStore.getState().user)) {
     // There is no account yet that the money could be checked against.
     await presentSheet(SHEET_IDS.TRADING_SETUP, { platforms: ['polymarket'] }).catch(() => undefined);
     return false;
@@ -90,5 +91,5 @@ async function openCheckout(options: readonly DepositOption[], createIntent: Cre
 /** Asked after the wait: the person may have changed, or have got another account, meanwhile. */
 function paysPresentPerson({ userId, destinationAddress }: DepositIntent): boolean {
   const { user } = useAuthStore.getState();
-  return userId === String(user?.id) && sameEvmAddress(destinationAddress, user?.polymarketProxyAddress);
+  return userId === String(user?.id) && sameEvmAddress(destinationAddress, getCashAccount(user));
 }

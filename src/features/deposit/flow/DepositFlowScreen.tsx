@@ -2,7 +2,6 @@ import { useIsFocused, useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { messageOf } from '@/core/trading/linked/errorMessage';
 import { goBack } from '@/frame/goBack';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { subscribeToBackButton } from '@/platform/backButton';
@@ -11,6 +10,7 @@ import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import type { DepositDestination } from '../data/depositOptions';
 import { useDepositActivity } from '../data/depositQueries';
+import { FundingUnavailableError } from '../data/fundingFacade';
 import { AssetListView } from '../pieces/AssetListView';
 import { groupDepositOptions } from '../pieces/assetGroups';
 import { Header } from '../pieces/Header';
@@ -113,9 +113,10 @@ function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
     if (flow.needsSetup) return <NeedsSetup />;
     if (optionsQuery.isPending) return <Waiting />;
     if (!optionsQuery.data) {
-      return (
-        <OptionsFailed message={messageOf(optionsQuery.error)} onRetry={() => void optionsQuery.refetch()} />
-      );
+      const { error, refetch } = optionsQuery;
+      // Other failures are told in the words of machines.
+      const message = error instanceof FundingUnavailableError ? error.message : undefined;
+      return <OptionsFailed message={message} onRetry={() => void refetch()} />;
     }
     if (options.length === 0) return <NoOptions />;
     if (route) {

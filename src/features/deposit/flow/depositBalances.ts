@@ -1,7 +1,5 @@
-import type { UserProfile } from '@/core/auth/authStore';
 import { DEPOSIT_CHOICES, type DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { messageOf } from '@/core/trading/linked/errorMessage';
-import { readStoredWallets } from '@/core/trading/setup/storedWallets';
 import type { Translate } from '@/ui/language';
 import type { DepositDestination } from '../data/depositOptions';
 import { TERMINAL_STATUSES } from '../data/depositReceipts';
@@ -16,12 +14,6 @@ export const BALANCE_LABELS: Readonly<Record<DepositDestination, string>> = {
 /** What an address names, if it is one of them. */
 export const readDepositDestination = (name: string): DepositDestination | undefined =>
   DEPOSIT_CHOICES.destination.find((destination) => destination === name);
-
-/** The account that holds the person's Cash. An old Safe does no longer: the trading setup replaces it. */
-export function getCashAccount(user: UserProfile | null): string | undefined {
-  const { proxy, walletType } = readStoredWallets(user);
-  return walletType === 'safe' ? undefined : proxy;
-}
 
 const MOST_RECENT = 3;
 

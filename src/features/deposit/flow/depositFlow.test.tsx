@@ -5,6 +5,7 @@ import { allowConsole } from '@test/console';
 import { renderApp } from '@test/renderApp';
 import { startTestApp, type TestAppOptions } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { useAuthStore } from '@/core/auth/authStore';
 import { queryClient } from '@/core/query';
 import { readLastDepositRoute } from '../data/lastDepositRoute';
 import { fundingDepositKeys } from '../fundingDepositKeys';
@@ -89,6 +90,40 @@ test('an exact amount has an address of its own, which goes with the next key', 
   await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
   expect(shownAddress()).toBeUndefined();
   expect(screen.queryByTestId('funding.address.error')).toBeNull();
+});
+
+test('a later reading of the options that fails leaves what was chosen and typed', async () => {
+  const { sandbox } = await openTransfer();
+  await press('funding.route.token');
+  await press('funding.token.polymarket-usdt');
+  await chooseNetwork('bsc-usdt');
+  fireEvent.change(screen.getByTestId('funding.amount'), { target: { value: '50' } });
+  const readAgain = async () => {
+    await act(() => queryClient.refetchQueries({ queryKey: fundingDepositKeys.all }));
+    // The screen hears of it a moment later.
+    await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  };
+  const mend = sandbox.faults.add({
+    kind: 'error',
+    path: /\/deposit-options$/,
+    status: 403,
+    times: Infinity,
+  });
+  await readAgain();
+  mend();
+  await readAgain();
+  expect(screen.getByTestId('funding.amount')).toHaveValue('50');
+});
+
+test('Spot is paid into the person’s own wallet, and no other is shown for it', async () => {
+  const { person } = await renderApp(<DepositFlowScreen />, {
+    path: '/funding/deposit?destination=crypto&method=transfer',
+  });
+  await waitFor(() => expect(shownAddress()).toBe(person.solana));
+  const { user, setUser } = useAuthStore.getState();
+  act(() => setUser(user && { ...user, solWallet: 'So11111111111111111111111111111111111111112' }));
+  expect(screen.getByTestId('funding.address.error')).toHaveTextContent(/could not be verified/);
+  expect(shownAddress()).toBeUndefined();
 });
 
 test.each<DepositMishap>(['other-person', 'other-network', 'other-destination', 'malformed-address'])(

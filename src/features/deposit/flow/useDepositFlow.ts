@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { trackFlowStep } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { getCashAccount } from '../data/cashAccount';
 import type { DepositDestination, DepositNetwork, DepositOption } from '../data/depositOptions';
 import { useDepositOptions } from '../data/depositQueries';
 import {
@@ -10,7 +11,6 @@ import {
   pickNetworkForOption,
 } from '../data/depositRoutes';
 import { type LastDepositRoute, readLastDepositRoute, saveLastDepositRoute } from '../data/lastDepositRoute';
-import { getCashAccount } from './depositBalances';
 import { readExactAmount } from './exactAmount';
 import { useDepositAddress } from './useDepositAddress';
 
@@ -37,7 +37,7 @@ export function useDepositFlow(destination: DepositDestination, startsWithTransf
   const isCash = destination === 'polymarket';
   const account = isCash ? getCashAccount(user) : undefined;
   const address = useDepositAddress({
-    userId,
+    user,
     destination,
     account,
     route,
@@ -96,7 +96,8 @@ export function useDepositFlow(destination: DepositDestination, startsWithTransf
   }
 
   const needsSetup = isCash && account === undefined;
-  const canStart = isTransfer && optionsQuery.isSuccess && lastRoute !== undefined && !needsSetup;
+  // A later reading that fails changes nothing: what is on screen must not begin anew after it.
+  const canStart = isTransfer && optionsQuery.data !== undefined && lastRoute !== undefined && !needsSetup;
   const start = useEffectEvent(startTransfer);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another account needs another address
   useEffect(() => {

@@ -2,11 +2,10 @@ import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { PlatformBadge } from '@/features/portfolio/PlatformBadge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import { Shimmer } from '@/ui/motion/Shimmer';
 import { Text } from '@/ui/text/Text';
 import type { CrossVenueCluster } from './clusterRecords';
+import { LoadingRail, RailFrame, railCard } from './RailFrame';
 import { type RailState, summarizeCluster } from './railRules';
 
 export interface CrossVenueMarketsRailViewProps {
@@ -16,73 +15,51 @@ export interface CrossVenueMarketsRailViewProps {
   onRetry: () => void;
 }
 
-/** The matches of two venues as cards. It speaks English only. */
-export function CrossVenueMarketsRailView(rail: CrossVenueMarketsRailViewProps) {
-  if (rail.state === 'empty') return null;
+/** The matches of two venues as cards. */
+export function CrossVenueMarketsRailView({
+  state,
+  clusters,
+  onOpen,
+  onRetry,
+}: CrossVenueMarketsRailViewProps) {
+  if (state === 'empty') return null;
+  if (state === 'loading') return <LoadingRail />;
   return (
-    <View style={styles.rail} testID="cross-venue.rail">
-      <View>
-        <View style={styles.header}>
-          <Text variant="h3" fontWeight="bold" accessibilityRole="header" style={styles.rest}>
-            Across venues
-          </Text>
-          <View
-            accessible
-            accessibilityRole="image"
-            accessibilityLabel="Polymarket and Hyperliquid"
-            style={styles.venues}
-          >
-            <PlatformBadge platform="polymarket" variant="logo" size="medium" />
-            <PlatformBadge platform="hyperliquid" variant="logo" size="medium" />
-          </View>
-        </View>
-        <Text variant="caption" color="secondary">
-          Compare matched events before choosing where to trade
-        </Text>
-      </View>
-      <RailBody {...rail} />
-    </View>
+    <RailFrame>
+      {state === 'error' ? (
+        <RetryCard onPress={onRetry} />
+      ) : (
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          contentContainerStyle={styles.cards}
+          style={styles.scroller}
+        >
+          {clusters.map((cluster) => (
+            <ClusterCard key={cluster.id} cluster={cluster} onPress={() => onOpen(cluster.id)} />
+          ))}
+        </ScrollView>
+      )}
+    </RailFrame>
   );
 }
 
-function RailBody({ state, clusters, onOpen, onRetry }: CrossVenueMarketsRailViewProps) {
+function RetryCard({ onPress }: { onPress: () => void }) {
   const { colors } = useUnistyles().theme;
-  if (state === 'loading') {
-    return (
-      <View style={[styles.card, styles.wide]} testID="cross-venue.loading">
-        <Shimmer width="82%" height={18} />
-        <Shimmer width="48%" height={14} />
-      </View>
-    );
-  }
-  if (state === 'error') {
-    return (
-      <MotionPressable
-        feedback="card"
-        accessibilityRole="button"
-        accessibilityLabel="Retry venue matches"
-        onPress={onRetry}
-        style={[styles.card, styles.wide, styles.retry]}
-        testID="cross-venue.retry"
-      >
-        <NativeIcon name="refresh" sf="arrow.clockwise" size={20} color={colors.secondaryText} />
-        <Text variant="bodySmall" color="secondary" style={styles.rest}>
-          Venue matches didn’t load. Tap to retry.
-        </Text>
-      </MotionPressable>
-    );
-  }
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      contentContainerStyle={styles.cards}
-      style={styles.scroller}
+    <MotionPressable
+      feedback="card"
+      accessibilityRole="button"
+      accessibilityLabel="Retry venue matches"
+      onPress={onPress}
+      style={[railCard.card, railCard.wide, styles.retry]}
+      testID="cross-venue.retry"
     >
-      {clusters.map((cluster) => (
-        <ClusterCard key={cluster.id} cluster={cluster} onPress={() => onOpen(cluster.id)} />
-      ))}
-    </ScrollView>
+      <NativeIcon name="refresh" sf="arrow.clockwise" size={20} color={colors.secondaryText} />
+      <Text variant="bodySmall" color="secondary" style={styles.rest}>
+        Venue matches didn’t load. Tap to retry.
+      </Text>
+    </MotionPressable>
   );
 }
 
@@ -95,7 +72,7 @@ function ClusterCard({ cluster, onPress }: { cluster: CrossVenueCluster; onPress
       accessibilityRole="button"
       accessibilityLabel={`${cluster.title}. ${summary}. Compare across Polymarket and Hyperliquid`}
       onPress={onPress}
-      style={styles.card}
+      style={railCard.card}
       testID={`cross-venue.card.${cluster.id}`}
     >
       <View style={styles.row}>
@@ -120,26 +97,11 @@ function ClusterCard({ cluster, onPress }: { cluster: CrossVenueCluster; onPress
   );
 }
 
-const row = { flexDirection: 'row', alignItems: 'center' } as const;
-
 const styles = StyleSheet.create((theme) => ({
-  rail: { gap: theme.spacing.md },
-  header: { ...row, gap: theme.spacing.md },
   rest: { flex: 1 },
-  venues: { ...row, gap: theme.spacing.xs },
   scroller: { marginHorizontal: -theme.layout.pageGutter },
   cards: { gap: theme.spacing.md, paddingHorizontal: theme.layout.pageGutter },
-  card: {
-    width: responsiveSize(260),
-    minHeight: responsiveSize(150),
-    gap: theme.spacing.md,
-    padding: theme.layout.cardPadding,
-    borderRadius: theme.layout.cardRadius,
-    borderCurve: 'continuous',
-    backgroundColor: theme.semanticColors.surface.group,
-  },
-  wide: { width: '100%' },
-  retry: { ...row, justifyContent: 'center' },
-  row: { ...row, gap: theme.spacing.xs },
+  retry: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },
   title: { flex: 1 },
 }));

@@ -1,6 +1,6 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import type { MarketsExploreResponse } from '@/core/predictions/discovery/explore';
-import { useLate } from '@/ui/late';
+import { useOptionalLate } from '@/ui/late';
 import { usePredictionPersonalizationSync } from '../interests/usePredictionPersonalizationSync';
 import { lateInterestsModal } from './lateInterests';
 
@@ -14,7 +14,8 @@ export interface ExploreInterestsProps {
 /** Keeps the device's copy of an account's interests fresh, and lets the person change them. */
 export function ExploreInterests({ isTuning, explore, onClose }: ExploreInterestsProps) {
   const interests = usePredictionPersonalizationSync({ enabled: true });
-  if (!isTuning) return null;
+  const InterestsModal = useOptionalLate(lateInterestsModal, false);
+  if (!isTuning || !InterestsModal) return null;
   const retry = () => {
     void explore.refetch();
     void interests.refresh();
@@ -30,11 +31,4 @@ export function ExploreInterests({ isTuning, explore, onClose }: ExploreInterest
       close={onClose}
     />
   );
-}
-
-type ModalProps = Parameters<NonNullable<ReturnType<typeof lateInterestsModal.current>>>[0];
-
-function InterestsModal(props: ModalProps) {
-  const Modal = useLate(lateInterestsModal);
-  return Modal ? <Modal {...props} /> : null;
 }

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { late, useLate } from '@/ui/late';
+import { late, useOptionalLate } from '@/ui/late';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import type { MenuAction } from '@/ui/menu/menuActions';
@@ -24,13 +24,9 @@ export interface ModePillProps {
 
 /** Names what a screen shows, and opens the menu that changes it. */
 export function ModePill({ loadsMenu = true, ...pill }: ModePillProps) {
-  return loadsMenu ? <PillWithMenu {...pill} /> : <Trigger {...pill} />;
-}
-
-function PillWithMenu(pill: ModePillProps) {
   const { menuTitle, actions, onSelect, testID } = pill;
   const { fontScale } = useAppDimensions();
-  const Menu = useLate(lateMenu);
+  const Menu = useOptionalLate(lateMenu, loadsMenu);
   if (!Menu) return <Trigger {...pill} />;
   return (
     <Menu

@@ -9,11 +9,12 @@ import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
 import { whenIdle } from '@/platform/idle';
+import { late, useOptionalLate } from '@/ui/late';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { useFeedEngagement } from '../engagement/useFeedEngagement';
 import type { PredictionDiscoveryCategory } from '../explore/exploreCategories';
-import { CompactContextBar, type FeedContext } from './CompactContextBar';
+import type { FeedContext } from './CompactContextBar';
 import { FeedFooter } from './FeedFooter';
 import { FeedItemView } from './FeedItemView';
 import { buildFeedItems, getFeedItemKey, type PredictionMarketFeedItem } from './feedItems';
@@ -50,6 +51,7 @@ export interface PredictionMarketFeedProps {
   onOutcomePress?: (event: UnifiedEvent, outcome: ParsedOutcome) => void;
 }
 
+const lateContextBar = late(() => import('./CompactContextBar'), 'CompactContextBar');
 const FeedList = Animated.createAnimatedComponent(FlashList<PredictionMarketFeedItem>);
 
 const eventIdOf = ({ id }: UnifiedEvent) => id;
@@ -128,6 +130,7 @@ export function PredictionMarketFeed({
     });
   }, [isActive, offerPlace, category.id]);
   useGlobalTabScrollToTop('markets', scrollToTop, isActive);
+  const ContextBar = useOptionalLate(lateContextBar, context !== undefined && isPastHeader);
   const barHeight = useFloatingBottomBarOffset();
   const dockInset = useGlobalDockInset();
 
@@ -198,8 +201,8 @@ export function PredictionMarketFeed({
           />
         }
       />
-      {context && (
-        <CompactContextBar
+      {context && ContextBar && (
+        <ContextBar
           context={context}
           isDue={isActive && isPastHeader}
           isUnderHeader={contentTopInset > 0}

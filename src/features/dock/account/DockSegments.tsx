@@ -10,6 +10,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { DockText } from '../DockText';
+import { useShownAmount } from '../useShownAmount';
 
 type AccountProps = Pick<GlobalDockValue, 'accountLabel' | 'venueLabel' | 'usesLinkedAccount'> & {
   /** The account can't trade before the person does something. */
@@ -69,7 +70,8 @@ type BalanceProps = Pick<
 
 /** The right end of a dock: the cash, and the way to more. */
 export function DockBalanceSegment(props: BalanceProps) {
-  const { balanceLabel, usesLinkedAccount, needsReimport, onFundsPress, testID } = props;
+  const { usesLinkedAccount, needsReimport, onFundsPress, testID } = props;
+  const balanceLabel = useShownAmount(props.balanceLabel);
   const { t } = useTranslation();
   const { text, status } = useUnistyles().theme.semanticColors;
   const button = needsReimport
@@ -82,23 +84,21 @@ export function DockBalanceSegment(props: BalanceProps) {
       <DockText
         variant="bodySmall"
         accessibilityLabel={t('dock.cash', 'Cash, {{amount}}', { amount: balanceLabel })}
-        style={styles.amount(Boolean(onFundsPress))}
+        style={styles.amount}
         testID={`${testID}.balance`}
       >
         {balanceLabel}
       </DockText>
-      {onFundsPress && (
-        <MotionPressable
-          accessibilityRole="button"
-          accessibilityLabel={button.label}
-          hitSlop={8}
-          onPress={onFundsPress}
-          style={styles.funds}
-          testID={`${testID}.funds`}
-        >
-          <NativeIcon name={button.icon} size={responsiveSize(18)} color={button.color} />
-        </MotionPressable>
-      )}
+      <MotionPressable
+        accessibilityRole="button"
+        accessibilityLabel={button.label}
+        hitSlop={8}
+        onPress={onFundsPress}
+        style={styles.funds}
+        testID={`${testID}.funds`}
+      >
+        <NativeIcon name={button.icon} size={responsiveSize(18)} color={button.color} />
+      </MotionPressable>
     </View>
   );
 }
@@ -127,11 +127,7 @@ const styles = StyleSheet.create(({ spacing, radius, semanticColors: { surface, 
     backgroundColor: status.warning,
   },
   balance: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs, paddingLeft: spacing.sm },
-  amount: (hasButton: boolean) => ({
-    flexShrink: 0,
-    marginRight: hasButton ? spacing.xs : spacing.sm,
-    ...tabularFigures,
-  }),
+  amount: { flexShrink: 0, marginRight: spacing.xs, ...tabularFigures },
   funds: {
     width: responsiveSize(32),
     height: responsiveSize(32),

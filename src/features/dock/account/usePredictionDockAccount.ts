@@ -2,10 +2,7 @@ import { trackCta } from '@/core/analytics/track';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useSession } from '@/core/session';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
-import {
-  canOpenConnectedAccounts,
-  openLinkedPredictionAccountRecovery,
-} from '@/core/trading/linked/linkedAccountRecovery';
+import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
 import { getLinkedAccountCapability } from '@/core/trading/linked/linkedAccountStatus';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { useLinkedPredictionAccountBalance } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
@@ -35,9 +32,9 @@ export interface PredictionDockAccount {
   balanceLabel: string;
   needsAuthorization: boolean;
   onAccountPress: () => void;
-  /** These two are missing while a key can't be imported again: the screen for that does not exist. */
-  onFundsPress?: () => void;
-  onRecoveryPress?: () => void;
+  onFundsPress: () => void;
+  /** Brings back the key of a linked account. */
+  onRecoveryPress: () => void;
 }
 
 const DOUBLE_TAP_MS = 500;
@@ -63,10 +60,8 @@ export function usePredictionDockAccount(analyticsSection: string, visible: bool
   const accountCapability =
     account && hasKey !== undefined ? getLinkedAccountCapability(account, hasKey) : undefined;
 
-  const steps: Record<FundsStep, (() => void) | undefined> = {
-    recover: canOpenConnectedAccounts()
-      ? () => openLinkedPredictionAccountRecovery(account?.accountId)
-      : undefined,
+  const steps: Record<FundsStep, () => void> = {
+    recover: () => openLinkedPredictionAccountRecovery(account?.accountId),
     pickAccount: () => openTradingAccountPicker(),
     transfer: () => openAccountTransfer({ source: account, balance: linked.balance }),
     enableTrading: () => setup.enableTrading(),
@@ -74,19 +69,16 @@ export function usePredictionDockAccount(analyticsSection: string, visible: bool
     addFunds: () => runGuarded(DOUBLE_TAP_MS, openPredictFunding),
   };
   const step = account ? getLinkedFundsStep(accountCapability) : getManagedFundsStep(setup);
-  const takeStep = steps[step];
-  const onFundsPress =
-    takeStep &&
-    (() => {
-      if (!requireAuth('Manage prediction funds')) return;
-      void trackCta('predict', 'funds_clicked', {
-        location: 'holdings_bar',
-        section: analyticsSection,
-        platform: 'polymarket',
-        linked_account: account !== null,
-      });
-      takeStep();
+  function onFundsPress(): void {
+    if (!requireAuth('Manage prediction funds')) return;
+    void trackCta('predict', 'funds_clicked', {
+      location: 'holdings_bar',
+      section: analyticsSection,
+      platform: 'polymarket',
+      linked_account: account !== null,
     });
+    steps[step]();
+  }
 
   return {
     isGuest: !isSignedIn,

@@ -11,6 +11,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { useComboColor } from '../combo/useComboColor';
 import { DOCK_FONT_SCALE, DockText } from '../DockText';
+import { useShownAmount } from '../useShownAmount';
 import type { MiddleOf } from './dockSelectors';
 
 type DockMiddleSlotProps = Pick<GlobalDockValue, 'middle' | 'onMiddlePress'> & {
@@ -38,6 +39,7 @@ export function DockMiddleButton(props: { onPress?: () => void; testID: string; 
 
 function Positions({ count, pnl, pnlTone, testID }: MiddleOf<'positions'> & { testID: string }) {
   const { t } = useTranslation();
+  const shownPnl = useShownAmount(pnl);
   return (
     <View style={styles.centredLines}>
       <DockText variant="small" color="secondary" testID={`${testID}.count`}>
@@ -48,7 +50,7 @@ function Positions({ count, pnl, pnlTone, testID }: MiddleOf<'positions'> & { te
         })}
       </DockText>
       <PnlText tone={pnlTone} maxFontSizeMultiplier={DOCK_FONT_SCALE} testID={`${testID}.pnl`}>
-        {pnl}
+        {shownPnl}
       </PnlText>
     </View>
   );
@@ -79,6 +81,7 @@ function LiveGame({ score, clock, price, move, moveTone }: MiddleOf<'live'>) {
 
 function Round({ title, endTimeMs, pnl, pnlTone, startMs }: MiddleOf<'round'> & { startMs: number | null }) {
   const { status, separator } = useUnistyles().theme.semanticColors;
+  const shownPnl = useShownAmount(pnl);
   return (
     <>
       <RoundRing startMs={startMs} endMs={endTimeMs} color={status.live} track={separator.strong} />
@@ -87,7 +90,7 @@ function Round({ title, endTimeMs, pnl, pnlTone, startMs }: MiddleOf<'round'> & 
           {title}
         </DockText>
         <PnlText tone={pnlTone} maxFontSizeMultiplier={DOCK_FONT_SCALE}>
-          {pnl}
+          {shownPnl}
         </PnlText>
       </View>
     </>

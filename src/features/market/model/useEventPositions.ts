@@ -29,6 +29,8 @@ export interface RedeemablePosition extends PredictionPosition {
   indexSet?: 1 | 2;
 }
 
+type HeldOutcome = Pick<ParsedOutcome, 'tokenId' | 'label'>;
+
 const STALE_MS = 15_000;
 const POLL_MS = 120_000;
 
@@ -56,27 +58,29 @@ export function useEventPositions(
   const records = [...managed, ...shown].filter(
     ({ tokenId, size }) => size && tokenId && tokenIds.has(tokenId),
   );
-  const held = new Map<string, PredictionPosition>();
-  for (const position of mapPolymarketPositions(records, t)) {
-    if (position.tokenId) held.set(position.tokenId, position);
-  }
+  // By account and token: two accounts can hold the same outcome.
+  const held = [...new Map(mapPolymarketPositions(records, t).map((one) => [one.id, one])).values()];
   // A decided market has its last price already.
-  const open = [...held.values()].filter(({ status }) => status === 'open');
-  const openTokenIds = open.map(({ tokenId }) => tokenId);
+  const openTokenIds = held.flatMap(({ status, tokenId }) => (status === 'open' && tokenId) || []);
   usePositionsPriceSync(openTokenIds, isActive);
 
-  function getOutcomePosition({
-    tokenId,
-    label,
-  }: Pick<ParsedOutcome, 'tokenId' | 'label'>): OutcomePosition | undefined {
-    const position = tokenId ? held.get(tokenId) : undefined;
-    if (!tokenId || !position) return undefined;
+  /** One for each account that holds it, the managed account first. */
+  function getOutcomePositions({ tokenId, label }: HeldOutcome): OutcomePosition[] {
+    if (!tokenId) return [];
     const side = !hasBinaryYesNo || label.trim().toLowerCase() === 'yes' ? 'YES' : 'NO';
-    return { ...position, shares: position.size ?? 0, side, tokenId };
+    return held
+      .filter((position) => position.tokenId === tokenId)
+      .map((position) => ({ ...position, shares: position.size ?? 0, side, tokenId }));
   }
 
   const redeemablePositions = event ? findRedeemable(event, managed, t) : [];
-  return { ownedTokenIds: new Set(held.keys()), getOutcomePosition, redeemablePositions };
+  return {
+    ownedTokenIds: new Set(held.flatMap(({ tokenId }) => tokenId ?? [])),
+    getOutcomePositions,
+    /** That of the account which the portfolio shows, if it holds the outcome. */
+    getOutcomePosition: (outcome: HeldOutcome) => getOutcomePositions(outcome).at(-1),
+    redeemablePositions,
+  };
 }
 
 /** Those of all the event's markets, each under its own condition id; winners first. */

@@ -86,7 +86,7 @@ export function usePredictionDetail({
   const hasBinaryYesNo = yesOutcome !== undefined;
   const isMultiOutcome = !hasBinaryYesNo && outcomes.length > 1;
   const noTrading = !facts.acceptingOrders;
-  const { ownedTokenIds, getOutcomePosition, redeemablePositions } = useEventPositions(
+  const { ownedTokenIds, getOutcomePositions, getOutcomePosition, redeemablePositions } = useEventPositions(
     event,
     hasBinaryYesNo,
     isActive,
@@ -224,6 +224,7 @@ export function usePredictionDetail({
     handleUnlockWallet: () => setup.enableTrading(),
     needsPinUnlock: false,
 
+    getOutcomePositions,
     getOutcomePosition,
     redeemablePositions,
     hasRedeemablePosition: redeemablePositions.length > 0,

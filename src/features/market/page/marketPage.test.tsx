@@ -73,6 +73,28 @@ test('every held outcome has its card, at its live price, also the No of one ans
   expect(second).toHaveTextContent('Sell · $15.00');
 }, 60_000);
 
+test('an outcome that two accounts hold has a card for each, and each is sold from its own', async () => {
+  const app = await startTestApp();
+  const { sandbox, person } = app;
+  const market = needMarket(sandbox, TURNOUT);
+  const [linked] = await linkAccounts(app);
+  givePosition(sandbox, person.id, { market, shares: 30 });
+  givePosition(sandbox, linked.holder, { market, shares: 8 });
+  useLinkedPredictionAccountStore.getState().selectPortfolio(linked.accountId);
+  await openPage();
+
+  const second = await screen.findByTestId('prediction.position.1', undefined, SLOW);
+  expect(screen.getByTestId('prediction.position')).toHaveTextContent('Pays $30.00 if Yes');
+  expect(screen.getByTestId('prediction.position')).not.toHaveTextContent('Held in');
+  expect(second).toHaveTextContent('Pays $8.00 if YesHeld in Polymarket account 1');
+  const sell = screen.getByTestId('prediction.detail.position.1.sell');
+  await waitFor(() => expect(sell).not.toHaveAttribute('aria-disabled', 'true'), SLOW);
+  await act(async () => fireEvent.click(sell));
+  expect([...usePredictionSellInputActionStore.getState().payloads.values()]).toMatchObject([
+    { sharesOwned: 8, predictionAccountId: linked.accountId },
+  ]);
+}, 60_000);
+
 test('the notice offers the step that helps, and none that leads nowhere', async () => {
   const onEnableTrading = jest.fn();
   const props = { isBusy: false, onEnableTrading };

@@ -15,9 +15,12 @@ export interface ConvertibleAssetsState extends ConvertibleAssets {
   isReady: boolean;
 }
 
-/** The tokens in the person's wallet that can become cash, and those that can't yet. */
-export function useConvertibleAssets(enabled = true): ConvertibleAssetsState {
-  const gateway = usePortfolioGateway({ enabled });
+/**
+ * The tokens in the person's wallet that can become cash, and those that can't yet. While it is not `isLive`, it shows
+ * what was read last.
+ */
+export function useConvertibleAssets(enabled = true, isLive = enabled): ConvertibleAssetsState {
+  const gateway = usePortfolioGateway({ enabled: isLive });
   const unsupportedReasons = useConvertRouteStore((state) => state.reasons);
   return {
     ...selectConvertibleAssets({

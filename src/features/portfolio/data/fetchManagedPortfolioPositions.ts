@@ -25,6 +25,7 @@ export async function fetchManagedPortfolioPositions(
     const confirmed = usePolymarketTradingStore.getState().reconcileRedemptions(
       held.flatMap(({ tokenId }) => tokenId || []),
       held.flatMap(({ conditionId }) => conditionId || []),
+      address,
     );
     if (confirmed.length > 0) onRedemptionsConfirmed(confirmed);
   }

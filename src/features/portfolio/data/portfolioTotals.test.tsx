@@ -1,3 +1,4 @@
+import { linkTestAccounts } from '@sandbox/testing/linkTestAccounts.ts';
 import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
@@ -126,4 +127,36 @@ test('a balance that nobody could read is no amount, and an old one says so', as
   app.sandbox.faults.add({ kind: 'error', path: /predictions\/cash$/, times: 9 });
   await act(() => result.current.refetch());
   await waitFor(() => expect(result.current).toMatchObject({ cash, status: 'stale' }));
+});
+
+test('the cash of "All accounts" is unknown until the linked accounts are listed', async () => {
+  startFastClock();
+  const { sandbox, person } = await startTestApp();
+  linkTestAccounts(sandbox, person.id);
+  const isDown = { kind: 'error', path: /linked-accounts$/, times: Number.POSITIVE_INFINITY } as const;
+  const mend = sandbox.faults.add(isDown);
+  const known = new Set<number>();
+  const { result } = await renderAppHook(() => {
+    const all = usePortfolioCash('all');
+    if (all.status === 'ready') known.add(all.cash);
+    return all;
+  });
+  await waitFor(() => expect(result.current.status).toBe('unavailable'));
+  const { mpc: managed = Number.NaN } = result.current.cashBySelection;
+  mend();
+  await act(() => result.current.refetch());
+  await waitFor(() => expect(result.current.status).toBe('ready'));
+  expect([...known]).toEqual([managed + 165]);
+});
+
+test('people without linked accounts see their cash at once after a restart', async () => {
+  const { sandbox } = await startTestApp();
+  const { accounts, setAccounts, reset } = useLinkedPredictionAccountStore.getState();
+  setAccounts('1', accounts);
+  const { hadNone } = useLinkedPredictionAccountStore.getState();
+  reset();
+  useLinkedPredictionAccountStore.setState({ hadNone });
+  sandbox.faults.add({ kind: 'error', path: /linked-accounts$/, times: Number.POSITIVE_INFINITY });
+  const { result } = await renderCash('all');
+  await waitFor(() => expect(result.current.status).toBe('ready'));
 });

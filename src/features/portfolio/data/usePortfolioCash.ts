@@ -3,6 +3,7 @@ import { MANAGED_ACCOUNT_ID, useLinkedAccounts } from '@/core/trading/linked/lin
 import { useBalanceOfLinkedAccount } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
 import { readPositionNumber } from '@/features/positions/snapshot/positionRecords';
 import { addCash, type CashReading, type PortfolioCash } from './portfolioTotals';
+import { useAccountListing } from './useAccountListing';
 import { useLinkedPredictionAccountsBalance } from './useLinkedPredictionAccountsBalance';
 
 export interface PortfolioCashReading extends PortfolioCash {
@@ -21,6 +22,7 @@ export function usePortfolioCash(selection: string, { enabled = true } = {}): Po
   const managed = usePredictionCashBalance(enabled);
   const own = useBalanceOfLinkedAccount(chosen, enabled);
   const linked = useLinkedPredictionAccountsBalance({ enabled });
+  const listing = useAccountListing({ enabled });
 
   const managedDollars = readPositionNumber(managed.data?.availableTotalUsd);
   const managedReading: CashReading = {
@@ -32,7 +34,9 @@ export function usePortfolioCash(selection: string, { enabled = true } = {}): Po
     dollars: readPositionNumber(own.balance),
     hasFailed: own.error !== null || chosen?.funderAddress === '',
   };
-  const all = addCash([managedReading, ...linked.readings]);
+  // Until the accounts are listed, any of them may hold cash too.
+  const unlisted = listing.isKnown ? [] : [{ dollars: undefined, hasFailed: listing.hasFailed }];
+  const all = addCash([managedReading, ...linked.readings, ...unlisted]);
   const shown = chosen
     ? addCash([ownReading])
     : selection === MANAGED_ACCOUNT_ID
@@ -48,7 +52,12 @@ export function usePortfolioCash(selection: string, { enabled = true } = {}): Po
       all: all.status === 'ready' || all.status === 'stale' ? all.cash : undefined,
     },
     async refetch() {
-      await Promise.all([managed.refetch(), linked.refetch(), chosen && own.refetch()]);
+      await Promise.all([
+        managed.refetch(),
+        linked.refetch(),
+        chosen && own.refetch(),
+        !listing.isKnown && listing.refetch(),
+      ]);
     },
   };
 }

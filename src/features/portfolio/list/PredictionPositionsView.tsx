@@ -64,6 +64,7 @@ export function PredictionPositionsView({
       >
         <PortfolioList
           view={view}
+          showTopBar={showTopBar}
           bottomInset={bottomInset}
           onDepositPress={onDepositPress}
           onBrowseMarkets={onBrowseMarkets}
@@ -88,10 +89,11 @@ const VIEWABILITY = { itemVisiblePercentThreshold: 20 };
 
 function PortfolioList({
   view,
+  showTopBar,
   bottomInset,
   onDepositPress,
   onBrowseMarkets,
-}: Pick<PredictionPositionsViewProps, 'bottomInset' | 'onDepositPress' | 'onBrowseMarkets'> & {
+}: Pick<PredictionPositionsViewProps, 'showTopBar' | 'bottomInset' | 'onDepositPress' | 'onBrowseMarkets'> & {
   view: PortfolioView;
 }) {
   const list = useRef<FlashListRef<ListRow>>(null);
@@ -112,7 +114,7 @@ function PortfolioList({
   const renderItem = ({ item, index, target }: ListRenderItemInfo<ListRow>) => {
     if (item.type === 'header') {
       return (
-        <View style={styles.header}>
+        <View style={[styles.header, !showTopBar && styles.belowTitle]}>
           <StableScoreboardListHeader />
         </View>
       );
@@ -208,5 +210,6 @@ function MoreActivity({ history }: { history: PortfolioView['history'] }) {
 const styles = StyleSheet.create(({ spacing }) => ({
   /** The tabs below keep room over themselves. */
   header: { marginBottom: -spacing.lg },
+  belowTitle: { paddingTop: spacing.lg },
   more: { minHeight: 80, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
 }));

@@ -20,13 +20,14 @@ export interface NeedsYouInput {
   now: number;
 }
 
-/** What a press on each kind of item does. Without one, the item has no button. */
+/** What a press on each kind of item does. */
 export interface NeedsYouHandlers {
+  /** Without it, arrivals have no button. */
   convert?: (asset: ConvertibleAsset) => void;
   dismissArrival: (asset: ConvertibleAsset) => void;
   collect: (wins: readonly PredictionPosition[]) => void;
   review: (order: PredictionOrder) => void;
-  reimport?: (accountId: string) => void;
+  reimport: (accountId: string) => void;
 }
 
 /** All that waits for the person, the most welcome first. */
@@ -35,7 +36,7 @@ export function buildNeedsYou(
   handlers: NeedsYouHandlers,
   t: Translate,
 ): NeedsYouAction[] {
-  const { convert, reimport } = handlers;
+  const { convert } = handlers;
   const [firstWin] = wins;
   return [
     ...arrivals.map(
@@ -84,7 +85,7 @@ export function buildNeedsYou(
         id: `reimport-${accountId}`,
         title: getLinkedAccountDisplayLabel({ accountId }, accounts, t),
         detail: t('portfolio.needsYou.reimportDetail', 'Re-import to see balances and trade'),
-        onPress: reimport && (() => reimport(accountId)),
+        onPress: () => handlers.reimport(accountId),
       }),
     ),
   ];

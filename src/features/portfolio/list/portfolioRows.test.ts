@@ -163,7 +163,7 @@ describe('what waits for the person', () => {
     lockedAccounts: [],
     now: NOW,
   };
-  const handlers = { dismissArrival: jest.fn(), collect: jest.fn(), review: jest.fn() };
+  const handlers = { dismissArrival: jest.fn(), collect: jest.fn(), review: jest.fn(), reimport: jest.fn() };
   const build = (input: Partial<NeedsYouInput>) => buildNeedsYou({ ...nothing, ...input }, handlers, t);
   const wins = [
     position('a', { question: 'Rain?', potentialPayout: 8.2 }),
@@ -183,7 +183,7 @@ describe('what waits for the person', () => {
       { id: 'arrival-base:usdc', title: '15.00 USDC landed on Base', amount: 15, onPress: undefined },
       { id: 'collect-wins', title: '2 calls settled your way', amount: 11.2 },
       { id: 'expiring-1', title: 'Buy 60 Yes at 42¢', expiresIn: '2h 0m' },
-      { id: 'reimport-two', title: 'Polymarket account 2', onPress: undefined },
+      { id: 'reimport-two', title: 'Polymarket account 2' },
     ]);
     items[1]?.onPress?.();
     expect(handlers.collect).toHaveBeenCalledWith(wins);

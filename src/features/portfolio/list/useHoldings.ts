@@ -27,7 +27,7 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
   });
   const combos = useComboPositions({ enabled: scope.hasCombos, refetchInterval });
   const polymarketOrders = usePolymarketOrders({
-    enabled: scope.hasPolymarket && shouldFetchPredictionOrders({ isScreenActive: isActive, activeTab }),
+    enabled: markets.isEnabled && shouldFetchPredictionOrders({ isScreenActive: isActive, activeTab }),
     scope: 'portfolio',
   });
   const hip4 = useHip4Holdings(scope.hasHip4, isActive);
@@ -59,8 +59,8 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
     sources,
     polymarketOrders,
     hip4,
-    refetchMarkets: markets.refetch,
-    refetchCombos: combos.refetch,
+    /** Asks only where there is an account to ask for. */
+    refetch: () => Promise.all([markets, combos].map((query) => query.isEnabled && query.refetch())),
   };
 }
 

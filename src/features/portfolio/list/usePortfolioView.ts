@@ -5,16 +5,15 @@ import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
-import {
-  canOpenConnectedAccounts,
-  openLinkedPredictionAccountRecovery,
-} from '@/core/trading/linked/linkedAccountRecovery';
+import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { generateRedemptionKey, usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { usePredictionClock } from '@/features/market/model/usePredictionClock';
-import { openPositionMarket } from '@/features/market/routes/openMarket';
 import type { RoutedPosition } from '@/features/market/routes/positionRoutes';
-import { openPredictionPositionDetails } from '@/features/positions/details/positionSheet';
+import {
+  closePredictionPositionDetailsSheet,
+  openPredictionPositionDetails,
+} from '@/features/positions/details/positionSheet';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { usePnlHistoryStore } from '@/features/positions/history/pnlHistoryStore';
 import { CLOSED_POSITIONS_QUERY_KEY } from '@/features/positions/history/usePolymarketHistory';
@@ -92,10 +91,13 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const history = useActivityHistory(scope, hip4.history, activeTab === 'activity' || isEmpty);
   const activity = useActivityTab(history, scope.selection, isRefreshing || isAtTop);
 
-  const assets = useConvertibleAssets();
+  const assets = useConvertibleAssets(true, isActive);
+  const [isWalletRead, setWalletRead] = useState(false);
+  // Away from this screen nothing is read. A wallet that was read whole stays so.
+  if (isActive && assets.isReady && !isWalletRead) setWalletRead(true);
   const { arrivals, dismiss } = useDepositArrivals(
     [...assets.ready, ...assets.blocked.map(({ asset }) => asset)],
-    assets.isReady,
+    isWalletRead,
   );
 
   const pendingRedemptions = usePolymarketTradingStore((state) => state.pendingRedemptions);
@@ -105,17 +107,19 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const collect = (wins: readonly PredictionPosition[]) =>
     void openWinSheet({ positions: wins }).catch(() => undefined);
 
+  /** Also those on Hyperliquid: the screen of their event can't cancel orders yet, and the position's sheet can. */
   function openPosition(position: PredictionPosition): void {
-    if (position.platform === 'hyperliquid') {
-      void openPositionMarket(position);
-      return;
-    }
+    const isHip4 = position.platform === 'hyperliquid';
     void openPredictionPositionDetails({
       position,
       accountId: user ? String(user.id) : undefined,
       onViewMarket: places.onSelectPosition,
       linkedOrders: links.byPosition.get(position.id),
-      onCancelOrder: cancelOrder,
+      async onCancelOrder(orderId) {
+        await cancelOrder(orderId);
+        // The sheet reads no orders of the exchange. The list below it has the truth.
+        if (isHip4) await closePredictionPositionDetailsSheet();
+      },
       onViewActivity: () => setActiveTab('activity'),
     }).catch(() => undefined);
   }
@@ -138,7 +142,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
         if (position) openPosition(position);
         else setActiveTab('positions');
       }),
-      reimport: canOpenConnectedAccounts() ? withHaptic(openLinkedPredictionAccountRecovery) : undefined,
+      reimport: withHaptic(openLinkedPredictionAccountRecovery),
     },
     t,
   );
@@ -147,8 +151,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
     async positions() {
       usePnlHistoryStore.getState().clearAll();
       await Promise.all([
-        scope.hasPolymarket && holdings.refetchMarkets(),
-        scope.hasCombos && holdings.refetchCombos(),
+        holdings.refetch(),
         scope.hasPolymarket && polymarketOrders.fetchOrders(),
         scope.hasHip4 && hip4.refetchCatalog(),
         cash.refetch(),

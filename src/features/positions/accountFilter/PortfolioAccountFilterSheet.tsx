@@ -1,7 +1,7 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { canOpenConnectedAccounts, openConnectedAccounts } from '@/core/trading/linked/linkedAccountRecovery';
+import { openConnectedAccounts } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedAccounts, useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { HIDDEN } from '@/features/portfolio/hidden';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
@@ -77,21 +77,19 @@ export function PortfolioAccountFilterSheet({
           ))}
         </View>
       </ScrollView>
-      {canOpenConnectedAccounts() && (
-        <MotionPressable
-          feedback="row"
-          accessibilityRole="button"
-          onPress={manage}
-          testID={`${ID}.manage`}
-          style={styles.manage}
-        >
-          <NativeIcon name="settings-outline" size={sizes.iconMd} color={colors.primary} />
-          <Text variant="bodySmall" color="primary" fontWeight="semiBold" style={styles.manageText}>
-            {t('accountFilter.manage', 'Manage accounts')}
-          </Text>
-          <NativeIcon name="chevron-forward" size={sizes.iconSm} color={colors.secondaryText} />
-        </MotionPressable>
-      )}
+      <MotionPressable
+        feedback="row"
+        accessibilityRole="button"
+        onPress={manage}
+        testID={`${ID}.manage`}
+        style={styles.manage}
+      >
+        <NativeIcon name="settings-outline" size={sizes.iconMd} color={colors.primary} />
+        <Text variant="bodySmall" color="primary" fontWeight="semiBold" style={styles.manageText}>
+          {t('accountFilter.manage', 'Manage accounts')}
+        </Text>
+        <NativeIcon name="chevron-forward" size={sizes.iconSm} color={colors.secondaryText} />
+      </MotionPressable>
     </View>
   );
 }

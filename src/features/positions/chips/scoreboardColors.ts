@@ -2,7 +2,10 @@ import { getSignTone } from '@/features/market/texts/priceTexts';
 import { type AppTheme, isDarkTheme } from '@/ui/theme/theme';
 import { withAlpha } from '@/ui/theme/withAlpha';
 
-/** Lime shows on a dark ground only. */
+/**
+ * Lime shows on a dark ground only. Not for stylesheets: in a browser they keep the shade of the mode in which they
+ * were made.
+ */
 export const getWinColor = (theme: AppTheme): string =>
   isDarkTheme(theme) ? theme.colors.brandLime : theme.colors.up;
 

@@ -9,7 +9,10 @@ import type { PositionDetailsSheetPayload } from './positionSheet';
 /** The open orders for a position's outcome. Those that came with the sheet stand in until they have been read. */
 export function usePositionOrders(
   position: PredictionPosition,
-  { linkedOrders = [], onCancelOrder }: Pick<PositionDetailsSheetPayload, 'linkedOrders' | 'onCancelOrder'>,
+  {
+    linkedOrders = [],
+    onCancelOrder,
+  }: Pick<PositionDetailsSheetPayload, 'linkedOrders' | 'onCancelOrder'> = {},
 ) {
   const isListed = position.platform === 'polymarket' && !position.isCombo && position.status === 'open';
   const { orders, isLoading, isError } = usePolymarketOrders({

@@ -105,6 +105,7 @@ const styles = StyleSheet.create(({ layout, spacing, semanticColors }) => {
     separator: {
       height: StyleSheet.hairlineWidth,
       marginLeft: indent,
+      marginRight: layout.pageGutter,
       backgroundColor: semanticColors.separator.subtle,
     },
   };

@@ -58,7 +58,12 @@ const redemption = (fields: Partial<PolymarketActivity> = {}): PolymarketActivit
   ...fields,
 });
 
-const display = { eventTitle: 'BTC > $90,000?', marketTitle: 'BTC > $90,000?', sideLabel: 'Yes' };
+const display = {
+  eventType: 'priceBinary',
+  eventTitle: 'BTC > $90,000?',
+  marketTitle: 'Recurring',
+  sideLabel: 'Yes',
+};
 const result = { label: 'Live', tone: 'live' };
 const fill = (fields: Partial<Hip4UserFill>) =>
   ({
@@ -203,7 +208,27 @@ describe('a line', () => {
       { activity: [redemption({ type: 'NEW_KIND' })] },
       { kind: 'other', action: 'New kind' },
     ],
-    ['fill', { hip4Fills: [fill({})] }, { kind: 'trade', action: 'Bought', amount: 2, outcome: 'Yes' }],
+    [
+      'fill',
+      { hip4Fills: [fill({})] },
+      { kind: 'trade', action: 'Bought', amount: 2, title: 'BTC > $90,000?', outcome: 'Yes' },
+    ],
+    [
+      'fill of one outcome among several',
+      {
+        hip4Fills: [
+          fill({
+            display: {
+              ...display,
+              eventType: 'multiOutcome',
+              eventTitle: 'Winner?',
+              marketTitle: 'Blue',
+            } as Hip4UserFill['display'],
+          }),
+        ],
+      },
+      { title: 'Winner? · Blue' },
+    ],
     [
       'payout of the exchange',
       { hip4Fills: [fill({ raw: { dir: 'Settlement' } })] },

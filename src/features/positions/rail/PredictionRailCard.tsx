@@ -3,6 +3,9 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatPriceCents } from '@/core/markets/formatting';
 import { formatUsd } from '@/core/sdk/formatters';
+import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
+import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
+import { getUnofferedShares } from '@/features/market/page/holdings/heldSides';
 import { openPositionMarket } from '@/features/market/routes/openMarket';
 import { MISSING } from '@/features/market/texts/priceTexts';
 import { Button } from '@/ui/controls/Button';
@@ -27,7 +30,11 @@ export function PredictionRailCard({ position }: { position: PredictionRailPosit
   const livePrice = usePositionLivePrice(tokenId);
   const { price, value, pnl, pnlPercent = 0 } = getRailFigures(position, livePrice);
   const shared = value !== undefined && pnl !== undefined ? { value, pnl, pnlPercent } : undefined;
-  const canSell = sell !== undefined && position.availableShares > 0;
+  const { orders } = usePolymarketOrders({
+    scope: position.predictionAccountId === MANAGED_ACCOUNT_ID ? 'managed' : 'portfolio',
+  });
+  const availableShares = getUnofferedShares(position, orders);
+  const canSell = sell !== undefined && availableShares > 0;
   const testID = `prediction.rail.${tokenId}`;
 
   const shares = t('prediction.rail.shares', {
@@ -117,7 +124,7 @@ export function PredictionRailCard({ position }: { position: PredictionRailPosit
             <Button
               variant="secondary"
               size="small"
-              onPress={() => sell(getRailSellInput(position, livePrice))}
+              onPress={() => sell(getRailSellInput({ ...position, availableShares }, livePrice))}
               style={styles.grow}
               testID={`${testID}.sell`}
             >

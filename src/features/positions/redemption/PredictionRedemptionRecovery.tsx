@@ -1,9 +1,10 @@
 import { useEffect } from 'react';
+import { useAuth } from '@/core/auth/AuthProvider';
 import { showPositionRedemptionConfirmedToast } from '@/core/trading/notices/predictionToasts';
 import { invalidateAfterRedemption } from '@/core/trading/tradeRefetch';
 import { type PendingRedemption, usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { usePredictionPositions } from '../snapshot/usePredictionPositions';
-import { releaseUnanswered } from './unknownOutcome';
+import { releaseLeftBehind, releaseUnanswered } from './unknownOutcome';
 
 const POLL_MS = 5000;
 
@@ -14,6 +15,7 @@ export function PredictionRedemptionRecovery({ enabled }: { enabled: boolean }) 
 }
 
 function PositionWatcher() {
+  const address = useAuth().user?.polymarketProxyAddress;
   const { data, dataUpdatedAt } = usePredictionPositions('polymarket', {
     managedAccount: true,
     staleTime: 0,
@@ -22,8 +24,10 @@ function PositionWatcher() {
     onRedemptionsConfirmed: announce,
   });
   useEffect(() => {
-    if (data) releaseUnanswered(data, dataUpdatedAt);
-  }, [data, dataUpdatedAt]);
+    if (!data) return;
+    if (address) releaseLeftBehind(address);
+    releaseUnanswered(data, dataUpdatedAt);
+  }, [data, dataUpdatedAt, address]);
   return null;
 }
 

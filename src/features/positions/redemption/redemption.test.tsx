@@ -153,6 +153,18 @@ test.each([
   ]);
 });
 
+test('a new trading wallet, which holds nothing, does not tell that the old one was paid', async () => {
+  const { collect, sandbox, toasts, now, poll } = await startCollecting();
+  steerRedemptions(sandbox, { reverts: true });
+  await collect();
+  const { user } = useAuthStore.getState();
+  const polymarketProxyAddress = `0x${'1'.repeat(40)}`;
+  act(() => useAuthStore.setState({ user: user && { ...user, polymarketProxyAddress } }));
+  await poll();
+  await waitFor(() => expect(now().isPending).toBe(false));
+  expect(toasts).toEqual(['Collect submitted', 'The outcome is not known yet']);
+});
+
 test('a lost preparation and a refusal have sent nothing: they fail, and the next try has the same key', async () => {
   const { collect, sandbox, toasts, gained, requests, now } = await startCollecting();
   sandbox.faults.add({ kind: 'lose-answer', path: PREPARE });

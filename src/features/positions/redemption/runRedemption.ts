@@ -55,9 +55,9 @@ export async function runRedemption(
   }
   const owner = noteRedeemer();
   const idempotencyKey = trading().getRedemptionIdempotencyKey(key);
-  if (!trading().startRedemption({ key, conditionId, tokenId, kind, eventTitle, amount, idempotencyKey })) {
-    throw new RedemptionAlreadyPendingError();
-  }
+  const accountAddress = useAuthStore.getState().user?.polymarketProxyAddress;
+  const entry = { key, conditionId, tokenId, accountAddress, kind, eventTitle, amount, idempotencyKey };
+  if (!trading().startRedemption(entry)) throw new RedemptionAlreadyPendingError();
 
   try {
     const request = await prepareAndSign(key, params, owner);
@@ -70,9 +70,9 @@ export async function runRedemption(
   } catch (failure) {
     if (!owner.isCurrent()) {
       // Sign-out has dropped the entry, and the key may be the next person's. A change of wallet has not.
-      const entry = trading().pendingRedemptions.get(key);
-      if (entry?.idempotencyKey === idempotencyKey) {
-        if (entry.phase === 'submitting') unanswered.setState({ [idempotencyKey]: true });
+      const pending = trading().pendingRedemptions.get(key);
+      if (pending?.idempotencyKey === idempotencyKey) {
+        if (pending.phase === 'submitting') unanswered.setState({ [idempotencyKey]: true });
         trading().failRedemption(key);
       }
       throw failure;

@@ -41,6 +41,12 @@ export function releaseUnanswered(snapshot: readonly PolymarketPositionRecord[],
   }
 }
 
+/** Ends the wait for accounts that the person has left, as with a new trading wallet: nobody reads their positions. */
+export function releaseLeftBehind(accountAddress: string): void {
+  const left = usePolymarketTradingStore.getState().dropRedemptionsOutside(accountAddress);
+  for (const { kind } of left) showOutcomeUnknownToast(kind);
+}
+
 export function showOutcomeUnknownToast(kind: string): void {
   showPredictionToast({
     type: 'info',

@@ -2,6 +2,7 @@ import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfoli
 import { useTranslation } from '@/ui/language';
 import { usePositionActions } from '../actions/usePositionActions';
 import { ComboPositionCard } from '../combo/ComboPositionCard';
+import { usePositionOrders, withLockedShares } from '../details/usePositionOrders';
 import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
 import { getListRowAction, getListRowModel } from './listRow';
 import { hasPositionButtons, PositionButtons } from './PositionButtons';
@@ -23,7 +24,8 @@ export interface PositionAssetRowProps {
 export function PositionAssetRow({ position, embedded = false, ...props }: PositionAssetRowProps) {
   const { t } = useTranslation();
   const hidden = usePortfolioStore(selectIsBalanceHidden);
-  const actions = usePositionActions(position, { fromSheet: embedded });
+  const { orders } = usePositionOrders(position);
+  const actions = usePositionActions(withLockedShares(position, orders), { fromSheet: embedded });
   if (!embedded) {
     return (
       <PredictionPositionListRow

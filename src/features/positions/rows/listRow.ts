@@ -6,6 +6,7 @@ import { getPositionMatchup } from '../presentation';
 import { getComboLegProgress } from '../scoreboard/positionGroups';
 import { formatShareCount } from '../scoreboard/scoreboardTexts';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
+import { getCallState } from './callTexts';
 import { getShownFigures } from './shownFigures';
 
 /** All that a compact row of a list says of its position. */
@@ -54,7 +55,9 @@ export function getListRowModel(
     imageUrl: position.icon,
     accountLabel: account?.kind === 'linked' ? account.label : undefined,
   };
-  if (status === 'open') return { ...model, value, result: pnl, resultTone: pnlTone };
+  if (status === 'open' || getCallState(position) === 'awaiting') {
+    return { ...model, value, result: pnl, resultTone: pnlTone };
+  }
   if (!actions.isSettledWinner) {
     const result = t('prediction.positionRow.loss', 'Loss');
     return { ...model, value: pnl, valueTone: pnlTone, result, resultTone: pnlTone };

@@ -40,6 +40,11 @@ test.each<[string, PredictionPosition, object]>([
     OPEN,
     { ownership: '12.5 shares · avg 40¢', value: '$7.50', result: '+$2.50', resultTone: 'positive' },
   ],
+  [
+    'one that is closed and not decided',
+    { ...OPEN, status: 'pending_redemption' },
+    { title: 'Rain?', value: '$7.50', result: '+$2.50' },
+  ],
   ['a lost one', LOST, { title: 'Rain?', value: '−$5.00', valueTone: 'negative', result: 'Loss' }],
   [
     'a won game',

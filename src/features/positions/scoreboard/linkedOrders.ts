@@ -9,8 +9,20 @@ function isSameText(one: string | undefined, other: string | undefined): boolean
   return one !== undefined && one.trim().toLowerCase() === other?.trim().toLowerCase();
 }
 
+/** What names the outcome of a position. */
+type HeldOutcome = Pick<
+  PredictionPosition,
+  | 'platform'
+  | 'conditionId'
+  | 'outcomeIndex'
+  | 'outcomeLabel'
+  | 'hip4OutcomeId'
+  | 'hip4OutcomeSide'
+  | 'isCombo'
+>;
+
 /** Whether the order trades the outcome that the position holds. */
-export function orderMatchesPosition(order: PredictionOrder, position: PredictionPosition): boolean {
+export function orderMatchesPosition(order: PredictionOrder, position: HeldOutcome): boolean {
   const { platform, conditionId, outcomeIndex, outcomeLabel, hip4OutcomeId, hip4OutcomeSide } = position;
   if (position.isCombo || order.platform !== platform) return false;
   if (platform === 'hyperliquid') {

@@ -38,8 +38,10 @@ export function isCollectablePosition(position: PredictionPosition): boolean {
 
 /** It has won and waits for its payout, whoever can collect that. */
 export function isWinningSettledPosition(position: PredictionPosition): boolean {
-  const { redeemable, potentialPayout, predictionAccount } = position;
-  return redeemable === true && potentialPayout > WORTH_COLLECTING && predictionAccount?.canRedeem !== false;
+  const { redeemable, potentialPayout, valueUnavailable, predictionAccount } = position;
+  // The stake stands in for a payout that is not known.
+  const pays = potentialPayout > WORTH_COLLECTING && !valueUnavailable;
+  return redeemable === true && pays && predictionAccount?.canRedeem !== false;
 }
 
 export interface ScoreboardGroup {

@@ -85,6 +85,7 @@ test.each<[string, Partial<PredictionPosition>, [string | undefined, boolean, bo
     ['won', false, false],
   ],
   ['an open one', { status: 'open', redeemable: false }, [undefined, false, false]],
+  ['one whose payout is not known', { valueUnavailable: true }, ['won', false, false]],
   ['one without a market', { conditionId: '' }, ['won', false, true]],
   ['a lost combo', { isCombo: true, comboStatus: 'RESOLVED_LOSS' }, ['lost', false, true]],
   [

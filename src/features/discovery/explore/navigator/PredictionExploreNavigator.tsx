@@ -16,6 +16,8 @@ import { ROUND_SLOP, railStyles as styles } from './railStyles';
 export interface PredictionExploreNavigatorProps {
   categories: readonly MarketsExploreCategory[];
   isLoading: boolean;
+  /** The first cards are still to come: only what fits the screen is drawn before them. */
+  isBrief?: boolean;
   /** "trending" when none is chosen. */
   activeCategorySlug: string;
   pins: readonly PredictionExplorePin[];
@@ -31,6 +33,7 @@ export interface PredictionExploreNavigatorProps {
 export function PredictionExploreNavigator({
   categories,
   isLoading,
+  isBrief = false,
   activeCategorySlug,
   pins,
   onCategoryChange,
@@ -41,6 +44,7 @@ export function PredictionExploreNavigator({
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const rail = useRef<ComponentRef<typeof ScrollView>>(null);
+  const items = getNavigationItems(categories, pins);
   const open = ({ categorySlug, subtopicSlug }: PredictionExploreNavigationItem) => {
     haptics.select();
     if (subtopicSlug === null) onCategoryChange(categorySlug);
@@ -69,7 +73,7 @@ export function PredictionExploreNavigator({
         testID="prediction.explore.topics"
       >
         {isLoading && PLACEHOLDERS}
-        {getNavigationItems(categories, pins).map((item) => (
+        {items.slice(0, isBrief ? FITTING : items.length).map((item) => (
           <FilterPill
             key={item.key}
             label={item.label}
@@ -105,6 +109,8 @@ function describe({ label, eventCount, pinned }: PredictionExploreNavigationItem
   });
   return [label, count, pinned && t('prediction.explore.pinned', 'pinned')].filter(Boolean).join(', ');
 }
+
+const FITTING = 4;
 
 /** As high as the chips, so that nothing moves when they come. */
 const PLACEHOLDERS = [92, 84, 104, 88].map((width) => (

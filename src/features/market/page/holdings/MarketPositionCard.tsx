@@ -4,11 +4,14 @@ import { PositionFactRow } from '@/features/positions/rows/PositionFactRow';
 import { Badge } from '@/ui/badge/Badge';
 import { Button } from '@/ui/controls/Button';
 import { Card } from '@/ui/display/Card';
+import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { PositionModel } from './positionModel';
 
 export interface MarketPositionCardProps {
   position: PositionModel;
+  /** Of a linked account. */
+  accountLabel?: string;
   /** Masks what the position is worth now. */
   hidden: boolean;
   index: number;
@@ -17,7 +20,14 @@ export interface MarketPositionCardProps {
 }
 
 /** One held side: what it pays if it wins, what it is worth now, and the way to sell it. */
-export function MarketPositionCard({ position, hidden, index, isSellWaiting }: MarketPositionCardProps) {
+export function MarketPositionCard({
+  position,
+  accountLabel,
+  hidden,
+  index,
+  isSellWaiting,
+}: MarketPositionCardProps) {
+  const { t } = useTranslation();
   const { sideLabel, summary, pays, value, pnl, ends, ended, sellLabel, onSell } = position;
   const place = index === 0 ? '' : `.${index}`;
   const testID = `prediction.position${place}`;
@@ -42,6 +52,11 @@ export function MarketPositionCard({ position, hidden, index, isSellWaiting }: M
       <Text variant="h2" testID={`${testID}.pays`}>
         {pays}
       </Text>
+      {accountLabel && (
+        <Text variant="caption" color="secondary">
+          {t('positions.sheet.heldIn', 'Held in {{account}}', { account: accountLabel })}
+        </Text>
+      )}
       <View style={styles.facts}>
         <PositionFactRow
           value={hidden ? '••••' : value}

@@ -7,6 +7,7 @@ import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
 import { getPolymarketSale } from '@/features/positions/actions/sellPosition';
 import { getPositionPresentation } from '@/features/positions/presentation';
 import { usePositionLivePrice } from '@/features/positions/prices/positionPrices';
+import { getCallEnd, getCallHeadline } from '@/features/positions/rows/callTexts';
 import { openPredictionSellInputAction } from '@/features/trade/predictionSell';
 import { runGuarded } from '@/frame/navigationGuard';
 import { Button } from '@/ui/controls/Button';
@@ -39,7 +40,7 @@ export function MarketPositions({ held, redeemablePositions, ...standing }: Mark
   return (
     <View style={styles.positions}>
       {held.map((side, index) => (
-        <HeldPosition key={side.outcome.id} {...standing} held={side} hidden={hidden} index={index} />
+        <HeldPosition key={side.position.id} {...standing} held={side} hidden={hidden} index={index} />
       ))}
       {redeemablePositions.length > 0 && (
         <Button
@@ -87,7 +88,7 @@ function HeldPosition({
   }
 
   const model = buildPositionModel({
-    key: `${outcome.id}:${position.side}`,
+    key: position.id,
     sideLabel: outcome.label,
     figures,
     avgPrice: position.avgPrice,
@@ -96,8 +97,22 @@ function HeldPosition({
     canSell,
     onSell: sell,
   });
+  const call = { ...position, outcomeLabel: outcome.label };
+  // Once trading is over, the card tells what came of the call, in the portfolio's words.
+  const ending = position.status !== 'open' && {
+    pays: getCallHeadline(call, hidden, t),
+    ...getCallEnd(call, now, t),
+  };
   return (
-    model && <MarketPositionCard position={model} hidden={hidden} index={index} isSellWaiting={isLoading} />
+    model && (
+      <MarketPositionCard
+        position={{ ...model, ...ending }}
+        accountLabel={account?.kind === 'linked' ? account.label : undefined}
+        hidden={hidden}
+        index={index}
+        isSellWaiting={isLoading}
+      />
+    )
   );
 }
 

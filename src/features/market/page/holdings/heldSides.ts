@@ -20,26 +20,28 @@ export function findHeldSides({
   yesOutcome,
   noOutcome,
   marketTokens,
-  getOutcomePosition,
+  getOutcomePositions,
 }: Pick<
   PredictionDetail,
-  'outcomes' | 'yesOutcome' | 'noOutcome' | 'marketTokens' | 'getOutcomePosition'
+  'outcomes' | 'yesOutcome' | 'noOutcome' | 'marketTokens' | 'getOutcomePositions'
 >): HeldSide[] {
   const rows = yesOutcome && noOutcome ? [yesOutcome, noOutcome] : sortOutcomesByChance(outcomes);
   const others = marketTokens
     .filter(({ id }) => !rows.some(({ tokenId }) => tokenId === id))
     .map(({ id, label, marketId }) => ({ id, label, marketId, tokenId: id }));
-  return [...rows, ...others].flatMap((outcome) => {
-    const position = getOutcomePosition(outcome);
-    return position ? { outcome, position } : [];
-  });
+  return [...rows, ...others].flatMap((outcome) =>
+    getOutcomePositions(outcome).map((position) => ({ outcome, position })),
+  );
 }
 
 const UNITS_PER_SHARE = 1_000_000;
 const toUnits = (shares: number) => Math.round(shares * UNITS_PER_SHARE);
 
 /** The shares that no resting order offers already. `orders` are those of the account that holds them. */
-export function getUnofferedShares(position: PredictionPosition, orders: readonly PredictionOrder[]): number {
+export function getUnofferedShares(
+  position: Parameters<typeof orderMatchesPosition>[1] & Pick<PredictionPosition, 'size'>,
+  orders: readonly PredictionOrder[],
+): number {
   const offered = orders
     .filter(
       (order) => order.side === 'sell' && order.status === 'open' && orderMatchesPosition(order, position),

@@ -11,6 +11,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { WalletLink } from '../walletLinks';
 import { managedName, overviewName, shortAddress, statusOf } from './accountTexts';
+import { LoadFailure } from './Notices';
 import type { LinkedWallets } from './useLinkedWallets';
 import { WalletSheetRow } from './WalletSheetRow';
 
@@ -41,8 +42,9 @@ export function AccountSwitcher({
   const selection = useLinkedPredictionAccountStore(({ portfolioSelection }) => portfolioSelection);
   const reimport = t('accountPicker.reimport', 'Re-import');
   const count = accounts.length + 1;
-  const overview =
-    count === 1
+  const overview = !lists.isListed
+    ? t('connectedAccounts.overviewUnread', 'Combined view only')
+    : count === 1
       ? t('connectedAccounts.overviewOne', '1 prediction account · Combined view only')
       : t('connectedAccounts.overviewMany', '{{count}} prediction accounts · Combined view only', {
           count: String(count),
@@ -125,6 +127,8 @@ export function AccountSwitcher({
         onPress={onAdd}
         testID={`${ID}.add`}
       />
+      {/* At the end, where it moves no row. The screen's own notice is behind this sheet. */}
+      {lists.hasFailed && <LoadFailure onRetry={lists.load} testID={`${ID}.unavailable`} />}
     </View>
   );
 }

@@ -17,7 +17,6 @@ interface NoticesProps {
 export function Notices({ success, error, hasFailed, onDismiss, onRetry }: NoticesProps) {
   const { t } = useTranslation();
   const { colors, sizes } = useUnistyles().theme;
-  const warning = <NativeIcon name="warning-outline" size={sizes.iconMd} color={colors.warning} />;
   return (
     <>
       {success !== null && (
@@ -33,26 +32,11 @@ export function Notices({ success, error, hasFailed, onDismiss, onRetry }: Notic
         </InlineNotice>
       )}
       {hasFailed ? (
-        <InlineNotice
-          onPress={onRetry}
-          accessibilityLabel={t('connectedAccounts.retryLabel', 'Retry linked wallets')}
-          testID="connectedAccounts.unavailable"
-        >
-          {warning}
-          <Text variant="bodySmall" style={filling}>
-            {t(
-              'connectedAccounts.unavailable',
-              'Linked wallets could not load. Your Nuvra portfolio is unchanged.',
-            )}
-          </Text>
-          <Text variant="bodySmall" fontWeight="semiBold">
-            {t('common.retry', 'Retry')}
-          </Text>
-        </InlineNotice>
+        <LoadFailure onRetry={onRetry} testID="connectedAccounts.unavailable" />
       ) : (
         error !== null && (
           <InlineNotice accessibilityLabel={error} testID="connectedAccounts.error">
-            {warning}
+            <Warning />
             <Text variant="bodySmall" style={filling}>
               {error}
             </Text>
@@ -61,6 +45,34 @@ export function Notices({ success, error, hasFailed, onDismiss, onRetry }: Notic
       )}
     </>
   );
+}
+
+/** Some accounts or wallets are missing here. */
+export function LoadFailure({ onRetry, testID }: { onRetry: () => void; testID: string }) {
+  const { t } = useTranslation();
+  return (
+    <InlineNotice
+      onPress={onRetry}
+      accessibilityLabel={t('connectedAccounts.retryLabel', 'Retry linked wallets')}
+      testID={testID}
+    >
+      <Warning />
+      <Text variant="bodySmall" style={filling}>
+        {t(
+          'connectedAccounts.unavailable',
+          'Linked wallets could not load. Your Nuvra portfolio is unchanged.',
+        )}
+      </Text>
+      <Text variant="bodySmall" fontWeight="semiBold">
+        {t('common.retry', 'Retry')}
+      </Text>
+    </InlineNotice>
+  );
+}
+
+function Warning() {
+  const { colors, sizes } = useUnistyles().theme;
+  return <NativeIcon name="warning-outline" size={sizes.iconMd} color={colors.warning} />;
 }
 
 const filling = { flex: 1 } as const;

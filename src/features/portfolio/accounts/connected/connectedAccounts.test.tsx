@@ -29,13 +29,10 @@ afterEach(() => jest.restoreAllMocks());
 test('the switcher lists the accounts, and shows and trades with the chosen one', async () => {
   const app = await startTestApp();
   await open();
-  expect((await find('switcher.overview')).textContent).toContain(
-    '1 prediction account · Combined view only',
-  );
+  const overview = () => query('switcher.overview')?.textContent;
+  await waitFor(() => expect(overview()).toContain('1 prediction account · Combined view only'));
   const [, second] = await linkAccounts(app);
-  await waitFor(() =>
-    expect(query('switcher.overview')?.textContent).toContain('3 prediction accounts · Combined view only'),
-  );
+  await waitFor(() => expect(overview()).toContain('3 prediction accounts · Combined view only'));
   await press(`switcher.${second.accountId}`);
   await waitFor(() => expect(query('switcher')).toBeNull());
   expect(store().tradingAccount?.accountId).toBe(second.accountId);
@@ -91,7 +88,8 @@ test('what could not load is said, and keeps nobody from the rest', async () => 
   await press('manage.open');
   await find(`switcher.${first.accountId}`);
   mend();
-  await press('unavailable');
+  await press('switcher.unavailable');
+  await waitFor(() => expect(query('unavailable')).toBeNull());
   expect((await find('error')).textContent).toContain(
     'That linked Polymarket account is no longer available.',
   );
@@ -112,11 +110,11 @@ test('unlinking believes the list, not a lost answer, and offers to remove the l
     await waitFor(() => expect(query('manage')).toBeNull());
   }
   expect(linkedAccountsOf(app.sandbox, app.person.id)).toEqual([]);
-  expect(confirm.mock.calls.map((call) => String(call[0]).split('\n')[0])).toEqual([
-    'Unlink wallet?',
-    'Unlink wallet?',
-    'Remove signer from this device?',
-  ]);
+  const asked = () => confirm.mock.calls.map((call: unknown[]) => String(call[0]).split('\n')[0]);
+  // The last question comes once the sheet has gone.
+  await waitFor(() =>
+    expect(asked()).toEqual(['Unlink wallet?', 'Unlink wallet?', 'Remove signer from this device?']),
+  );
   expect(removal).toHaveBeenCalledTimes(1);
   expect((await find('error')).textContent).toContain('The signer could not be removed from this device.');
 });

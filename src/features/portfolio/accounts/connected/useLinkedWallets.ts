@@ -14,7 +14,7 @@ export function useLinkedWallets(
   userId: string,
   onFirstLoad: (accounts: readonly LinkedPredictionAccount[]) => void,
 ) {
-  const { accounts, signerAvailability } = useLinkedAccounts();
+  const { userId: listedFor, accounts, signerAvailability } = useLinkedAccounts();
   const [wallets, setWallets] = useState<readonly WalletLink[]>([]);
   const [isLoading, setLoading] = useState(true);
   const [hasFailed, setFailed] = useState(false);
@@ -55,6 +55,8 @@ export function useLinkedWallets(
 
   return {
     accounts,
+    /** False until the accounts have been read once: there may be more than `accounts` tells. */
+    isListed: listedFor !== undefined,
     signerAvailability,
     wallets,
     isLoading,

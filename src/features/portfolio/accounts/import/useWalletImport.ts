@@ -180,6 +180,8 @@ export function useWalletImport({
       if (!owner.isCurrent()) return;
       tellSuccess(message);
       haptics.success();
+      // The sheet that is up by now may be that of another import.
+      if (!isWanted()) return;
       await sheets.close('import');
       const returns = target && returnAfterReimport && isMounted.current && navigation.isFocused();
       if (returns && router.canGoBack()) requestAnimationFrame(() => router.back());

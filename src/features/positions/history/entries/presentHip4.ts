@@ -6,10 +6,10 @@ import { priceFact, sharesFact, textFact } from './historyFacts';
 type Presented = Omit<HistoryEntry, 'source'>;
 
 const describe = (item: HistoryDataItem, { display }: Hip4UserFill | Hip4HistoricalOrder) => {
-  const { eventTitle, marketTitle, sideLabel } = display;
+  const { eventType, eventTitle, marketTitle, sideLabel } = display;
   return {
-    // An event with several outcomes says too little alone.
-    title: marketTitle && marketTitle !== eventTitle ? `${eventTitle} · ${marketTitle}` : eventTitle,
+    // A question with several outcomes says too little alone. Other markets can go by a name like "Recurring".
+    title: eventType === 'multiOutcome' && marketTitle ? `${eventTitle} · ${marketTitle}` : eventTitle,
     outcome: sideLabel,
     platform: 'Hyperliquid',
     timestamp: item.timestamp,
