@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
-import { givePosition } from '../sandbox/testing/givePosition.ts';
+import { givePosition, givePositions } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { accountOfPerson } from '../sandbox/world/hyperliquid/accounts.ts';
 import { giveOutcomeTrades } from '../sandbox/world/hyperliquid/outcomeTrades.ts';
@@ -13,9 +13,12 @@ import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, openApp, takePictures, test } from './app.ts';
 import { linkAccounts } from './linkedAccounts.ts';
+import { scroll } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
 const EMAIL = 'ada@example.com';
+const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
+const POSITIONS = '/api/v1/predictions/positions';
 /** Some things are heard of only with the next read. */
 const NEXT_READ = { timeout: 45_000 };
 
@@ -110,6 +113,23 @@ async function expectSameEverywhere(page: Page, sandbox: Sandbox, holder: string
   }
 }
 
+/** How many toasts with this title there were at once: a figure for every change. */
+async function countToasts(page: Page, title: string): Promise<() => Promise<number[]>> {
+  const counts = await page.evaluateHandle((text) => {
+    const found = [0];
+    const count = () =>
+      [...document.querySelectorAll('div')].filter(
+        (part) => !part.children.length && part.textContent === text,
+      ).length;
+    new MutationObserver(() => {
+      const now = count();
+      if (now !== found.at(-1)) found.push(now);
+    }).observe(document.body, { childList: true, subtree: true });
+    return found;
+  }, title);
+  return () => counts.jsonValue();
+}
+
 test('two calls are bought, followed and sold in part; the win is collected once and the loss cleared', async ({
   page,
   sandbox,
@@ -117,7 +137,7 @@ test('two calls are bought, followed and sold in part; the win is collected once
 }) => {
   test.setTimeout(400_000);
   const { id } = readyPerson(sandbox, EMAIL);
-  const turnout = needMarket(sandbox, 'will-turnout-in-the-norlund-election-exceed-70');
+  const turnout = needMarket(sandbox, TURNOUT);
   const bill = askedBy(sandbox, 'Will the Senate pass the transport bill');
   const expectSame = () => expectSameEverywhere(page, sandbox, id, [turnout, bill]);
   steerMoney(sandbox, { stageMs: 0 });
@@ -174,7 +194,7 @@ test('two calls are bought, followed and sold in part; the win is collected once
   page.on('request', (request) => {
     if (request.method() === 'POST' && /redeem.*execute/.test(request.url())) executed.push(request.url());
   });
-  const toasts = await followToasts(page);
+  const toasts = await countToasts(page, 'Winnings collected');
   await pressUntil(collect, shown(page, 'prediction.win-sheet.collect'));
   await takePictures(page, 'win');
   await shown(page, 'prediction.win-sheet.collect').dblclick();
@@ -192,66 +212,78 @@ test('two calls are bought, followed and sold in part; the win is collected once
   await expect(rowOf(page, turnout.question)).toHaveCount(0);
   expect(cash() - before).toBe(BigInt(Math.round(shares * 1e6)));
   expect(executed).toHaveLength(2);
-  expect(toasts.filter((toast) => /collected|cleared/.test(toast))).toEqual([
-    expect.stringContaining('Winnings collected'),
-    expect.stringContaining('Position cleared'),
-  ]);
+  expect(await toasts()).toEqual([0, 1, 0]);
 });
 
-/** The texts of all toasts that come up from now on. */
-async function followToasts(page: Page): Promise<string[]> {
-  const toasts: string[] = [];
-  await page.exposeFunction('noteToast', (text: string) => toasts.push(text));
-  await page.evaluate(() => {
-    const { noteToast } = window as unknown as { noteToast(text: string): void };
-    new MutationObserver((changes) => {
-      for (const { addedNodes } of changes) {
-        for (const node of addedNodes) {
-          if (/submitted|collected|cleared/.test(node.textContent ?? '')) noteToast(node.textContent ?? '');
-        }
-      }
-    }).observe(document.body, { childList: true, subtree: true });
-  });
-  return toasts;
-}
-
-test('combos, Hyperliquid outcomes and linked accounts have their rows, and what is not known is a dash', async ({
+test('combos and Hyperliquid outcomes tell how they stand, and what is not known is a dash', async ({
   page,
   sandbox,
   openSignedIn,
 }) => {
-  test.setTimeout(300_000);
   const { id } = readyPerson(sandbox, EMAIL);
   giveCombo(sandbox, id, { picks: 5, shares: 40 });
   giveOutcomeTrades(sandbox, accountOfPerson(sandbox, id).address);
+  const { conditionId, question, tokenIds } = needMarket(sandbox, TURNOUT);
+  const record = { tokenId: tokenIds[0], conditionId, marketTitle: question, outcome: 'Yes', size: 12 };
+  sandbox.faults.add({ kind: 'error', path: POSITIONS, status: 200, body: [record], times: Infinity });
   await page.setViewportSize({ width: 360, height: 780 });
-  const person = await openSignedIn('/home');
-  const [linked] = await linkAccounts(page, sandbox, person);
-  givePosition(sandbox, linked.holder, { shares: 50 });
-  await openApp(page, '/home');
-  await page.waitForTimeout(6000);
-  await page.getByTestId('scoreboard.row').last().scrollIntoViewIfNeeded();
+  await openSignedIn('/home');
+
+  const unknown = rowOf(page, question);
+  await expect(unknown.getByTestId('scoreboard.row.value')).toHaveText('—', NEXT_READ);
+  await expect(unknown.getByTestId('scoreboard.row.result')).toHaveCount(0);
+  await unknown.scrollIntoViewIfNeeded();
   await takePictures(page, 'kinds');
-  console.log(await page.getByTestId('scoreboard.row').allInnerTexts());
-  await page
-    .getByTestId('scoreboard.row')
-    .filter({ hasText: 'pays $40.00' })
-    .getByTestId('scoreboard.row.open')
-    .click();
-  await page.waitForTimeout(2000);
-  await takePictures(page, 'combo');
-  await shown(page, 'position-sheet').hover();
-  await page.mouse.wheel(0, 700);
-  await page.waitForTimeout(500);
-  await takePictures(page, 'combo-2');
-  await page.mouse.wheel(0, 1700);
-  await page.waitForTimeout(500);
-  await takePictures(page, 'combo-3');
-  await shown(page, 'position-sheet.close').click();
-  await page.mouse.wheel(0, -10000);
-  await pressUntil(
-    page.getByTestId('portfolio.account-filter').filter({ visible: true }).first(),
-    shown(page, 'portfolio.account-filter.option.mpc'),
-  );
-  await takePictures(page, 'filter');
+  for (const [name, title, fact] of [
+    ['unknown', question, /Value—P&L—/],
+    ['hyperliquid', 'A spot HYPE fund', 'Sell 5 Yes at 99¢'],
+    ['combo', 'Which party wins the most seats', '0 won · 5 open · 0 lost'],
+  ] as const) {
+    await openRow(page, title);
+    await expect(shown(page, 'position-sheet')).toContainText(fact);
+    await takePictures(page, name);
+    await shown(page, 'position-sheet.close').click();
+    await expect(page.getByTestId('app.screens')).not.toHaveAttribute('inert');
+  }
+});
+
+test('a portfolio of 250 positions lists them all, and shows the account that is chosen', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { id } = readyPerson(sandbox, EMAIL);
+  givePositions(sandbox, id, 250);
+  await page.setViewportSize({ width: 360, height: 780 });
+  const [linked] = await linkAccounts(page, sandbox, await openSignedIn('/home'));
+  const { market } = givePosition(sandbox, linked.holder, { shares: 50 });
+  const choose = async (account: string) => {
+    await pressUntil(
+      page.getByTestId('portfolio.account-filter'),
+      shown(page, 'portfolio.account-filter.manage'),
+    );
+    if (account === linked.accountId) await takePictures(page, 'filter');
+    await shown(page, `portfolio.account-filter.option.${account}`).click();
+    await expect(page.getByTestId('app.screens')).not.toHaveAttribute('inert');
+  };
+
+  await choose('mpc');
+  const counts = new Map<string, number>();
+  await page.getByTestId('portfolio.list').hover();
+  await expect(async () => {
+    const titles = page.getByText(/^(Live|Resolving soon|Settled) · \d+$/);
+    for (const title of await titles.allInnerTexts()) {
+      const [name = '', count] = title.split(' · ');
+      counts.set(name, Number(count));
+    }
+    await scroll(page, 1500);
+    expect([...counts.values()].reduce((sum, count) => sum + count, 0)).toBe(250);
+  }).toPass({ intervals: [100], timeout: 90_000 });
+
+  await scroll(page, -100_000);
+  await choose(linked.accountId);
+  await expect(page.getByTestId('scoreboard.row')).toHaveCount(1, NEXT_READ);
+  await openRow(page, market.question);
+  await expect(shown(page, 'position-sheet.account')).toHaveText('Held in Polymarket account 1');
+  await takePictures(page, 'linked');
 });

@@ -13,6 +13,8 @@ const TRADING_QUERIES: readonly QueryKey[] = [
   ['polymarket-orders'],
   ['polymarket-closed-positions'],
   ['unified-platform-balance'],
+  // It says what is held.
+  ['prediction-smart-search'],
 ];
 
 const POST_TRADE_DELAY_MS = 1500;

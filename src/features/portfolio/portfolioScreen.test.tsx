@@ -9,6 +9,7 @@ import { enterOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { router } from 'expo-router';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { setAgentSlot } from '@/core/hyperliquid/agentSlot';
 import { PortfolioScreen } from './PortfolioScreen';
@@ -29,6 +30,14 @@ test('somebody without an account is shown how to begin, and waits for nothing',
   await waitFor(() => expect(list()).toContain('Every trade lands here'), AT_REST);
   openTab('performance');
   await waitFor(() => expect(list()).toContain('Your record starts here'), AT_REST);
+});
+
+test('a link to the wallets leads on to them, and back to the portfolio', async () => {
+  await startTestApp();
+  const { pathname } = await renderApp(<PortfolioScreen />, { path: '/home?wallets=add' });
+  await waitFor(() => expect(pathname()).toBe('/connected-accounts'));
+  act(() => router.back());
+  await waitFor(() => expect(pathname()).toBe('/home'));
 });
 
 test('with one source failing the others still show, and what is not known is no amount', async () => {

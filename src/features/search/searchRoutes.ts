@@ -46,6 +46,9 @@ export function openPredictionSmartSearchModal({
 
 const ROUND_PLATFORMS = ['up_or_down', 'up-or-down', 'updown'];
 
+export const isRoundPlatform = (platform: string | undefined): boolean =>
+  ROUND_PLATFORMS.includes(platform?.toLowerCase() ?? '');
+
 /** Where a result leads. Null: it filters the search instead. Undefined: nowhere that this version knows. */
 export function getPredictionSmartSearchResultHref({
   action,
@@ -54,8 +57,7 @@ export function getPredictionSmartSearchResultHref({
 }): string | null | undefined {
   switch (action.type) {
     case 'open_prediction':
-      if (ROUND_PLATFORMS.includes(action.platform?.toLowerCase() ?? ''))
-        return getPredictionUpOrDownRoute(action.slug);
+      if (isRoundPlatform(action.platform)) return getPredictionUpOrDownRoute(action.slug);
       return action.platform === 'hyperliquid'
         ? `/hip4/${segment(action.slug)}`
         : getPredictionDetailRoute(action.slug);

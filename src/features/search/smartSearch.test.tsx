@@ -9,6 +9,7 @@ import { usePredictionBuyInputActionStore } from '@/features/trade/predictionBuy
 import { applyFilterRecord, getPredictionSmartActiveFilterCount } from './filters/searchFilters';
 import { PredictionSmartSearchModal } from './PredictionSmartSearchModal';
 import { clearRecentPredictionSearches, getRecentPredictionSearchesSnapshot } from './recents/recentSearches';
+import type { PredictionSmartSearchScope } from './searchRoutes';
 
 const PATH = '/api/predictions/search';
 const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
@@ -24,7 +25,8 @@ const disturb = (sandbox: ConnectedSandbox, mishap?: string) =>
       ...(mishap && { body: JSON.stringify({ mishap }) }),
     }),
   );
-const open = (initialQuery?: string) => renderApp(<PredictionSmartSearchModal initialQuery={initialQuery} />);
+const open = (initialQuery?: string, initialScope?: PredictionSmartSearchScope) =>
+  renderApp(<PredictionSmartSearchModal {...{ initialQuery, initialScope }} />);
 
 afterEach(() => {
   clearRecentPredictionSearches();
@@ -46,6 +48,16 @@ test('a slow answer to older words never shows', async () => {
   type('   ');
   expect(screen.getByTestId('prediction.search.landing')).toBeVisible();
 });
+
+test.each(['live now', 'top volume', 'up or down live'])(
+  '"%s" finds something from any scope',
+  async (start) => {
+    await startTestApp({ user: 'guest' });
+    await open('', 'traders');
+    fireEvent.click(screen.getByTestId(`prediction.search.start.${start}`));
+    await waitFor(() => expect(titles()).not.toEqual([]));
+  },
+);
 
 test('a page of hidden rows is not the end', async () => {
   const { sandbox } = await startTestApp({ user: 'guest' });

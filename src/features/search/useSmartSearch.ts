@@ -19,6 +19,7 @@ import {
   type SearchChoice,
   toggleFacet,
 } from './filters/searchFilters';
+import { getStartingScope } from './landing/startingPoints';
 import { type RecentPredictionSearch, useRecentPredictionSearches } from './recents/recentSearches';
 import {
   getMissingScreenNotice,
@@ -105,8 +106,12 @@ export function useSmartSearch({
       haptics.select();
       // Most are words to search for; others name a filter.
       const isFilter = type === 'scope' || FACET_KEYS.some((key) => key === type);
-      if (isFilter) setChoice(applyFilterRecord(choice, { [type]: value }, 'set'));
-      else setText(value);
+      if (isFilter) {
+        setChoice(applyFilterRecord(choice, { [type]: value }, 'set'));
+        return;
+      }
+      setText(value);
+      setChoice({ ...choice, scope: getStartingScope(value) ?? scope });
     },
     pressOutcome(row: PredictionSmartSearchResult, outcome: QuickOutcome) {
       const payload = buildQuickBuyPayload(row, outcome);

@@ -55,8 +55,7 @@ export function SheetContent({ children, style, autoDetent = false }: SheetConte
       style={[
         styles.content,
         // What is taller than the screen can scroll.
-        { backgroundColor: theme.colors.container, flexShrink: 1 },
-        !autoDetent && styles.filling,
+        { backgroundColor: theme.colors.container, flexShrink: 1, flexGrow: autoDetent ? 0 : 1 },
         style,
       ]}
     >
@@ -68,5 +67,4 @@ export function SheetContent({ children, style, autoDetent = false }: SheetConte
 const styles = StyleSheet.create({
   // The gesture root would fill its parent by itself.
   content: { width: '100%', flex: 0 },
-  filling: { flexGrow: 1 },
 });

@@ -107,6 +107,7 @@ function NativeSheet({
       scrollableRef={scrollableRef}
       {...sheetProps}
       name={sheetId}
+      style={isAuto ? undefined : FILLING}
       dismissible={sheetProps.dismissible !== false && !isSheetDismissBlocked(sheetId, payload)}
       cornerRadius={theme.layout.sheetRadius}
       backgroundColor={theme.colors.container}
@@ -135,6 +136,9 @@ function NativeSheet({
 
 /** Wider screens show a sheet as a column of this width. */
 const MAX_WIDTH = 640;
+
+/** Plain, because our stylesheets do not reach into the sheet in the browser. */
+const FILLING = { flexGrow: 1 };
 
 const isOpen = (id: SheetId, opening: SheetOpening): boolean =>
   useSheetPayloadStore.getState().openings.get(id) === opening;

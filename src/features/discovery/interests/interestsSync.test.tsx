@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp, type TestApp } from '@test/testApp';
@@ -69,6 +70,16 @@ test('nothing is saved over interests that were never read', async () => {
   expect(await readAccount()).toMatchObject({ revision: 1, categorySlugs: ['politics', 'tech'] });
   // Now the choice starts from them.
   await waitFor(() => expect(result.current.savedProfile?.categorySlugs).toEqual(['politics', 'tech']));
+});
+
+test('offline, nobody waits for what can’t be read', async () => {
+  const app = await startTestApp();
+  onlineManager.setOnline(false);
+  const { result, requests } = await open(app);
+  expect(result.current).toMatchObject({ isError: true, savedProfile: undefined });
+  expect(requests()).toEqual([]);
+  act(() => onlineManager.setOnline(true));
+  await waitFor(() => expect(result.current.savedProfile).toEqual(DEFAULT_PREDICTION_PROFILE));
 });
 
 test.each([

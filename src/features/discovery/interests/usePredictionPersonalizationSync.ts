@@ -70,14 +70,16 @@ export function usePredictionPersonalization({
     return toProfile(answer);
   };
   const known = data && toProfile(data);
+  // Offline nothing is asked at all: nobody should wait for that either.
+  const hasFailed = record.isError || record.isPaused;
   return {
     scope,
     profile: known ?? stored ?? DEFAULT_PREDICTION_PROFILE,
     savedProfile: hasAccount ? known : (stored ?? DEFAULT_PREDICTION_PROFILE),
     profileRevision: data?.revision ?? 0,
-    isResolved: !enabled || !hasAccount || record.isSuccess || record.isError,
+    isResolved: !enabled || !hasAccount || record.isSuccess || hasFailed,
     isLoading: record.isLoading,
-    isError: record.isError,
+    isError: hasFailed,
     isSaving: save.isPending,
     async saveProfile(profile, presentedScope = scope) {
       const saveTheirs = createScopeBoundPredictionProfileSaver({

@@ -60,7 +60,12 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
     polymarketOrders,
     hip4,
     /** Asks only where there is an account to ask for. */
-    refetch: () => Promise.all([markets, combos].map((query) => query.isEnabled && query.refetch())),
+    refetch: () =>
+      Promise.all([
+        markets.isEnabled && markets.refetch(),
+        combos.isEnabled && combos.refetch(),
+        markets.isEnabled && polymarketOrders.fetchOrders(),
+      ]),
   };
 }
 

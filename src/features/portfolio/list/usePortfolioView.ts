@@ -152,7 +152,6 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       usePnlHistoryStore.getState().clearAll();
       await Promise.all([
         holdings.refetch(),
-        scope.hasPolymarket && polymarketOrders.fetchOrders(),
         scope.hasHip4 && hip4.refetchCatalog(),
         cash.refetch(),
         cache.invalidateQueries({ queryKey: [PORTFOLIO_PNL_HISTORY_QUERY_KEY] }),

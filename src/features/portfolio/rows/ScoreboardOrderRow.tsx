@@ -3,11 +3,13 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { OutcomeChip } from '@/features/positions/chips/OutcomeChip';
+import { LARGEST_FONT_SCALE_IN_A_ROW } from '@/features/positions/rows/fontScale';
 import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { HIDDEN } from '../hidden';
@@ -36,6 +38,7 @@ export function ScoreboardOrderRow({
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const { id, imageUrl, marketTitle, outcome, side } = order;
+  const isStacked = useAppDimensions().fontScale > LARGEST_FONT_SCALE_IN_A_ROW;
   return (
     <View style={styles.row} testID="scoreboard.order-row">
       <View aria-hidden style={styles.artwork}>
@@ -50,43 +53,45 @@ export function ScoreboardOrderRow({
           />
         )}
       </View>
-      <View style={styles.texts}>
-        <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={2}>
-          {marketTitle || t('portfolio.order.anyMarket', 'Prediction market')}
-        </Text>
-        {outcome ? (
-          <View style={styles.chip}>
-            <OutcomeChip label={outcome} />
-          </View>
-        ) : null}
-        <OrdersLine orders={[order]} />
-      </View>
-      <View style={styles.figures}>
-        {side === 'buy' && (
-          <Text
-            variant="bodySmall"
-            fontWeight="semiBold"
-            style={tabularFigures}
-            testID="scoreboard.order-row.value"
-          >
-            {isBalanceHidden ? HIDDEN : formatUsd(getOrderValue(order))}
+      <View style={[styles.columns, isStacked && styles.stacked]}>
+        <View style={[styles.lines, !isStacked && styles.texts]}>
+          <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={2}>
+            {marketTitle || t('portfolio.order.anyMarket', 'Prediction market')}
           </Text>
-        )}
-        {onCancel && (
-          <Button
-            variant="secondary"
-            size="extrasmall"
-            elevated={false}
-            loading={isCancelling}
-            onPress={() => {
-              haptics.select();
-              onCancel(id);
-            }}
-            testID="scoreboard.order-row.cancel"
-          >
-            {t('portfolio.order.cancel', 'Cancel')}
-          </Button>
-        )}
+          {outcome ? (
+            <View style={styles.chip}>
+              <OutcomeChip label={outcome} />
+            </View>
+          ) : null}
+          <OrdersLine orders={[order]} />
+        </View>
+        <View style={isStacked ? styles.figuresBelow : styles.figures}>
+          {side === 'buy' && (
+            <Text
+              variant="bodySmall"
+              fontWeight="semiBold"
+              style={tabularFigures}
+              testID="scoreboard.order-row.value"
+            >
+              {isBalanceHidden ? HIDDEN : formatUsd(getOrderValue(order))}
+            </Text>
+          )}
+          {onCancel && (
+            <Button
+              variant="secondary"
+              size="extrasmall"
+              elevated={false}
+              loading={isCancelling}
+              onPress={() => {
+                haptics.select();
+                onCancel(id);
+              }}
+              testID="scoreboard.order-row.cancel"
+            >
+              {t('portfolio.order.cancel', 'Cancel')}
+            </Button>
+          )}
+        </View>
       </View>
     </View>
   );
@@ -106,7 +111,11 @@ const styles = StyleSheet.create((theme) => ({
     borderCurve: 'continuous',
     backgroundColor: theme.semanticColors.surface.interactive,
   },
-  texts: { flex: 1, minWidth: 0, gap: theme.spacing.xs },
+  columns: { flex: 1, minWidth: 0, flexDirection: 'row', gap: theme.spacing.md },
+  stacked: { flexDirection: 'column', gap: theme.spacing.xs },
+  lines: { gap: theme.spacing.xs },
+  texts: { flex: 1, minWidth: 0 },
   chip: { flexDirection: 'row' },
   figures: { alignItems: 'flex-end', gap: theme.spacing.xs },
+  figuresBelow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
 }));

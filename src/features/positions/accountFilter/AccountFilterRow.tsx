@@ -42,23 +42,25 @@ export function AccountFilterRow({ option, cash, selected, onPress, testID }: Ac
         <Text variant="bodySmall" color="primary" fontWeight="semiBold" numberOfLines={1}>
           {name}
         </Text>
-        <View style={styles.detail}>
-          {attention && <NativeIcon name="alert-circle" size={sizes.iconSm} color={colors.warning} />}
-          <Text
-            variant="caption"
-            color="secondary"
-            numberOfLines={1}
-            style={[styles.detailText, attention && { color: colors.warning }]}
-          >
-            {detail}
-          </Text>
+        <View style={styles.facts}>
+          <View style={styles.detail}>
+            {attention && <NativeIcon name="alert-circle" size={sizes.iconSm} color={colors.warning} />}
+            <Text
+              variant="caption"
+              color="secondary"
+              numberOfLines={1}
+              style={[styles.detailText, attention && { color: colors.warning }]}
+            >
+              {detail}
+            </Text>
+          </View>
+          {cash !== undefined && (
+            <Text variant="caption" color="secondary" style={tabularFigures}>
+              {cash}
+            </Text>
+          )}
         </View>
       </View>
-      {cash !== undefined && (
-        <Text variant="caption" color="secondary" style={[styles.cash, tabularFigures]}>
-          {cash}
-        </Text>
-      )}
       <NativeIcon
         name={selected ? 'checkmark-circle' : 'ellipse-outline'}
         size={sizes.iconLg}
@@ -91,8 +93,8 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.semanticColors.surface.selected,
   },
   texts: { flex: 1, minWidth: 0, gap: 2 },
-  detail: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },
+  /** The cash stands below the name: accounts differ in the end of their names only. */
+  facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: theme.spacing.sm },
+  detail: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },
   detailText: { flexShrink: 1 },
-  /** In large type it wraps, so that the account keeps its name. */
-  cash: { maxWidth: '35%', textAlign: 'right' },
 }));

@@ -4,6 +4,10 @@ interface Outcome {
   label: string;
   tokenId?: string;
   noTokenId?: string;
+  comboPositionId?: string;
+  comboSide?: 'YES' | 'NO';
+  comboOppositePositionId?: string;
+  comboOppositeSide?: 'YES' | 'NO';
 }
 
 /**
@@ -18,6 +22,17 @@ export function withOwnTokens<Row extends Outcome>(outcomes: readonly Row[]): Ro
     );
     if (twin < 0) return outcome;
     const isSecond = isYesNoName(label) ? label.trim().toLowerCase() === 'no' : twin < place;
-    return isSecond ? { ...outcome, tokenId: noTokenId, noTokenId: tokenId } : outcome;
+    if (!isSecond) return outcome;
+    const own = { ...outcome, tokenId: noTokenId, noTokenId: tokenId };
+    // Its place in a combo is named in the same way as its token.
+    return outcomes[twin]?.comboPositionId === outcome.comboPositionId ? withOwnCombo(own) : own;
   });
 }
+
+const withOwnCombo = <Row extends Outcome>(outcome: Row): Row => ({
+  ...outcome,
+  comboPositionId: outcome.comboOppositePositionId,
+  comboSide: outcome.comboOppositeSide,
+  comboOppositePositionId: outcome.comboPositionId,
+  comboOppositeSide: outcome.comboSide,
+});

@@ -86,6 +86,7 @@ test('what is damaged in an answer costs nothing else; a failure never reads as 
 
 test('"No" keeps a token of its own, however the row names the pair', async () => {
   const pair = { tokenId: 'yes', noTokenId: 'no' };
+  const combo = { comboPositionId: 'with yes', comboOppositePositionId: 'with no' };
   const outcomes = (labels: string[], tokens: object[]) =>
     aResult({
       quickOutcomes: labels.map((label, place) => ({ id: label, label, ...tokens[place] })) as never,
@@ -94,7 +95,16 @@ test('"No" keeps a token of its own, however the row names the pair', async () =
     anAnswer({
       data: [
         { ...outcomes(['Yes', 'No'], [pair, { tokenId: 'no', noTokenId: 'yes' }]), id: 'own' },
-        { ...outcomes(['No', 'Yes'], [pair, pair]), id: 'shared' },
+        {
+          ...outcomes(
+            ['No', 'Yes'],
+            [
+              { ...pair, ...combo },
+              { ...pair, ...combo },
+            ],
+          ),
+          id: 'shared',
+        },
         { ...outcomes(['Boston', 'Miami'], [pair, pair]), id: 'teams' },
         { ...outcomes(['Yes', 'No'], [{ tokenId: 'yes' }, { tokenId: 'yes' }]), id: 'lacking' },
       ],
@@ -106,5 +116,9 @@ test('"No" keeps a token of its own, however the row names the pair', async () =
     ['no', 'yes'],
     ['yes', 'no'],
     ['yes', undefined],
+  ]);
+  expect(data[1]?.quickOutcomes?.map(({ comboPositionId }) => comboPositionId)).toEqual([
+    'with no',
+    'with yes',
   ]);
 });

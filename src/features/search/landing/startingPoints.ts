@@ -1,4 +1,19 @@
 import type { Translate } from '@/ui/language';
+import type { PredictionSmartSearchScope } from '../searchRoutes';
+
+/**
+ * Where each of them looks. They stand under every scope, and most find nothing in another one: there are no live
+ * rounds among the markets.
+ */
+const SCOPES = new Map<string, PredictionSmartSearchScope>([
+  ['live now', 'all'],
+  ['top volume', 'all'],
+  ['up or down live', 'up_or_down'],
+  ['my picks', 'my_positions'],
+]);
+
+/** Where the search for these words looks, if they are one of the starting points. */
+export const getStartingScope = (value: string): PredictionSmartSearchScope | undefined => SCOPES.get(value);
 
 /** Searches to begin with. Their words are for the backend, and stay English. */
 export const getStartingPoints = (t: Translate) =>

@@ -33,6 +33,8 @@ export function getMissingScreenNotice({ type }: PredictionSmartSearchAction): s
       return t('prediction.search.noLeagues', 'Leagues can’t be opened in the app yet.');
     case 'open_trader':
       return t('prediction.search.noTraders', 'Traders’ profiles can’t be opened in the app yet.');
+    case 'unknown':
+      return t('prediction.search.noScreen', 'This can’t be opened in the app yet.');
     default:
       return undefined;
   }

@@ -18,6 +18,8 @@ test.each([
   [aResult(), { ...no, marketId: '123' }, { marketId: 123 }],
   [aResult(), { ...no, marketId: '0x12' }, { marketId: undefined }],
   [round, no, { platform: 'polymarket', shareProductLabel: 'Up or Down' }],
+  [aResult({ platform: 'Polymarket' }), no, { platform: 'polymarket' }],
+  [aResult({ platform: 'up-or-down' }), no, { platform: 'polymarket' }],
 ])('an outcome is bought as what it is %#', (row, outcome, expected) => {
   expect(buildQuickBuyPayload(row, outcome)).toMatchObject({ side: 'YES', tokenId: 'no', ...expected });
 });

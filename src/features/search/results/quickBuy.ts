@@ -25,8 +25,8 @@ export function buildQuickBuyPayload(
     // An outcome is bought by its own token: the pressed one is always the side that is meant.
     side: 'YES',
     tokenId,
-    // Rounds are traded there, too.
-    platform: isRound(result) ? 'polymarket' : (result.platform ?? 'polymarket'),
+    // Rounds are traded there, too. Its rules, self-exclusion among them, go by the exact name.
+    platform: (!isRound(result) && result.platform?.toLowerCase()) || 'polymarket',
     conditionId,
     marketId: marketId && /^\d{1,15}$/.test(marketId) ? Number(marketId) : undefined,
     shareProductLabel: result.type === 'up_or_down_market' ? 'Up or Down' : undefined,

@@ -1,7 +1,8 @@
 import type { PredictionSmartSearchResult } from '../answers/searchRecords';
+import { isRoundPlatform } from '../searchRoutes';
 
 export const isRound = ({ type, action, platform }: PredictionSmartSearchResult): boolean =>
-  type === 'up_or_down_market' || action.type === 'open_up_or_down' || platform === 'up_or_down';
+  type === 'up_or_down_market' || action.type === 'open_up_or_down' || isRoundPlatform(platform);
 
 const isHyperliquid = (platform: string | undefined) => platform?.toLowerCase() === 'hyperliquid';
 

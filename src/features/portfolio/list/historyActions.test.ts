@@ -1,0 +1,84 @@
+import { router } from 'expo-router';
+import type { HistoryEntry } from '@/features/positions/history/historyEntry';
+import { getMarketOpening } from './openHistoryEntry';
+import { createClosedPositionCard, getHistoryShare } from './shareHistory';
+
+const polymarket = (
+  _historyType: 'trade' | 'closed' | 'activity',
+  data: object,
+  _polymarketType: 'markets' | 'combos' = 'markets',
+) => ({ _platform: 'polymarket', _polymarketType, _historyType, timestamp: 0, data });
+const display = { eventId: 'question-1', outcomeId: 7, eventTitle: 'Rain?', sideLabel: 'Yes' };
+const fill = {
+  display,
+  outcomeSide: 'YES',
+  orderSide: 'buy',
+  price: 0.4,
+  size: 5,
+  value: 2,
+  id: 'f1',
+  hash: null,
+};
+const hyperliquid = (data: object) => ({
+  _platform: 'hyperliquid',
+  _historyType: 'trade',
+  timestamp: 0,
+  data,
+});
+const entry = (source: object, fields: Partial<HistoryEntry> = {}) =>
+  ({ kind: 'trade', amount: 2, outcome: 'Yes', ...fields, source }) as HistoryEntry;
+
+const market = { slug: 'rain', conditionId: '0x1' };
+const order = entry(hyperliquid({ kind: 'order', order: { display } }), { kind: 'order' });
+
+test('a line leads to its market, if it has one that is still there', () => {
+  const push = jest.spyOn(router, 'push').mockImplementation();
+  const open = (one: HistoryEntry, isListed = true) =>
+    getMarketOpening(one, { hasHip4Event: () => isListed });
+  open(entry(polymarket('trade', market)))?.();
+  open(entry(polymarket('closed', { conditionId: '0x1' })))?.();
+  expect(push.mock.calls.map(([route]) => (route as { params: object }).params)).toEqual([
+    { slug: 'rain', edgeConditionId: '0x1', edgeOutcomeLabel: 'Yes' },
+    { slug: 'polymarket:0x1', edgeConditionId: '0x1', edgeOutcomeLabel: 'Yes' },
+  ]);
+  expect(open(entry(polymarket('activity', market, 'combos')))).toBeUndefined();
+  expect(open(entry(polymarket('trade', {})))).toBeUndefined();
+  expect(open(order)).toBeDefined();
+  expect(open(order, false)).toBeUndefined();
+});
+
+test('only what has all its figures can be shared', () => {
+  const cards = {
+    sharePosition: jest.fn(),
+    shareCombo: jest.fn(),
+    shareTrade: jest.fn(),
+    shareRecord: jest.fn(),
+  };
+  const share = (one: HistoryEntry) => getHistoryShare(one, cards, { username: 'ada' });
+  share(entry(hyperliquid({ kind: 'fill', fill })))?.();
+  share(entry(polymarket('trade', { ...market, price: 0.4, size: 5, transactionHash: '0x2' })))?.();
+  expect(cards.shareTrade.mock.calls.map(([card]) => card)).toMatchObject([
+    {
+      title: 'Rain?',
+      side: 'BUY',
+      shareId: 'f1',
+      route: { type: 'hip4', eventId: 'question-1', outcomeId: 7 },
+    },
+    { title: 'Prediction market', value: 2, shareId: '0x2', campaign: 'prediction_trade_history' },
+  ]);
+  const closed = { avgPrice: 0.5, totalBought: 10 };
+  expect(share(entry(polymarket('closed', closed), { pnl: 3 }))).toBeDefined();
+  for (const one of [
+    order,
+    entry(polymarket('closed', closed)),
+    entry(polymarket('trade', { price: 0.4 })),
+    entry(polymarket('activity', market)),
+  ]) {
+    expect(share(one)).toBeUndefined();
+  }
+  expect(createClosedPositionCard({ ...closed, realizedPnl: 1 })).toMatchObject({ value: 6, pnlPercent: 20 });
+  expect(createClosedPositionCard({ totalBought: 0, realizedPnl: 1 })).toMatchObject({
+    invested: 0,
+    pnlPercent: 0,
+  });
+});
