@@ -12,7 +12,7 @@ import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '../sandbox/world/venue/pastCalls.ts';
 import { enterOrder, positionsOf, venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
-import { lookAround, prompt, scroll } from './marketsTab.ts';
+import { lookAround, prompt, scroll, top } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
 const EMAIL = 'ada@example.com';
@@ -210,6 +210,17 @@ test('the month and the record count all of 120 calls, and hidden balances stay 
     expect(dollars(await part(page, 'activity.month.pnl').innerText())).toBeCloseTo(pnl, 1);
   }
   await takePictures(page, 'months');
+
+  // A search that finds nothing leaves its field where it is.
+  const search = part(page, 'activity.search');
+  await part(page, 'list').hover();
+  await scroll(page, (await top(search)) - 140);
+  await search.click();
+  const place = await top(search);
+  await page.keyboard.type('nothing like it');
+  await expect(part(page, 'activity.no-match')).toBeVisible();
+  expect(await top(search)).toBeCloseTo(place, 0);
+  await search.click();
 
   await scroll(page, -100_000);
   await part(page, 'header.balance-visibility').click();

@@ -224,7 +224,7 @@ test('combos and Hyperliquid outcomes tell how they stand, and what is not known
   giveCombo(sandbox, id, { picks: 5, shares: 40 });
   giveOutcomeTrades(sandbox, accountOfPerson(sandbox, id).address);
   const { conditionId, question, tokenIds } = needMarket(sandbox, TURNOUT);
-  const record = { tokenId: tokenIds[0], conditionId, marketTitle: question, outcome: 'Yes', size: 12 };
+  const record = { tokenId: tokenIds[0], conditionId, marketTitle: question, outcome: 'Yes' };
   sandbox.faults.add({ kind: 'error', path: POSITIONS, status: 200, body: [record], times: Infinity });
   await page.setViewportSize({ width: 360, height: 780 });
   await openSignedIn('/home');
@@ -284,6 +284,6 @@ test('a portfolio of 250 positions lists them all, and shows the account that is
   await choose(linked.accountId);
   await expect(page.getByTestId('scoreboard.row')).toHaveCount(1, NEXT_READ);
   await openRow(page, market.question);
-  await expect(shown(page, 'position-sheet.account')).toHaveText('Held in Polymarket account 1');
+  await expect(shown(page, 'position-sheet.account')).toContainText('Held in Polymarket account 1');
   await takePictures(page, 'linked');
 });

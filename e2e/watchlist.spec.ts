@@ -99,8 +99,8 @@ test('what somebody saved opens from the watchlist, goes with a swipe, and ends 
   await expect(watchlist.getByTestId('prediction.dock')).toBeVisible();
   await takePictures(page, 'watchlist-markets');
   await watchlist.getByRole('link', { name: title }).click();
-  const slug = new URL(page.url()).pathname.split('/').at(-1) ?? '';
   await expect(page.getByTestId('prediction.marketDetail').getByText(title).first()).toBeVisible();
+  const slug = new URL(page.url()).pathname.split('/').at(-1) ?? '';
   await page.goBack();
 
   await watchlist.getByTestId('prediction.watchlist.kinds.category').click();
@@ -120,7 +120,8 @@ test('what somebody saved opens from the watchlist, goes with a swipe, and ends 
   await expect(watchlist.getByTestId('prediction.watchlist.empty.category')).toBeVisible();
 
   const [winner] = findEvent(sandbox, slug)?.markets ?? [];
-  if (winner) settleMarket(sandbox, winner, 0);
+  if (!winner) throw new Error(`There is no market "${slug}"`);
+  settleMarket(sandbox, winner, 0);
   await openApp(page, '/prediction/watchlist');
   await expect(watchlist.getByText(title)).toBeVisible();
   await expect(watchlist.getByText(/^Result: ./)).toBeVisible();

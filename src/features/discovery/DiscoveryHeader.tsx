@@ -18,6 +18,7 @@ import { withAlpha } from '@/ui/theme/withAlpha';
 import { usePredictionDiscoveryModeStore } from './explore/discoveryModeStore';
 import { ModePageDots } from './explore/ModePageDots';
 import { PredictionModePill } from './explore/PredictionModePill';
+import { useHasLargeText } from './largeText';
 
 const FADE_HEIGHT = 12;
 
@@ -36,6 +37,8 @@ export function DiscoveryHeader({ loadsMenu }: { loadsMenu: boolean }) {
   const isStill = useReducedMotionPreference();
   const hasModes = usePredictionDiscoveryModeStore(({ modes }) => modes.length > 0);
   const savedCount = useBookmarksStore(({ bookmarks }) => Object.keys(bookmarks).length);
+  // The feed's name needs the room of what can be reached in other ways.
+  const hasLargeText = useHasLargeText();
   // While odds can't follow the market, the screen says so.
   const issue = useConnectionIssue();
   // It makes room together with the tab bar. The strip behind the clock stays.
@@ -59,8 +62,9 @@ export function DiscoveryHeader({ loadsMenu }: { loadsMenu: boolean }) {
             title={t('tabs.markets', 'Markets')}
             centerSlot={pill || undefined}
             onSearchPress={() => openPredictionSmartSearchModal({ initialScope: 'markets' })}
-            onWatchlistPress={openWatchlist}
+            onWatchlistPress={hasLargeText ? undefined : openWatchlist}
             watchlistCount={savedCount}
+            showPortfolio={!hasLargeText}
             style={styles.gutter}
           />
         </Animated.View>

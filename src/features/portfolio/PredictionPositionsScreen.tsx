@@ -9,6 +9,7 @@ import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
+import { GuestPortfolio } from './GuestPortfolio';
 import { PredictionPositionsView } from './list/PredictionPositionsView';
 import type { PortfolioTab } from './rows/PortfolioTabs';
 
@@ -25,7 +26,7 @@ export function PredictionPositionsScreen() {
   const { t } = useTranslation();
   const params = useLocalSearchParams<{ platform?: RouteParam; tab?: RouteParam }>();
   const { withNavigationGuard } = useSimpleNavigationGuard();
-  const { requireAuth } = useGuestGuard({
+  const { requireAuth, canAct, isGuestMode } = useGuestGuard({
     actionContext: 'Manage prediction funds',
     promptTitle: t('prediction.positions.prompt.title', 'Create Wallet to Trade'),
     promptDescription: t(
@@ -51,16 +52,20 @@ export function PredictionPositionsScreen() {
             : t('prediction.positions.screenTitle', 'Portfolio')
         }
       />
-      <PredictionPositionsView
-        initialTab={TABS.get(firstParam(params.tab)) ?? 'positions'}
-        initialPlatform={isHyperliquid ? 'hyperliquid' : 'all'}
-        showTopBar={false}
-        onSelectPosition={openPositionMarket}
-        // Back to the tabs that are open already, not to a second set of them.
-        onBrowseMarkets={withNavigationGuard(() => router.dismissTo(GLOBAL_DESTINATION_ROUTES.markets))}
-        onDepositPress={isHyperliquid ? undefined : deposit}
-        bottomInset={bottomInset}
-      />
+      {isGuestMode && !canAct ? (
+        <GuestPortfolio onSignIn={() => requireAuth()} bottomInset={bottomInset} />
+      ) : (
+        <PredictionPositionsView
+          initialTab={TABS.get(firstParam(params.tab)) ?? 'positions'}
+          initialPlatform={isHyperliquid ? 'hyperliquid' : 'all'}
+          showTopBar={false}
+          onSelectPosition={openPositionMarket}
+          // Back to the tabs that are open already, not to a second set of them.
+          onBrowseMarkets={withNavigationGuard(() => router.dismissTo(GLOBAL_DESTINATION_ROUTES.markets))}
+          onDepositPress={isHyperliquid ? undefined : deposit}
+          bottomInset={bottomInset}
+        />
+      )}
     </ScreenWrapper>
   );
 }

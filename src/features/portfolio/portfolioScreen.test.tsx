@@ -12,7 +12,9 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { router } from 'expo-router';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { setAgentSlot } from '@/core/hyperliquid/agentSlot';
+import { queryClient } from '@/core/query';
 import { PortfolioScreen } from './PortfolioScreen';
+import { PredictionPositionsScreen } from './PredictionPositionsScreen';
 
 const AT_REST = { timeout: 10_000 };
 const list = () => screen.getByTestId('portfolio.list').textContent;
@@ -30,6 +32,26 @@ test('somebody without an account is shown how to begin, and waits for nothing',
   await waitFor(() => expect(list()).toContain('Every trade lands here'), AT_REST);
   openTab('performance');
   await waitFor(() => expect(list()).toContain('Your record starts here'), AT_REST);
+});
+
+test('a guest who comes by a link is asked to sign in, and waits for no balance', async () => {
+  await startTestApp({ user: 'guest' });
+  await renderApp(<PredictionPositionsScreen />, { path: '/prediction/positions' });
+  expect(screen.queryByText(/Loading/)).toBeNull();
+  fireEvent.click(screen.getByTestId('portfolio.empty.primary'));
+  await screen.findAllByText('Create Wallet to Trade');
+});
+
+test('what has changed while somebody was elsewhere is there when they come back', async () => {
+  const { sandbox, person } = await startTestApp();
+  givePosition(sandbox, person.id);
+  await openPortfolio();
+  await waitFor(() => expect(list()).toContain('Live · 1'), AT_REST);
+  act(() => router.push('/account'));
+  giveCombo(sandbox, person.id);
+  await queryClient.invalidateQueries({ refetchType: 'none' });
+  act(() => router.back());
+  await waitFor(() => expect(list()).toContain('Live · 2'), AT_REST);
 });
 
 test('a link to the wallets leads on to them, and back to the portfolio', async () => {

@@ -8,6 +8,7 @@ import {
   mergeHip4DiscoveryEvents,
   selectHip4DiscoveryEvents,
 } from './hip4Discovery';
+import { getScrollZone } from './useFeedScroll';
 import { holdRowOrder } from './useStableDiscoveryRows';
 
 const ids = (events: readonly { id: string }[] | undefined) => events?.map(({ id }) => id);
@@ -170,4 +171,15 @@ describe('events of the HIP-4 catalogue', () => {
       events,
     );
   });
+});
+
+test.each([
+  [32, 0, 0],
+  [33, 0, 1],
+  [150, 120, 1],
+  [161, 120, 2],
+  [161, 300, 1],
+  [301, 300, 2],
+])('scrolled by %d, a feed with a header of %d is in zone %d', (offset, headerHeight, zone) => {
+  expect(getScrollZone(offset, headerHeight)).toBe(zone);
 });

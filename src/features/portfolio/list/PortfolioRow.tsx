@@ -30,6 +30,8 @@ export interface PortfolioRowProps {
   /** The tabs are at 0. */
   index: number;
   view: PortfolioView;
+  /** The list is about to lose rows. */
+  onNarrow: () => void;
   onDepositPress?: () => void;
   onBrowseMarkets?: () => void;
 }
@@ -54,7 +56,7 @@ const getGroupLabels = (t: Translate): Record<ScoreboardGroup['key'], string> =>
 const openReceive = () =>
   void presentSheet(SHEET_IDS.RECEIVE_CRYPTO, { showChainSelection: true }).catch(() => undefined);
 
-function RowContent({ row, index, view, onDepositPress, onBrowseMarkets }: PortfolioRowProps) {
+function RowContent({ row, index, view, onNarrow, onDepositPress, onBrowseMarkets }: PortfolioRowProps) {
   const { t } = useTranslation();
   const { isBalanceHidden, holdings, live, activity } = view;
   switch (row.type) {
@@ -109,9 +111,15 @@ function RowContent({ row, index, view, onDepositPress, onBrowseMarkets }: Portf
       return (
         <ActivityFilterBar
           filter={activity.filter}
-          onFilterChange={activity.setFilter}
+          onFilterChange={(filter) => {
+            onNarrow();
+            activity.setFilter(filter);
+          }}
           search={activity.search}
-          onSearchChange={activity.setSearch}
+          onSearchChange={(text) => {
+            onNarrow();
+            activity.setSearch(text);
+          }}
         />
       );
     case 'deposit':

@@ -49,7 +49,11 @@ describe('positions', () => {
   test('a failed source hides nothing that another one has', () => {
     expect(build({ isPending: true, hasFailed: true, positions: held })).toEqual(['positions-loading']);
     expect(build({ hasFailed: true })).toEqual(['positions-error']);
-    expect(build({ hasFailed: true, unlinkedOrders: [order('1')] })).toEqual(['positions-error']);
+    expect(build({ hasFailed: true, unlinkedOrders: [order('1')] })).toEqual([
+      'positions-error',
+      'group-live 1',
+      'order-1',
+    ]);
     expect(build({})).toEqual(['positions-empty']);
     expect(build({ hasFailed: true, positions: held })).toHaveLength(4);
   });

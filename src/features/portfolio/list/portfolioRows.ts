@@ -70,13 +70,13 @@ export function buildPositionRows({
   ...options
 }: PositionRowsInput): PortfolioListRow[] {
   if (isPending) return [stateRow('positions-loading')];
-  if (positions.length === 0 && hasFailed) return [stateRow('positions-error')];
-  if (positions.length === 0 && unlinkedOrders.length === 0) return [stateRow('positions-empty')];
-
+  if (positions.length === 0 && unlinkedOrders.length === 0) {
+    return [stateRow(hasFailed ? 'positions-error' : 'positions-empty')];
+  }
   const groups = groupScoreboardPositions(positions, options);
   // Orders belong to what runs, also where nothing else does.
   if (unlinkedOrders.length > 0 && groups[0]?.key !== 'live') groups.unshift({ key: 'live', positions: [] });
-  return groups.flatMap(({ key: group, positions: grouped }) => {
+  const rows = groups.flatMap(({ key: group, positions: grouped }): PortfolioListRow[] => {
     const orders = group === 'live' ? unlinkedOrders : [];
     return [
       { type: 'group', key: `group-${group}`, group, count: grouped.length + orders.length },
@@ -89,6 +89,8 @@ export function buildPositionRows({
       ...orders.map((order) => ({ type: 'order' as const, key: `order-${order.id}`, order })),
     ];
   });
+  // Orders can be cancelled all the same.
+  return positions.length === 0 && hasFailed ? [stateRow('positions-error'), ...rows] : rows;
 }
 
 /** More of them are in the deposit screen. */

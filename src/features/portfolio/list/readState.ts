@@ -13,7 +13,8 @@ export const isAwaited = ({ data, isEnabled, isFetched }: Read): boolean =>
   isEnabled && data === undefined && !isFetched;
 
 /** A source that has nowhere to ask is complete: there is nothing. */
-export const toDataSource = ({ data, isEnabled, isError }: Read): PortfolioDataSource => ({
+export const toDataSource = ({ data, isEnabled, isFetched, isError }: Read): PortfolioDataSource => ({
   loaded: !isEnabled || data !== undefined,
-  error: isEnabled && isError,
+  // While a failed one is tried again, its query says that it is loading.
+  error: isEnabled && (isError || (data === undefined && isFetched)),
 });

@@ -12,7 +12,7 @@ test('a new trade waits until it can show without moving what is read', async ()
   const after = history(entry('c', 3), ...before.entries);
   const { result, rerender } = await renderAppHook(
     ({ isNew, accepting }: { isNew: boolean; accepting: boolean }) =>
-      useActivityTab(isNew ? after : before, 'all', accepting),
+      useActivityTab(isNew ? after : before, { selection: 'all', linked: null }, accepting),
     { initialProps: { isNew: false, accepting: false } },
   );
   const shown = () => result.current.rows.flatMap((row) => (row.type === 'entry' ? row.key : []));

@@ -7,6 +7,7 @@ import { useTranslation } from '@/ui/language';
 import { type ActivityFilter, matchesActivityFilter } from '../activity/activityModel';
 import { buildActivityRows } from './portfolioRows';
 import type { useActivityHistory } from './useActivityHistory';
+import type { PortfolioScope } from './usePortfolioScope';
 
 const idOf = ({ id }: HistoryEntry) => id;
 
@@ -16,7 +17,7 @@ const idOf = ({ id }: HistoryEntry) => id;
  */
 export function useActivityTab(
   history: ReturnType<typeof useActivityHistory>,
-  scope: string,
+  { selection, linked }: Pick<PortfolioScope, 'selection' | 'linked'>,
   accepting: boolean,
 ) {
   const { t } = useTranslation();
@@ -26,7 +27,7 @@ export function useActivityTab(
   const matching = history.entries.filter(
     (entry) => matchesActivityFilter(entry, filter) && matchesHistorySearch(entry, words),
   );
-  const { rows: entries } = useStableDiscoveryRows(matching, idOf, `${scope}:${filter}:${words}`, {
+  const { rows: entries } = useStableDiscoveryRows(matching, idOf, `${selection}:${filter}:${words}`, {
     accepting,
   });
   const deposits = useDepositActivity();
@@ -36,7 +37,8 @@ export function useActivityTab(
       isPending: history.isPending,
       hasFailed: history.hasFailed,
       isNarrowed: filter !== 'all' || words !== '',
-      deposits: deposits.data ?? [],
+      // They went to the managed account.
+      deposits: linked ? [] : (deposits.data ?? []),
       hasMonth: history.month !== undefined,
     },
     t,

@@ -1,8 +1,14 @@
+import { type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useHyperliquidSpotBalances } from '@/core/assets/hyperliquid/useHyperliquidSpotBalances';
 import { useSpotMarkets } from '@/core/hyperliquid/marketData/spotQueries';
+import { hyperliquidKeys } from '@/core/hyperliquid/queryKeys';
+import { userSpotStateQueryKey } from '@/core/hyperliquid/userState/keys';
 import { useUserSpotState } from '@/core/hyperliquid/userState/queries';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
-import { useBackendAwareHip4Markets } from '@/features/hip4/catalog/catalogQueries';
+import {
+  backendHip4EventsQueryKey,
+  useBackendAwareHip4Markets,
+} from '@/features/hip4/catalog/catalogQueries';
 import {
   buildHip4LockedSharesMap,
   mapHip4OpenOrders,
@@ -21,35 +27,47 @@ export interface Hip4Holdings {
   history: Hip4UserHistory;
   isPending: boolean;
   sources: PortfolioDataSource[];
+  /** What has to be read again and again. Nothing for somebody who holds nothing there: the exchange's lists are long. */
+  freshKeys: QueryKey[];
   /** Whether the event is still listed, so that it can be opened. */
   hasEvent(eventId: string): boolean;
+  /** Reads the events and the prices again. */
   refetchCatalog(): Promise<unknown>;
 }
 
 /** What the person holds and has ordered in Hyperliquid's outcome markets. It is live only while `isActive`. */
 export function useHip4Holdings(enabled: boolean, isActive: boolean): Hip4Holdings {
   const { t } = useTranslation();
+  const cache = useQueryClient();
   const catalog = useBackendAwareHip4Markets({ enabled });
   const spot = useHyperliquidSpotBalances({ enabled });
   const events = catalog.data;
-  const history = useHip4UserHistory(events, { enabled });
+  const history = useHip4UserHistory(events, { enabled: enabled && isActive });
   useHip4PortfolioRealtime(enabled && isActive ? history.userAddress : undefined);
   // The balances don't say when they could not be read. These are the same reads.
   const ofSpot = { enabled: enabled && history.userAddress !== undefined };
   const reads = [catalog, useUserSpotState(history.userAddress, ofSpot), useSpotMarkets(ofSpot)];
+  const sources = reads.map(toDataSource);
+  const positions = mapHip4Positions({
+    enabled,
+    tokens: spot.hyperliquidSpotTokens,
+    events,
+    lockedSharesMap: buildHip4LockedSharesMap(history.openOrders, enabled),
+    t,
+  });
+  const prices = hyperliquidKeys.spotMarkets();
   return {
-    positions: mapHip4Positions({
-      enabled,
-      tokens: spot.hyperliquidSpotTokens,
-      events,
-      lockedSharesMap: buildHip4LockedSharesMap(history.openOrders, enabled),
-      t,
-    }),
+    positions,
     orders: mapHip4OpenOrders(history.openOrders, events, enabled),
     history,
     isPending: enabled && (spot.isLoading || isAwaited(catalog)),
-    sources: reads.map(toDataSource),
+    sources,
+    freshKeys:
+      positions.length > 0 || sources.some(({ error }) => error)
+        ? [backendHip4EventsQueryKey(), prices, userSpotStateQueryKey(history.userAddress)]
+        : [],
     hasEvent: (eventId) => events?.some(({ id }) => id === eventId) ?? false,
-    refetchCatalog: catalog.refetch,
+    refetchCatalog: () =>
+      Promise.all([catalog.refetch(), cache.refetchQueries({ queryKey: prices, type: 'active' })]),
   };
 }

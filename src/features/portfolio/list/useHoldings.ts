@@ -1,36 +1,40 @@
 import { useAuth } from '@/core/auth/AuthProvider';
 import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
+import { comboQueryKeys } from '@/features/combos/positions/comboQueryKeys';
 import { useComboPositions } from '@/features/combos/positions/useComboPositions';
 import { usePositionsPriceSync } from '@/features/positions/prices/usePositionsPriceSync';
 import { linkOrdersToPositions } from '@/features/positions/scoreboard/linkedOrders';
 import { mapComboPositions } from '@/features/positions/snapshot/comboPositions';
+import { PREDICTION_POSITIONS_QUERY_KEY } from '@/features/positions/snapshot/fetchPredictionPositions';
 import { mapPolymarketPositions } from '@/features/positions/snapshot/predictionPosition';
 import { usePredictionPositions } from '@/features/positions/snapshot/usePredictionPositions';
 import { useTranslation } from '@/ui/language';
 import { shouldFetchPredictionOrders } from '../hip4History/portfolioGates';
 import type { PortfolioTab } from '../rows/PortfolioTabs';
 import { isAwaited, toDataSource } from './readState';
+import { useFreshReads } from './useFreshReads';
 import { useHip4Holdings } from './useHip4Holdings';
 import type { PortfolioScope } from './usePortfolioScope';
-
-const POLL_MS = 30_000;
 
 /** The positions and open orders of all venues. `isActive`: the screen is the one that is looked at. */
 export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab: PortfolioTab) {
   const { t } = useTranslation();
   const { isAuthLoading } = useAuth();
-  const refetchInterval = isActive && POLL_MS;
   const markets = usePredictionPositions('polymarket', {
     enabled: scope.hasPolymarket,
     staleTime: 15_000,
-    refetchInterval,
+    refetchInterval: false,
   });
-  const combos = useComboPositions({ enabled: scope.hasCombos, refetchInterval });
+  const combos = useComboPositions({ enabled: scope.hasCombos });
   const polymarketOrders = usePolymarketOrders({
     enabled: markets.isEnabled && shouldFetchPredictionOrders({ isScreenActive: isActive, activeTab }),
     scope: 'portfolio',
   });
   const hip4 = useHip4Holdings(scope.hasHip4, isActive);
+  useFreshReads(
+    [[PREDICTION_POSITIONS_QUERY_KEY], comboQueryKeys.positionsRoot, ...hip4.freshKeys],
+    isActive,
+  );
 
   const positions = [
     ...(scope.hasPolymarket ? mapPolymarketPositions(markets.data ?? [], t) : []),

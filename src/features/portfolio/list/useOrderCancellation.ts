@@ -6,6 +6,8 @@ import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { isRecord } from '@/core/records';
 import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
+import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { isDeviceSignerVaultError } from '@/core/trading/linked/signer/vaultErrors';
 import { useTranslation } from '@/ui/language';
 import type { Hip4UserHistory } from '../hip4History/useHip4UserHistory';
 
@@ -19,6 +21,9 @@ interface OrderLists {
 }
 
 const HIP4_PREFIX = 'hl:';
+
+/** The list of Polymarket's orders is that of this account. */
+const shownAccount = () => useLinkedPredictionAccountStore.getState().portfolioSelection;
 
 type Listed = readonly string[] | undefined;
 
@@ -53,10 +58,11 @@ export function useOrderCancellation({ polymarket, hip4 }: OrderLists) {
   }
 
   /** The list has the truth: of a cancellation that failed, only the answer may have been lost. */
-  async function readAgain(orderId: string): Promise<'gone' | 'open' | 'unknown'> {
+  async function readAgain(orderId: string, account: string): Promise<'gone' | 'open' | 'unknown'> {
     const isHip4 = orderId.startsWith(HIP4_PREFIX);
     const listed = isHip4 ? readHip4Ids(await hip4.refetch()) : readIds(await polymarket.fetchOrders());
-    if (!listed) return 'unknown';
+    // That an order is missing among those of another account says nothing.
+    if (!listed || (!isHip4 && shownAccount() !== account)) return 'unknown';
     return listed.includes(orderId) ? 'open' : 'gone';
   }
 
@@ -64,16 +70,20 @@ export function useOrderCancellation({ polymarket, hip4 }: OrderLists) {
     const send = getCancellation(orderId);
     if (!send || cancelling.has(orderId)) return;
     const owner = noteOwner();
+    const account = shownAccount();
     setCancelling((ids) => new Set(ids).add(orderId));
     const failure = await send().then(
       () => undefined,
       (error: unknown) => ({ error }),
     );
+    if (!owner.isCurrent()) return;
     // The order held cash back.
     void cache.invalidateQueries({ queryKey: ['prediction-cash'] });
-    const standing = await readAgain(orderId).catch(() => 'unknown' as const);
+    const standing = await readAgain(orderId, account).catch(() => 'unknown' as const);
     setCancelling((ids) => new Set([...ids].filter((id) => id !== orderId)));
     if (!failure || standing === 'gone' || !owner.isCurrent()) return;
+    // Nothing was sent: the key of a linked account is missing, or was not unlocked.
+    if (isDeviceSignerVaultError(failure.error)) return showErrorToast(failure.error.message);
     showErrorToast(
       standing === 'open'
         ? t('portfolio.order.notCancelled', 'The order was not cancelled. It is still open.')

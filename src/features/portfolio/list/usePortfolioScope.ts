@@ -20,11 +20,14 @@ export interface PortfolioScope {
 
 /** `platform` "hyperliquid" narrows the portfolio to that venue. */
 export function usePortfolioScope(platform: 'all' | 'hyperliquid'): PortfolioScope {
-  const linked = useLinkedPredictionPortfolioAccount();
+  const shown = useLinkedPredictionPortfolioAccount();
   const stored = useLinkedPredictionAccountStore(({ portfolioSelection }) => portfolioSelection);
-  // The chosen account may have been unlinked.
-  const selection = linked?.accountId ?? (stored === MANAGED_ACCOUNT_ID ? stored : 'all');
   const hasPolymarket = platform === 'all';
+  // Only the managed account trades on Hyperliquid: beside those shares, the cash of another would be wrong.
+  const linked = hasPolymarket ? shown : null;
+  // The chosen account may have been unlinked.
+  const selection =
+    linked?.accountId ?? (hasPolymarket && stored !== MANAGED_ACCOUNT_ID ? 'all' : MANAGED_ACCOUNT_ID);
   return {
     selection,
     linked,

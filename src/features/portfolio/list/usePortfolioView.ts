@@ -79,7 +79,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const scope = usePortfolioScope(initialPlatform);
   const holdings = useHoldings(scope, isActive, activeTab);
   const { positions, orders, links, sources, polymarketOrders, hip4 } = holdings;
-  const live = useLiveSort(positions);
+  const live = useLiveSort(positions, isActive);
   const cash = usePortfolioCash(scope.selection, { enabled: isActive });
   const { cancelOrder, isCancelling } = useOrderCancellation({
     polymarket: polymarketOrders,
@@ -89,7 +89,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const isEmpty = !holdings.isPending && positions.length === 0 && links.unlinked.length === 0;
   // Somebody who holds nothing has either never called anything, or has it all behind them.
   const history = useActivityHistory(scope, hip4.history, activeTab === 'activity' || isEmpty);
-  const activity = useActivityTab(history, scope.selection, isRefreshing || isAtTop);
+  const activity = useActivityTab(history, scope, isRefreshing || isAtTop);
 
   const assets = useConvertibleAssets(true, isActive);
   const [isWalletRead, setWalletRead] = useState(false);
@@ -185,7 +185,9 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
     positions: () =>
       buildPositionRows({
         isPending:
-          holdings.isPending || (isEmpty && (history.isPending || (isRefreshing && holdings.hasFailed))),
+          holdings.isPending ||
+          (isEmpty &&
+            (polymarketOrders.isLoading || history.isPending || (isRefreshing && holdings.hasFailed))),
         hasFailed: holdings.hasFailed,
         positions,
         unlinkedOrders: links.unlinked,

@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -25,28 +26,28 @@ export function DetailRow({
   testID,
 }: DetailRowProps) {
   const { colors } = useUnistyles().theme;
-  return (
-    <MotionPressable
-      feedback="row"
-      accessibilityRole={onPress ? 'button' : undefined}
-      accessibilityLabel={actionLabel ? `${label}. ${actionLabel}` : label}
-      disabled={!onPress}
-      onPress={onPress}
-      testID={testID}
-      style={styles.row}
-    >
-      <NativeIcon name={icon} size={16} color={iconColor ?? colors.secondaryText} />
-      <Text variant="caption" color="primary" numberOfLines={2} style={styles.label}>
-        {label}
-      </Text>
-      {actionLabel && (
-        <Text variant="caption" color="primary" fontWeight="semiBold">
-          {actionLabel}
+  const row = {
+    accessibilityLabel: actionLabel ? `${label}. ${actionLabel}` : label,
+    style: styles.row,
+    testID,
+    children: (
+      <>
+        <NativeIcon name={icon} size={16} color={iconColor ?? colors.secondaryText} />
+        <Text variant="caption" color="primary" numberOfLines={2} style={styles.label}>
+          {label}
         </Text>
-      )}
-      {chevron && <NativeIcon name="chevron-forward" size={14} color={colors.tertiaryText} />}
-    </MotionPressable>
-  );
+        {actionLabel && (
+          <Text variant="caption" color="primary" fontWeight="semiBold">
+            {actionLabel}
+          </Text>
+        )}
+        {chevron && <NativeIcon name="chevron-forward" size={14} color={colors.tertiaryText} />}
+      </>
+    ),
+  };
+  // What only tells something must not look like a control that is out of use.
+  if (!onPress) return <View accessible {...row} />;
+  return <MotionPressable feedback="row" accessibilityRole="button" onPress={onPress} {...row} />;
 }
 
 const styles = StyleSheet.create((theme) => ({

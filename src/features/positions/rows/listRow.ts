@@ -1,4 +1,5 @@
 import { formatPriceCents } from '@/core/markets/formatting';
+import { MISSING } from '@/features/market/texts/priceTexts';
 import type { PnlTone } from '@/frame/docks/globalDock';
 import type { Translate } from '@/ui/language';
 import type { PositionActions } from '../actions/positionActions';
@@ -105,8 +106,9 @@ export const getCollectLabel = (t: Translate): string =>
   t('prediction.positionRow.redemption.claimShort', 'Collect');
 
 /** "12.5 shares · avg 45¢". */
-export function getOwnership({ size = 0, avgPrice, status }: PredictionPosition, t: Translate): string {
-  const values = { shares: formatShareCount(size), price: formatPriceCents(avgPrice) };
+export function getOwnership({ size, avgPrice, status }: PredictionPosition, t: Translate): string {
+  const price = avgPrice === undefined ? MISSING : formatPriceCents(avgPrice);
+  const values = { shares: formatShareCount(size), price };
   return status === 'open'
     ? t('prediction.positionRow.ownedAt', '{{shares}} shares · avg {{price}}', values)
     : t('prediction.positionRow.boughtAt', '{{shares}} shares · bought at {{price}}', values);

@@ -65,6 +65,11 @@ test.each<[string, PredictionPosition, object]>([
     { value: '—', result: '—', resultTone: 'neutral' },
   ],
   [
+    'one of unknown size',
+    { ...OPEN, size: undefined, avgPrice: undefined, valueUnavailable: true, costUnavailable: true },
+    { ownership: '— shares · avg —', value: '—', result: '—' },
+  ],
+  [
     'a partly won combo',
     { ...COMBO, comboStatus: 'PARTIAL' },
     { outcome: 'Partly decided', ownership: '1 of 3 picks won', accountLabel: undefined },

@@ -24,6 +24,16 @@ test.each([
   expect(buildQuickBuyPayload(row, outcome)).toMatchObject({ side: 'YES', tokenId: 'no', ...expected });
 });
 
+test('whoever switches sides in the modal sees the name of the other team', () => {
+  const owls = { ...no, label: 'Owls' };
+  const elks = { ...owls, id: 'e', label: 'Elks', tokenId: 'yes', noTokenId: 'no' };
+  const row = aResult({ quickOutcomes: [elks, owls] });
+  expect(buildQuickBuyPayload(row, owls)?.outcome.oppositeLabel).toBe('Elks');
+  expect(
+    buildQuickBuyPayload(aResult({ quickOutcomes: [owls] }), owls)?.outcome.oppositeLabel,
+  ).toBeUndefined();
+});
+
 test('without its token or its condition the row is opened instead', () => {
   const lacking = [
     { ...no, tokenId: undefined },

@@ -1,3 +1,4 @@
+import { isYesNoName } from '@/core/markets/outcomes/marketOutcomes';
 import { readProbability } from '@/core/markets/outcomes/odds';
 import { copyOutcome } from '@/features/discovery/buyPayload';
 import type { PredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
@@ -17,6 +18,7 @@ export function buildQuickBuyPayload(
     eventImageUrl: result.imageUrl,
     outcome: copyOutcome({
       ...outcome,
+      oppositeLabel: findRival(result, outcome)?.label,
       probability: readProbability(outcome.probability ?? outcome.price),
       comboCheckedAt: outcome.comboCatalogCheckedAt ?? outcome.comboCheckedAt,
       // Copied as odds, which follow from the chance.
@@ -34,3 +36,7 @@ export function buildQuickBuyPayload(
     comboSourceId: result.id,
   };
 }
+
+/** Of two teams, or of "Up" and "Down", the other one: whoever switches sides in the modal must see what they buy. */
+const findRival = ({ quickOutcomes }: PredictionSmartSearchResult, { label, noTokenId }: QuickOutcome) =>
+  isYesNoName(label) || !noTokenId ? undefined : quickOutcomes?.find(({ tokenId }) => tokenId === noTokenId);

@@ -59,12 +59,13 @@ export function getBuySides(
   function describe(side: BuySide): BuySideOption {
     const outcomeIndex = indexOf(side);
     const providerSide = outcomeIndex === undefined ? undefined : outcomeIndex === 0 ? 'YES' : 'NO';
+    // The opposite of an answer must never read like the answer, whatever its place: "Owls · Yes" would buy the Elks.
+    const word = isAnswer ? side : providerSide;
     const outcomeLabel = getPredictionSelectedOutcomeLabel({
       outcomeLabel: ownLabel,
       oppositeLabel: outcome.oppositeLabel,
       useOpposite: side === 'NO',
-      // The opposite of an answer must never read like the answer, not even for a moment.
-      providerSide: providerSide ?? (isAnswer ? side : undefined),
+      providerSide: word,
       yesLabel,
       noLabel,
     });
@@ -74,7 +75,7 @@ export function getBuySides(
       tokenId: getSideTokenId(pressed, side),
       outcomeIndex,
       providerSide,
-      label: isNamedAlone ? outcomeLabel : (providerSide ?? side) === 'YES' ? yesLabel : noLabel,
+      label: isNamedAlone ? outcomeLabel : (word ?? side) === 'YES' ? yesLabel : noLabel,
       outcomeLabel,
       probability: side === 'YES' ? outcome.probability : 1 - outcome.probability,
     };

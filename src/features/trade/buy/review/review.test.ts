@@ -48,6 +48,7 @@ test.each<[string, Partial<ParsedOutcome>, BuySide, string[]]>([
   ['"No" on the market page', { ...first, label: 'No' }, 'NO', ['a 0 Yes', 'b 1 No']],
   ['the other side of "Yes"', { ...first, label: 'Yes' }, 'NO', ['a 0 Yes', 'b 1 No']],
   ['the second team', { ...second, label: 'Owls', oppositeLabel: 'Elks' }, 'YES', ['b 1 Owls', 'a 0 Elks']],
+  ['a second team without its rival', { ...second, label: 'Owls' }, 'YES', ['b 1 Owls', 'a 0 Owls · No']],
   ['one answer of several', { ...first, label: 'Lakers' }, 'NO', ['a 0 Lakers', 'b 1 Lakers · No']],
   [
     'an answer of unknown place',
