@@ -31,30 +31,32 @@ interface Fixture {
   away: Team;
   startsAt: number;
   gameId: string;
+  isRematch: boolean;
 }
 
 /** Every game that begins on this day, as events. Soccer has its side bets in an event of their own. */
 export function planGames(day: number): WorldEvent[] {
   const round = Math.round(day / DAY);
   return LEAGUES.flatMap((league, leagueIndex) =>
-    league.hours.flatMap((hour, place) => {
-      const teams = pairing(league.teams, round % (league.teams.length - 1), place);
+    [...league.hours, ...(league.rematchHour ? [league.rematchHour] : [])].flatMap((hour, place) => {
+      const isRematch = hour === league.rematchHour;
+      const teams = pairing(league.teams, round % (league.teams.length - 1), isRematch ? 0 : place);
       if (!teams) return [];
       const [home, away] = teams;
       const gameId = `${leagueIndex + 1}${round}${place}`;
-      const fixture = { league, home, away, startsAt: day + hour * HOUR, gameId };
+      const fixture = { league, home, away, startsAt: day + hour * HOUR, gameId, isRematch };
       return league.sport === 'soccer' ? soccerEvents(fixture) : [pairEvent(fixture)];
     }),
   );
 }
 
-function frame({ league, home, away, startsAt, gameId }: Fixture, lines: GameLine[]) {
+function frame({ league, home, away, startsAt, gameId, isRematch }: Fixture, lines: GameLine[]) {
   const luck = chanceAt(hashText(`crowd/${gameId}`), 0);
   const points = (team: Team) => league.usualPoints * team.strength;
   const date = new Date(startsAt).toISOString().slice(0, 10);
   return {
     id: `8${gameId}`,
-    slug: `${league.id}-${slugify(away.abbreviation)}-${slugify(home.abbreviation)}-${date}`,
+    slug: `${league.id}-${slugify(away.abbreviation)}-${slugify(home.abbreviation)}-${date}${isRematch ? '-rematch' : ''}`,
     title: `${home.name} vs. ${away.name}`,
     description: `${league.name}: ${home.name} against ${away.name} on ${dateText(startsAt)}. If the game is called off and not played within a week, every market resolves 50-50.`,
     tags: ['sports', league.id, league.sport, 'games'],

@@ -17,6 +17,8 @@ export interface League {
   minutes: number;
   /** Hours of the UTC day at which games begin. */
   hours: readonly number[];
+  /** The first pair of the day meets once more: two games with one title. */
+  rematchHour?: number;
   teams: readonly Team[];
 }
 
@@ -85,6 +87,7 @@ export const LEAGUES: readonly League[] = [
     usualPoints: 1,
     minutes: 170,
     hours: [4.5, 7, 19, 21.5],
+    rematchHour: 10,
     teams: teams(
       'Crimson Tide CRT #B91C1C 1.2; Frostbyte FRB #0284C7 1.15; Nova Five NV5 #7C3AED 1.1; Iron Owls IRO #57534E 1; Jade Circuit JDC #059669 1; Solar Kings SLK #D97706 0.95; Night Shift NSH #1E293B 0.9; Paper Tigers PPT #DB2777 0.85',
     ),

@@ -162,7 +162,7 @@ test('people hear of their own orders, and of nobody else’s', async () => {
   release();
   // The socket answers in order: once the book is here, the release has been heard.
   client.subscribePolymarketOrderbook([market.tokenIds[0]]);
-  await hears('POLYMARKET_BOOK');
+  await waitFor(() => expect(count('POLYMARKET_BOOK')).toBeGreaterThan(0), soon);
   heard.length = 0;
   buy();
   // Every round of news tells of books first: after the second one a trade would have been told.

@@ -1,5 +1,6 @@
 import { connectSdk } from '@sandbox/testing/connectedSdk';
 import { signHashAs, signSolanaAs } from '@sandbox/testing/signAs.ts';
+import { addressesOf } from '@sandbox/world/money/holdings.ts';
 import { OwnerChangedError, provideSessionIdentity } from '@/core/session/owner';
 import type { NuvraSDK } from '../NuvraSDK';
 import type { ChainOperation } from './ChainPlatformService';
@@ -108,7 +109,8 @@ test('every operation of the chain platform reaches its route', async () => {
 });
 
 test('every operation of bridge, refund and swap reaches its route', async () => {
-  const { sdk, expectRequests } = await connectSdk();
+  const { sdk, sandbox, person, expectRequests } = await connectSdk();
+  const { solana } = addressesOf(sandbox, person.id);
   const { bridge: relay, refund, swap: swaps } = sdk;
   const { steps } = (await relay.getQuote(quoteRequest)) as { steps: [{ requestId: string }] };
   const [{ requestId }] = steps;
@@ -123,7 +125,7 @@ test('every operation of bridge, refund and swap reaches its route', async () =>
     [() => relay.getStatus(requestId), `GET /relay/status/${requestId}`],
     [() => relay.getAppFeeBalances(FRIEND), `GET /relay/app-fees/${FRIEND}/balances`],
     [() => relay.claimAppFees(FRIEND, claim), `POST /relay/app-fees/${FRIEND}/claim`, claim],
-    [() => refund.prepareRefund('key'), 'POST /solana/refund/prepare', { userPubkey: 'key' }],
+    [() => refund.prepareRefund(solana), 'POST /solana/refund/prepare', { userPubkey: solana }],
     [
       () => swaps.getTokenAllowance(FRIEND, BASE_USDC, 'base', '5'),
       `GET /allowance?ownerAddress=${FRIEND}&tokenAddress=${BASE_USDC}&chainID=base&amount=5`,

@@ -36,7 +36,9 @@ test('a feed goes on page by page and shows no event twice', async () => {
   expect(pages).toHaveLength(5);
   const events = gatherFeedEvents(pages);
   expect(events.length).toBeGreaterThan(30);
-  expect(new Set(events.map(({ title }) => title)).size).toBe(events.length);
+  // Two games of one series share a title.
+  const names = events.map(({ title, variantData }) => `${title} ${variantData?.gameId ?? ''}`);
+  expect(new Set(names).size).toBe(events.length);
   expect(events[0]?.markets[0]?.comboEligibility).toBeDefined();
 });
 

@@ -25,7 +25,9 @@ const step = (id: string) => within(screen.getByTestId(`tradingSetup.step.${id}`
 test('the checklist stops at a failed step, and a retry leads to the end', async () => {
   const { sandbox } = await startTestApp({ ready: false });
   const body = { error: { code: 'DENIED', message: 'User rejected the request' } };
-  sandbox.faults.add({ kind: 'error', path: /approvals\/execute$/, status: 400, body });
+  // On a slow machine the background pass may meet it first.
+  const fault = { kind: 'error', path: /approvals\/execute$/, status: 400, body, times: Infinity } as const;
+  const endFault = sandbox.faults.add(fault);
   const requests = watchRequests();
   await renderApp(<Opener />);
   openSheet();
@@ -33,6 +35,7 @@ test('the checklist stops at a failed step, and a retry leads to the end', async
   await screen.findByText('Transaction was cancelled.');
   expect(screen.getByRole('progressbar')).toHaveAttribute('aria-valuenow', '67');
   expect(step('auth').getByLabelText('Done')).toBeInTheDocument();
+  endFault();
   fireEvent.click(step('approvals').getByText('Retry'));
 
   await screen.findByText('Setup Complete');
