@@ -88,3 +88,11 @@ export async function takePictures(page: Page, name: string) {
 }
 
 export { expect };
+
+/** A press that follows another within half a second is taken for a double tap. */
+export async function pressUntil(control: Locator, opened: Locator) {
+  await expect(async () => {
+    if (!(await opened.isVisible())) await control.click({ timeout: 2000 });
+    await expect(opened).toBeVisible({ timeout: 3000 });
+  }).toPass({ timeout: 30_000 });
+}

@@ -16,7 +16,10 @@ async function signInToBuy(page: Page, sandbox: Sandbox, email: string) {
 test('a guest opens a link, signs in and lands there once; the next person does not', async ({
   page,
   sandbox,
+  quietConsole,
 }) => {
+  // The portfolio asks for the orders of an account that is still being set up.
+  quietConsole.allow(/status of 403/);
   await lookAround(page);
   await openApp(page, '/portfolio');
   await expect.poll(() => storedLink(page)).toContain('/portfolio');

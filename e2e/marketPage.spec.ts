@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { PARTLY_RESOLVED_SLUG } from '../sandbox/world/markets/catalogue/standing.ts';
@@ -7,7 +7,7 @@ import { holdersOf, latestTrades, needMarket } from '../sandbox/world/markets/ma
 import { disputeResult, proposeResult, quoteOf, settleMarket } from '../sandbox/world/markets/world.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
+import { expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
 import { lookAround, prompt, scroll, shownFeed } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
@@ -22,14 +22,6 @@ const entry = (page: Page, id: string) => page.getByTestId(`input-action.${id}`)
 /** A sheet's content stands twice in the page: once to be measured. */
 const inSheet = (page: Page, id: string) =>
   page.getByTestId(`prediction.${id}`).filter({ visible: true }).last();
-
-/** A press that follows another within half a second is taken for a double tap. */
-async function pressUntil(control: Locator, opened: Locator) {
-  await expect(async () => {
-    if (!(await opened.isVisible())) await control.click({ timeout: 2000 });
-    await expect(opened).toBeVisible({ timeout: 3000 });
-  }).toPass({ timeout: 30_000 });
-}
 
 test('a guest opens a card, watches it move, reads the rules, signs in and buys No', async ({
   page,

@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
@@ -11,7 +11,7 @@ import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '../sandbox/world/venue/pastCalls.ts';
 import { enterOrder, positionsOf, venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
+import { expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
 import { lookAround, prompt, scroll, top } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
@@ -26,14 +26,6 @@ const entry = (page: Page, id: string) => page.getByTestId(`input-action.${id}`)
 /** While the tabs are pinned they stand over those in the list. */
 const openTab = (page: Page, tab: string) => part(page, `tab.${tab}`).last().click();
 const dollars = (text: string) => Number(text.replace('−', '-').replace(/[^\d.-]/g, ''));
-
-/** A press that follows another within half a second is taken for a double tap. */
-async function pressUntil(control: Locator, opened: Locator) {
-  await expect(async () => {
-    if (!(await opened.isVisible())) await control.click({ timeout: 2000 });
-    await expect(opened).toBeVisible({ timeout: 3000 });
-  }).toPass({ timeout: 30_000 });
-}
 
 /** Slides until the order is on its way. Prices move, and one that they have left behind is priced anew. */
 async function confirm(page: Page) {

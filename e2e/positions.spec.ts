@@ -11,7 +11,7 @@ import { allEvents, resolutionOf, settleMarket } from '../sandbox/world/markets/
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
 import { linkAccounts } from './linkedAccounts.ts';
 import { scroll } from './marketsTab.ts';
 import { slide } from './slide.ts';
@@ -29,14 +29,6 @@ const rowOf = (page: Page, question: string) =>
   page.getByTestId('scoreboard.row').filter({ visible: true, hasText: question });
 const openRow = (page: Page, question: string) =>
   pressUntil(rowOf(page, question).getByTestId('scoreboard.row.open'), shown(page, 'position-sheet'));
-
-/** A press that follows another within half a second is taken for a double tap. */
-async function pressUntil(control: Locator, opened: Locator) {
-  await expect(async () => {
-    if (!(await opened.isVisible())) await control.click({ timeout: 2000 });
-    await expect(opened).toBeVisible({ timeout: 3000 });
-  }).toPass({ timeout: 30_000 });
-}
 
 /** Types the amount and slides until the order is on its way. One that the price has left behind is priced anew. */
 async function order(page: Page, control: Locator, amount: string) {
