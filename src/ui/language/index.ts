@@ -56,13 +56,19 @@ async function addTable(language: LanguageCode): Promise<void> {
   i18next.addResourceBundle(language, 'translation', table instanceof Promise ? await table : table);
 }
 
-/** Settles when the texts of the start's language are there. If they can't be fetched, the app speaks English. */
-export const startTextsLoaded: Promise<unknown> = Promise.allSettled([
-  addTable('en'),
-  addTable(startLanguage),
-]);
+/**
+ * English needs no table: every call brings its text. Beside another language it stands in for what is not translated
+ * yet, because that language's plural forms need not be among those that a call brings.
+ */
+async function addTables(language: LanguageCode): Promise<void> {
+  if (language !== 'en') await Promise.all([addTable('en'), addTable(language)]);
+}
 
-export const hasStartTexts = (): boolean => i18next.hasResourceBundle(startLanguage, 'translation');
+/** Settles when the texts of the start's language are there. If they can't be fetched, the app speaks English. */
+export const startTextsLoaded: Promise<unknown> = addTables(startLanguage).catch(() => undefined);
+
+export const hasStartTexts = (): boolean =>
+  startLanguage === 'en' || i18next.hasResourceBundle(startLanguage, 'translation');
 
 /** The translation runtime itself, for its current `language` and its events. */
 export { i18next };
@@ -84,7 +90,7 @@ export async function setAppLanguage(code: string): Promise<void> {
   const language = normalizeLanguage(code);
   if (!language) return;
   setString(STORAGE_KEY, language);
-  await addTable(language);
+  await addTables(language);
   // Another may have been chosen while the table was fetched.
   if (getString(STORAGE_KEY) === language) await i18next.changeLanguage(language);
 }

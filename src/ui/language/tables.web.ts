@@ -1,11 +1,10 @@
-import english from '@assets/translations/en.json';
 import type { Tables } from './supportedLanguages';
 
 const texts = <Table>(file: { default: Table }) => file.default;
 
-/** The page brings English only; the start waits for another language as it does for the typefaces. */
+/** The start waits for a table as it does for the typefaces. */
 export const tables: Tables = {
-  en: () => english,
+  en: () => import('@assets/translations/en.json').then(texts),
   es: () => import('@assets/translations/es.json').then(texts),
   id: () => import('@assets/translations/id.json').then(texts),
   fr: () => import('@assets/translations/fr.json').then(texts),
