@@ -24,8 +24,9 @@ test('a person stays signed in over reloads and outages, and leaves nothing to t
   // The clock is put forward, and an icon font that is still loading then counts as late.
   quietConsole.allow(/font family "ionicons" timed out/);
   let renewals = 0;
-  page.on('response', (answer) => {
-    if (answer.ok() && answer.url().endsWith('/api/v1/auth/refresh')) renewals += 1;
+  // Counted when asked for: a reload can swallow the news of an answer that the page has already taken.
+  page.on('request', (request) => {
+    if (request.url().endsWith('/api/v1/auth/refresh')) renewals += 1;
   });
   await page.clock.install();
   await openApp(page, '/account');
