@@ -132,6 +132,17 @@ describe('converting', () => {
     act(() => useUnsettledConversion.setState({ balanceRaw: null }));
   });
 
+  test('is not offered a second time to somebody who leaves while it runs, until it was refused', async () => {
+    const { sandbox, convert, gained } = await start(2_000_000n);
+    sandbox.faults.add({ kind: 'error', path: EXECUTE, status: 422, body: { message: 'Paused' } });
+    fireEvent.click(convert);
+    fireEvent.click(screen.getByTestId('prediction.usdce.header.close'));
+    expect(screen.queryByTestId('prediction.usdce.modal')).toBeNull();
+    expect(prompt()).toBeNull();
+    await waitFor(() => expect(prompt()).toHaveTextContent('2.00 USDC.e'));
+    expect(gained()).toBe(0n);
+  });
+
   test('that is refused says so and can be tried again', async () => {
     const { sandbox, convert, gained } = await start(2_000_000n);
     sandbox.faults.add({ kind: 'error', path: EXECUTE, status: 422, body: { message: 'Paused' } });

@@ -11,8 +11,8 @@ export function formatDollars(raw: bigint): string {
 }
 
 /**
- * The balance at which a conversion was sent whose outcome nobody knows. While the wallet still says the same, it may
- * be under way: it is not offered again.
+ * The balance at which a conversion was sent that has not been refused. While the wallet still says the same, it may be
+ * under way: it is not offered again.
  */
 export const useUnsettledConversion = createPersonStore<{ balanceRaw: bigint | null }>(() => ({
   balanceRaw: null,

@@ -44,14 +44,15 @@ export function useUsdceConversion({ proxyAddress, amountRaw, onConverted }: Usd
   const convert = async () => {
     if (!proxyAddress || step === 'converting' || step === 'checking') return;
     setStep('converting');
-    const doubt = () => {
-      useUnsettledConversion.setState({ balanceRaw: amountRaw });
-      setStep('checking');
-    };
+    // From now on: somebody may leave the screen and find the offer again.
+    useUnsettledConversion.setState({ balanceRaw: amountRaw });
     try {
-      const result = await convertUsdce({ sdk, proxyAddress, amountRaw }, doubt);
+      const result = await convertUsdce({ sdk, proxyAddress, amountRaw }, () => setStep('checking'));
       if (result.outcome === 'converted') haptics.success();
-      if (result.outcome === 'failed') setFailure(result.message);
+      if (result.outcome === 'failed') {
+        useUnsettledConversion.setState({ balanceRaw: null });
+        setFailure(result.message);
+      }
       setStep(result.outcome);
       if (!isOpen.current) tellOutside(result);
       if (result.outcome === 'failed') return;
