@@ -8,12 +8,15 @@ import type {
   Hip4SourceMeta,
 } from '../../../src/core/predictions/discovery/hip4Contract.ts';
 import { backend, idOf, notFound, numberOf, Refusal } from '../../api.ts';
+import { addLever, field } from '../../levers.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { ONE, text } from '../../world/hyperliquid/amounts.ts';
 import { bookFor, type Level } from '../../world/hyperliquid/books.ts';
 import { candlesOf, isInterval } from '../../world/hyperliquid/candles.ts';
-import { outcomeEvents, outcomeSide, outcomeVenue } from '../../world/hyperliquid/markets.ts';
+import { lostBooks } from '../../world/hyperliquid/lostBooks.ts';
+import { outcomeEvents, outcomeOptions, outcomeSide, outcomeVenue } from '../../world/hyperliquid/markets.ts';
 import { settlementOf } from '../../world/hyperliquid/settlements.ts';
+import { expiryText } from '../../world/markets/catalogue/hip4.ts';
 import { DAY, type WorldEvent, type WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { findMarket, isTrading, quoteOf } from '../../world/markets/world.ts';
 
@@ -29,28 +32,41 @@ const metaAt = (sandbox: Sandbox, cacheState: Hip4SourceMeta['cacheState']): Hip
   network: 'mainnet',
 });
 
-function payoffOf(market: WorldMarket): Hip4Payoff {
-  const { odds, endsAt } = market.event;
-  if (odds.kind === 'price') {
-    return {
-      source: 'legacy',
-      kind: 'binary_at_time',
-      underlying: odds.asset,
-      threshold: String(odds.rungs[market.index]),
-      deadline: iso(endsAt),
-      twapSeconds: null,
-      period: null,
-      priceDescription: null,
-    };
+function payoffOf({ event, index, groupItemTitle, question }: WorldMarket): Hip4Payoff {
+  const { odds, endsAt } = event;
+  const rule = { deadline: iso(endsAt), twapSeconds: null, priceDescription: null };
+  switch (odds.kind) {
+    case 'price': {
+      const threshold = String(odds.rungs[index]);
+      const period = event.period ?? null;
+      return { source: 'legacy', kind: 'binary_at_time', underlying: odds.asset, threshold, period, ...rule };
+    }
+    case 'touch':
+      return {
+        source: 'template',
+        kind: 'binary_touch',
+        underlying: odds.asset,
+        target: String(odds.target),
+        deadline: iso(endsAt),
+        twapSeconds: 60,
+        priceDescription: `the mark price of ${odds.asset}`,
+      };
+    case 'between': {
+      const [low, high] = [String(odds.low), String(odds.high)];
+      return { source: 'template', kind: 'scalar', underlying: odds.asset, low, high, ...rule };
+    }
+    case 'exclusive':
+    case 'ranges':
+      return { source: 'legacy', kind: 'categorical', selectionLabel: groupItemTitle ?? question };
+    default:
+      return { source: 'provider', kind: 'custom' };
   }
-  if (odds.kind === 'exclusive') {
-    return {
-      source: 'legacy',
-      kind: 'categorical',
-      selectionLabel: market.groupItemTitle ?? market.question,
-    };
-  }
-  return { source: 'provider', kind: 'custom' };
+}
+
+function templateOf({ odds, endsAt }: WorldEvent): Hip4MarketDto['template'] {
+  if (odds.kind !== 'touch') return null;
+  const fields = { perp: odds.asset, target: String(odds.target), time: expiryText(endsAt), seconds: '60' };
+  return { id: 'priceTouch', role: 'standalone', fields };
 }
 
 /** How long after its end an event stays in the catalogue. */
@@ -91,9 +107,9 @@ function marketDto(sandbox: Sandbox, market: WorldMarket): Hip4MarketDto {
           selectionIndex: market.index,
         },
     title: market.groupItemTitle ?? event.title,
-    description: event.description,
+    description: event.odds.kind === 'ranges' ? `index:${market.index}` : event.description,
     payoff: payoffOf(market),
-    template: null,
+    template: templateOf(event),
     quoteToken: 'USDC',
     venue: outcomeVenue(event),
     feeScale: null,
@@ -137,7 +153,18 @@ function eventDto(sandbox: Sandbox, event: WorldEvent): Hip4EventDto {
 function orderbookDto(sandbox: Sandbox, market: WorldMarket): Hip4OrderbookDto {
   const outcome = outcomeOf(market);
   const trading = isTrading(sandbox, market);
+  const lost = lostBooks(sandbox);
   const side = (index: 0 | 1) => {
+    const coin = market.tokenIds[index];
+    const shared = {
+      side: index === 0 ? ('YES' as const) : ('NO' as const),
+      coin,
+      assetId: String(100_000_000 + outcome * 10 + index),
+    };
+    if (lost.has(coin)) {
+      const errorCode = 'HIP4_UPSTREAM_UNAVAILABLE';
+      return { ...shared, state: 'unavailable' as const, bids: [], asks: [], observedAt: null, errorCode };
+    }
     const { bids, asks } = bookFor(sandbox, outcomeSide({ market, outcome: index }));
     const level = ({ price, size, orders }: Level) => ({
       price: text(price),
@@ -145,9 +172,7 @@ function orderbookDto(sandbox: Sandbox, market: WorldMarket): Hip4OrderbookDto {
       orderCount: orders,
     });
     return {
-      side: index === 0 ? ('YES' as const) : ('NO' as const),
-      coin: market.tokenIds[index],
-      assetId: String(100_000_000 + outcome * 10 + index),
+      ...shared,
       state: trading ? ('complete' as const) : ('empty' as const),
       bids: bids.map(level),
       asks: asks.map(level),
@@ -155,11 +180,12 @@ function orderbookDto(sandbox: Sandbox, market: WorldMarket): Hip4OrderbookDto {
       errorCode: null,
     };
   };
+  const lostSides = market.tokenIds.filter((coin) => lost.has(coin)).length;
   return {
     version: 'hip4-orderbook-v1',
     marketId: `hyperliquid:outcome-${outcome}`,
     outcomeId: outcome,
-    state: 'complete',
+    state: (['complete', 'partial', 'unavailable'] as const)[lostSides] ?? 'unavailable',
     sides: [side(0), side(1)],
   };
 }
@@ -170,6 +196,32 @@ export function hip4(sandbox: Sandbox): void {
     if (!market) throw notFound('This outcome');
     return market;
   };
+  addLever(sandbox, {
+    path: '/hip4/lost-books',
+    name: 'Lose an outcome’s book',
+    about: 'The backend cannot serve one side’s order book any more; the other side’s stays.',
+    fields: {
+      outcome: field.text('Outcome', { options: () => outcomeOptions(sandbox) }),
+      side: field.oneOf('Side', ['YES', 'NO']),
+    },
+    run({ outcome, side }) {
+      const market = needOutcome(outcome);
+      lostBooks(sandbox).add(market.tokenIds[side === 'YES' ? 0 : 1]);
+      return { message: `The ${side} book of "${market.question}" is unavailable.` };
+    },
+  });
+  addLever(sandbox, {
+    path: '/hip4/lost-books',
+    method: 'DELETE',
+    name: 'Find the outcomes’ books again',
+    about: 'The backend serves every book.',
+    fields: {},
+    run() {
+      lostBooks(sandbox).clear();
+      return { message: 'Every book is there.' };
+    },
+  });
+
   backend(sandbox, (routes) => {
     routes.get(`/v1${discoveryPaths.hip4Events}`, (c) => {
       const events = outcomeEvents(sandbox).filter(({ endsAt }) => endsAt > sandbox.now() - LISTED_FOR);

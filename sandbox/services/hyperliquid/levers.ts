@@ -1,21 +1,17 @@
 import { Refusal } from '../../api.ts';
-import { addLever, field, type Option } from '../../levers.ts';
+import { addLever, field } from '../../levers.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { accountOfPerson, isValidAgent } from '../../world/hyperliquid/accounts.ts';
 import { units } from '../../world/hyperliquid/amounts.ts';
 import { arrangeAccount, emptyAccount, expireAgents, viewAccount } from '../../world/hyperliquid/arrange.ts';
-import { outcomeEvents } from '../../world/hyperliquid/markets.ts';
+import { haltOutcome } from '../../world/hyperliquid/halts.ts';
+import { outcomeOptions } from '../../world/hyperliquid/markets.ts';
 import { giveOutcomeTrades } from '../../world/hyperliquid/outcomeTrades.ts';
 import { settlementOf, settleOutcome } from '../../world/hyperliquid/settlements.ts';
 import { refuse, stopRefusing } from '../../world/hyperliquid/traffic.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { findMarket } from '../../world/markets/world.ts';
 import { allPeople, personByEmail } from '../../world/people/people.ts';
-
-const outcomeOptions = (sandbox: Sandbox): Option[] =>
-  outcomeEvents(sandbox)
-    .flatMap(({ markets }) => markets)
-    .map(({ outcomeId, question }) => ({ value: String(outcomeId), label: question }));
 
 export function exchangeLevers(sandbox: Sandbox): void {
   const email = field.email('Person', { suggestions: () => allPeople(sandbox).map((one) => one.email) });
@@ -73,6 +69,18 @@ export function exchangeLevers(sandbox: Sandbox): void {
         throw new Refusal(409, 'SETTLED', 'This outcome is already settled.');
       settleOutcome(sandbox, market, units(toYes));
       return { message: `"${market.question}" pays YES $${toYes}.` };
+    },
+  });
+
+  addLever(sandbox, {
+    path: '/hyperliquid/halt',
+    name: 'Halt an outcome',
+    about: 'The exchange refuses every order for an outcome, or takes them again. Its book still shows.',
+    fields: { outcome, trading: field.oneOf('Trading', ['halted', 'open']) },
+    run({ outcome, trading }) {
+      const market = needOutcome(outcome);
+      haltOutcome(sandbox, market, trading === 'halted');
+      return { message: `Trading in "${market.question}" is ${trading}.` };
     },
   });
 

@@ -6,7 +6,7 @@ import type { Dex, Market, PerpMarket } from './markets.ts';
 /** Where an account keeps USDC: in spot, or as margin on one of the dexes. */
 export type Ledger = 'spot' | Dex;
 
-export type Abstraction = 'default' | 'disabled' | 'unifiedAccount' | 'portfolioMargin';
+export type Abstraction = 'default' | 'disabled' | 'dexAbstraction' | 'unifiedAccount' | 'portfolioMargin';
 
 /** A key that may trade for an account, and cannot move money out of it. */
 export interface Agent {

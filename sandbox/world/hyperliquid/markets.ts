@@ -68,8 +68,8 @@ const PERPS = [
     ['kPEPE', 0, 10, around('kPEPE', 0.0094, 2.2)],
   ]),
   ...perpsFrom('xyz', 110_000, [
-    ['xyz:GOLD', 4, 20, around('GOLD', 3_870, 0.4)],
-    ['xyz:SILVER', 2, 20, around('SILVER', 47.3, 0.7)],
+    ['xyz:GOLD', 4, 20, like('xyz:GOLD')],
+    ['xyz:SILVER', 2, 20, like('xyz:SILVER')],
   ]),
 ];
 
@@ -123,10 +123,16 @@ export const outcomeSides = (market: WorldMarket): OutcomeMarket[] =>
   ([0, 1] as const).map((outcome) => outcomeSide({ market, outcome }));
 
 /** Whose outcomes they are. Those about anything but prices have pictures. */
-export const outcomeVenue = ({ odds }: WorldEvent): string => (odds.kind === 'price' ? 'hyperliquid' : 'out');
+export const outcomeVenue = ({ odds }: WorldEvent): string => ('asset' in odds ? 'hyperliquid' : 'out');
 
 export const outcomeEvents = (sandbox: Sandbox) =>
   allEvents(sandbox).filter(({ platform }) => platform === 'hyperliquid');
+
+/** What a lever offers to choose from. */
+export const outcomeOptions = (sandbox: Sandbox) =>
+  outcomeEvents(sandbox)
+    .flatMap(({ markets }) => markets)
+    .map(({ outcomeId, question }) => ({ value: String(outcomeId), label: question }));
 
 const LISTED = [...PERPS, ...SPOT_PAIRS];
 

@@ -12,6 +12,7 @@ import { abs, max, min, ONE, stepOf, sum, text, valueAt } from './amounts.ts';
 import { gather, holdingIn, holdOn, marginFor } from './balances.ts';
 import { bookFor, isOpen, markOf, payoutOf, tickAt } from './books.ts';
 import { bookFill } from './fills.ts';
+import { isHalted } from './halts.ts';
 import { marketByToken } from './markets.ts';
 import { settlementOf } from './settlements.ts';
 
@@ -53,7 +54,8 @@ function faultInTerms(sandbox: Sandbox, account: Account, terms: OrderTerms): st
   const isPrice = (value: bigint) => value > 0n && value % tickAt(market, value) === 0n;
   const isOutcome = market.kind === 'outcome';
   if (payoutOf(sandbox, market) !== undefined) return 'Outcome is settled.';
-  if (!isOpen(sandbox, market)) return 'Trading is halted.';
+  const isStopped = market.kind === 'outcome' && isHalted(sandbox, market.place.market);
+  if (isStopped || !isOpen(sandbox, market)) return 'Trading is halted.';
   if (!isPrice(price) || (isOutcome && price >= ONE)) return 'Order has invalid price.';
   if (trigger && (market.kind !== 'perp' || !isPrice(trigger.price))) return 'Invalid TP/SL price.';
   if (size === 0n || size % stepOf(market.sizeDecimals) !== 0n) return 'Order has invalid size.';

@@ -1,8 +1,9 @@
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { SPLIT_OUTCOME } from '../markets/catalogue/hip4.ts';
 import type { WorldMarket } from '../markets/catalogue/worldModel.ts';
+import { chancesAt } from '../markets/odds.ts';
 import { resolutionOf, settleMarket } from '../markets/world.ts';
-import { ONE } from './amounts.ts';
+import { ONE, units } from './amounts.ts';
 
 /** The verdicts of the world know one winner only; here a payout can be shared. By outcome id, what YES gets. */
 const splits = defineState(() => new Map([[SPLIT_OUTCOME, ONE / 2n]]));
@@ -13,11 +14,18 @@ export interface Settlement {
   at: number;
 }
 
+/** A market on where a price ends pays by how far it came; unless somebody decided it before its end. */
+function partAtEnd({ event }: WorldMarket, decidedAt: number): bigint | undefined {
+  if (event.odds.kind !== 'between' || decidedAt < event.endsAt) return undefined;
+  return units((chancesAt(event, event.endsAt)[0] ?? 0).toFixed(4));
+}
+
 export function settlementOf(sandbox: Sandbox, market: WorldMarket): Settlement | undefined {
   const resolution = resolutionOf(sandbox, market);
   if (!resolution) return undefined;
   const { winner, at } = resolution;
-  return { toYes: splits(sandbox).get(market.outcomeId ?? -1) ?? (winner === 0 ? ONE : 0n), at };
+  const toWinner = winner === 0 ? ONE : 0n;
+  return { toYes: splits(sandbox).get(market.outcomeId ?? -1) ?? partAtEnd(market, at) ?? toWinner, at };
 }
 
 /** Decides an outcome by hand, now. */

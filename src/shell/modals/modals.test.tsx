@@ -2,6 +2,12 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import { type ReactElement, StrictMode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import {
+  clearHip4BuyInputActionPayload,
+  getHip4BuyInputActionPayload,
+  type Hip4BuyInputActionPayload,
+  openHip4BuyInputAction,
+} from '@/features/hip4/trade/buyPayload';
+import {
   getInputActionModalConfig,
   presentInputActionModal,
   updateInputActionModal,
@@ -15,6 +21,7 @@ import {
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { renderSettled } from '@/ui/controls/renderSettled';
+import { Hip4BuyInputActionRoute } from './Hip4BuyInputActionRoute';
 import { InputActionModalRoute } from './InputActionModalRoute';
 import { PredictionBuyInputActionRoute } from './PredictionBuyInputActionRoute';
 
@@ -33,6 +40,9 @@ jest.mock('@/features/trade/buy/PredictionBuyInputActionModal', () => ({
   PredictionBuyInputActionModal: ({ eventTitle }: { eventTitle: string }) => (
     <p data-testid="buy">{eventTitle}</p>
   ),
+}));
+jest.mock('@/features/hip4/trade/Hip4BuyInputActionModal', () => ({
+  Hip4BuyInputActionModal: ({ eventTitle }: { eventTitle: string }) => <p data-testid="buy">{eventTitle}</p>,
 }));
 beforeEach(() => jest.clearAllMocks());
 
@@ -72,6 +82,22 @@ it('asks somebody without an account to sign in, and keeps nothing of the purcha
   expect(useSheetPayloadStore.getState().openSheets.has(SHEET_IDS.AUTH_PROMPT)).toBe(true);
   expect(stored()).toEqual(before);
   expect(mockRouter.push).not.toHaveBeenCalled();
+});
+
+it('opens a HIP-4 trade under an id of its own, and forgets it when it is cleared', async () => {
+  const trade = { eventTitle: 'Rain?', outcomeId: 1, side: 'NO', action: 'buy' } as Hip4BuyInputActionPayload;
+  const id = openHip4BuyInputAction(trade);
+  expect(id).toMatch(/^hip4-buy-[\da-z]{8}-[\da-z]{1,6}$/);
+  expect(mockRouter.push).toHaveBeenCalledWith({
+    pathname: '/input-action/hip4-buy/[modalId]',
+    params: { modalId: id },
+  });
+  expect([getHip4BuyInputActionPayload(id), getHip4BuyInputActionPayload('')]).toEqual([trade, undefined]);
+  mockRoute.modalId = id;
+  await show(<Hip4BuyInputActionRoute />);
+  expect(screen.getByTestId('buy')).toHaveTextContent('Rain?');
+  await act(async () => clearHip4BuyInputActionPayload(id));
+  expect(screen.getByRole('heading', { level: 2 })).toHaveTextContent('This HIP-4 trade modal expired');
 });
 
 it('says so when there is nothing to buy any more, and leads back', async () => {

@@ -7,6 +7,7 @@ import { type ExchangeTrader, exchangeTrader, limitOrder } from '../../../testin
 import { BUILDER } from '../../../world/hyperliquid/accounts.ts';
 import { text, units, valueAt } from '../../../world/hyperliquid/amounts.ts';
 import { arrangeAccount, tradingOutcome, viewAccount } from '../../../world/hyperliquid/arrange.ts';
+import { haltOutcome } from '../../../world/hyperliquid/halts.ts';
 import { HOUR, MINUTE } from '../../../world/markets/catalogue/worldModel.ts';
 import { findMarket, settleMarket } from '../../../world/markets/world.ts';
 
@@ -115,6 +116,15 @@ test('a resting order fills at its own price when the book comes to it', async (
     tokens: { '+3010': '10' },
     fills: [{ price: bid, size: '10' }],
   });
+});
+
+test('a halted outcome keeps its book and takes no order', async () => {
+  const market = findMarket(sandbox, 'hip4-301');
+  if (market) haltOutcome(sandbox, market);
+  const { ask } = tradingOutcome(sandbox);
+  await expect(place(limitOrder(YES, 'buy', '10', ask, 'Ioc'))).rejects.toThrow(/halted/);
+  if (market) haltOutcome(sandbox, market, false);
+  expect(await place(limitOrder(YES, 'buy', '10', ask, 'Ioc'))).toHaveProperty('filled');
 });
 
 test("a sale pays the builder's fee, and held shares cannot be sold again", async () => {

@@ -2,6 +2,7 @@ import type { Sandbox } from '../../../sandbox.ts';
 import { ONE, text } from '../../../world/hyperliquid/amounts.ts';
 import { outcomeEvents, outcomeVenue } from '../../../world/hyperliquid/markets.ts';
 import { settlementOf } from '../../../world/hyperliquid/settlements.ts';
+import { expiryText } from '../../../world/markets/catalogue/hip4.ts';
 import type { WorldEvent, WorldMarket } from '../../../world/markets/catalogue/worldModel.ts';
 import { findMarket, resolutionOf } from '../../../world/markets/world.ts';
 
@@ -52,15 +53,23 @@ const TEMPLATED = new Set(['outcome-303', 'question-22']);
 const questionNumber = ({ id }: WorldEvent): number | undefined =>
   id.startsWith('question-') ? Number(id.slice('question-'.length)) : undefined;
 
-/** "20250315-1400" */
-const expiryText = (at: number) =>
-  new Date(at).toISOString().slice(0, 16).replace(/[-:]/g, '').replace('T', '-');
-
 function outcomeWords({ event, index, groupItemTitle }: WorldMarket) {
-  const { odds, title } = event;
+  const { odds, title, period } = event;
+  const time = expiryText(event.endsAt);
   if (odds.kind === 'price') {
-    const rule = `underlying:${odds.asset}|expiry:${expiryText(event.endsAt)}|targetPrice:${odds.rungs[index]}`;
-    return { name: 'Recurring', description: `class:priceBinary|${rule}` };
+    const rule = `underlying:${odds.asset}|expiry:${time}|targetPrice:${odds.rungs[index]}`;
+    return {
+      name: 'Recurring',
+      description: `class:priceBinary|${rule}${period ? `|period:${period}` : ''}`,
+    };
+  }
+  if (odds.kind === 'ranges') return { name: 'Recurring Named Outcome', description: `index:${index}` };
+  if (odds.kind === 'touch') {
+    const terms = `perp:${odds.asset}|target:${odds.target}|time:${time}|seconds:60`;
+    return {
+      name: 'template:priceTouch',
+      description: `${terms}|priceDescription:the mark price of ${odds.asset}`,
+    };
   }
   if (!TEMPLATED.has(event.id)) return { name: groupItemTitle ?? title, description: event.description };
   return groupItemTitle

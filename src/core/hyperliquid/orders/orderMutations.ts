@@ -26,7 +26,10 @@ export interface OrderMutationOptions {
   t?: Translate;
 }
 
-export type OrderRequest = Pick<OrderParameters, 'orders' | 'grouping'>;
+export interface OrderRequest extends Pick<OrderParameters, 'orders' | 'grouping'> {
+  /** In milliseconds. What reaches the exchange later is refused. */
+  expiresAfter?: number;
+}
 
 type OrderResponse = OrderSuccessResponse['response'];
 
@@ -88,11 +91,11 @@ function useAgentMutation<Request, Result>(
 }
 
 async function placeOrders(
-  { orders, grouping = 'na' }: OrderRequest,
+  { orders, grouping = 'na', ...options }: OrderRequest,
   send: Send,
 ): Promise<HyperliquidOrderResult> {
   const builder = getBuilderParam(await fetchBuilderConfig());
-  const data = await send((agent) => agent.order({ orders, grouping, builder }));
+  const data = await send((agent) => agent.order({ orders, grouping, builder }, options));
   const error = getOrderResponseError(data);
   if (error) return { success: false, data, error };
   void maybeRequestReview();

@@ -1,3 +1,4 @@
+import { lostBooks } from '@sandbox/world/hyperliquid/lostBooks.ts';
 import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
@@ -40,6 +41,21 @@ test('the catalogue, one outcome’s book and its candles come from the backend'
     ?.flatMap(({ markets }) => markets)
     .filter(({ outcomeId }) => [91, 92, 93].includes(outcomeId));
   expect(listed?.map(({ backendSettlement }) => backendSettlement?.fraction)).toEqual(['1', '0.5']);
+});
+
+test('a side without a book does not show the other side’s', async () => {
+  const { sandbox } = await startTestApp();
+  lostBooks(sandbox).add('#3011');
+  const hook = ({ side }: { side: 'YES' | 'NO' }) => useBackendAwareHip4Orderbook({ outcomeId: 301, side });
+  const { result, rerender } = await renderAppHook(hook, { initialProps: { side: 'YES' } });
+  await waitFor(() => expect(result.current.data?.coin).toBe('#3010'));
+  rerender({ side: 'NO' });
+  expect(result.current).toMatchObject({
+    data: undefined,
+    error: { name: 'BackendHip4SideUnavailableError' },
+  });
+  rerender({ side: 'YES' });
+  expect(result.current).toMatchObject({ data: { coin: '#3010' }, error: null });
 });
 
 describe('a catalogue of several pages', () => {

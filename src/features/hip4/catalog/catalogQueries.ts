@@ -1,9 +1,13 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import type { Hip4EventDto, Hip4Interval, Hip4SideName } from '@/core/predictions/discovery/hip4Contract';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { isRecord } from '@/core/records';
 import { adaptBackendHip4Events } from './adaptCatalog';
-import { adaptBackendHip4History, adaptBackendHip4Orderbook } from './adaptMarketData';
+import {
+  adaptBackendHip4History,
+  adaptBackendHip4Orderbook,
+  BackendHip4SideUnavailableError,
+} from './adaptMarketData';
 import type { Hip4Event } from './hip4Event';
 import { useHip4MetadataStore } from './metadataStore';
 
@@ -51,8 +55,14 @@ async function fetchCatalog(signal: AbortSignal): Promise<Hip4Event[]> {
   throw new Error('Backend HIP-4 catalog exceeded the bounded page limit.');
 }
 
-/** All HIP-4 events. */
-export function useBackendAwareHip4Markets({ enabled = true }: { enabled?: boolean } = {}) {
+/** All HIP-4 events. With `refetchInterval` they are read again and again, while the app is in front. */
+export function useBackendAwareHip4Markets({
+  enabled = true,
+  refetchInterval = false,
+}: {
+  enabled?: boolean;
+  refetchInterval?: number | false;
+} = {}) {
   return useQuery({
     queryKey: backendHip4EventsQueryKey(),
     async queryFn({ signal }) {
@@ -61,6 +71,7 @@ export function useBackendAwareHip4Markets({ enabled = true }: { enabled?: boole
       return events;
     },
     enabled,
+    refetchInterval,
     staleTime: MINUTE_MS,
     gcTime: 10 * MINUTE_MS,
     retry,
@@ -71,38 +82,38 @@ export function useBackendAwareHip4Markets({ enabled = true }: { enabled?: boole
 export function useBackendAwareHip4Orderbook({
   outcomeId,
   side,
+  enabled = true,
 }: {
   outcomeId: number | null;
   side: Hip4SideName;
+  enabled?: boolean;
 }) {
-  return useQuery({
+  const query = useQuery({
     queryKey: backendHip4OrderbookQueryKey(outcomeId ?? UNKNOWN_ID),
     queryFn({ signal }) {
       if (outcomeId === null) throw new Error(NO_OUTCOME);
       return discoveryClient.getHip4Orderbook(outcomeId, { signal });
     },
     select: ({ data }) => adaptBackendHip4Orderbook(data, side),
-    enabled: outcomeId !== null,
+    enabled: enabled && outcomeId !== null,
     staleTime: 5000,
     gcTime: 30_000,
     refetchInterval: 5000,
     retry,
   });
+  // The cache keeps what it read last beside the failure, and that may be the other side's book.
+  return query.error instanceof BackendHip4SideUnavailableError ? { ...query, data: undefined } : query;
 }
 
-/** One side's candles up to now. */
-export function useBackendAwareHip4History({
-  outcomeId,
-  side,
-  interval,
-  lookbackMs,
-}: {
+interface HistoryRequest {
   outcomeId: number | null;
   side: Hip4SideName;
   interval: Hip4Interval;
   lookbackMs: number;
-}) {
-  return useQuery({
+}
+
+export const backendHip4HistoryQuery = ({ outcomeId, side, interval, lookbackMs }: HistoryRequest) =>
+  queryOptions({
     queryKey: backendHip4HistoryQueryKey(outcomeId ?? UNKNOWN_ID, side, interval, lookbackMs),
     async queryFn({ signal }) {
       if (outcomeId === null) throw new Error(NO_OUTCOME);
@@ -117,4 +128,7 @@ export function useBackendAwareHip4History({
     refetchInterval: MINUTE_MS,
     retry,
   });
-}
+
+/** One side's candles up to now. */
+export const useBackendAwareHip4History = (request: HistoryRequest) =>
+  useQuery(backendHip4HistoryQuery(request));

@@ -38,6 +38,8 @@ export interface MultiOutcomePriceChartProps {
   /** In place of the chart's own pills; `interval` then says what it has chosen. */
   intervalPicker?: ReactNode;
   interval?: PriceHistoryInterval;
+  /** Hears of a pressed pill. Together with `interval` the choice is the caller's. */
+  onIntervalChange?(interval: PriceHistoryInterval): void;
   testID?: string;
 }
 
@@ -56,12 +58,17 @@ export function MultiOutcomePriceChart({
   minSpan,
   intervalPicker,
   interval: givenInterval,
+  onIntervalChange,
   testID = 'prediction.multiOutcomeChart',
 }: MultiOutcomePriceChartProps) {
   const { t } = useTranslation();
   const palette = getOutcomeChartPalette(useUnistyles().theme.colors);
   const [chosenInterval, setChosenInterval] = useState(intervalOptions[0] ?? '1d');
   const interval = givenInterval ?? chosenInterval;
+  const chooseInterval = (option: PriceHistoryInterval) => {
+    setChosenInterval(option);
+    onIntervalChange?.(option);
+  };
   const [pressedId, setPressedId] = useState<string>();
   const focusedId = outcomes.find(({ id }) => id === pressedId)?.id;
 
@@ -144,7 +151,7 @@ export function MultiOutcomePriceChart({
                   : option.toUpperCase()
               }
               selected={option === interval}
-              onPress={() => setChosenInterval(option)}
+              onPress={() => chooseInterval(option)}
               testID={`${testID}.interval.${option}`}
             />
           ))}

@@ -1,0 +1,110 @@
+import type { Page } from '@playwright/test';
+import { viewAccount } from '../sandbox/world/hyperliquid/arrange.ts';
+import { cashOf } from '../sandbox/world/money/pockets.ts';
+import { steerMoney } from '../sandbox/world/money/steering.ts';
+import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
+import { outcomes, scroll } from './marketsTab.ts';
+import { slide } from './slide.ts';
+
+const part = (page: Page, id: string) => page.getByTestId(`input-action.${id}`);
+const sheet = (page: Page) => page.getByTestId('hip4.trade');
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).first();
+
+/** Scrolls the feed to a Yes/No market of the venue, and gives its outcome's number. */
+async function findCard(page: Page): Promise<number> {
+  const cards = page.getByTestId(/^prediction\.marketCard\.outcome-\d+$/).filter({ visible: true });
+  await outcomes(page).first().hover();
+  await expect(async () => {
+    if ((await cards.count()) === 0) await scroll(page, 500);
+    await expect(cards.first()).toBeVisible({ timeout: 300 });
+  }).toPass({ timeout: 40_000 });
+  return Number((await cards.first().getAttribute('data-testid'))?.split('-').at(-1));
+}
+
+/** Slides as soon as that is possible, and waits until the entry has closed. */
+async function confirm(page: Page) {
+  await expect(part(page, 'submit')).toContainText(/Slide to .*shares? at/);
+  await expect(part(page, 'submit')).toBeEnabled();
+  await expect(async () => {
+    if (await part(page, 'submit').isVisible()) await slide(page, part(page, 'submit'));
+    await expect(sheet(page)).toHaveCount(0, { timeout: 4000 });
+  }).toPass();
+}
+
+test('"No" on a card is bought, sold in part for less than a dollar, and a resting order is taken back', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  steerMoney(sandbox, { stageMs: 100, preparationMs: 600_000 });
+  const { id, evm } = await openSignedIn('/prediction');
+  const cash = () => {
+    const { polymarket, hyperliquid } = cashOf(sandbox, id);
+    return Number(polymarket.total + hyperliquid.total) / 1e6;
+  };
+  const shares = (side: 0 | 1) => Number(viewAccount(sandbox, evm).tokens[`+${outcome}${side}`] ?? 0);
+
+  const outcome = await findCard(page);
+  const card = page.getByTestId(`prediction.marketCard.outcome-${outcome}`);
+  await pressUntil(outcomes(card).filter({ hasText: 'No' }).first(), sheet(page));
+  await expect(part(page, 'side.NO')).toHaveAttribute('aria-checked', 'true');
+  await page.keyboard.type('10');
+  await expect(part(page, 'row.total')).toContainText('$');
+  await takePictures(page, 'hip4-buy');
+  const reviewed = Number(/\$([\d.]+)\D*$/.exec(await part(page, 'row.total').innerText())?.[1]);
+  await part(page, 'row.total').click();
+  await takePictures(page, 'hip4-buy-details');
+  const before = cash();
+  await confirm(page);
+  await expect.poll(() => shares(1)).toBeGreaterThan(5);
+  expect(before - cash()).toBeLessThanOrEqual(reviewed + 0.005);
+
+  await openApp(page, `/hip4/outcome-${outcome}`);
+  await shown(page, 'hip4.position.toggle').click();
+  await expect(shown(page, 'hip4.position.NO')).toContainText(String(shares(1)));
+  const held = shares(1);
+  await pressUntil(shown(page, 'hip4.position.NO.sell'), sheet(page));
+  await expect(part(page, 'amount')).toContainText(String(held));
+  await page.keyboard.type('1');
+  await expect(part(page, 'notice.below-minimum')).toBeVisible();
+  await takePictures(page, 'hip4-sell');
+  await confirm(page);
+  await expect.poll(() => shares(1)).toBe(held - 1);
+
+  await pressUntil(shown(page, 'hip4.dock.buy.YES'), sheet(page));
+  await part(page, 'order-type').click();
+  await page.keyboard.type('.05');
+  await part(page, 'amount.edit').click();
+  await page.keyboard.type('2');
+  await takePictures(page, 'hip4-limit');
+  await confirm(page);
+  await expect
+    .poll(() => viewAccount(sandbox, evm).openOrders)
+    .toMatchObject([{ size: '40', price: '0.05' }]);
+
+  await openApp(page, '/home');
+  await shown(page, 'scoreboard.order-row').scrollIntoViewIfNeeded();
+  await takePictures(page, 'hip4-portfolio');
+  await shown(page, 'scoreboard.order-row.cancel').click();
+  await expect.poll(() => viewAccount(sandbox, evm).openOrders).toEqual([]);
+});
+
+test('the third answer of a question is bought, and a reloaded entry has expired', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  steerMoney(sandbox, { stageMs: 100, preparationMs: 600_000 });
+  const { evm } = await openSignedIn('/hip4/question-21');
+  await shown(page, 'hip4.outcome.203').click();
+  await pressUntil(shown(page, 'hip4.dock.buy.YES'), sheet(page));
+  await expect(part(page, 'primary')).toHaveText('Hyperliquid · Yes');
+  await takePictures(page, 'hip4-question');
+  await confirm(page);
+  await expect.poll(() => Object.keys(viewAccount(sandbox, evm).tokens)).toEqual(['+2030']);
+
+  await pressUntil(shown(page, 'hip4.dock.buy.NO'), sheet(page));
+  await page.reload();
+  await expect(page.getByTestId('actionModal.expired')).toContainText('This HIP-4 trade modal expired');
+  await takePictures(page, 'hip4-expired');
+});

@@ -1,0 +1,94 @@
+import { View } from 'react-native';
+import { useTranslation } from '@/ui/language';
+import { Text } from '@/ui/text/Text';
+import { Hip4LiveOrderBook } from './book/Hip4LiveOrderBook';
+import { formatCents, formatCompactDollars, formatDollars, getOutcomeLabel } from './eventTexts';
+import type { EvidenceTab } from './evidence/Hip4EvidenceTabs';
+import { BinaryEvidence, type MarketEvidenceProps, OutcomeEvidence } from './evidence/MarketEvidence';
+import { PositionLine } from './evidence/PositionLine';
+import { getRulesText } from './rulesText';
+import type { MarketDetail } from './useMarketDetail';
+
+export interface EventEvidenceProps {
+  detail: MarketDetail;
+  selectedTab: EvidenceTab;
+  onSelectTab(tab: EvidenceTab): void;
+}
+
+/** The book, the trades, the position and the rules of the outcome that the page is about. */
+export function EventEvidence({ detail, selectedTab, onSelectTab }: EventEvidenceProps) {
+  const { t } = useTranslation();
+  const { event, layout, market, facts, isAuthenticated, isHidden, cameFrom } = detail;
+  if (!market) return null;
+  const { positionValue, publicTrades, fills } = facts;
+  const evidence: MarketEvidenceProps = {
+    activity: { publicTrades, fills },
+    depthSummary: describeDepth(detail, t('hip4.evidence.inBook', 'in the book')),
+    tradesSummary: publicTrades[0]
+      ? t('hip4.evidence.lastTrade', 'Last at {{price}}', { price: formatCents(publicTrades[0].price) })
+      : t('hip4.evidence.noTrades', 'No trades yet'),
+    depthContent: <OutcomeDepth detail={detail} />,
+    positionContent: isAuthenticated && facts.hasPosition ? <Position detail={detail} /> : null,
+    positionValue: positionValue === null ? null : isHidden ? '••••' : formatDollars(positionValue),
+    rules: getRulesText(event, market),
+  };
+  if (!layout.isSeveral) {
+    return (
+      <BinaryEvidence {...evidence} isCompact={layout.hasOverview} startsWithPosition={cameFrom !== null} />
+    );
+  }
+  return (
+    <View style={{ gap: 8 }}>
+      <Text variant="h3" role="heading">
+        {getOutcomeLabel(event, market.name)}
+      </Text>
+      <OutcomeEvidence {...evidence} selectedTab={selectedTab} onSelectTab={onSelectTab} />
+    </View>
+  );
+}
+
+const describeDepth = ({ facts: { bookDepth } }: MarketDetail, place: string) =>
+  Number.isFinite(bookDepth) ? `${formatCompactDollars(bookDepth)} ${place}` : '--';
+
+export function OutcomeDepth({ detail: { market, facts, selectLevel } }: { detail: MarketDetail }) {
+  if (!market) return null;
+  return (
+    <Hip4LiveOrderBook
+      book={facts.book}
+      sideNames={market.sideNames}
+      yesPrice={facts.yesPrice}
+      noPrice={facts.noPrice}
+      onSelectLevel={selectLevel}
+    />
+  );
+}
+
+function Position({ detail: { market, facts, closure, openTrade, isHidden } }: { detail: MarketDetail }) {
+  const { t } = useTranslation();
+  const { yesBalance, noBalance, yesPrice, noPrice } = facts;
+  const [yes, no] = market?.sideNames ?? [];
+  return (
+    <View>
+      {yesBalance > 0 && (
+        <PositionLine
+          label={yes || t('hip4.side.yes', 'Yes')}
+          side="YES"
+          balance={yesBalance}
+          price={yesPrice}
+          isHidden={isHidden}
+          onSell={closure ? undefined : () => openTrade('YES', 'sell')}
+        />
+      )}
+      {noBalance > 0 && (
+        <PositionLine
+          label={no || t('hip4.side.no', 'No')}
+          side="NO"
+          balance={noBalance}
+          price={noPrice}
+          isHidden={isHidden}
+          onSell={closure ? undefined : () => openTrade('NO', 'sell')}
+        />
+      )}
+    </View>
+  );
+}

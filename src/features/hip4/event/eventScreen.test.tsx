@@ -1,0 +1,115 @@
+import { accountOfPerson } from '@sandbox/world/hyperliquid/accounts.ts';
+import { arrangeAccount } from '@sandbox/world/hyperliquid/arrange.ts';
+import { lostBooks } from '@sandbox/world/hyperliquid/lostBooks.ts';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { router } from 'expo-router';
+import { queryClient } from '@/core/query';
+import { backendHip4EventsQueryKey } from '../catalog/catalogQueries';
+import type { Hip4Event } from '../catalog/hip4Event';
+import { clearAllHip4BuyInputActionPayloads, useHip4BuyInputActionStore } from '../trade/buyPayload';
+import { Hip4EventScreen } from './Hip4EventScreen';
+
+const SLOW = { timeout: 20_000 };
+
+const openPage = (address: string) =>
+  renderApp(<Hip4EventScreen />, { path: `/hip4/${address}`, route: 'hip4/[eventId]' });
+
+/** The trade's own screen covers the page; a press that follows within half a second counts as a double tap. */
+async function leaveTrade() {
+  act(() => router.back());
+  await new Promise((resolve) => setTimeout(resolve, 600));
+}
+
+const openedTrade = () => [...useHip4BuyInputActionStore.getState().payloads.values()].at(-1);
+
+afterEach(clearAllHip4BuyInputActionPayloads);
+
+test('the chosen one of several outcomes is the one that is traded, also when a refresh reorders them', async () => {
+  await startTestApp();
+  await openPage('question-21');
+  const third = await screen.findByTestId('hip4.outcome.203', undefined, SLOW);
+  expect(screen.queryByTestId('hip4.dock.buy.YES')).toBeNull();
+  fireEvent.click(third);
+  expect(third).toHaveAttribute('aria-selected', 'true');
+
+  act(() => {
+    queryClient.setQueryData<Hip4Event[]>(backendHip4EventsQueryKey(), (events) =>
+      events?.map((event) => ({ ...event, markets: [...event.markets].reverse() })),
+    );
+  });
+  fireEvent.click(screen.getByTestId('hip4.dock.buy.NO'));
+  expect(openedTrade()).toMatchObject({
+    eventTitle: 'Which network gains the most users this month?',
+    outcomeId: 203,
+    side: 'NO',
+    action: 'buy',
+    noCoin: '#2031',
+  });
+
+  await leaveTrade();
+
+  fireEvent.click(screen.getByTestId('hip4.evidenceTab.rules'));
+  expect(screen.getByTestId('hip4.evidenceTabs')).toHaveTextContent('Exactly one outcome pays 1');
+  fireEvent.click(screen.getByTestId('hip4.outcome.202.book'));
+  expect(screen.getByTestId('hip4.evidenceTab.depth')).toHaveAttribute('aria-selected', 'true');
+  expect(await screen.findByTestId('hip4.book')).toBeVisible();
+  expect(screen.getByTestId('hip4.dock.context')).toHaveTextContent(/^Base · /);
+}, 60_000);
+
+test('a yes/no market shows what one holds and sells it; a book without one side shows the other', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { address } = accountOfPerson(sandbox, person.id);
+  arrangeAccount(sandbox, address, { tokens: { '+3011': '12' } });
+  lostBooks(sandbox).add('#3011');
+  await openPage('outcome-301?outcomeId=301&side=NO');
+
+  // Whoever comes from a position finds it open.
+  const held = await screen.findByTestId('hip4.position.NO', undefined, SLOW);
+  expect(held).toHaveTextContent(/^No12 sh @ \d\d\.\d¢\$\d\.\d\dSell$/);
+  expect(screen.queryByTestId('hip4.position.YES')).toBeNull();
+  expect(screen.queryByTestId('hip4.evidenceTabs')).toBeNull();
+  fireEvent.click(within(held).getByTestId('hip4.position.NO.sell'));
+  expect(openedTrade()).toMatchObject({ side: 'NO', action: 'sell', outcomeId: 301 });
+  await leaveTrade();
+
+  fireEvent.click(screen.getByTestId('hip4.orderBook.toggle'));
+  const book = await screen.findByTestId('hip4.book');
+  await waitFor(() => expect(book).toHaveTextContent('The No book is unavailable right now.'));
+  const [bid] = within(book).getAllByRole('button', { name: /^YES bid at \d/ });
+  expect(within(book).queryByRole('button', { name: /^NO (bid|ask) at \d/ })).toBeNull();
+  fireEvent.click(bid as HTMLElement);
+  expect(openedTrade()).toMatchObject({ side: 'YES', action: 'buy', initialOrderType: 'limit' });
+  expect(openedTrade()?.initialLimitPrice).toBeGreaterThan(0);
+}, 60_000);
+
+test.each([
+  ['outcome-91', 'This market has settled: Yes won.'],
+  ['outcome-92', 'This market has settled: Yes paid 50.0¢, No 50.0¢.'],
+])(
+  '%s is decided, and nothing trades it',
+  async (id, notice) => {
+    await openPage(id);
+    expect(await screen.findByText(notice, undefined, SLOW)).toBeVisible();
+    expect(screen.queryByTestId('hip4.trade.active')).toBeNull();
+  },
+  60_000,
+);
+
+test('an event that leaves the catalogue keeps its name, an unknown one has none', async () => {
+  await startTestApp();
+  const view = await openPage('outcome-302');
+  await screen.findByTestId('hip4.dock.buy.YES', undefined, SLOW);
+  act(() => {
+    queryClient.setQueryData<Hip4Event[]>(backendHip4EventsQueryKey(), (events) =>
+      events?.filter(({ id }) => id !== 'outcome-302'),
+    );
+  });
+  expect(await screen.findByTestId('hip4.detail.gone')).toHaveTextContent('New all-time high for Ethereum');
+  expect(screen.queryByTestId('hip4.trade.active')).toBeNull();
+  view.unmount();
+
+  await openPage('outcome-9999');
+  expect(await screen.findByTestId('prediction.detail.notFound', undefined, SLOW)).toBeVisible();
+}, 60_000);

@@ -1,0 +1,46 @@
+import type { Hip4Event } from '../catalog/hip4Event';
+
+/** Figures as the screens of HIP-4 events write them. What is not known is "--"; a saved record may say null for it. */
+
+const MISSING = '--';
+
+type Figure = number | null | undefined;
+
+const isKnown = (value: Figure): value is number => Number.isFinite(value);
+
+/** "62.5¢". */
+export const formatCents = (price: Figure): string =>
+  isKnown(price) ? `${(price * 100).toFixed(1)}¢` : MISSING;
+
+/** "$2.5M", "$950". */
+export function formatCompactDollars(value: Figure): string {
+  if (!isKnown(value)) return MISSING;
+  const size = Math.abs(value);
+  if (size >= 1_000_000) return `$${(value / 1_000_000).toFixed(1)}M`;
+  if (size >= 1000) return `$${(value / 1000).toFixed(1)}K`;
+  return `$${value.toLocaleString('en-US', { maximumFractionDigits: 0 })}`;
+}
+
+/** "$12.50". */
+export const formatDollars = (value: number): string =>
+  `$${value.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
+
+/** "44%". */
+export const formatProbability = (probability: Figure): string =>
+  isKnown(probability) ? `${Math.round(probability * 100)}%` : MISSING;
+
+/** "+5.0%", for a change of 0.05. */
+export function formatChange(change: Figure): string {
+  if (!isKnown(change)) return MISSING;
+  return `${change > 0 ? '+' : ''}${(change * 100).toFixed(1)}%`;
+}
+
+const NUMBER = /\b\d+(?:,\d{3})*(?:\.\d+)?%?/g;
+
+/** What an outcome is called. Ranges of a price are listed as "90 to 95", and read "$90–$95". */
+export function getOutcomeLabel({ priceBucket }: Pick<Hip4Event, 'priceBucket'>, name: string): string {
+  if (!priceBucket) return name;
+  return name
+    .replace(/\s+to\s+/i, '–')
+    .replace(NUMBER, (number) => (number.endsWith('%') ? number : `$${number}`));
+}

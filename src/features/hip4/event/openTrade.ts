@@ -1,0 +1,39 @@
+import type { Hip4SideName } from '@/core/predictions/discovery/hip4Contract';
+import { asksToSignIn } from '@/features/trade/predictionBuy';
+import { runGuarded } from '@/frame/navigationGuard';
+import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
+import { type Hip4BuyInputActionPayload, openHip4BuyInputAction } from '../trade/buyPayload';
+
+const DOUBLE_TAP_MS = 500;
+
+export interface TradeOptions {
+  orderType?: Hip4BuyInputActionPayload['initialOrderType'];
+  limitPrice?: number;
+}
+
+/** Opens the trade entry for a side of the outcome that the page is about. */
+export function createTradeOpener(
+  event: Hip4Event,
+  market: Hip4OutcomeMarket | undefined,
+  prices: { yesPrice: number; noPrice: number },
+) {
+  return (side: Hip4SideName, action: 'buy' | 'sell' = 'buy', options: TradeOptions = {}): void => {
+    if (!market) return;
+    const { outcomeId, quoteAsset, sideNames, yesCoin, noCoin } = market;
+    const payload: Hip4BuyInputActionPayload = {
+      ...prices,
+      eventTitle: event.title,
+      outcomeId,
+      side,
+      action,
+      quoteAsset,
+      sideNames,
+      yesCoin,
+      noCoin,
+      initialOrderType: options.orderType,
+      initialLimitPrice: options.limitPrice,
+    };
+    // The page stays under the finger for a moment: a double tap opens one entry.
+    runGuarded(DOUBLE_TAP_MS, () => asksToSignIn() || openHip4BuyInputAction(payload));
+  };
+}

@@ -1,0 +1,74 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { SectionHeader } from '@/features/settings/SectionHeader';
+import { useTranslation } from '@/ui/language';
+import type { Hip4Event, Hip4OutcomeMarket } from '../../catalog/hip4Event';
+import { getOutcomeChartPalette, resolveOutcomeChartColor } from '../../chart/outcomeSeries';
+import { getOutcomeLabel } from '../eventTexts';
+import { useYesPrices } from '../livePrices';
+import { listOutcomes } from '../pageLayout';
+import { describeOutcomeResult, getSettledPrices } from '../settlement';
+import { OutcomeCard, type OutcomeCardOutcome } from './OutcomeCard';
+
+export interface OutcomeListProps {
+  event: Hip4Event;
+  chosenId: number | null;
+  onSelect(outcomeId: number): void;
+  onOrderBookPress(outcomeId: number): void;
+}
+
+/** Every outcome of a question with its chance, the likeliest first. */
+export function OutcomeList({ event, chosenId, onSelect, onOrderBookPress }: OutcomeListProps) {
+  const { t } = useTranslation();
+  const palette = getOutcomeChartPalette(useUnistyles().theme.colors);
+  const { markets, settledOutcomeIds } = event;
+  const listed = listOutcomes(event);
+  const prices = useYesPrices(listed);
+  return (
+    <View style={styles.list}>
+      <SectionHeader
+        title={t('hip4.outcomes.count', {
+          count: markets.length,
+          defaultValue_one: '{{count}} outcome',
+          defaultValue_other: '{{count}} outcomes',
+        })}
+        trailing={t('hip4.outcomes.hint', 'Tap one to trade it')}
+        testID="hip4.outcomes"
+      />
+      {listed.map((market, index) => {
+        const { outcomeId } = market;
+        const isSettled = settledOutcomeIds.includes(outcomeId);
+        const price = getSettledPrices(market)?.yes ?? prices[index] ?? Number.NaN;
+        return (
+          <OutcomeCard
+            key={outcomeId}
+            outcome={toCardOutcome(event, market, price, {
+              color: resolveOutcomeChartColor({}, markets.indexOf(market), palette),
+            })}
+            isWinning={index === 0}
+            isSelected={outcomeId === chosenId}
+            result={isSettled ? describeOutcomeResult(market) : undefined}
+            onSelect={() => onSelect(outcomeId)}
+            onOrderBookPress={() => onOrderBookPress(outcomeId)}
+          />
+        );
+      })}
+    </View>
+  );
+}
+
+/** An outcome as cards and the dock show it. */
+export const toCardOutcome = (
+  event: Hip4Event,
+  { outcomeId, name }: Hip4OutcomeMarket,
+  probability: number,
+  look: Pick<OutcomeCardOutcome, 'color'> = {},
+): OutcomeCardOutcome => ({
+  ...look,
+  id: String(outcomeId),
+  label: getOutcomeLabel(event, name),
+  probability,
+  price: probability > 0 ? 1 / probability : 0,
+});
+
+const styles = StyleSheet.create((theme) => ({ list: { gap: theme.spacing.sm } }));

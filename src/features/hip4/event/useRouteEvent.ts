@@ -1,0 +1,39 @@
+import { useBackendAwareHip4Markets } from '../catalog/catalogQueries';
+import type { Hip4Event } from '../catalog/hip4Event';
+import { type Hip4MetadataMap, useHip4MetadataStore } from '../catalog/metadataStore';
+import { findHip4RouteEvent } from './routeEvent';
+
+/** Prices come live. This is for what the exchange decides: results, new outcomes, a market that leaves. */
+const REFRESH_MS = 60_000;
+
+export type RouteEvent =
+  | { state: 'ready'; event: Hip4Event; hasRefreshFailed: boolean }
+  | { state: 'loading' | 'failed' | 'unknown' }
+  /** It was listed once. */
+  | { state: 'gone'; title: string };
+
+/** The event that an address names, in the exchange's present catalogue. */
+export function useRouteEvent(eventId: string, outcomeId: number | null, isActive: boolean) {
+  const catalog = useBackendAwareHip4Markets({ refetchInterval: isActive && REFRESH_MS });
+  const names = useHip4MetadataStore(({ outcomes }) => outcomes);
+  const retry = () => void catalog.refetch();
+  return { ...read(), retry };
+
+  function read(): RouteEvent {
+    const event = findHip4RouteEvent(catalog.data, eventId, outcomeId);
+    if (event) return { state: 'ready', event, hasRefreshFailed: catalog.isRefetchError };
+    if (!catalog.data) return { state: catalog.isError ? 'failed' : 'loading' };
+    const title = findCachedTitle(names, eventId, outcomeId);
+    return title ? { state: 'gone', title } : { state: 'unknown' };
+  }
+}
+
+/** What an event was called while it was listed. */
+export function findCachedTitle(
+  names: Hip4MetadataMap,
+  eventId: string,
+  outcomeId: number | null,
+): string | undefined {
+  const named = Object.values(names).find((outcome) => outcome.eventId === eventId);
+  return ((outcomeId !== null && names[outcomeId]) || named)?.eventTitle;
+}

@@ -1,0 +1,192 @@
+import { captureHandledError, track } from '@/core/analytics';
+import type { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
+import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknownOutcome';
+import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
+import { OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { reviewUnits } from '@/core/trading/cash/reviewMoney';
+import { getPredictionExecutionErrorMessage } from '@/core/trading/notices/executionErrors';
+import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import type { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
+import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
+import type { OrderMode } from '@/features/trade/order/orderControls';
+import { showOrderPendingToast } from '@/features/trade/order/sendOrder';
+import { t } from '@/ui/language';
+import { assertHip4OrderIdentity } from './buildHip4Order';
+import { HIP4_MIN_NOTIONAL_USD, type Hip4OrderRequest } from './hip4Order';
+import { type Hip4Tradability, isHip4HaltError } from './tradability';
+import type { useHip4Trading } from './useHip4Trading';
+
+/** The screen as it stood when the slide ended. */
+export interface Hip4Trade {
+  owner: WorkOwner;
+  selection: Pick<Hip4OrderRequest, 'outcomeId' | 'outcomeSide' | 'isBuy' | 'sdkOutcomeSlug'>;
+  mode: OrderMode;
+  amount: number;
+  /** Whole. */
+  shares: number;
+  submitPrice: number;
+  /** In dollars. */
+  orderNotional: number;
+  isBelowMinSize: boolean;
+  tradability: Hip4Tradability;
+  /** Given when the trade is a one-click purchase. */
+  purchase?: ReturnType<typeof usePredictionPurchase>;
+  quoteAsset: string;
+  /** Dollars that a buy needs in spot, as decimal text. */
+  requiredQuote: string;
+  ensureSpotQuoteBalance: ReturnType<typeof useHyperliquidAssetRouter>['ensureSpotQuoteBalance'];
+  placeOrder: ReturnType<typeof useHip4Trading>['placeOrder'];
+  /** Only for reports. */
+  context: object;
+  /** Remembers that the market has stopped, and reads its data again. */
+  halted(): void;
+  close(): void;
+}
+
+/** Sends the trade, tells how it went, and closes the screen unless it can be tried again. Never throws. */
+export async function submitHip4Trade(trade: Hip4Trade): Promise<void> {
+  const { owner, purchase } = trade;
+  if (!(trade.amount > 0 && trade.shares > 0)) return;
+  const obstacle = findObstacle(trade);
+  if (obstacle) return showPredictionErrorToast(obstacle);
+  try {
+    await (purchase ? buyByPurchase(trade, purchase) : tradeByOrder(trade));
+  } catch (error) {
+    if (error instanceof OwnerChangedError || !owner.isCurrent()) return;
+    const isHalted = isHip4HaltError(error);
+    if (isHalted) trade.halted();
+    reportFailure(error, trade, isHalted);
+    showPredictionErrorToast(getPredictionExecutionErrorMessage(error));
+  }
+}
+
+function findObstacle({ isBelowMinSize, mode, tradability }: Hip4Trade): string | undefined {
+  if (isBelowMinSize) {
+    return t('hip4.trade.minimum', 'Minimum order value is {{minimum}}.', {
+      minimum: `$${HIP4_MIN_NOTIONAL_USD}`,
+    });
+  }
+  const { canOpen, canPlaceMarket, canPlaceLimit, message } = tradability;
+  const canPlace = mode === 'market' ? canPlaceMarket : canPlaceLimit;
+  return canOpen && canPlace ? undefined : message;
+}
+
+/** Once the backend has the purchase, its own notice tells the progress and the result. */
+async function buyByPurchase(trade: Hip4Trade, purchase: NonNullable<Hip4Trade['purchase']>): Promise<void> {
+  const { owner, close } = trade;
+  if (!purchase.quote) {
+    throw new Error(t('hip4.trade.noQuote', 'Prediction execution quote is not ready'));
+  }
+  assertQuotedOrder(purchase.quote, trade.selection);
+  try {
+    await owner.settle(purchase.execute());
+  } catch (error) {
+    owner.assertCurrent();
+    if (!purchase.isOutcomeOpen()) throw error;
+    showOrderPendingToast();
+    refetchAfterOrder(owner);
+  }
+  close();
+}
+
+/** The terms name a side and a size. What gets signed is an order of its own, and has to say the same. */
+function assertQuotedOrder(
+  { terms, authorizations }: PredictionPurchasePreparation,
+  { outcomeId, outcomeSide }: Hip4Trade['selection'],
+): void {
+  const target = authorizations.find((entry) => entry.kind === 'hip4_target_order');
+  const [order] = target?.action.action.orders ?? [];
+  assertHip4OrderIdentity({ order: { a: Number(order?.a) }, outcomeId, outcomeSide });
+  const price = reviewUnits(String(order?.p));
+  const isAsReviewed =
+    order?.b === true &&
+    terms.target.kind === 'hip4_ioc' &&
+    reviewUnits(String(order.s)) === reviewUnits(terms.target.shares) &&
+    price !== null &&
+    price <= (reviewUnits(terms.maximumPrice) ?? 0n);
+  if (!isAsReviewed) {
+    throw new Error(t('hip4.trade.otherOrder', 'The prepared order does not match its review.'));
+  }
+}
+
+async function tradeByOrder(trade: Hip4Trade): Promise<void> {
+  const { owner, selection, mode, close } = trade;
+  if (selection.isBuy && !(await prepareBalance(trade))) {
+    return showPredictionInfoToast(
+      t(
+        'hip4.trade.moveUnknown',
+        'Your cash may have been moved, but no order was sent. Check your balance and slide again.',
+      ),
+    );
+  }
+  // Whoever has signed in meanwhile has ordered nothing.
+  owner.assertCurrent();
+  const result = await trade.placeOrder({
+    ...selection,
+    price: trade.submitPrice.toFixed(4),
+    size: String(trade.shares),
+    tif: mode === 'market' ? 'Ioc' : 'Gtc',
+  });
+  owner.assertCurrent();
+  if (!result.success) {
+    if (isHip4HaltError(result.error)) trade.halted();
+    showPredictionErrorToast(result.error || t('hip4.trade.failed', 'Order failed'));
+    return;
+  }
+  void track('flow_submitted', {
+    flow: 'hip4_trade',
+    outcome: 'submitted',
+    trade_action: selection.isBuy ? 'buy' : 'sell',
+    market_id: selection.outcomeId,
+    outcome_side: selection.outcomeSide,
+    order_type: mode,
+    amount_usd: trade.orderNotional,
+  });
+  const submitted = selection.isBuy
+    ? t('hip4.trade.buySubmitted', 'Buy order submitted')
+    : t('hip4.trade.sellSubmitted', 'Sell order submitted');
+  showPredictionInfoToast(result.error ?? submitted);
+  refetchAfterOrder(owner);
+  close();
+}
+
+/**
+ * False when nobody can say whether the cash was moved. The balances have been read again by then: a further slide
+ * moves only what is still missing.
+ */
+async function prepareBalance({ owner, quoteAsset, requiredQuote, ensureSpotQuoteBalance }: Hip4Trade) {
+  try {
+    await owner.settle(ensureSpotQuoteBalance({ quoteAsset, amount: requiredQuote }));
+    return true;
+  } catch (error) {
+    if (error instanceof HyperliquidOutcomeUnknownError) return false;
+    throw error;
+  }
+}
+
+function reportFailure(error: unknown, trade: Hip4Trade, halted: boolean): void {
+  const { selection, mode, amount, shares, submitPrice, requiredQuote, tradability, context } = trade;
+  captureHandledError(error, {
+    location: 'hip4.useHip4BuySheet.handleBuy',
+    level: halted ? 'warning' : 'error',
+    tags: {
+      feature: 'hip4',
+      action: 'submit_sheet_order',
+      outcome_side: selection.outcomeSide,
+      order_side: selection.isBuy ? 'buy' : 'sell',
+      order_type: mode,
+      halted,
+    },
+    context: {
+      outcomeId: selection.outcomeId,
+      sdkOutcomeSlug: selection.sdkOutcomeSlug,
+      quoteAsset: trade.quoteAsset,
+      amount,
+      shares,
+      submitPrice,
+      requiredQuote,
+      tradability,
+      ...context,
+    },
+  });
+}

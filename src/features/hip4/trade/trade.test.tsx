@@ -1,0 +1,308 @@
+import { haltOutcome } from '@sandbox/world/hyperliquid/halts.ts';
+import { seenActions } from '@sandbox/world/hyperliquid/traffic.ts';
+import { shapeBook } from '@sandbox/world/markets/bookShapes.ts';
+import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { cashOf } from '@sandbox/world/money/pockets.ts';
+import { steerMoney } from '@sandbox/world/money/steering.ts';
+import { startFastClock } from '@test/clock';
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { useLayoutEffect } from 'react';
+import { setHLTestnet } from '@/core/hyperliquid/network';
+import { Hip4AssetIcon } from './Hip4AssetIcon';
+import { Hip4BuyInputActionReview } from './Hip4BuyInputActionModal';
+import {
+  arrangeTrade,
+  EXCHANGE,
+  eventually,
+  footerSays,
+  PURCHASES,
+  part,
+  press,
+  slide,
+  type Trade,
+  type,
+} from './trade.fixture';
+import { type Hip4BuySheetProps, type Hip4BuySheetState, useHip4BuySheet } from './useHip4BuySheet';
+
+afterEach(() => {
+  setHLTestnet(false);
+  jest.restoreAllMocks();
+});
+
+const dollarsIn = (name: string) => Number(/\$([\d.]+)\D*$/.exec(part(name).textContent ?? '')?.[1]);
+const SELL = { action: 'sell', side: 'YES' } as const;
+
+describe('what is traded', () => {
+  test('a market buy is a purchase of the pressed side, for at most the reviewed cost', async () => {
+    const trade = await arrangeTrade();
+    const cash = () => {
+      const { polymarket, hyperliquid } = cashOf(trade.sandbox, trade.app.person.id);
+      return Number(polymarket.total + hyperliquid.total) / 1e6;
+    };
+    await trade.open();
+    expect(part('side.NO')).toHaveAttribute('aria-checked', 'true');
+    type('10');
+    await footerSays(/Slide to buyNo\. \d+ shares/);
+    await eventually(() => expect(dollarsIn('row.total')).toBeGreaterThan(8));
+    const reviewed = dollarsIn('row.total');
+    await slide();
+    await trade.closed();
+    await eventually(() => expect(Object.keys(trade.account().tokens)).toEqual(['+3011']));
+    expect(115 - cash()).toBeGreaterThan(8);
+    expect(115 - cash()).toBeLessThanOrEqual(reviewed);
+    expect(trade.toasts).toEqual([]);
+  });
+
+  test('a limit buy divides exactly and rests', async () => {
+    const trade = await arrangeTrade();
+    await trade.open({ initialOrderType: 'limit', initialLimitPrice: 0.07 });
+    await trade.enableTrading();
+    press('amount.edit');
+    type('7');
+    await footerSays(/100 shares at 7¢/);
+    await slide();
+    await trade.closed();
+    expect(trade.account().openOrders).toMatchObject([{ coin: '#3011', size: '100', price: '0.07' }]);
+    expect(trade.orders()).toMatchObject([
+      { action: { orders: [{ c: expect.stringMatching(/^0x.{32}$/) }] } },
+    ]);
+    expect(trade.toasts).toEqual(['info: Buy order submitted']);
+  });
+
+  test('a sale starts with all whole shares of its side, and may be worth less than a dollar', async () => {
+    const trade = await arrangeTrade({ tokens: { '+3010': '7.9', '+3011': '0.4' } });
+    await trade.open(SELL);
+    await trade.enableTrading();
+    await footerSays(/7 shares/);
+    press('side.NO');
+    await footerSays(/^Enter shares to sell/);
+    press('side.YES');
+    type('1');
+    await eventually(() => part('notice.below-minimum'));
+    await slide();
+    await trade.closed();
+    expect(trade.account().tokens['+3010']).toBe('6.9');
+    expect(trade.toasts).toEqual(['info: Sell order submitted']);
+  });
+
+  test('where there are no purchases, a market buy takes the levels that its shares need', async () => {
+    setHLTestnet(true);
+    const trade = await arrangeTrade({ spot: '3', perps: '40' });
+    shapeBook(trade.market, 'thin', trade.sandbox.now());
+    await trade.open();
+    await trade.enableTrading();
+    type('6');
+    await eventually(() => expect(part('row.cash')).toHaveTextContent('$43.00 available'));
+    await slide();
+    await trade.closed();
+    const [order] = trade.orders();
+    const [fill] = trade.account().fills.slice(-1);
+    expect(order?.action).toMatchObject({ orders: [{ p: fill?.price, t: { limit: { tif: 'Ioc' } } }] });
+    expect(trade.account().fills.length).toBeGreaterThan(1);
+  });
+});
+
+/** Cash that has to be moved to spot: an account in this mode keeps it apart. */
+const APART = { spot: '2', perps: '40', abstraction: 'dexAbstraction' } as const;
+const PENDING = expect.stringMatching(/^info: Your order is pending/);
+/** The exchange answers the next action with this, and does nothing. */
+const answers = (statuses: unknown[]) => ({
+  kind: 'error' as const,
+  path: EXCHANGE,
+  status: 200,
+  body: { status: 'ok', response: { type: 'order', data: { statuses } } },
+});
+
+describe('a lost answer', () => {
+  test('of an order: it is looked up, and until then nothing can be sent from any screen', async () => {
+    const trade = await arrangeTrade({ tokens: { '+3010': '40' } });
+    await trade.open(SELL);
+    await trade.enableTrading();
+    const { faults } = trade.sandbox;
+    faults.add({ kind: 'lose-answer', path: EXCHANGE });
+    const reconnect = faults.add({ kind: 'unreachable', path: '/hyperliquid/info', times: Infinity });
+    await slide();
+    await footerSays(/^Checking your order/);
+    expect(trade.toasts).toEqual([]);
+
+    cleanup();
+    await trade.open(SELL);
+    await footerSays(/^Checking your order/);
+    reconnect();
+    await eventually(() => expect(trade.toasts).toEqual(['info: Sell order submitted']));
+    await footerSays(/^No shares available/);
+    expect(trade.orders()).toHaveLength(1);
+    expect(trade.closeSurface).not.toHaveBeenCalled();
+  });
+
+  test.each([
+    ['without a status', []],
+    // A browser sends a request again that was cut off, and the exchange refuses the repeat.
+    ['to a repeat', [{ error: 'Duplicate cloid. asset=1' }]],
+  ])('%s is looked up too: an order that never arrived is not "submitted"', async (_, statuses) => {
+    const clock = startFastClock();
+    const trade = await arrangeTrade({ tokens: { '+3010': '40' } }, { now: Date.now });
+    await trade.open(SELL);
+    await trade.enableTrading();
+    trade.sandbox.faults.add(answers(statuses));
+    await slide();
+    await footerSays(/^Checking your order/);
+    expect(trade.toasts).toEqual([]);
+    clock.skip(70_000);
+    await eventually(() => expect(trade.toasts).toEqual([expect.stringContaining('did not reach')]));
+    expect(trade.orders()).toHaveLength(0);
+    expect(trade.closeSurface).not.toHaveBeenCalled();
+  });
+
+  test('of the balance move: no order is sent, and another slide moves nothing again', async () => {
+    const trade = await arrangeTrade(APART);
+    await trade.open({ initialOrderType: 'limit', initialLimitPrice: 0.05 });
+    await trade.enableTrading();
+    trade.sandbox.faults.add({ kind: 'lose-answer', path: EXCHANGE });
+    await slide();
+    await eventually(() => expect(trade.toasts).toEqual([expect.stringContaining('no order was sent')]));
+    expect(trade.orders()).toEqual([]);
+    await slide();
+    await trade.closed();
+    expect(seenActions(trade.sandbox, 'usdClassTransfer')).toHaveLength(1);
+    expect(trade.orders()).toHaveLength(1);
+  });
+
+  test('of a purchase: it is pending, not failed', async () => {
+    const trade = await arrangeTrade();
+    await trade.open();
+    const { faults } = trade.sandbox;
+    faults.add({ kind: 'lose-answer', method: 'POST', path: PURCHASES, times: Infinity });
+    faults.add({ kind: 'unreachable', method: 'GET', path: /\/purchases\/[\da-f-]{36}$/, times: Infinity });
+    await slide();
+    await trade.closed();
+    expect(trade.toasts).toEqual([PENDING]);
+    expect(trade.purchases()).toBe(1);
+  });
+});
+
+/** Gives a test the screen's own action, past the slider's guard. */
+const shown: { buy?: Hip4BuySheetState } = {};
+function Watched(props: Hip4BuySheetProps) {
+  const buy = useHip4BuySheet(props);
+  useLayoutEffect(() => {
+    shown.buy = buy;
+  });
+  return <Hip4BuyInputActionReview {...props} buy={buy} />;
+}
+
+test.each([
+  ['a purchase', {}],
+  ['an order', { initialOrderType: 'limit', initialLimitPrice: 0.05 } as const],
+])('two slides at once are %s, and so is one more while the screen closes', async (kind, entry) => {
+  const trade = await arrangeTrade();
+  await trade.open(entry, Watched);
+  if (kind === 'an order') await trade.enableTrading();
+  await eventually(() => expect(shown.buy?.isDisabled).toBe(false));
+  await act(() => Promise.all([shown.buy?.handleBuy(), shown.buy?.handleBuy()]));
+  await act(async () => shown.buy?.handleBuy());
+  await trade.closed();
+  expect(trade.purchases() + trade.orders().length).toBe(1);
+  expect(trade.toasts.filter((toast) => toast.startsWith('error'))).toEqual([]);
+});
+
+test('a fill of 4 of 10 shares says so', async () => {
+  const trade = await arrangeTrade({ tokens: { '+3010': '10' } });
+  await trade.open(SELL);
+  await trade.enableTrading();
+  trade.sandbox.faults.add(answers([{ filled: { totalSz: '4', avgPx: '0.47', oid: 1 } }]));
+  await slide();
+  await trade.closed();
+  expect(trade.toasts).toEqual(['info: Partially filled: 4 of 10 shares']);
+});
+
+describe('nothing is sent', () => {
+  test('after a halt, until the market is checked again', async () => {
+    const trade = await arrangeTrade({ tokens: { '+3010': '10' } });
+    await trade.open(SELL);
+    await trade.enableTrading();
+    haltOutcome(trade.sandbox, trade.market);
+    await slide();
+    await footerSays(/^Trading halted/);
+    expect(trade.toasts).toEqual(['error: Trading is halted.']);
+    haltOutcome(trade.sandbox, trade.market, false);
+    press('submit');
+    await slide();
+    await trade.closed();
+    expect(trade.orders()).toHaveLength(2);
+  });
+
+  test.each<[string, (trade: Trade) => void, string]>([
+    ['settled', ({ sandbox, market }) => settleMarket(sandbox, market, 0), 'Market settled'],
+    ['expired', ({ market }) => Object.assign(market.event, { endsAt: Date.now() - 1000 }), 'Market closed'],
+  ])('in a market that has %s', async (_, end, message) => {
+    const trade = await arrangeTrade();
+    end(trade);
+    await trade.open();
+    await footerSays(message);
+  });
+
+  test('for less than a dollar, or more than there is', async () => {
+    const trade = await arrangeTrade({ spot: '5' });
+    await trade.open({ initialOrderType: 'limit', initialLimitPrice: 0.3 });
+    await trade.enableTrading();
+    press('amount.edit');
+    type('1');
+    await footerSays(/^Minimum \$1\.20 at this price/);
+    press('submit');
+    type('6');
+    await footerSays(/^Not enough cash/);
+    press('submit');
+    await trade.closed();
+    expect(trade.orders()).toEqual([]);
+  });
+
+  test.each([
+    ['another outcome', { misprepares: 'outcome' }],
+    ['another amount', { misprepares: 'amount' }],
+  ] as const)('for a purchase that was prepared for %s', async (_, steering) => {
+    const trade = await arrangeTrade();
+    steerMoney(trade.sandbox, steering);
+    await trade.open();
+    await footerSays(/^(Close review|Refresh quote)/);
+  });
+
+  test('when the order to sign is for the other side, whatever the terms say', async () => {
+    const trade = await arrangeTrade();
+    const { app } = trade.sandbox;
+    const fetchFromSandbox = app.fetch;
+    jest.spyOn(app, 'fetch').mockImplementation(async (request, ...rest) => {
+      const answer = await fetchFromSandbox(request, ...rest);
+      if (!request.url.endsWith('/purchases/prepare')) return answer;
+      return new Response((await answer.text()).replace('100003011', '100003010'), answer);
+    });
+    await trade.open();
+    await slide();
+    await eventually(() => expect(trade.toasts).toEqual(['error: Wrong HIP-4 order asset.']));
+    expect(trade.purchases()).toBe(0);
+  });
+
+  test('for the next person, who signs in while the balance is moved', async () => {
+    const trade = await arrangeTrade(APART);
+    await trade.open({ initialOrderType: 'limit', initialLimitPrice: 0.05 });
+    await trade.enableTrading();
+    trade.sandbox.faults.add({ kind: 'late', path: EXCHANGE, delayMs: 300 });
+    await slide();
+    await eventually(() => expect(seenActions(trade.sandbox, 'usdClassTransfer')).toHaveLength(1));
+    await act(() => trade.app.signOut().then(() => trade.app.signIn('ben@example.com')));
+    await act(() => new Promise((resolve) => setTimeout(resolve, 600)));
+    expect(trade.orders()).toEqual([]);
+    expect(trade.toasts).toEqual([]);
+  });
+});
+
+test('a market’s picture falls back on the exchange’s own, then on letters', () => {
+  const { container } = render(<Hip4AssetIcon symbol="BTC" />);
+  const sources: (string | null | undefined)[] = [];
+  for (let image = container.querySelector('img'); image; image = container.querySelector('img')) {
+    sources.push(image.getAttribute('src'));
+    fireEvent.error(image);
+  }
+  expect(sources).toEqual([expect.stringMatching(/tokens\/btc\.webp$/), expect.stringMatching(/BTC\.svg$/)]);
+  expect(container).toHaveTextContent('BT');
+});

@@ -1,0 +1,148 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useState, useSyncExternalStore } from 'react';
+import { captureHandledError } from '@/core/analytics';
+import { hasAgentExchangeClient, onAgentSlotChange } from '@/core/hyperliquid/agentSlot';
+import { hyperliquidNetwork } from '@/core/hyperliquid/network';
+import { getOrderResponseError, useOrder } from '@/core/hyperliquid/orders/orderMutations';
+import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknownOutcome';
+import type { MaybeUser } from '@/core/hyperliquid/userState/keys';
+import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
+import { isRecord } from '@/core/records';
+import { noteOwner, OwnerChangedError } from '@/core/session/owner';
+import { t } from '@/ui/language';
+import { assertHip4OrderIdentity, buildHip4Order, buildHip4OrderAudit } from './buildHip4Order';
+import type { Hip4OrderRequest } from './hip4Order';
+import { type Hip4OrderVerdict, lookUpHip4Order, nameOrder, readHip4OrderStatus } from './orderVerdict';
+import { isHip4HaltError } from './tradability';
+
+export interface Hip4PlacementResult {
+  success: boolean;
+  /** On a success, what the exchange answered, unless the answer was lost and the order found. */
+  data?: unknown;
+  /** Why nothing was traded; on a success, that much less was traded than asked for. */
+  error?: string;
+}
+
+const REFRESHED = ['spot', 'activity'] as const;
+/** An immediate order that got less than this part of its size says so. */
+const TELLING_FILL = 0.5;
+
+/**
+ * Places orders for outcomes as the user's agent. Each is sent once; when its answer is lost, it is looked up, however
+ * long that takes. Calls do not wait for each other: the screen sees to it that there is one at a time.
+ */
+export function useHip4Trading(user: MaybeUser) {
+  const queryClient = useQueryClient();
+  const { mutateAsync, isPending } = useOrder({ user, refreshScopes: REFRESHED });
+  const isAgentReady = useSyncExternalStore(onAgentSlotChange, () => hasAgentExchangeClient(user));
+  const [isPlacing, setPlacing] = useState(false);
+
+  async function send(request: Hip4OrderRequest): Promise<Hip4PlacementResult> {
+    const built = buildHip4Order(request);
+    const audit = buildHip4OrderAudit({ built, network: hyperliquidNetwork(), ...request });
+    assertHip4OrderIdentity({ order: built.order, ...request });
+    const owner = noteOwner();
+    const sent = nameOrder(user ?? '');
+    const { clientId: c, expiresAfter } = sent;
+
+    const refuse = (error: string, location = 'statusError'): Hip4PlacementResult => {
+      report(error, { location, request, context: audit });
+      return { success: false, error };
+    };
+    let data: unknown;
+    let verdict: Hip4OrderVerdict | undefined;
+    try {
+      const result = await mutateAsync({ orders: [{ ...built.order, c }], grouping: 'na', expiresAfter });
+      if (!result.success) {
+        return refuse(result.error || t('hip4.order.failed', 'Order submission failed'), 'rejected');
+      }
+      data = result.data;
+      verdict = readHip4OrderStatus(firstStatusOf(data));
+    } catch (error) {
+      if (!mayHaveArrived(error)) {
+        const refusal = readRefusal(error);
+        if (refusal) return refuse(refusal);
+        throw error;
+      }
+    }
+    if (!verdict) {
+      verdict = await lookUpHip4Order(sent, owner);
+      void refreshHyperliquidScopes({ queryClient, user, scopes: REFRESHED });
+    }
+    if (verdict.kind === 'refused') return refuse(verdict.error);
+    const notice = request.tif === 'Ioc' && verdict.kind === 'filled' && describeFill(verdict, request);
+    return { success: true, data, ...(notice && { error: notice }) };
+  }
+
+  return {
+    /** Never throws. */
+    async placeOrder(request: Hip4OrderRequest): Promise<Hip4PlacementResult> {
+      setPlacing(true);
+      try {
+        return await send(request);
+      } catch (error) {
+        const { outcomeId, price, size } = request;
+        const context = { network: hyperliquidNetwork(), outcomeId, price, size };
+        if (!(error instanceof OwnerChangedError)) {
+          report(error, { location: 'exception', request, level: 'error', context });
+        }
+        return { success: false, error: error instanceof Error ? error.message : String(error) };
+      } finally {
+        setPlacing(false);
+      }
+    },
+    isPlacingOrder: isPlacing || isPending,
+    /** Whether the agent that signs the orders is unlocked. */
+    isAgentReady,
+  };
+}
+
+/** The answer's `data` holds one status for each order. */
+function firstStatusOf(response: unknown): unknown {
+  const data = isRecord(response) ? response.data : undefined;
+  return isRecord(data) && Array.isArray(data.statuses) ? data.statuses[0] : undefined;
+}
+
+/** The exchange's library throws for an order that was refused. Only the exchange's own words are for people. */
+function readRefusal(error: unknown): string | undefined {
+  const answer = isRecord(error) && isRecord(error.response) ? error.response.response : undefined;
+  return getOrderResponseError(answer)?.replace(/ asset=\d+/g, '');
+}
+
+/** A browser sends a request again that was cut off, and then the exchange refuses the repeat. */
+const mayHaveArrived = (error: unknown): boolean =>
+  error instanceof HyperliquidOutcomeUnknownError ||
+  (error instanceof Error && /duplicate (nonce|cloid)/i.test(error.message));
+
+function describeFill({ shares }: { shares: number }, { size }: Hip4OrderRequest): string | undefined {
+  const requested = Number(size);
+  if (shares >= requested * TELLING_FILL) return undefined;
+  return t('hip4.order.partiallyFilled', 'Partially filled: {{filled}} of {{requested}} shares', {
+    filled: String(shares),
+    requested: String(requested),
+  });
+}
+
+interface Report {
+  location: string;
+  request: Hip4OrderRequest;
+  level?: 'error';
+  context: object;
+}
+
+function report(problem: unknown, { location, request, level, context }: Report): void {
+  const halted = isHip4HaltError(problem);
+  captureHandledError(problem instanceof Error ? problem : new Error(String(problem)), {
+    location: `hip4.useHip4Trading.placeOrder.${location}`,
+    level: level ?? (halted ? 'warning' : 'error'),
+    tags: {
+      feature: 'hip4',
+      action: 'place_order',
+      outcome_side: request.outcomeSide,
+      order_side: request.isBuy ? 'buy' : 'sell',
+      tif: request.tif,
+      halted,
+    },
+    context,
+  });
+}
