@@ -1,183 +1,140 @@
-import { backend, notFound, numberOf } from '../../api.ts';
+import { backend, notFound, numberOf, Refusal } from '../../api.ts';
+import { addLever, field } from '../../levers.ts';
 import type { Sandbox } from '../../sandbox.ts';
-import { letterArt } from '../../world/markets/artPaths.ts';
 import { bookSides } from '../../world/markets/marketViews.ts';
-import { verdictDelay } from '../../world/markets/quotes.ts';
+import { roundPrice } from '../../world/markets/roundPrice.ts';
 import {
-  ROUND_ASSETS,
-  ROUND_LENGTHS,
-  type RoundLength,
-  readRoundSlug,
-  roundSlug,
-  roundStart,
-} from '../../world/markets/rounds.ts';
-import { findEvent, isTrading, quoteOf, resolutionOf } from '../../world/markets/world.ts';
-import { ASSETS, type AssetSymbol, assetPrice, isAsset } from '../../world/tokens/assets.ts';
+  coinOf,
+  endRound,
+  findRound,
+  type Round,
+  roundAt,
+  roundRecord,
+  roundVerdict,
+  seriesSlug,
+  sourceOf,
+} from '../../world/markets/roundRecords.ts';
+import { ROUND_ASSETS, ROUND_LENGTHS, type RoundLength } from '../../world/markets/rounds.ts';
+import { resolutionOf } from '../../world/markets/world.ts';
 
-const CANDLES: Record<RoundLength, string> = {
-  '5m': '5m',
-  '15m': '15m',
-  '1h': '1h',
-  '4h': '4h',
-  daily: '1d',
-};
-const SERIES: Record<RoundLength, string> = {
-  '5m': '5m',
-  '15m': '15m',
-  '1h': '1h',
-  '4h': '4h',
-  daily: 'Daily',
-};
+const LENGTHS = Object.keys(ROUND_LENGTHS) as RoundLength[];
+/** How the fields of the live list end: "current5m", "nextDaily". */
+const fieldEnd = (length: RoundLength) => (length === 'daily' ? 'Daily' : length);
 
-/** One round as the up-or-down screens read it. */
-export function roundRecord(sandbox: Sandbox, slug: string, includeOrderbook = false) {
-  const round = readRoundSlug(slug);
-  const event = findEvent(sandbox, slug);
-  const market = event?.markets[0];
-  if (!round || !event || !market) return undefined;
-  const now = sandbox.now();
-  const { asset, length } = round;
-  const resolution = resolutionOf(sandbox, market);
-  const quote = quoteOf(sandbox, market);
-  const started = now >= event.startsAt;
-  const openPrice = started ? assetPrice(asset, event.startsAt) : null;
-  const finalPrice = assetPrice(asset, Math.min(event.endsAt, now));
-  const trading = isTrading(sandbox, market);
-  const source = { resolutionSource: 'CHAINLINK_STREAMS', resolverWindowSeconds: verdictDelay(event) / 1000 };
-  return {
-    slug,
-    conditionId: market.conditionId,
-    marketId: market.id,
-    tokenIds: market.tokenIds,
-    title: event.title,
-    asset,
-    assetName: ASSETS[asset].name,
-    candleInterval: CANDLES[length],
-    candleStartTime: event.startsAt / 1000,
-    candleEndTime: event.endsAt / 1000,
-    timeRemaining: Math.max(Math.ceil((event.endsAt - now) / 1000), 0),
-    ...source,
-    lifecycle: resolution ? 'RESOLVED' : trading ? 'OPEN' : 'RESOLVING',
-    ...(resolution && {
-      resolution: {
-        outcome: resolution.winner === 0 ? 'UP' : 'DOWN',
-        targetPrice: openPrice,
-        finalPrice,
-        ...source,
-      },
-    }),
-    upPrice: quote.price,
-    downPrice: Number((1 - quote.price).toFixed(4)),
-    openPrice,
-    targetPrice: openPrice,
-    currentPrice: finalPrice,
-    hasLiquidity: trading,
-    quotes: trading
-      ? {
-          up: { bestBid: quote.bid, bestAsk: quote.ask },
-          down: {
-            bestBid: quote.ask === null ? null : Number((1 - quote.ask).toFixed(4)),
-            bestAsk: quote.bid === null ? null : Number((1 - quote.bid).toFixed(4)),
-          },
-        }
-      : null,
-    tradable: trading,
-    tradableReason: trading ? null : 'ROUND_ENDED',
-    volume: event.volume24h,
-    ...(includeOrderbook && {
-      orderbook: { up: bookSides(sandbox, market, 0), down: bookSides(sandbox, market, 1) },
-    }),
-  };
-}
+const PAST_ROUNDS = 5;
+const UPCOMING_ROUNDS = 3;
 
-const coin = (origin: string, asset: AssetSymbol) => ({
-  asset,
-  assetName: ASSETS[asset].name,
-  icon: `${origin}${letterArt('coin', asset, ASSETS[asset].color)}`,
-  binancePair: `${asset}USDT`,
-});
-
-/** The short rounds of each coin, their past and their underlying prices. */
+/** The short rounds of each coin, their past and the prices that decide them. */
 export function upOrDown(sandbox: Sandbox): void {
-  const lengths = Object.keys(ROUND_LENGTHS) as RoundLength[];
   const wantedAssets = (asked: string | undefined) =>
     ROUND_ASSETS.filter((asset) => !asked || asset === asked.toUpperCase());
   const clock = () => ({ timestamp: new Date(sandbox.now()).toISOString(), serverTimeMs: sandbox.now() });
 
+  function recordOf(round: Round | undefined, url: string, includeOrderbook = false) {
+    if (!round) return null;
+    return {
+      ...roundRecord(sandbox, round, new URL(url).origin),
+      ...(includeOrderbook && {
+        orderbook: { up: bookSides(sandbox, round.market, 0), down: bookSides(sandbox, round.market, 1) },
+      }),
+    };
+  }
+
+  function needRound(slug: string): Round {
+    const round = findRound(sandbox, slug);
+    if (!round) throw notFound('This round');
+    return round;
+  }
+
   backend(sandbox, (routes) => {
     routes.get('/up-or-down/live', (c) => {
-      const { origin } = new URL(c.req.url);
       const data = wantedAssets(c.req.query('asset')).map((asset) => {
-        const series = lengths.flatMap((length) => {
-          const startsAt = roundStart(length, sandbox.now());
-          const at = (start: number) => roundRecord(sandbox, roundSlug(asset, length, start));
-          return [
-            [`current${SERIES[length]}`, at(startsAt)],
-            [`next${SERIES[length]}`, at(startsAt + ROUND_LENGTHS[length])],
-          ];
-        });
-        return { ...coin(origin, asset), ...Object.fromEntries(series) };
+        const at = (length: RoundLength, away: number) =>
+          recordOf(roundAt(sandbox, asset, length, away), c.req.url);
+        const series = LENGTHS.flatMap((length) => [
+          [`current${fieldEnd(length)}`, at(length, 0)],
+          [`next${fieldEnd(length)}`, at(length, 1)],
+        ]);
+        return { ...coinOf(new URL(c.req.url).origin, asset), ...Object.fromEntries(series) };
       });
       return c.json({ data, ...clock() });
     });
 
     routes.get('/up-or-down/markets', (c) => {
-      const { asset, timeframe, includeOrderbook } = c.req.query();
-      const wanted = lengths.filter(
-        (length) => !timeframe || timeframe === length || timeframe === CANDLES[length],
-      );
-      const data = wantedAssets(asset).map((symbol) => ({
-        ...coin(new URL(c.req.url).origin, symbol),
-        markets: wanted.flatMap((length) =>
-          [-1, 0, 1].map((away) => {
-            const startsAt = roundStart(length, sandbox.now()) + away * ROUND_LENGTHS[length];
-            return roundRecord(sandbox, roundSlug(symbol, length, startsAt), includeOrderbook === 'true');
-          }),
-        ),
-      }));
+      const { asset: wanted, timeframe, includeOrderbook } = c.req.query();
+      const data = wantedAssets(wanted).map((asset) => {
+        const at = (length: RoundLength, away: number) =>
+          recordOf(roundAt(sandbox, asset, length, away), c.req.url, includeOrderbook === 'true');
+        const timeframes = LENGTHS.filter((length) => !timeframe || timeframe === length).map((length) => [
+          length,
+          {
+            seriesSlug: seriesSlug(asset, length),
+            current: at(length, 0),
+            upcoming: Array.from({ length: UPCOMING_ROUNDS }, (_, index) => at(length, index + 1)),
+            past: Array.from({ length: PAST_ROUNDS }, (_, index) => at(length, index - PAST_ROUNDS)),
+          },
+        ]);
+        return {
+          ...coinOf(new URL(c.req.url).origin, asset),
+          timeframes: Object.fromEntries(timeframes),
+        };
+      });
       return c.json({ data, ...clock() });
     });
 
     routes.get('/up-or-down/assets', (c) =>
-      c.json({ data: ROUND_ASSETS.map((asset) => coin(new URL(c.req.url).origin, asset)) }),
+      c.json({ data: ROUND_ASSETS.map((asset) => coinOf(new URL(c.req.url).origin, asset)) }),
     );
 
-    routes.get('/up-or-down/markets/:slug', (c) => {
-      const market = roundRecord(sandbox, c.req.param('slug'), true);
-      if (!market) throw notFound('This round');
-      return c.json({ market, ...clock() });
-    });
+    routes.get('/up-or-down/markets/:slug', (c) =>
+      c.json({ market: recordOf(needRound(c.req.param('slug')), c.req.url, true), ...clock() }),
+    );
 
     routes.get('/up-or-down/markets/:slug/underlying-history', (c) => {
-      const event = findEvent(sandbox, c.req.param('slug'));
-      const market = event?.markets[0];
-      const asset = event?.odds.kind === 'round' ? event.odds.asset : '';
-      if (!event || !market || !isAsset(asset)) throw notFound('This round');
+      const round = needRound(c.req.param('slug'));
+      const { event, odds } = round;
+      const verdict = roundVerdict(sandbox, round);
       const end = Math.max(Math.min(sandbox.now(), event.endsAt), event.startsAt);
       const count = Math.max(numberOf(c, 'maxPoints', 400, 2000), 2);
       const step = Math.max((end - event.startsAt) / (count - 1), 1000);
       const points: { timestampMs: number; price: number }[] = [];
       for (let at = event.startsAt; at < end; at += step) {
-        points.push({ timestampMs: Math.round(at), price: assetPrice(asset, at) });
+        points.push({ timestampMs: Math.round(at), price: roundPrice(odds, at) });
       }
-      points.push({ timestampMs: end, price: assetPrice(asset, end) });
-      const targetPrice = assetPrice(asset, event.startsAt);
-      const resolution = resolutionOf(sandbox, market);
+      points.push({ timestampMs: end, price: verdict?.finalPrice ?? roundPrice(odds, end) });
       return c.json({
         startTimeMs: event.startsAt,
         endTimeMs: event.endsAt,
-        targetPrice,
+        targetPrice: roundPrice(odds, event.startsAt),
         points,
-        resolverFeed: `CHAINLINK_${asset}_USD`,
-        ...(resolution && {
-          resolution: {
-            outcome: resolution.winner === 0 ? 'UP' : 'DOWN',
-            targetPrice,
-            finalPrice: assetPrice(asset, event.endsAt),
-            resolverFeed: `CHAINLINK_${asset}_USD`,
-          },
-        }),
+        resolverFeed: sourceOf(round).resolverFeed,
+        ...(verdict && { resolution: verdict }),
       });
     });
+  });
+  const runningRounds = () =>
+    ROUND_ASSETS.flatMap((asset) => LENGTHS.flatMap((length) => roundAt(sandbox, asset, length) ?? []));
+  addLever(sandbox, {
+    path: '/rounds/end',
+    name: 'End a round',
+    about:
+      'Decides an up-or-down round now, and the next one of its series begins. Only a daily round can be split.',
+    fields: {
+      round: field.text('Round', {
+        options: () => runningRounds().map(({ slug, event }) => ({ value: slug, label: event.title })),
+      }),
+      outcome: field.oneOf('Outcome', ['UP', 'DOWN', 'SPLIT']),
+    },
+    run({ round: slug, outcome }) {
+      const round = runningRounds().find((running) => running.slug === slug);
+      if (!round || resolutionOf(sandbox, round.market)) {
+        throw new Refusal(409, 'NOT_RUNNING', 'This round is not running.');
+      }
+      if (outcome === 'SPLIT' && round.length !== 'daily') {
+        throw new Refusal(400, 'NO_SPLIT', 'In this round, the same price again is up.');
+      }
+      const next = endRound(sandbox, round, outcome);
+      return { message: `"${round.event.title}" ended: ${outcome}.`, data: { next: next?.slug } };
+    },
   });
 }

@@ -1,0 +1,57 @@
+import type { TransportMessage } from '@/core/realtime/NuvraTransport';
+import { isRecord, readNumber, readText } from '@/core/records';
+
+/** A bet that somebody has just placed on a round. */
+export interface UpOrDownLiveBet {
+  id: string;
+  marketSlug: string;
+  /** The ticker. */
+  asset: string;
+  side: string;
+  /** Dollars. */
+  amount: number | undefined;
+  price: number | undefined;
+  /** Milliseconds. */
+  timestamp: number;
+  user: { address: string; displayName: string; avatar: string | undefined };
+}
+
+const FIRST_MILLISECOND_TIME = 1_000_000_000_000;
+
+/** Servers write a time in seconds or in milliseconds. */
+function toMilliseconds(time: unknown): number {
+  const number = Number(time);
+  return Number.isFinite(number) && number < FIRST_MILLISECOND_TIME ? number * 1000 : number;
+}
+
+const trimmed = (value: unknown) => readText(readText(value)?.trim());
+
+/** The round that a bet names, under whichever of its names. */
+export const getLiveBetRound = ({ marketSlug, slug, eventSlug }: TransportMessage): string | undefined =>
+  readText(marketSlug) ?? readText(slug) ?? readText(eventSlug);
+
+export function toLiveBet(message: TransportMessage): UpOrDownLiveBet {
+  const { transactionHash, asset, assetSymbol, amount, price } = message;
+  const user = isRecord(message.user) ? message.user : {};
+  const marketSlug = readText(message.marketSlug) ?? 'unknown';
+  const timestamp = toMilliseconds(message.timestamp);
+  const side = String(message.side ?? '');
+  const token = String(asset ?? '');
+  const ticker = /^[a-z\d]+(?=-)/i.exec(getLiveBetRound(message) ?? '')?.[0].toUpperCase();
+  const origin = readText(transactionHash) ?? `${marketSlug}-${timestamp}`;
+  return {
+    id: `${origin}-${token}-${side}`,
+    marketSlug,
+    asset: readText(assetSymbol) ?? ticker ?? token,
+    side,
+    amount: readNumber(amount),
+    price: readNumber(price),
+    timestamp,
+    user: {
+      address: readText(message.proxyWallet) ?? readText(user.address) ?? 'Unknown',
+      displayName:
+        trimmed(message.name) ?? trimmed(message.pseudonym) ?? readText(user.displayName) ?? 'Anonymous',
+      avatar: readText(message.profileImage) ?? readText(user.avatar),
+    },
+  };
+}

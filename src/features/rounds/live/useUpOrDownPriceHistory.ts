@@ -1,0 +1,39 @@
+import { useQuery } from '@tanstack/react-query';
+import * as v from 'valibot';
+import { upOrDownClient } from '@/core/predictions/predictionsClient';
+import { validItems } from '@/core/schemas';
+import { UpOrDownResolution } from '../catalog/round';
+
+const Figure = v.pipe(v.number(), v.finite());
+
+const PriceHistory = v.object({
+  startTimeMs: Figure,
+  endTimeMs: Figure,
+  /** The price to beat; missing before the round begins. */
+  targetPrice: v.fallback(v.optional(Figure), undefined),
+  /** The coin's price in dollars, oldest first. */
+  points: validItems(v.object({ timestampMs: Figure, price: Figure })),
+  resolution: v.fallback(v.optional(UpOrDownResolution), undefined),
+  resolverFeed: v.fallback(v.optional(v.string()), undefined),
+});
+export type UpOrDownPriceHistory = v.InferOutput<typeof PriceHistory>;
+
+/** The price that a round is about, from the round's start. */
+export function useUpOrDownPriceHistory({
+  slug,
+  enabled = true,
+  maxPoints = 400,
+}: {
+  slug: string;
+  enabled?: boolean;
+  maxPoints?: number;
+}) {
+  return useQuery({
+    queryKey: ['up-or-down', 'underlying-history', slug, maxPoints],
+    queryFn: async () =>
+      v.parse(PriceHistory, await upOrDownClient.getMarketPriceHistory(slug, { maxPoints })),
+    enabled: enabled && slug !== '',
+    staleTime: 15_000,
+    gcTime: 300_000,
+  });
+}

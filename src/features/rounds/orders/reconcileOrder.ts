@@ -1,0 +1,92 @@
+import { useAuthStore } from '@/core/auth/authStore';
+import { getAccessToken } from '@/core/session';
+import {
+  MANAGED_ACCOUNT_ID,
+  useLinkedPredictionAccountStore,
+} from '@/core/trading/linked/linkedAccountStore';
+import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
+import { type FillReceipt, readSubmitAnswer } from '@/core/trading/orders/unifiedOrder';
+import { createPredictionsSDKBridge } from '@/core/trading/platformService';
+import { fetchPredictionPositions } from '@/features/positions/snapshot/fetchPredictionPositions';
+import { readFill } from './fills';
+import { type OrderAnswer, type OrderStanding, readOrderStanding } from './orderStanding';
+import type { PendingUpOrDownOrder } from './pendingOrder';
+import { DUST, round8 } from './roundPositions';
+
+/** Finds out what came of an order whose answer was lost or said too little. It only ever reads. */
+
+export interface PendingUpOrDownOrderStatus extends Omit<OrderStanding, 'stage'> {
+  stage: OrderStanding['stage'] | 'checking_positions' | 'unknown';
+  /** Only the person can lift the block, once they have looked at their orders. */
+  requiresAcknowledgement: boolean;
+}
+
+const POSITION_FALLBACK_DELAY_MS = 5000;
+
+export async function reconcilePendingUpOrDownOrder(
+  order: PendingUpOrDownOrder,
+): Promise<PendingUpOrDownOrderStatus> {
+  const { stage, fillReceipt } = readOrderStanding((await readOrder(order)) ?? {});
+  if (fillReceipt) return { stage, fillReceipt, requiresAcknowledgement: false };
+  if (stage === 'failed' || stage === 'unfilled') return { stage, requiresAcknowledgement: true };
+
+  const now = Date.now();
+  const isPositionDue = now - order.submittedAt >= POSITION_FALLBACK_DELAY_MS;
+  const seen = isPositionDue ? await findBoughtShares(order) : undefined;
+  if (seen) return { stage: 'confirmed', fillReceipt: seen, requiresAcknowledgement: false };
+  if (now >= order.deadlineAt) return { stage: 'unknown', requiresAcknowledgement: true };
+  return {
+    stage: isPositionDue && stage === 'checking_order' ? 'checking_positions' : stage,
+    requiresAcknowledgement: false,
+  };
+}
+
+/** How long to wait before looking again: most answers come within a second or two. */
+export function getUpOrDownOrderStatusPollInterval(submittedAt: number, now: number): number {
+  const elapsed = now - submittedAt;
+  if (elapsed < 1000) return 1000;
+  if (elapsed < 3000) return 2000;
+  return elapsed < 7000 ? 4000 : 5000;
+}
+
+/** Asks through the account that placed the order. A failed read says nothing, nor does an order not found. */
+async function readOrder({ orderId, accountId }: PendingUpOrDownOrder): Promise<OrderAnswer | undefined> {
+  if (!orderId) return undefined;
+  try {
+    const answer = readSubmitAnswer(
+      accountId === MANAGED_ACCOUNT_ID
+        ? await createPredictionsSDKBridge('polymarket').getOrderStatus({ orderId })
+        : await createLinkedPredictionAccountsApi(getAccessToken).reconcileOrder(accountId, orderId),
+      orderId,
+    );
+    return [answer.orderId, answer.orderHash].includes(orderId) ? answer : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * Shares that came with the order prove a buy. A sale can't be told like this: the list does not say what was paid.
+ */
+async function findBoughtShares(order: PendingUpOrDownOrder): Promise<FillReceipt | undefined> {
+  const { action, accountId, tokenId, baselineShares, baselinePosition, requestedNotionalUsd } = order;
+  const address =
+    accountId === MANAGED_ACCOUNT_ID
+      ? useAuthStore.getState().user?.polymarketProxyAddress
+      : useLinkedPredictionAccountStore.getState().accounts.find((one) => one.accountId === accountId)
+          ?.accountAddress;
+  if (action === 'SELL' || baselineShares === null || !address) return undefined;
+  const records = await fetchPredictionPositions(address).catch(() => []);
+  const { size = 0, avgPrice = 0 } = records.find((record) => record.tokenId === tokenId) ?? {};
+  const filledShares = round8(size - baselineShares);
+  const filledNotionalUsd = round8(size * avgPrice - (baselinePosition?.costBasis ?? 0));
+  const receipt = {
+    state: 'FILLED',
+    filledShares,
+    filledNotionalUsd,
+    averagePrice: null,
+    source: 'POSITIONS',
+  };
+  // More than the stake can't have come from this order alone.
+  return readFill(receipt) && filledNotionalUsd <= requestedNotionalUsd + DUST ? receipt : undefined;
+}

@@ -1,0 +1,125 @@
+import { isRecord, readText } from '@/core/records';
+import { noteOwner } from '@/core/session/owner';
+import { showInfoToast, showSuccessToast } from '@/core/toasts';
+import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
+import { OrderSubmissionUnknownError } from '@/core/trading/orders/orderErrors';
+import { followOnScreen } from '@/core/trading/orders/ordersOnScreen';
+import type {
+  OrderSubmission,
+  UnifiedOrderRequest,
+  UnifiedOrderResult,
+} from '@/core/trading/orders/unifiedOrder';
+import { PredictionSelfExcludedError } from '@/core/trading/selfExclusion';
+import { readOrderError } from '@/features/trade/order/sendOrder';
+import { t } from '@/ui/language';
+import { type OrderStanding, readOrderStanding } from './orderStanding';
+import { type PendingUpOrDownOrder, savePendingUpOrDownOrder, startPendingPeriod } from './pendingOrder';
+import { dropPendingOrder, keepPendingOrder, settleOrder, useRoundTradeStore } from './roundTradeStore';
+
+/** What is known of an order at the tap. */
+export type OrderDraft = Omit<
+  PendingUpOrDownOrder,
+  'personId' | 'idempotencyKey' | 'orderId' | 'submittedAt' | 'deadlineAt'
+>;
+
+type Send = (
+  tracking: Required<Pick<UnifiedOrderRequest, 'idempotencyKey' | 'onSubmissionStarted'>>,
+) => Promise<UnifiedOrderResult>;
+
+/**
+ * Sends one order and follows it until its outcome is known or left open; never throws. Once the order may have left,
+ * only the venue's own refusal makes it a failure.
+ */
+export async function submitRoundOrder(draft: OrderDraft, send: Send): Promise<void> {
+  const owner = noteOwner();
+  const { getState, setState } = useRoundTradeStore;
+  if (getState().submitting) return;
+  setState({ submitting: draft.action, result: null });
+  const idempotencyKey = createOrderKey(draft.action);
+  const toPending = (submission: OrderSubmission): PendingUpOrDownOrder => ({
+    ...draft,
+    ...submission,
+    ...startPendingPeriod(),
+    personId: owner.subject ?? '',
+  });
+  let saved: PendingUpOrDownOrder | undefined;
+  async function onSubmissionStarted(submission: OrderSubmission): Promise<void> {
+    const pending = toPending(submission);
+    await savePendingUpOrDownOrder(pending);
+    owner.assertCurrent();
+    followOnScreen(submission.orderId);
+    saved = pending;
+    setState({ pending });
+  }
+  /** Unless the person has lifted the block while the answer was on its way. */
+  function keepOpen(pending: PendingUpOrDownOrder): void {
+    if (!saved || getState().pending) keepPendingOrder(pending);
+  }
+
+  try {
+    const answer = await send({ idempotencyKey, onSubmissionStarted });
+    if (!owner.isCurrent()) return;
+    const orderId = answer.orderHash || answer.orderId;
+    const pending = { ...(saved ?? toPending({ orderId, idempotencyKey })), orderId };
+    const standing = readOrderStanding(answer);
+    if (standing.stage === 'failed') return fail(draft);
+    if (standing.fillReceipt) settleOrder(pending, standing.fillReceipt);
+    else keepOpen(pending);
+    tellStanding(draft, standing);
+  } catch (error) {
+    if (!owner.isCurrent()) return;
+    if (mayExist(error, saved !== undefined)) {
+      const orderId = (isRecord(error) && readText(error.orderId)) || '';
+      keepOpen(saved ?? toPending({ orderId, idempotencyKey }));
+    } else {
+      fail(draft, error);
+    }
+  } finally {
+    if (owner.isCurrent()) setState({ submitting: null });
+  }
+}
+
+/** One for each tap. */
+function createOrderKey(action: OrderDraft['action']): string {
+  const chance = Math.random().toString(36).slice(2, 11);
+  return `${action === 'SELL' ? 'updown-sell' : 'updown'}-${Date.now().toString(36)}-${chance}`;
+}
+
+function mayExist(error: unknown, hasLeft: boolean): boolean {
+  if (error instanceof OrderSubmissionUnknownError) return true;
+  const isRefusal = error instanceof PredictionSelfExcludedError || readOrderError(error).kind !== 'failed';
+  return hasLeft && !isRefusal && isAmbiguousSubmitTransportError(error);
+}
+
+function fail({ slug, action, side, baselinePosition }: OrderDraft, error?: unknown): void {
+  dropPendingOrder();
+  const end = readOrderError(error);
+  // Otherwise another flow has taken over, and tells what is missing.
+  if (end.kind !== 'failed') return;
+  useRoundTradeStore.setState({
+    result: {
+      slug,
+      action,
+      side,
+      position: baselinePosition ?? null,
+      failed: true,
+      reason: end.message ?? end.detail,
+    },
+  });
+}
+
+function tellStanding({ action }: OrderDraft, { stage, fillReceipt }: OrderStanding): void {
+  if (fillReceipt && stage !== 'unfilled') {
+    showSuccessToast(
+      action === 'SELL'
+        ? t('sheets.predictionSell.tradeSubmitted', 'Sell order submitted')
+        : t('prediction.upOrDown.toastBetPlaced', 'Bet placed'),
+    );
+  } else if (action === 'BUY') {
+    showInfoToast(
+      fillReceipt
+        ? t('upOrDown.trade.unfilled', 'No fill within your slippage. Nothing was spent.')
+        : t('upOrDown.trade.reconciling', 'Order submitted. Reconciling the actual fill…'),
+    );
+  }
+}

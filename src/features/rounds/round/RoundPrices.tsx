@@ -1,0 +1,114 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useTranslation } from '@/ui/language';
+import type { UpOrDownMarket } from '../catalog/round';
+import { LivelineRealtimeChart } from '../chart/LivelineRealtimeChart';
+import { PriceChartFrame } from '../chart/PriceChartFrame';
+import { PriceComparisonHeader } from '../chart/PriceComparisonHeader';
+import { formatPrice } from '../chart/priceTexts';
+import { useRoundSeconds } from '../chart/useRoundSeconds';
+import { useUpOrDownPriceHistory } from '../live/useUpOrDownPriceHistory';
+import { joinPrices } from '../priceBuffer/joinPrices';
+import { useRealtimePriceBuffer } from '../priceBuffer/useRealtimePriceBuffer';
+import { getRoundPresentation } from '../rail/roundPresentation';
+import { formatCountdown } from '../rail/roundTexts';
+
+const LONGEST_WINDOW = 3600;
+
+/** The price to beat, the price now, and the line between them. */
+export function RoundPrices({ market, isActive }: { market: UpOrDownMarket; isActive: boolean }) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  const { slug, asset = '', candleStartTime, candleEndTime, resolution } = market;
+  const target = resolution?.targetPrice ?? market.targetPrice ?? market.openPrice;
+  const { data: history } = useUpOrDownPriceHistory({ slug, enabled: isActive });
+  const { points } = useRealtimePriceBuffer({
+    pair: market.binancePair ?? `${asset}USDT`,
+    roundKey: slug,
+    resolverWindowSeconds: market.resolverWindowSeconds,
+    initialOpenPrice: target,
+    initialCandleStartTime: candleStartTime && candleStartTime * 1000,
+    enabled: isActive && !resolution,
+    trackPoints: true,
+  });
+  const line = joinPrices(history?.points, points);
+  const current = resolution?.finalPrice ?? line.at(-1)?.price ?? market.currentPrice;
+  const isAbove = target === undefined || current === undefined || current >= target;
+  const color = isAbove ? colors.up : colors.down;
+  const length = (candleEndTime ?? 0) - (candleStartTime ?? 0);
+  return (
+    <View style={styles.prices}>
+      <View style={styles.header}>
+        <RoundClock market={market} isActive={isActive}>
+          {(timeLabel, time) => (
+            <PriceComparisonHeader
+              compact
+              targetLabel={t('upOrDown.price.target', 'Price to beat')}
+              target={target === undefined ? '—' : `$${formatPrice(target)}`}
+              currentLabel={
+                resolution
+                  ? t('upOrDown.price.final', 'Final price')
+                  : t('upOrDown.price.current', 'Price now')
+              }
+              current={current === undefined ? '—' : `$${formatPrice(current)}`}
+              delta={formatDistance(current, target)}
+              color={color}
+              timeLabel={timeLabel}
+              time={time}
+            />
+          )}
+        </RoundClock>
+      </View>
+      <PriceChartFrame>
+        <LivelineRealtimeChart
+          observedOnly
+          points={line}
+          value={current}
+          fallbackValue={target}
+          color={color}
+          height={CHART_HEIGHT}
+          windowSeconds={length > 0 ? Math.min(length, LONGEST_WINDOW) : undefined}
+          referenceLine={
+            target === undefined
+              ? undefined
+              : { value: target, label: t('upOrDown.price.targetMark', 'Target') }
+          }
+        />
+      </PriceChartFrame>
+    </View>
+  );
+}
+
+const CHART_HEIGHT = 264;
+
+/** Redraws only what shows the time. */
+function RoundClock({
+  market,
+  isActive,
+  children,
+}: {
+  market: UpOrDownMarket;
+  isActive: boolean;
+  children: (label: string, countdown: string) => ReactNode;
+}) {
+  const now = useRoundSeconds(market.candleEndTime, isActive);
+  const { label, countdown } = getRoundPresentation(market, now);
+  return children(label, countdown === null ? '' : formatCountdown(countdown));
+}
+
+/** With as many decimals as the price itself has. */
+function formatDistance(current: number | undefined, target: number | undefined): string | undefined {
+  if (current === undefined || target === undefined) return undefined;
+  const decimals = formatPrice(target).split('.')[1]?.length;
+  const distance = Math.abs(current - target).toLocaleString('en-US', {
+    minimumFractionDigits: decimals,
+    maximumFractionDigits: decimals,
+  });
+  return `${current >= target ? '+' : '−'}$${distance}`;
+}
+
+const styles = StyleSheet.create((theme) => ({
+  prices: { gap: theme.spacing.sm },
+  header: { paddingHorizontal: theme.layout.pageGutter },
+}));

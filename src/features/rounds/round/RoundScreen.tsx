@@ -1,0 +1,110 @@
+import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
+import { ActivityIndicator, ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { showInfoToast } from '@/core/toasts';
+import { firstParam } from '@/frame/routeParams';
+import { EmptyState } from '@/ui/feedback/EmptyState';
+import { useTranslation } from '@/ui/language';
+import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { SIDES } from '../orders/sides';
+import { MarketRoundNavigator } from '../rail/MarketRoundNavigator';
+import { leaveRound, MarketDetailTopBar } from './MarketDetailTopBar';
+import { MarketLiveConsole } from './MarketLiveConsole';
+import { RoundPrices } from './RoundPrices';
+import { TradeBar } from './TradeBar';
+import { useRound } from './useRound';
+
+/** The trade bar keeps the bottom free itself. */
+const EDGES = ['top', 'left', 'right'] as const;
+
+/** A side that was chosen for one round says nothing of another. */
+const showRound = ({ slug }: { slug: string }) => router.setParams({ slug, side: undefined });
+
+/** The screen of "/up-or-down/[slug]?side=UP": one round to watch and to bet on, and the way along its series. */
+export function RoundScreen() {
+  const { t } = useTranslation();
+  const params = useLocalSearchParams();
+  const slug = firstParam(params.slug) ?? '';
+  const side = SIDES.find((one) => one === firstParam(params.side)?.toUpperCase());
+  const isActive = useIsFocused();
+  const { market, record, outcome, hasJustEnded, liveBets, findNext, ...loading } = useRound(slug, isActive);
+
+  async function showNext({ isAsked }: { isAsked: boolean }): Promise<void> {
+    const next = await findNext();
+    if (next) showRound(next);
+    else if (isAsked) {
+      showInfoToast(t('upOrDown.trade.nextUnavailable', 'The next round is not available yet.'));
+    }
+  }
+
+  return (
+    <ScreenWrapper safeAreaEdges={EDGES} testID="upOrDown.round">
+      <MarketDetailTopBar market={market} />
+      {market ? (
+        <>
+          <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
+            <RoundPrices market={market} isActive={isActive} />
+            <MarketRoundNavigator market={market} onSelectMarket={showRound} />
+            <MarketLiveConsole bets={liveBets} />
+          </ScrollView>
+          <TradeBar
+            key={slug}
+            market={market}
+            record={record}
+            outcome={outcome}
+            hasJustEnded={hasJustEnded}
+            isActive={isActive}
+            chosenSide={side}
+            onNextRound={showNext}
+          />
+        </>
+      ) : (
+        <MissingRound {...loading} />
+      )}
+    </ScreenWrapper>
+  );
+}
+
+type MissingRoundProps = Pick<ReturnType<typeof useRound>, 'isUnknown' | 'hasFailed' | 'retry'>;
+
+function MissingRound({ isUnknown, hasFailed, retry }: MissingRoundProps) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  if (isUnknown) {
+    return (
+      <View style={styles.center}>
+        <EmptyState
+          icon="telescope"
+          title={t('upOrDown.unknown', 'Round not found')}
+          subtitle={t('upOrDown.unknownSubtitle', 'The link may be wrong, or the round is long over.')}
+          primaryAction={{ label: t('upOrDown.seeRounds', 'See the rounds'), onPress: leaveRound }}
+          testID="upOrDown.unknown"
+        />
+      </View>
+    );
+  }
+  return (
+    <View style={styles.center}>
+      {hasFailed ? (
+        <EmptyState
+          icon="alert-circle-outline"
+          animated={false}
+          title={t('upOrDown.loadError', 'This round didn’t load')}
+          subtitle={t('prediction.detail.loadErrorSubtitle', 'Check your connection and try again.')}
+          primaryAction={{ label: t('prediction.detail.retry', 'Try again'), onPress: retry }}
+          testID="upOrDown.loadError"
+        />
+      ) : (
+        <ActivityIndicator
+          color={colors.secondaryText}
+          aria-label={t('upOrDown.loading', 'Loading the round')}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { gap: theme.spacing.xl, paddingTop: theme.spacing.sm, paddingBottom: theme.spacing.xxl },
+  center: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+}));

@@ -1,0 +1,106 @@
+import { router } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
+import { useTranslation } from '@/ui/language';
+import type { UpOrDownMarket, UpOrDownOutcome, UpOrDownSide } from '../catalog/round';
+import { useRoundSeconds } from '../chart/useRoundSeconds';
+import { shouldAutoAdvanceAfterResolution } from '../rail/roundPresentation';
+import { BetBar } from './BetBar';
+import { PositionStrip } from './bar/PositionStrip';
+import { isRoundOver } from './bar/roundResult';
+import { SettlementBar } from './bar/SettlementBar';
+import { TradeBarShell } from './bar/TradeBarShell';
+import { TradeReceiptBar } from './bar/TradeReceiptBar';
+import { PendingOrderStatusCard } from './PendingOrderStatusCard';
+import { PositionBar } from './PositionBar';
+import { useRoundTrade } from './useRoundTrade';
+
+export interface TradeBarProps {
+  /** As it stands now. */
+  market: UpOrDownMarket;
+  /** The round's own record; none while it loads. */
+  record: UpOrDownMarket | undefined;
+  outcome: UpOrDownOutcome | undefined;
+  hasJustEnded: boolean;
+  isActive: boolean;
+  /** What somebody pressed on the way here. */
+  chosenSide?: UpOrDownSide | null;
+  /** `isAsked` is false when the screen goes on by itself. */
+  onNextRound: (how: { isAsked: boolean }) => unknown;
+}
+
+/** Seconds after which a verdict is late. */
+const VERDICT_DUE = 120;
+/** Time to read who won, for somebody who had no bet on it. */
+const VERDICT_SHOWN_MS = 6000;
+
+const viewOrders = () => router.push('/prediction/positions?tab=orders');
+
+/** The foot of a round: what matters most of the order under way, the last result, the verdict, the holding, the bet. */
+export function TradeBar({
+  market,
+  record,
+  outcome,
+  hasJustEnded,
+  isActive,
+  chosenSide = null,
+  onNextRound,
+}: TradeBarProps) {
+  const { t } = useTranslation();
+  const trade = useRoundTrade(market, record, isActive);
+  const { pending, pendingStatus, result, position } = trade;
+  const lateFrom = market.candleEndTime && market.candleEndTime + VERDICT_DUE;
+  const now = useRoundSeconds(lateFrom, isActive);
+
+  // A bet that was begun on one round must not stand ready on another.
+  const { resetBetInput, setBetSide } = trade;
+  useEffect(() => {
+    resetBetInput();
+    setBetSide(chosenSide);
+    return resetBetInput;
+  }, [resetBetInput, setBetSide, chosenSide]);
+
+  const hasPosition = !trade.isHoldingKnown || Boolean(position || pending || result);
+  const goesOn =
+    isActive &&
+    hasJustEnded &&
+    shouldAutoAdvanceAfterResolution({ hasPosition, hasReleasedSettlement: false });
+  const goOn = useEffectEvent(() => onNextRound({ isAsked: false }));
+  useEffect(() => {
+    if (!goesOn) return;
+    const timer = setTimeout(() => goOn(), VERDICT_SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [goesOn]);
+
+  if (pending && pendingStatus) {
+    return (
+      <TradeBarShell title={t('upOrDown.trade.orderStatus', 'Order status')}>
+        {pending.baselinePosition && <PositionStrip position={pending.baselinePosition} />}
+        <PendingOrderStatusCard
+          key={pending.orderId}
+          inline
+          {...pending}
+          stage={pendingStatus.stage}
+          requiresAcknowledgement={pendingStatus.requiresAcknowledgement}
+          onAcknowledge={trade.acknowledgePending}
+          onViewOrders={viewOrders}
+        />
+      </TradeBarShell>
+    );
+  }
+  if (result) return <TradeReceiptBar result={result} onDone={trade.closeResult} onViewOrders={viewOrders} />;
+  if (outcome || isRoundOver(market, now)) {
+    return (
+      <SettlementBar
+        market={market}
+        outcome={outcome}
+        trade={trade}
+        isDelayed={lateFrom !== undefined && now >= lateFrom}
+        onNextRound={() => void onNextRound({ isAsked: true })}
+      />
+    );
+  }
+  if (position && !trade.isGuest && !trade.isAddingMore) {
+    return <PositionBar key={position.tokenId} market={market} position={position} trade={trade} />;
+  }
+  return <BetBar market={market} trade={trade} />;
+}

@@ -1,0 +1,61 @@
+import { View } from 'react-native';
+import { useUnistyles } from 'react-native-unistyles';
+import { useTranslation } from '@/ui/language';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import { tabularFigures } from '@/ui/text/tabularFigures';
+import type { UpOrDownPosition } from '../../orders/roundPositions';
+import { tradeBarStyles as styles } from './tradeBarStyles';
+import { formatShares, getSideLabel, tradeUsd } from './tradeTexts';
+
+export interface PositionStripProps {
+  position: Pick<UpOrDownPosition, 'side' | 'shares' | 'costBasis'>;
+  /** Names the side only. */
+  simple?: boolean;
+  /** Shows the holding of the other side. */
+  onChangeSide?: () => void;
+}
+
+/** What somebody holds already, in one line. */
+export function PositionStrip({ position, simple = false, onChangeSide }: PositionStripProps) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  const { side, shares, costBasis } = position;
+  const holding = simple
+    ? t('upOrDown.trade.yourSide', 'Your {{side}} position', { side: getSideLabel(side) })
+    : `${side} · ${formatShares(shares)} ${t('upOrDown.trade.shares', 'shares')}`;
+  const invested = `${tradeUsd(costBasis)} ${t('upOrDown.trade.invested', 'invested')}`;
+  const texts = (
+    <>
+      <Text
+        variant="bodySmall"
+        fontWeight="semiBold"
+        style={[tabularFigures, { color: side === 'UP' ? colors.up : colors.down }]}
+      >
+        {holding}
+      </Text>
+      <Text variant="bodySmall" color="secondary" style={tabularFigures}>
+        {onChangeSide ? `${invested} ⌄` : invested}
+      </Text>
+    </>
+  );
+  if (!onChangeSide) {
+    return (
+      <View testID="upOrDown.existingPosition" style={styles.positionStrip}>
+        {texts}
+      </View>
+    );
+  }
+  return (
+    <MotionPressable
+      feedback="row"
+      accessibilityRole="button"
+      accessibilityLabel={t('upOrDown.trade.changeSide', 'Change side')}
+      onPress={onChangeSide}
+      testID="upOrDown.existingPosition"
+      style={styles.positionStrip}
+    >
+      {texts}
+    </MotionPressable>
+  );
+}

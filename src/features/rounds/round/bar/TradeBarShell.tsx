@@ -1,0 +1,151 @@
+import type { ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
+import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
+import { scheduleOnRN } from 'react-native-worklets';
+import { useShownAmount } from '@/features/dock/useShownAmount';
+import { useTranslation } from '@/ui/language';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
+import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import { tabularFigures } from '@/ui/text/tabularFigures';
+import { NUVRA_SPACING } from '@/ui/theme/tokens';
+import { tradeBarStyles as styles } from './tradeBarStyles';
+
+export interface TradeBarShellProps {
+  title: string;
+  children?: ReactNode;
+  /** Stays in sight while the body scrolls. */
+  footer?: ReactNode;
+  /** Dollars, as a number or as text. */
+  balance?: number | string | null;
+  /** The balance shows only where it can be added to. */
+  onDeposit?: () => void;
+  /** Makes the title a way back. A swipe down does the same. */
+  onBack?: () => void;
+  onCollapse?: () => void;
+  expanded?: boolean;
+  /** Something is on its way: nothing here can be pressed. */
+  busy?: boolean;
+}
+
+const MOST_OF_WINDOW = 0.66;
+/** What of the page stays in sight above. */
+const LEAST_PAGE = 96;
+const CLAIMED_AFTER = 8;
+const SWIPED_AFTER = 24;
+
+/** The sheet at the foot of a round, in which everything is traded. */
+export function TradeBarShell({
+  title,
+  children,
+  footer,
+  balance,
+  onDeposit,
+  onBack,
+  onCollapse,
+  expanded = true,
+  busy = false,
+}: TradeBarShellProps) {
+  const { t } = useTranslation();
+  const { height } = useAppDimensions();
+  const { top, bottom } = useAppSafeAreaInsets();
+  const maxHeight = Math.min(height * MOST_OF_WINDOW, height - top - LEAST_PAGE);
+  const onHandle = onCollapse ?? onBack;
+  const onSwipeDown = onBack ?? (expanded ? onCollapse : undefined);
+  const swipe = usePanGesture({
+    enabled: !busy && onSwipeDown !== undefined,
+    activeOffsetY: CLAIMED_AFTER,
+    failOffsetX: [-CLAIMED_AFTER, CLAIMED_AFTER],
+    testID: 'upOrDown.trade.swipe',
+    onDeactivate: ({ translationY, canceled }) => {
+      'worklet';
+      if (!canceled && translationY > SWIPED_AFTER && onSwipeDown) scheduleOnRN(onSwipeDown);
+    },
+  });
+  return (
+    <View
+      testID="upOrDown.tradeSheet"
+      style={[styles.sheet, { maxHeight, paddingBottom: bottom + NUVRA_SPACING.sm }]}
+    >
+      <GestureDetector gesture={swipe}>
+        <View style={styles.handleArea}>
+          {onHandle && (
+            <MotionPressable
+              accessibilityRole="button"
+              accessibilityLabel={
+                expanded
+                  ? t('upOrDown.trade.collapse', 'Collapse sheet')
+                  : t('upOrDown.trade.expand', 'Expand sheet')
+              }
+              accessibilityState={{ expanded }}
+              disabled={busy}
+              hitSlop={8}
+              onPress={onHandle}
+              testID="upOrDown.trade.handle"
+              style={styles.handle}
+            >
+              <View style={styles.grabber} />
+            </MotionPressable>
+          )}
+        </View>
+      </GestureDetector>
+      <View style={styles.header}>
+        {onBack ? (
+          <MotionPressable
+            accessibilityRole="button"
+            disabled={busy}
+            hitSlop={8}
+            onPress={onBack}
+            testID="upOrDown.trade.back"
+            style={styles.title}
+          >
+            <Text variant="heading">{`‹ ${title}`}</Text>
+          </MotionPressable>
+        ) : (
+          <Text variant="heading" accessibilityRole="header" style={styles.title}>
+            {title}
+          </Text>
+        )}
+        {onDeposit && <Balance balance={balance} disabled={busy} onPress={onDeposit} />}
+      </View>
+      {expanded && (
+        <>
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+            style={styles.body}
+            contentContainerStyle={styles.bodyContent}
+          >
+            {children}
+          </ScrollView>
+          {footer && <View style={styles.footer}>{footer}</View>}
+        </>
+      )}
+    </View>
+  );
+}
+
+function Balance({
+  balance,
+  disabled,
+  onPress,
+}: Pick<TradeBarShellProps, 'balance'> & { disabled: boolean; onPress: () => void }) {
+  const { t } = useTranslation();
+  const amount = balance === null || balance === '' ? Number.NaN : Number(balance);
+  const shown = useShownAmount(amount.toFixed(2));
+  return (
+    <MotionPressable
+      accessibilityRole="button"
+      accessibilityLabel={t('upOrDown.trade.deposit', 'Add funds')}
+      disabled={disabled}
+      hitSlop={8}
+      onPress={onPress}
+      testID="upOrDown.deposit"
+    >
+      <Text variant="bodySmall" fontWeight="semiBold" style={tabularFigures}>
+        {`${Number.isFinite(amount) ? shown : '—'} pUSD ＋`}
+      </Text>
+    </MotionPressable>
+  );
+}
