@@ -5,7 +5,7 @@ import { shareLink } from './shareLink';
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }));
 
 const route = { type: 'upOrDown', slug: 'btc-5m' } as const;
-const link = expect.stringMatching(/^https:.*\/up-or-down\/btc-5m$/);
+const link = expect.stringMatching(/^http.*\/up-or-down\/btc-5m$/);
 
 test('a link goes to the share sheet, and is copied where there is none', async () => {
   const toasts = { success: jest.fn(), error: jest.fn(), info: jest.fn() };

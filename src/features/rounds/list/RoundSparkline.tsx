@@ -26,35 +26,36 @@ const BOX = { width: SIZE.width + 2 * EDGE, height: SIZE.height + 2 * EDGE };
 export function RoundSparkline({ round, target, color, isActive }: RoundSparklineProps) {
   const { t } = useTranslation();
   const { semanticColors } = useUnistyles().theme;
-  const drawing = drawRoundLine(useRoundPrices(round, isActive), round, target, SIZE);
+  // Before its start a round has no way to show.
+  const prices = useRoundPrices(round, isActive && target !== undefined);
+  const drawing = drawRoundLine(prices, round, target, SIZE);
+  if (!drawing) return <View style={BOX} />;
   return (
     <View
-      accessible={drawing !== null}
+      accessible
       accessibilityRole="image"
       accessibilityLabel={t('upOrDown.card.line', 'The price in this round')}
       style={BOX}
     >
-      {drawing && (
-        <Svg {...BOX} viewBox={`${-EDGE} ${-EDGE} ${BOX.width} ${BOX.height}`}>
-          <Line
-            x1={0}
-            x2={SIZE.width}
-            y1={drawing.targetY}
-            y2={drawing.targetY}
-            stroke={semanticColors.text.tertiary}
-            strokeDasharray="2 4"
-          />
-          <Path
-            d={drawing.path}
-            stroke={color}
-            strokeWidth={1.75}
-            strokeLinecap="round"
-            strokeLinejoin="round"
-            fill="none"
-          />
-          <Circle cx={drawing.end.x} cy={drawing.end.y} r={3} fill={color} />
-        </Svg>
-      )}
+      <Svg {...BOX} viewBox={`${-EDGE} ${-EDGE} ${BOX.width} ${BOX.height}`}>
+        <Line
+          x1={0}
+          x2={SIZE.width}
+          y1={drawing.targetY}
+          y2={drawing.targetY}
+          stroke={semanticColors.text.tertiary}
+          strokeDasharray="2 4"
+        />
+        <Path
+          d={drawing.path}
+          stroke={color}
+          strokeWidth={1.75}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+          fill="none"
+        />
+        <Circle cx={drawing.end.x} cy={drawing.end.y} r={3} fill={color} />
+      </Svg>
     </View>
   );
 }

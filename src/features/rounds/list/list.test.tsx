@@ -4,6 +4,7 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { queryClient } from '@/core/query';
+import { Text } from '@/ui/text/Text';
 import { upOrDownWS } from '../live/upOrDownWS';
 import { UpOrDownDiscoveryContent } from './UpOrDownDiscoveryContent';
 import { UpOrDownListScreen } from './UpOrDownListScreen';
@@ -26,7 +27,7 @@ test('rounds are chosen by length and by coin, and saved ones have a place of th
   await waitFor(() => expect(pathname()).toMatch(/^\/up-or-down\/eth-updown-5m-\d+$/));
 });
 
-const noRounds = { kind: 'error', path: '/up-or-down/live', times: Number.POSITIVE_INFINITY } as const;
+const noRounds = { kind: 'error', path: /\/up-or-down\/live$/, times: Number.POSITIVE_INFINITY } as const;
 
 test('without an answer the list says so and asks again; what it has, it keeps', async () => {
   startFastClock();
@@ -51,7 +52,7 @@ test('the coins’ prices are followed only while their venue is shown', async (
     jest.spyOn(upOrDownWS, 'unsubscribeFromMarkets'),
   ];
   const content = (isActive: boolean) => (
-    <UpOrDownDiscoveryContent isActive={isActive} PriceMarkets={() => <div>Gold above 3,800</div>} />
+    <UpOrDownDiscoveryContent isActive={isActive} PriceMarkets={() => <Text>Gold above 3,800</Text>} />
   );
   const { rerender } = await renderApp(content(false), { user: 'guest' });
   expect(follow).not.toHaveBeenCalled();

@@ -1,0 +1,2 @@
+/** Whether links can be handed to other apps. */
+export const hasShareSheet = (): boolean => true;

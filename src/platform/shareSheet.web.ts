@@ -1,0 +1,2 @@
+/** Browsers on phones have one, most on desktops have none. */
+export const hasShareSheet = (): boolean => typeof navigator.share === 'function';
