@@ -75,7 +75,9 @@ export function artwork(sandbox: Sandbox): void {
     const asked = c.req.query('color') ?? '';
     const color = /^#[0-9a-f]{6}$/i.test(asked) ? asked : '#475569';
     const isLetters = ['coin', 'team', 'person'].includes(motif);
-    return c.body(isLetters ? drawLetters(motif, name.slice(0, 4), color) : drawMotif(motif, name), 200, {
+    // "xyz:GOLD" is the coin GOLD of another exchange.
+    const letters = name.slice(name.indexOf(':') + 1).slice(0, 4);
+    return c.body(isLetters ? drawLetters(motif, letters, color) : drawMotif(motif, name), 200, {
       'content-type': 'image/svg+xml',
       'cache-control': 'public, max-age=86400',
       'cross-origin-resource-policy': 'cross-origin',

@@ -5,6 +5,7 @@ import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { needMarket } from '../../world/markets/marketViews.ts';
 import {
   allEvents,
+  closeMarket,
   disputeResult,
   proposeResult,
   resolutionOf,
@@ -61,6 +62,18 @@ export function marketLevers(sandbox: Sandbox): void {
       const market = needUndecided(sandbox, values.market);
       if (!disputeResult(sandbox, market)) throw new Refusal(409, 'NOT_PROPOSED', 'Propose a result first.');
       return { message: `The result of "${market.question}" is disputed.` };
+    },
+  });
+
+  addLever(sandbox, {
+    path: '/markets/close',
+    name: 'Close a market',
+    about: 'Ends trading in a market while its question is still open.',
+    fields: { market: marketField },
+    run(values) {
+      const market = needUndecided(sandbox, values.market);
+      closeMarket(sandbox, market);
+      return { message: `"${market.question}" takes no more orders.` };
     },
   });
 

@@ -11,10 +11,10 @@ export function orderLevers(sandbox: Sandbox): void {
     path: '/orders',
     name: 'Steer orders',
     about:
-      'From now on orders are rejected, left unfilled, filled but answered late, or prepared for the other token.',
+      'From now on orders are rejected, filled by half or not at all, answered late, answered without the receipt of their fill, or prepared for the other token.',
     fields: {
       mishap: field.oneOf('What happens', ORDER_MISHAPS),
-      lateMs: field.optional(field.number('A late answer takes (ms)', { example: '32000' })),
+      lateMs: field.optional(field.number('A late answer or receipt takes (ms)', { example: '32000' })),
     },
     run({ mishap, lateMs }) {
       steerOrders(sandbox, { mishap, ...(lateMs !== undefined && { lateMs }) });

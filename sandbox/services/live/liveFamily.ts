@@ -1,9 +1,10 @@
-import type { WebSocket } from 'ws';
 import type { Json } from '../../api.ts';
-import { defineState, type Sandbox } from '../../sandbox.ts';
+import { defineState, type Sandbox, type SocketConnection } from '../../sandbox.ts';
 
 /** One app on the other end. */
 export interface LiveConnection {
+  /** The sandbox's address as this app knows it, for pictures. */
+  origin: string;
   send(message: Json & { type: string }): void;
   /** Runs twice a second while the socket is open. */
   onTick(work: () => void): void;
@@ -30,12 +31,16 @@ const tickJobs = defineState((sandbox) => {
 });
 
 /** What the families need of a socket that has just been opened. */
-export function connectionOver(sandbox: Sandbox, socket: WebSocket): LiveConnection {
+export function connectionOver(
+  sandbox: Sandbox,
+  { socket, headers }: Pick<SocketConnection, 'socket' | 'headers'>,
+): LiveConnection {
   const closing: (() => void)[] = [];
   socket.on('close', () => {
     for (const work of closing) work();
   });
   return {
+    origin: `http://${headers.host}`,
     send(message) {
       if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(message));
     },

@@ -5,6 +5,8 @@ import { connectionOver, type LiveFamily } from './liveFamily.ts';
 import { marketFeed } from './marketFeed.ts';
 import { moneyFeed } from './moneyFeed.ts';
 import { priceFeed, priceFeedLevers } from './priceFeed.ts';
+import { roundFeed, roundFeedLevers } from './roundFeed.ts';
+import { scoreFeed } from './scoreFeed.ts';
 import { seasonXpFeed } from './seasonXpFeed.ts';
 import { userFeed } from './userFeed.ts';
 
@@ -15,13 +17,16 @@ const families: readonly LiveFamily[] = [
   moneyFeed,
   priceFeed,
   seasonXpFeed,
+  roundFeed,
+  scoreFeed,
 ];
 
 /** The one socket that all live data of the app shares. */
 export function liveSocket(sandbox: Sandbox): void {
   priceFeedLevers(sandbox);
-  sandbox.onSocket('/api/v1/ws', ({ socket }) => {
-    const connection = connectionOver(sandbox, socket);
+  roundFeedLevers(sandbox);
+  sandbox.onSocket('/api/v1/ws', ({ socket, headers }) => {
+    const connection = connectionOver(sandbox, { socket, headers });
     const answers: Record<string, ((message: Json) => void) | undefined> = Object.assign(
       Object.create(null),
       ...families.map((family) => family(sandbox, connection)),

@@ -3,10 +3,11 @@ import { LEAGUES, leagueById, SPORTS } from '../../world/markets/catalogue/leagu
 import { tagLabel } from '../../world/markets/catalogue/tags.ts';
 import type { WorldEvent, WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { listedEvents } from '../../world/markets/eventLists.ts';
-import { readRoundSlug } from '../../world/markets/rounds.ts';
+import { roundPrice } from '../../world/markets/roundPrice.ts';
+import { findRound } from '../../world/markets/roundRecords.ts';
 import { comboEligibility, eventImage, eventStatus, type View } from '../../world/markets/unified.ts';
 import { allEvents, isTrading, quoteOf } from '../../world/markets/world.ts';
-import { ASSETS, assetPrice } from '../../world/tokens/assets.ts';
+import { ASSETS } from '../../world/tokens/assets.ts';
 import { allRecords } from '../../world/traders/records.ts';
 
 /** One thing that can be found: by which words and filters, and the row that is answered for it. */
@@ -137,7 +138,7 @@ function marketEntry(sandbox: Sandbox, event: WorldEvent, view: View): Entry {
 
 function gameEntry(sandbox: Sandbox, event: WorldEvent, view: View): Entry {
   if (event.odds.kind !== 'game') throw new Error('This is no game');
-  const { gameId, league: leagueId, lines } = event.odds.game;
+  const { gameId, league: leagueId } = event.odds.game;
   const league = leagueById(leagueId);
   const status = event.startsAt <= sandbox.now() ? 'live' : 'open';
   return {
@@ -163,13 +164,10 @@ function gameEntry(sandbox: Sandbox, event: WorldEvent, view: View): Entry {
       quickOutcomes: event.markets
         .filter((market) => isTrading(sandbox, market))
         .flatMap((market) => {
-          const line = lines[market.index]?.type;
-          if (line === 'winner') return bothOutcomes(sandbox, market, view);
-          if (line === 'draw') return [outcomeOf(sandbox, market, 0, view, 'Draw')];
-          const isSide = line === 'home' || line === 'away';
-          return isSide
-            ? [outcomeOf(sandbox, market, 0, view, market.groupItemTitle ?? market.question)]
-            : [];
+          if (market.sports?.marketType !== 'moneyline') return [];
+          if (!market.negRisk) return bothOutcomes(sandbox, market, view);
+          const name = market.groupItemTitle ?? market.question;
+          return [outcomeOf(sandbox, market, 0, view, name.startsWith('Draw') ? 'Draw' : name)];
         }),
       action: { type: 'open_sports_game', gameId },
     }),
@@ -177,15 +175,15 @@ function gameEntry(sandbox: Sandbox, event: WorldEvent, view: View): Entry {
 }
 
 function roundEntry(sandbox: Sandbox, event: WorldEvent, view: View): Entry {
-  const round = readRoundSlug(event.slug);
-  const [market] = event.markets;
-  if (!round || !market) throw new Error('This is no round');
-  const { asset, length } = round;
+  const round = findRound(sandbox, event.slug);
+  if (!round) throw new Error('This is no round');
+  const { market } = round;
+  const { asset, length, odds } = round;
   const hasBegun = event.startsAt <= sandbox.now();
   const status = hasBegun ? 'live' : 'open';
   const { price } = quoteOf(sandbox, market);
-  const currentPrice = assetPrice(asset, sandbox.now());
-  const targetPrice = hasBegun ? assetPrice(asset, event.startsAt) : null;
+  const currentPrice = roundPrice(odds, sandbox.now());
+  const targetPrice = hasBegun ? roundPrice(odds, event.startsAt) : null;
   return {
     ...common(event, status),
     scope: 'up_or_down',

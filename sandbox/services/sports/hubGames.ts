@@ -1,54 +1,12 @@
 import type { Sandbox } from '../../sandbox.ts';
 import { letterArt, motifArt } from '../../world/markets/artPaths.ts';
-import {
-  LEAGUES,
-  type League,
-  leagueById,
-  type Team,
-  teamByName,
-} from '../../world/markets/catalogue/leagues.ts';
-import {
-  DAY,
-  type GamePlan,
-  HOUR,
-  type WorldEvent,
-  type WorldMarket,
-} from '../../world/markets/catalogue/worldModel.ts';
+import { LEAGUES, type League, type Team, teamByName } from '../../world/markets/catalogue/leagues.ts';
+import { DAY, type WorldEvent, type WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { scoreAt } from '../../world/markets/games.ts';
-import { comboEligibility, eventStatus, type View } from '../../world/markets/unified.ts';
+import { bookOf } from '../../world/markets/quotes.ts';
+import { allGames, isLive, periodAt, scoreOf, type WorldGame } from '../../world/markets/scoreboard.ts';
+import { comboEligibility, dayChangeOf, eventStatus, type View } from '../../world/markets/unified.ts';
 import { allEvents, isTrading, quoteOf, volumeOf } from '../../world/markets/world.ts';
-
-/** Games as the sports screens read them. All events of a game are gathered into one record. */
-export interface WorldGame {
-  plan: GamePlan;
-  league: League;
-  events: WorldEvent[];
-  startsAt: number;
-  endsAt: number;
-  slug: string;
-}
-
-export function allGames(sandbox: Sandbox): WorldGame[] {
-  const games = new Map<string, WorldGame>();
-  for (const event of allEvents(sandbox)) {
-    if (event.odds.kind !== 'game') continue;
-    const { game } = event.odds;
-    const league = leagueById(game.league);
-    const known = games.get(game.gameId);
-    if (known) known.events.push(event);
-    else if (league) {
-      const { startsAt, endsAt, slug } = event;
-      games.set(game.gameId, { plan: game, league, events: [event], startsAt, endsAt, slug });
-    }
-  }
-  return [...games.values()].sort((one, other) => one.startsAt - other.startsAt);
-}
-
-export const isLive = ({ startsAt, endsAt }: WorldGame, now: number): boolean =>
-  now >= startsAt && now < endsAt;
-export const isUpcoming = ({ startsAt }: WorldGame, now: number): boolean => startsAt > now;
-export const startsSoon = ({ startsAt }: WorldGame, now: number): boolean =>
-  startsAt > now && startsAt - now <= 3 * HOUR;
 
 function teamRecord(league: League, name: string, view: View) {
   const team: Team | undefined = teamByName(league, name);
@@ -65,45 +23,11 @@ function teamRecord(league: League, name: string, view: View) {
   };
 }
 
-const PERIODS: Record<string, readonly string[]> = {
-  basketball: ['q1', 'q2', 'HT', 'q3', 'q4'],
-  soccer: ['1h', 'HT', '2h'],
-  tennis: ['s1', 's2', 's3'],
-  esports: ['1/3', '2/3', '3/3'],
-};
-
-/** The period that is being played, and the clock for sports that have one. */
-export function periodAt(game: WorldGame, now: number): { period: string; clock?: string } {
-  const played = (now - game.startsAt) / (game.endsAt - game.startsAt);
-  if (played >= 1) return { period: 'FT' };
-  const periods = PERIODS[game.league.sport] ?? ['1'];
-  if (game.plan.scoring !== 'points') {
-    const { home, away } = scoreAt(game.plan, played);
-    return { period: periods[Math.min(home + away, periods.length - 1)] ?? 'Live' };
-  }
-  const position = Math.max(played, 0) * periods.length;
-  const period = periods[Math.floor(position)] ?? 'Live';
-  if (period === 'HT') return { period };
-  const minutes = game.league.sport === 'soccer' ? 45 : 12;
-  const left = (1 - (position % 1)) * minutes;
-  const clock =
-    game.league.sport === 'soccer'
-      ? `${Math.floor(minutes - left) + (period === '2h' ? 45 : 0)}'`
-      : `${Math.floor(left)}:${String(Math.floor((left % 1) * 60)).padStart(2, '0')}`;
-  return { period, clock };
-}
-
-export function scoreOf(game: WorldGame, now: number) {
-  if (now < game.startsAt) return null;
-  const score = scoreAt(game.plan, (now - game.startsAt) / (game.endsAt - game.startsAt));
-  return score.sets ? { ...score, kind: 'tennis' } : score;
-}
-
-function sportsMarket(sandbox: Sandbox, market: WorldMarket, view: View) {
+export function sportsMarket(sandbox: Sandbox, market: WorldMarket, view: View) {
+  const { event } = market;
   const quote = quoteOf(sandbox, market);
   const trading = isTrading(sandbox, market);
-  const family = market.sports?.marketType === 'moneyline' ? 'winner' : 'total';
-  const isEsports = market.event.tags.includes('esports');
+  const book = trading ? bookOf(market, 0, sandbox.now(), 1) : undefined;
   return {
     id: market.id,
     conditionId: market.conditionId,
@@ -112,27 +36,27 @@ function sportsMarket(sandbox: Sandbox, market: WorldMarket, view: View) {
     outcomePrices: [quote.price, Number((1 - quote.price).toFixed(4))],
     clobTokenIds: market.tokenIds,
     negRisk: market.negRisk,
-    bestBid: quote.bid,
-    bestAsk: quote.ask,
+    bestBid: book?.bids[0]?.price ?? null,
+    bestAsk: book?.asks[0]?.price ?? null,
     lastTradePrice: quote.last,
+    oneDayPriceChange: dayChangeOf(sandbox, market),
     sportsMarketType: market.sports?.marketType,
     ...(market.sports?.line != null && { line: market.sports.line }),
     groupItemTitle: market.groupItemTitle,
     slug: market.slug,
+    ...(event.odds.kind === 'game' && { gameId: event.odds.game.gameId }),
     active: trading,
     closed: !trading,
     archived: false,
     acceptingOrders: trading,
-    volume: Math.round(volumeOf(market.event, sandbox.now()) / market.event.markets.length),
-    ...(isEsports && {
-      esports: { scope: { kind: 'series', number: null }, family, line: null, unit: 'maps' },
-    }),
+    volume: Math.round(volumeOf(event, sandbox.now()) / event.markets.length),
+    ...(market.esports && { esports: market.esports }),
     ...(view.includeCombos && { comboEligibility: comboEligibility(sandbox, market) }),
   };
 }
 
-/** One game with its teams, score and markets. */
-export function hubGame(sandbox: Sandbox, game: WorldGame, view: View) {
+/** One game with its teams, score and markets. In lists it has only those of its first event: who wins, main lines. */
+export function hubGame(sandbox: Sandbox, game: WorldGame, view: View, isInList = false) {
   const now = sandbox.now();
   const { plan, league } = game;
   const live = isLive(game, now);
@@ -148,21 +72,23 @@ export function hubGame(sandbox: Sandbox, game: WorldGame, view: View) {
     homeTeam: teamRecord(league, plan.home, view),
     awayTeam: teamRecord(league, plan.away, view),
     live,
-    ...(now >= game.startsAt && { period }),
+    ...(now >= game.startsAt ? { period } : plan.isPostponed && { period: 'Postponed' }),
     ...(live && clock && { timeRemaining: clock }),
     score: scoreOf(game, now),
     ...(league.sport === 'esports' && {
       esports: {
         bestOf: 3,
         currentGame: live ? home + away + 1 : null,
-        gameTitle: league.id,
+        gameTitle: league.name,
         tournament: `${league.name} Winter Series`,
       },
     }),
     ...(league.sport === 'tennis' && { tournament: { seriesTitle: 'Harbor City Open' } }),
     volume: game.events.reduce((sum, event) => sum + volumeOf(event, now), 0),
     comboPickCount: pickable.length * 2,
-    markets: markets.map((market) => sportsMarket(sandbox, market, view)),
+    markets: (isInList ? (game.events[0]?.markets ?? []) : markets).map((market) =>
+      sportsMarket(sandbox, market, view),
+    ),
     image: `${view.origin}${motifArt(league.motif, game.slug)}`,
     eventWeek: 1 + (Math.floor(game.startsAt / (7 * DAY)) % 38),
   };
@@ -191,4 +117,20 @@ export function futuresOf(sandbox: Sandbox, leagueId?: string): WorldEvent[] {
       event.tags.some((tag) => leagues.includes(tag) || (!leagueId && tag === 'sports')) &&
       eventStatus(sandbox, event) === 'active',
   );
+}
+
+const PLAYER_BETS = ['points', 'assists', 'soccer_anytime_goalscorer'];
+
+/** A league's bets on players, by game. */
+export function propsOf(sandbox: Sandbox, games: readonly WorldGame[], view: View) {
+  return games.flatMap(({ plan, league, slug, events }) => {
+    const markets = events
+      .flatMap((event) => event.markets)
+      .filter(({ sports }) => PLAYER_BETS.includes(sports?.marketType ?? ''))
+      .map((market) => sportsMarket(sandbox, market, view));
+    const image = `${view.origin}${motifArt(league.motif, slug)}`;
+    return markets.length > 0
+      ? [{ id: `props-${plan.gameId}`, title: `${plan.home} vs. ${plan.away}`, image, markets }]
+      : [];
+  });
 }

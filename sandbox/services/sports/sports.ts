@@ -1,37 +1,54 @@
 import type { Context } from 'hono';
-import { backend, digest, idOf, notFound, numberOf, Refusal } from '../../api.ts';
+import { backend, idOf, notFound, numberOf, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { LEAGUES, leagueById, SPORTS } from '../../world/markets/catalogue/leagues.ts';
 import { MINUTE } from '../../world/markets/catalogue/worldModel.ts';
 import { viewOf } from '../../world/markets/eventLists.ts';
-import { toUnifiedEvent, type View } from '../../world/markets/unified.ts';
 import {
   allGames,
-  futuresOf,
-  type HubGameRecord,
-  hubGame,
+  homeRevision,
   isLive,
   isUpcoming,
-  leagueRecord,
   startsSoon,
   type WorldGame,
-} from './hubGames.ts';
+} from '../../world/markets/scoreboard.ts';
+import { toUnifiedEvent, type View } from '../../world/markets/unified.ts';
+import { comboFeedLever, comboReadyPage } from './comboFeed.ts';
+import { gameLevers } from './gameLevers.ts';
+import { futuresOf, type HubGameRecord, hubGame, leagueRecord, propsOf, sportsMarket } from './hubGames.ts';
+import {
+  asNamed,
+  hasRetiredLeague,
+  oddGamesLevers,
+  RETIRED_LEAGUE,
+  usualId,
+  withOddGames,
+} from './oddGames.ts';
 
 /** The sports hub: games by time, league and sport, all from the same world as the events. */
 export function sports(sandbox: Sandbox): void {
   const games = (choose: (game: WorldGame, now: number) => boolean) =>
     allGames(sandbox).filter((game) => choose(game, sandbox.now()));
-  const shown = (list: readonly WorldGame[], view: View) => list.map((game) => hubGame(sandbox, game, view));
-  const gameList = (list: readonly WorldGame[], view: View) => ({
-    games: shown(list, view),
-    count: list.length,
-  });
+  const shown = (list: readonly WorldGame[], view: View) =>
+    withOddGames(
+      sandbox,
+      list.map((game) => hubGame(sandbox, game, view, true)),
+    );
+  const gameList = (list: readonly WorldGame[], view: View) => {
+    const records = shown(list, view);
+    return { games: records, count: records.length };
+  };
   const sportEntries = () =>
     SPORTS.map((sport) => ({
       ...sport,
-      leagues: LEAGUES.filter((league) => league.sport === sport.id).map(({ id }) => id),
+      leagues: [...LEAGUES, ...(hasRetiredLeague(sandbox) ? [RETIRED_LEAGUE] : [])]
+        .filter((league) => league.sport === sport.id)
+        .map(({ id }) => id),
     }));
-  const leagueEntries = (view: View) => LEAGUES.map((league) => leagueRecord(sandbox, league, view));
+  const leagueEntries = (view: View) => [
+    ...LEAGUES.map((league) => leagueRecord(sandbox, league, view)),
+    ...(hasRetiredLeague(sandbox) ? [{ ...RETIRED_LEAGUE, marketCount: 3 }] : []),
+  ];
   const needLeague = (id: string) => {
     const league = leagueById(id.toLowerCase());
     if (!league) throw notFound('This league');
@@ -42,21 +59,14 @@ export function sports(sandbox: Sandbox): void {
     return games((game, now) => game.league === league && now < game.endsAt);
   };
 
-  /** The home changes when games begin and end, and with every few minutes' prices. */
   function home(view: View) {
-    const [live, upcoming] = [games(isLive), games(isUpcoming)];
-    const slot = Math.floor(sandbox.now() / (2 * MINUTE));
-    const revision = digest(
-      slot,
-      [...live, ...upcoming].map(({ plan }) => plan.gameId),
-    ).slice(0, 16);
     return {
-      revision,
+      revision: homeRevision(sandbox),
       generatedAt: new Date(sandbox.now()).toISOString(),
       sports: sportEntries(),
       leagues: leagueEntries(view),
-      live: shown(live, view),
-      upcoming: shown(upcoming.slice(0, 30), view),
+      live: shown(games(isLive), view),
+      upcoming: shown(games(isUpcoming).slice(0, 30), view),
       startingSoon: shown(games(startsSoon), view),
       hotEvents: hotEvents(view),
     };
@@ -67,7 +77,7 @@ export function sports(sandbox: Sandbox): void {
       .sort((one, other) => (other.events[0]?.volume24h ?? 0) - (one.events[0]?.volume24h ?? 0))
       .slice(0, 8)
       .map((game) => {
-        const record = hubGame(sandbox, game, view);
+        const record = hubGame(sandbox, game, view, true);
         const event = game.events[0];
         return {
           id: event?.id,
@@ -78,9 +88,9 @@ export function sports(sandbox: Sandbox): void {
           icon: record.homeTeam.logo,
           volume: record.volume,
           volume24h: event?.volume24h,
-          marketCount: record.markets.length,
+          marketCount: game.events.flatMap(({ markets }) => markets).length,
           live: record.live,
-          markets: record.markets.map((market) => ({ ...market, gameId: record.gameId })),
+          markets: record.markets,
         };
       });
 
@@ -98,7 +108,8 @@ export function sports(sandbox: Sandbox): void {
     const from = cursor ? all.findIndex(({ plan }) => plan.gameId === cursor) + 1 : 0;
     if (cursor && from === 0) throw new Refusal(409, 'SPORTS_PAGE_STALE_CURSOR', 'This page has moved on.');
     const list = all.slice(from, from + numberOf(c, 'limit', 20));
-    const offset = numberOf(c, 'utcOffsetMinutes', 0, 900) * MINUTE;
+    // West of Greenwich it is below zero.
+    const offset = (Number(c.req.query('utcOffsetMinutes')) || 0) * MINUTE;
     const dates: Record<string, string[]> = {};
     const [live, soon]: [string[], string[]] = [[], []];
     for (const game of list) {
@@ -111,7 +122,13 @@ export function sports(sandbox: Sandbox): void {
       }
     }
     const gamesById: Record<string, HubGameRecord> = {};
-    for (const game of shown(list, view)) gamesById[game.gameId] = game;
+    const first = list[0]?.plan.gameId ?? '';
+    const section = [live, soon, ...Object.values(dates)].find((ids) => ids.includes(first));
+    for (const game of shown(list, view)) {
+      gamesById[game.gameId] = game;
+      // An odd game stands beside the first one, from which it was made.
+      if (!list.some(({ plan }) => plan.gameId === game.gameId)) section?.push(game.gameId);
+    }
     const nextCursor = from + list.length < all.length ? list.at(-1)?.plan.gameId : null;
     return { gamesById, sections: { live, soon, dates }, nextCursor };
   }
@@ -122,9 +139,13 @@ export function sports(sandbox: Sandbox): void {
       .slice(0, numberOf(c, 'limit', usual))
       .map((event) => toUnifiedEvent(sandbox, event, viewOf(c)));
 
+  gameLevers(sandbox);
+  comboFeedLever(sandbox);
+  oddGamesLevers(sandbox);
+
   backend(sandbox, (routes) => {
     routes.get('/sports/home', (c) => {
-      const body = home(viewOf(c));
+      const body = home({ ...viewOf(c), includeCombos: true });
       const etag = `"${body.revision}"`;
       if (c.req.header('if-none-match') === etag) return c.body(null, 304, { etag });
       return c.json(body, 200, { etag });
@@ -154,9 +175,10 @@ export function sports(sandbox: Sandbox): void {
     routes.get('/sports/starting-soon', (c) => c.json(gameList(games(startsSoon), viewOf(c))));
     routes.get('/sports/pages/:id', (c) => c.json(page(c)));
     routes.get('/sports/games/:id', (c) => {
-      const [game] = games(({ plan, slug }) => plan.gameId === idOf(c) || slug === idOf(c));
+      const id = usualId(idOf(c));
+      const [game] = games(({ plan, slug }) => plan.gameId === id || slug === id);
       if (!game) throw notFound('This game');
-      return c.json(hubGame(sandbox, game, viewOf(c)));
+      return c.json(asNamed(hubGame(sandbox, game, viewOf(c)), idOf(c)));
     });
     routes.get('/sports/search', (c) => {
       const words = (c.req.query('q') ?? '').toLowerCase().split(/\s+/).filter(Boolean);
@@ -166,27 +188,21 @@ export function sports(sandbox: Sandbox): void {
       });
       return c.json(gameList(found.slice(0, numberOf(c, 'limit', 20)), viewOf(c)));
     });
-    routes.get('/sports/combo-ready', (c) => {
-      const sport = c.req.query('sport') ?? '';
-      const all = games(
-        ({ league, endsAt }, now) => now < endsAt && (league.sport === sport || league.id === sport),
-      );
-      const from = Number(c.req.query('cursor') ?? 0) || 0;
-      const until = from + numberOf(c, 'limit', 12);
-      const items = shown(all.slice(from, until), { ...viewOf(c), includeCombos: true });
-      const hasMore = until < all.length;
-      return c.json({ status: 'ready', items, hasMore, cursor: hasMore ? String(until) : null });
-    });
+    routes.get('/sports/combo-ready', (c) => c.json(comboReadyPage(sandbox, c)));
     routes.get('/sports/leagues/:id', (c) => {
       const view = viewOf(c);
       const list = ofLeague(idOf(c));
       const limit = c.req.query('fields') === 'summary' ? numberOf(c, 'limit', 40) : list.length;
-      const futures = futuresOf(sandbox, idOf(c)).map((event) => toUnifiedEvent(sandbox, event, view));
       return c.json({
         league: leagueRecord(sandbox, needLeague(idOf(c)), view),
         games: shown(list.slice(0, limit), view),
         total: list.length,
-        ...(c.req.query('fields') !== 'summary' && { propsEvents: [], futuresMarkets: futures }),
+        ...(c.req.query('fields') !== 'summary' && {
+          propsEvents: propsOf(sandbox, list, view),
+          futuresMarkets: futuresOf(sandbox, idOf(c))
+            .flatMap(({ markets }) => markets)
+            .map((market) => sportsMarket(sandbox, market, view)),
+        }),
       });
     });
     routes.get('/sports/leagues/:id/related', (c) => {
@@ -197,7 +213,9 @@ export function sports(sandbox: Sandbox): void {
     });
     routes.get('/sports/leagues/:id/schedule', (c) => c.json(gameList(ofLeague(idOf(c)), viewOf(c))));
     routes.get('/sports/leagues/:id/markets', (c) =>
-      c.json({ markets: shown(ofLeague(idOf(c)), viewOf(c)).flatMap(({ markets }) => markets) }),
+      c.json({
+        markets: ofLeague(idOf(c)).flatMap((game) => hubGame(sandbox, game, viewOf(c)).markets),
+      }),
     );
     routes.get('/sports/leagues/:id/futures', (c) =>
       c.json({

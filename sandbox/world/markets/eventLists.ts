@@ -13,8 +13,9 @@ export const viewOf = (c: Context): View => ({
   includeCombos: c.req.query('includeCombos') === 'true',
 });
 
-/** Rounds of a few minutes and games of later days have screens of their own; lists leave them out. */
+/** Rounds of a few minutes and the side bets of games have screens of their own; lists leave them out. */
 function isListed(event: WorldEvent, now: number): boolean {
+  if (event.odds.kind === 'game') return event.markets[0]?.sports?.marketType === 'moneyline';
   if (event.odds.kind !== 'round') return true;
   return event.endsAt - event.startsAt >= HOUR && event.startsAt <= now && event.endsAt > now;
 }

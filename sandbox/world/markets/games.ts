@@ -1,13 +1,20 @@
-import { chanceAt, hashText, logit, normalBelow, sigmoid } from '../noise.ts';
-import type { GameLine, GamePlan } from './catalogue/worldModel.ts';
+import { chanceAt, hashText } from '../noise.ts';
+import type { GamePlan, PartUnit } from './catalogue/worldModel.ts';
 
-/** Scores and odds of a game as functions of how much of it is played (0 at the start, 1 at the end). */
+/** Scores of a game as functions of how much of it is played (0 at the start, 1 at the end). */
 
 export interface Score {
   home: number;
   away: number;
   /** Tennis: the games of each set so far. */
-  sets?: { home: number; away: number }[];
+  sets?: SetScore[];
+}
+
+interface SetScore {
+  home: number;
+  away: number;
+  homeTiebreak?: number;
+  awayTiebreak?: number;
 }
 
 /** Moments of a game in which a side may score. */
@@ -16,7 +23,9 @@ const MOMENTS = 90;
 const between0And1 = (value: number) => Math.min(Math.max(value, 0), 1);
 
 function pointsAt(game: GamePlan, played: number): Score {
-  const moments = Math.floor(between0And1(played) * MOMENTS);
+  const { endedAfter = 1, extraPoints = [] } = game;
+  const after = between0And1(played) * endedAfter;
+  const moments = Math.floor(after * MOMENTS);
   const points = (side: 0 | 1) => {
     const seed = hashText(`${game.gameId}/${side}`);
     const each = game.expected[side] / MOMENTS;
@@ -29,43 +38,57 @@ function pointsAt(game: GamePlan, played: number): Score {
     return sum;
   };
   const score = { home: points(0), away: points(1) };
-  const needsWinner = game.lines.some(({ type }) => type === 'winner');
-  if (moments === MOMENTS && needsWinner && score.home === score.away) {
+  for (const extra of extraPoints) if (extra.after <= after) score[extra.side] += extra.points;
+  if (played >= 1 && !game.canDraw && score.home === score.away) {
     score[hashText(game.gameId) % 2 === 0 ? 'home' : 'away'] += 1;
   }
   return score;
 }
 
-/** The sets of a match as they will end, until one side has won two. */
-function finalSets(game: GamePlan): { home: number; away: number }[] {
+/** How a set or map ends for its winner and its loser, by two rolls of the dice. */
+const PART_ENDINGS: Record<PartUnit, (luck: number, other: number) => readonly [won: number, lost: number]> =
+  {
+    games: (luck) => [luck < 5 / 7 ? 6 : 7, Math.floor(luck * 7)],
+    kills: (luck, other) => [17 + Math.floor(other * 14), 5 + Math.floor(luck * 12)],
+    rounds: (luck) => [13, 3 + Math.floor(luck * 9)],
+  };
+
+/** The sets (or maps) of a match as they will end, until one side has won two. */
+function finalSets(game: GamePlan): SetScore[] {
   const seed = hashText(`${game.gameId}/sets`);
   const homeChance = game.expected[0] / (game.expected[0] + game.expected[1]);
-  const sets: { home: number; away: number }[] = [];
+  const sets: SetScore[] = [];
   const won = { home: 0, away: 0 };
   while (won.home < 2 && won.away < 2) {
-    const winner = chanceAt(seed, sets.length) < homeChance ? 'home' : 'away';
-    const lost = Math.floor(chanceAt(seed + 1, sets.length) * 7);
-    won[winner] += 1;
-    const games = lost > 4 ? 7 : 6;
-    sets.push(winner === 'home' ? { home: games, away: lost } : { home: lost, away: games });
+    const index = sets.length;
+    const isHome = chanceAt(seed, index) < homeChance;
+    won[isHome ? 'home' : 'away'] += 1;
+    const asPair = ([winner, loser]: readonly [number, number]) =>
+      isHome ? [winner, loser] : [loser, winner];
+    const ending = PART_ENDINGS[game.unit ?? 'games'](chanceAt(seed + 1, index), chanceAt(seed + 2, index));
+    const [home = 0, away = 0] = asPair(ending);
+    sets.push({ home, away });
+    if (game.unit !== 'games' || home + away < 13) continue;
+    const [homeTiebreak, awayTiebreak] = asPair([7, Math.floor(chanceAt(seed + 3, index) * 6)]);
+    sets[index] = { home, away, homeTiebreak, awayTiebreak };
   }
   return sets;
 }
 
+/** The score of one set (or map) when so much of it is played. */
+const withinSet = (set: SetScore | undefined, part: number): SetScore => {
+  if (!set || part >= 1) return set ?? { home: 0, away: 0 };
+  return { home: Math.floor(set.home * part), away: Math.floor(set.away * part) };
+};
+
 function setsAt(game: GamePlan, played: number): Score {
   const sets = finalSets(game);
   const position = between0And1(played) * sets.length;
-  const over = Math.floor(position);
   const score: Score = { home: 0, away: 0, sets: [] };
   for (const [index, set] of sets.entries()) {
-    if (index > over || position === 0) break;
-    if (index < over) {
-      score[set.home > set.away ? 'home' : 'away'] += 1;
-      score.sets?.push(set);
-    } else {
-      const part = position - over;
-      score.sets?.push({ home: Math.floor(set.home * part), away: Math.floor(set.away * part) });
-    }
+    if (index >= position) break;
+    if (index + 1 <= position) score[set.home > set.away ? 'home' : 'away'] += 1;
+    score.sets?.push(withinSet(set, position - index));
   }
   return score;
 }
@@ -76,37 +99,17 @@ export function scoreAt(game: GamePlan, played: number): Score {
   return game.scoring === 'sets' ? score : { home: score.home, away: score.away };
 }
 
-function setsChance(game: GamePlan, played: number, mood: number): number {
-  const score = setsAt(game, played);
-  const current = score.sets?.[score.home + score.away] ?? { home: 0, away: 0 };
-  const lead = score.home - score.away + (current.home - current.away) * 0.14;
-  if (played >= 1) return score.home > score.away ? 1 : 0;
-  const strength = logit(game.expected[0] / (game.expected[0] + game.expected[1]));
-  return sigmoid(lead * 1.7 + strength * 1.5 * (1 - between0And1(played) * 0.6) + mood * 0.25);
-}
-
-/** The chance that a line's first outcome comes true, from the score, the time left and the crowd's mood. */
-export function lineChance(game: GamePlan, line: GameLine, played: number, mood = 0): number {
-  if (game.scoring !== 'points') return setsChance(game, played, mood);
-  const { home, away } = pointsAt(game, played);
-  const left = Math.max(1 - Math.max(played, 0), 0);
-  const [homeRate, awayRate] = game.expected;
-  const spread = Math.sqrt((homeRate + awayRate) * (homeRate > 20 ? 1.3 : 1) * left) || 1e-9;
-  const lead = home - away + (homeRate - awayRate) * left + mood * spread * 0.12;
-  const total = home + away + (homeRate + awayRate) * left;
-  const leadAbove = (value: number) => 1 - normalBelow((value - lead) / spread);
-  switch (line.type) {
-    case 'winner':
-      return leadAbove(0);
-    case 'home':
-      return leadAbove(0.5);
-    case 'away':
-      return 1 - leadAbove(-0.5);
-    case 'draw':
-      return leadAbove(-0.5) - leadAbove(0.5);
-    case 'spread':
-      return leadAbove(-line.line);
-    case 'total':
-      return 1 - normalBelow((line.line - total) / spread);
+/** How one half, set or map stands, and how much of it is still to come (from 1 to 0). */
+export function partAt(game: GamePlan, part: number, played: number) {
+  if (game.scoring !== 'points') {
+    const sets = finalSets(game);
+    const done = between0And1(between0And1(played) * sets.length - (part - 1));
+    return { ...withinSet(sets[part - 1], done), left: 1 - done };
   }
+  // Of a game that was ended early, halftime stays where it was.
+  const { endedAfter = 1 } = game;
+  const [from, to] = [(part - 1) / 2 / endedAfter, part / 2 / endedAfter];
+  const [before, now] = [pointsAt(game, Math.min(played, from)), pointsAt(game, Math.min(played, to))];
+  const left = played >= 1 ? 0 : 1 - between0And1((played - from) / (to - from));
+  return { home: now.home - before.home, away: now.away - before.away, left };
 }

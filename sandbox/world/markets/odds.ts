@@ -1,7 +1,8 @@
 import { drift, hashText, logit, normalBelow, sigmoid } from '../noise.ts';
 import { assetPrice, usualMove } from '../tokens/assets.ts';
-import type { WorldEvent } from './catalogue/worldModel.ts';
-import { lineChance } from './games.ts';
+import { HOUR, type WorldEvent } from './catalogue/worldModel.ts';
+import { lineChances } from './gameOdds.ts';
+import { roundPrice } from './roundPrice.ts';
 
 /** Opinion hardens over the last tenth of an event's life, until only one answer is left. */
 function resolve(event: WorldEvent, at: number): number {
@@ -18,6 +19,32 @@ function seedOf(event: WorldEvent): number {
     seeds.set(event, seed);
   }
   return seed;
+}
+
+/** The chance that an asset ends above a price. */
+function chanceAbove(
+  asset: string,
+  mark: number,
+  { endsAt }: WorldEvent,
+  at: number,
+  priceAt = (moment: number) => assetPrice(asset, moment),
+): number {
+  const end = Math.min(at, endsAt);
+  const reach = end >= endsAt ? 1e-9 : usualMove(asset, endsAt - end);
+  return normalBelow(Math.log(priceAt(end) / mark) / reach || 1e-3);
+}
+
+/** Looks at the price once an hour, from the start on: what was touched once stays so. */
+function chanceToTouch(asset: string, target: number, event: WorldEvent, at: number): number {
+  const end = Math.min(at, event.endsAt);
+  const isRise = target > assetPrice(asset, event.startsAt);
+  for (let hour = event.startsAt; hour <= end; hour += HOUR) {
+    if (assetPrice(asset, hour) >= target === isRise) return 1;
+  }
+  if (end >= event.endsAt) return 0;
+  const way = Math.abs(Math.log(assetPrice(asset, end) / target));
+  // A price that can still turn back reaches a mark twice as often as it ends beyond.
+  return Math.min(2 * normalBelow(-way / usualMove(asset, event.endsAt - end)), 1);
 }
 
 /** The chance of each market's first outcome at any moment, past or present. */
@@ -43,17 +70,26 @@ export function chancesAt(event: WorldEvent, at: number): number[] {
       return odds.rungs.map((rung) => sigmoid(((centre - rung) / odds.scale) * 1.6 * firmness));
     }
     case 'price':
+      return odds.rungs.map((mark) => chanceAbove(odds.asset, mark, event, moment));
     case 'round': {
-      const end = Math.min(moment, event.endsAt);
-      const price = assetPrice(odds.asset, end);
-      const reach = end >= event.endsAt ? 1e-9 : usualMove(odds.asset, event.endsAt - end);
-      const marks = odds.kind === 'price' ? odds.rungs : [assetPrice(odds.asset, event.startsAt)];
-      return marks.map((mark) => normalBelow(Math.log(price / mark) / reach || 1e-3));
+      const mark = roundPrice(odds, event.startsAt);
+      return [chanceAbove(odds.asset, mark, event, moment, (at) => roundPrice(odds, at))];
+    }
+    case 'ranges': {
+      const above = odds.edges.map((edge) => chanceAbove(odds.asset, edge, event, moment));
+      return [1, ...above].map((chance, index) => chance - (above[index] ?? 0));
+    }
+    case 'touch':
+      return [chanceToTouch(odds.asset, odds.target, event, moment)];
+    case 'between': {
+      const price = assetPrice(odds.asset, Math.min(moment, event.endsAt));
+      return [Math.min(Math.max((price - odds.low) / (odds.high - odds.low), 0), 1)];
     }
     case 'game': {
       const played = (at - event.startsAt) / (event.endsAt - event.startsAt);
-      const mood = drift(seedOf(event), at, 2);
-      return odds.game.lines.map((line) => lineChance(odds.game, line, played, mood));
+      // One mood for all events of the game.
+      const mood = drift(hashText(odds.game.gameId), at, 2);
+      return lineChances(odds.game, played, mood);
     }
   }
 }

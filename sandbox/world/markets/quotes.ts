@@ -7,7 +7,13 @@ export interface Resolution {
   /** Which outcome paid out. */
   winner: 0 | 1;
   at: number;
+  /** Nobody won: every share of both outcomes is paid half. */
+  isSplit?: boolean;
 }
+
+/** Dollars for one share of an outcome. */
+export const payoutOf = ({ winner, isSplit }: Resolution, outcome: 0 | 1): number =>
+  isSplit ? 0.5 : Number(winner === outcome);
 
 export interface Quote {
   /** Chance of the first outcome, 0 to 1; exactly 0 or 1 once it is decided. */

@@ -10,6 +10,8 @@ export const ROUND_LENGTHS = {
   daily: DAY,
 } as const;
 export type RoundLength = keyof typeof ROUND_LENGTHS;
+/** Seconds. In so short a round, one odd price must not decide. */
+const AVERAGED_OVER: Partial<Record<RoundLength, 30 | 60>> = { '5m': 30, '15m': 60 };
 export const ROUND_ASSETS = ['BTC', 'ETH', 'SOL', 'XRP'] as const satisfies readonly AssetSymbol[];
 
 const lengths = Object.keys(ROUND_LENGTHS) as RoundLength[];
@@ -55,7 +57,7 @@ export function createRound(asset: AssetSymbol, length: RoundLength, startsAt: n
     endsAt: startsAt + ROUND_LENGTHS[length],
     volume24h: Math.round((volumes[length] ?? 20_000) / place),
     liquidity: 26_000,
-    odds: { kind: 'round', asset },
+    odds: { kind: 'round', asset, averagedOver: AVERAGED_OVER[length] },
     art: `coin:${asset}`,
     markets: [{ question: title, outcomes: ['Up', 'Down'] }],
   });

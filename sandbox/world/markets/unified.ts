@@ -65,6 +65,12 @@ const share = (market: WorldMarket): number => {
   return weight(market.index) / sum;
 };
 
+/** How much the first outcome's price has moved in a day, or since trading began. */
+export function dayChangeOf(sandbox: Sandbox, market: WorldMarket): number {
+  const dayAgo = Math.max(sandbox.now() - DAY, opensAt(market.event));
+  return Number((quoteOf(sandbox, market).price - tradingQuote(market, dayAgo).price).toFixed(4));
+}
+
 export function toUnifiedMarket(sandbox: Sandbox, market: WorldMarket, view: View): UnifiedMarket {
   const { event } = market;
   const now = sandbox.now();
@@ -76,7 +82,6 @@ export function toUnifiedMarket(sandbox: Sandbox, market: WorldMarket, view: Vie
   const refs: Record<string, string> = isHip4
     ? { outcomeId: String(market.outcomeId) }
     : { slug: market.slug, ...(gameId ? { gameId } : {}) };
-  const dayAgo = Math.max(now - DAY, opensAt(event));
   const unified: UnifiedMarket = {
     id: `${event.platform}:${market.id}`,
     platform: event.platform,
@@ -111,7 +116,7 @@ export function toUnifiedMarket(sandbox: Sandbox, market: WorldMarket, view: Vie
     decimalPrecision: isHip4 ? 2 : quote.tick < 0.01 ? 3 : 2,
     feeRateBps: 0,
     sportsData: market.sports ?? null,
-    oneDayPriceChange: Number((quote.price - tradingQuote(market, dayAgo).price).toFixed(4)),
+    oneDayPriceChange: dayChangeOf(sandbox, market),
     createdAt: iso(opensAt(event)),
     endDate: iso(event.endsAt),
     resolvedAt: resolution ? iso(resolution.at) : null,

@@ -1,13 +1,14 @@
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { chanceAt, hashText } from '../noise.ts';
 import { planDay } from './catalogue/daily.ts';
-import { planGames } from './catalogue/gameDays.ts';
-import { planHip4Events } from './catalogue/hip4.ts';
+import { planGames, planSideBets } from './catalogue/gameDays.ts';
+import { planHip4Events, RULED_OUT_OUTCOME } from './catalogue/hip4.ts';
 import { Planner } from './catalogue/plans.ts';
 import { PARTLY_RESOLVED_SLUG, planStandingEvents } from './catalogue/standing.ts';
 import { createEvent, DAY, type WorldEvent, type WorldMarket } from './catalogue/worldModel.ts';
 import {
   naturalResolution,
+  payoutOf,
   type Quote,
   type Resolution,
   type Trade,
@@ -57,6 +58,8 @@ interface World {
   roundsUntil: number;
   verdicts: Map<WorldMarket, Resolution>;
   proposals: Map<WorldMarket, Proposal>;
+  /** Markets that take no orders any more, though nothing is decided. */
+  closed: Set<WorldMarket>;
   listeners: Set<(change: MarketChange) => void>;
   /** What the listeners were last told, by market. */
   told: Map<WorldMarket, { bid: number | null; ask: number | null; resolved: boolean }>;
@@ -108,6 +111,7 @@ const state = defineState((sandbox): World => {
     roundsUntil: 0,
     verdicts: new Map(),
     proposals: new Map(),
+    closed: new Set(),
     listeners: new Set(),
     told: new Map(),
     toldAt: sandbox.now(),
@@ -116,8 +120,11 @@ const state = defineState((sandbox): World => {
   const plan = new Planner(today, 512_000);
   planStandingEvents(plan);
   for (const event of [...plan.events, ...planHip4Events(today), ...foreignEvents(today)]) add(world, event);
-  const ruledOut = world.slugs.get(PARTLY_RESOLVED_SLUG)?.markets[0];
-  if (ruledOut) world.verdicts.set(ruledOut, { winner: 1, at: today - DAY });
+  const ruledOut = [
+    world.slugs.get(PARTLY_RESOLVED_SLUG)?.markets[0],
+    world.markets.get(`hip4-${RULED_OUT_OUTCOME}`),
+  ];
+  for (const market of ruledOut) if (market) world.verdicts.set(market, { winner: 1, at: today - DAY });
   return world;
 });
 
@@ -128,6 +135,9 @@ function currentWorld(sandbox: Sandbox): World {
   while (world.plannedUntil < startOfDay(now) + DAYS_AHEAD * DAY) {
     world.plannedUntil += DAY;
     for (const event of [...planDay(world.plannedUntil), ...planGames(world.plannedUntil)]) add(world, event);
+    // Side bets open the day before the game. Those of games that are long over are not missed.
+    const nextDay = world.plannedUntil - (DAYS_AHEAD - 1) * DAY;
+    if (nextDay >= startOfDay(now) - DAY) for (const event of planSideBets(nextDay)) add(world, event);
   }
   if (now < world.roundsUntil) return world;
   world.roundsUntil = roundStart('5m', now) + ROUND_LENGTHS['5m'];
@@ -190,7 +200,25 @@ export function resolutionOf(sandbox: Sandbox, market: WorldMarket): Resolution 
 
 /** True while orders are accepted. */
 export const isTrading = (sandbox: Sandbox, market: WorldMarket): boolean =>
-  sandbox.now() < market.event.endsAt && !state(sandbox).verdicts.has(market) && !proposalOf(sandbox, market);
+  sandbox.now() < market.event.endsAt &&
+  !state(sandbox).verdicts.has(market) &&
+  !state(sandbox).closed.has(market) &&
+  !proposalOf(sandbox, market);
+
+/** Ends trading in a market before anything is decided. */
+export function closeMarket(sandbox: Sandbox, market: WorldMarket): void {
+  state(sandbox).closed.add(market);
+}
+
+/** Moves a game to a later day, for every bet on it. */
+export function postponeGame(sandbox: Sandbox, gameId: string, days: number): void {
+  for (const event of allEvents(sandbox)) {
+    if (event.odds.kind !== 'game' || event.odds.game.gameId !== gameId) continue;
+    event.startsAt += days * DAY;
+    event.endsAt += days * DAY;
+    event.odds.game.isPostponed = true;
+  }
+}
 
 export const proposalOf = (sandbox: Sandbox, market: WorldMarket): Proposal | undefined =>
   state(sandbox).proposals.get(market);
@@ -217,10 +245,10 @@ export function disputeResult(sandbox: Sandbox, market: WorldMarket): boolean {
 }
 
 /** Decides a market by hand, now; the other markets of a group with one winner follow. */
-export function settleMarket(sandbox: Sandbox, market: WorldMarket, winner: 0 | 1): void {
+export function settleMarket(sandbox: Sandbox, market: WorldMarket, winner: 0 | 1, isSplit = false): void {
   const { verdicts } = state(sandbox);
   const at = sandbox.now();
-  verdicts.set(market, { winner, at });
+  verdicts.set(market, { winner, at, isSplit });
   for (const rival of rivalsOf(sandbox, market, winner)) verdicts.set(rival, { winner: 1, at });
 }
 
@@ -228,7 +256,7 @@ export function settleMarket(sandbox: Sandbox, market: WorldMarket, winner: 0 | 
 export function quoteOf(sandbox: Sandbox, market: WorldMarket): Quote {
   const resolution = resolutionOf(sandbox, market);
   if (resolution) {
-    const price = resolution.winner === 0 ? 1 : 0;
+    const price = payoutOf(resolution, 0);
     return { price, bid: null, ask: null, last: price, tick: 0.01 };
   }
   const lastTraded = Math.min(proposalOf(sandbox, market)?.at ?? sandbox.now(), market.event.endsAt);

@@ -13,12 +13,23 @@ export const ASSETS = {
 
 export type AssetSymbol = keyof typeof ASSETS;
 
+/** What is priced, but is no coin, under the names that Hyperliquid trades it by. */
+export const GOODS = {
+  'xyz:GOLD': { name: 'Gold', price: 3_870, volatility: 0.4, decimals: 1 },
+  'xyz:SILVER': { name: 'Silver', price: 47.3, volatility: 0.7, decimals: 3 },
+} as const;
+
+const PRICED: Record<string, { price: number; volatility: number; decimals: number } | undefined> = {
+  ...ASSETS,
+  ...GOODS,
+};
+
 export const isAsset = (symbol: string): symbol is AssetSymbol => Object.hasOwn(ASSETS, symbol);
 
 /** An asset's price in dollars at any moment, the same for every question about it. */
 export function assetPrice(symbol: string, at: number): number {
-  if (!isAsset(symbol)) throw new Error(`No such asset: ${symbol}`);
-  const asset = ASSETS[symbol];
+  const asset = PRICED[symbol];
+  if (!asset) throw new Error(`No such asset: ${symbol}`);
   const price =
     asset.price * Math.exp(drift(hashText(`asset/${symbol}`), at, 0.35) * 0.045 * asset.volatility);
   return Number(price.toFixed(asset.decimals));
@@ -26,6 +37,6 @@ export function assetPrice(symbol: string, at: number): number {
 
 /** How far a price usually moves over a span, as a part of itself. */
 export function usualMove(symbol: string, spanMs: number): number {
-  const volatility = isAsset(symbol) ? ASSETS[symbol].volatility : 1;
+  const volatility = PRICED[symbol]?.volatility ?? 1;
   return 0.019 * volatility * Math.sqrt(Math.max(spanMs, 1000) / 86_400_000);
 }

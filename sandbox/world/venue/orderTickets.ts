@@ -18,10 +18,20 @@ import { orderToSign } from './venueSigning.ts';
 
 /** The way of an order from the app's request to the venue's answer, for managed and linked accounts alike. */
 
-export const ORDER_MISHAPS = ['rejected', 'unfilled', 'late', 'other-token'] as const;
+export const ORDER_MISHAPS = [
+  'rejected',
+  'unfilled',
+  'half-filled',
+  'late',
+  'late-receipt',
+  'other-token',
+] as const;
 
 export interface OrderSteering {
-  /** What goes wrong with every order from now on. A `late` order fills at once; only its answer waits. */
+  /**
+   * What goes wrong with every order from now on. A `late` order fills at once; only its answer waits. With
+   * `late-receipt` the answer comes, but for a while nobody is told how much was filled.
+   */
   mishap: (typeof ORDER_MISHAPS)[number] | null;
   lateMs: number;
 }
@@ -145,13 +155,16 @@ export function submitTicket(sandbox: Sandbox, person: Person, ticket: OrderTick
   const { holder, request, orderType, hash } = ticket;
   if (request.side === 'BUY') needPurchaseAllowed(sandbox, person);
   if (submitted(sandbox).has(hash)) throw new Refusal(409, 'DUPLICATE_ORDER', 'This order was already sent.');
-  const { mishap } = steering(sandbox);
+  const { mishap, lateMs } = steering(sandbox);
   if (mishap === 'rejected') return { orderId: hash, orderHash: hash, status: 'REJECTED' };
   const isResting = RESTING_TYPES.includes(orderType);
+  const isHalf = mishap === 'half-filled' && !isResting;
   const order =
     mishap === 'unfilled' && !isResting
       ? Object.assign(enterOrder(sandbox, holder, request), { status: 'CANCELLED' as const })
-      : placeOrder(sandbox, holder, request, isResting);
+      : placeOrder(sandbox, holder, isHalf ? halfOf(request) : request, isResting);
+  if (isHalf) order.shares *= 2;
+  if (mishap === 'late-receipt') order.receiptAt = sandbox.now() + lateMs;
   // On the venue an order's id is its hash, which is all that a caller has after a lost answer.
   order.id = hash;
   submitted(sandbox).add(hash);
@@ -160,6 +173,12 @@ export function submitTicket(sandbox: Sandbox, person: Person, ticket: OrderTick
 }
 
 const submitted = defineState(() => new Set<string>());
+
+const halfOf = ({ shares, spend, ...request }: OrderRequest): OrderRequest => ({
+  ...request,
+  shares: Math.floor(shares * 50) / 100,
+  ...(spend !== undefined && { spend: spend / 2 }),
+});
 
 /** To be awaited between a submit's work and its answer. */
 export async function holdLateAnswer(sandbox: Sandbox): Promise<void> {
@@ -184,12 +203,14 @@ export function orderRecord(sandbox: Sandbox, order: Order): Json {
     originalShares: shares,
     matchedShares: filled,
     createdAt: new Date(order.createdAt).toISOString(),
-    fillReceipt: {
-      state: filled <= 0 ? 'UNFILLED' : filled < shares ? 'PARTIALLY_FILLED' : 'FILLED',
-      filledShares: filled,
-      filledNotionalUsd: notional,
-      averagePrice: filled > 0 ? Number((notional / filled).toFixed(6)) : null,
-      source: 'SUBMIT_RESPONSE',
-    },
+    ...(sandbox.now() >= (order.receiptAt ?? 0) && {
+      fillReceipt: {
+        state: filled <= 0 ? 'UNFILLED' : filled < shares ? 'PARTIALLY_FILLED' : 'FILLED',
+        filledShares: filled,
+        filledNotionalUsd: notional,
+        averagePrice: filled > 0 ? Number((notional / filled).toFixed(6)) : null,
+        source: 'SUBMIT_RESPONSE',
+      },
+    }),
   };
 }

@@ -3,6 +3,7 @@ import { digest, notFound, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { deploy } from '../chains/evm/contracts.ts';
 import { mint } from '../chains/ledger.ts';
+import { payoutOf } from '../markets/quotes.ts';
 import { resolutionOf } from '../markets/world.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 import { holderAt, type Position, positionsOf, redeem, toCash, walletOf } from './venueAccount.ts';
@@ -72,10 +73,11 @@ export function readClaim(sandbox: Sandbox, holder: string, request: ClaimReques
   const parts = held
     .map((position) => ({ position, units: amounts?.[position.place.outcome] ?? toCash(position.shares) }))
     .filter(({ units }) => units > 0n);
-  const won = parts.find(
-    ({ position: { place } }) => resolutionOf(sandbox, place.market)?.winner === place.outcome,
-  );
-  return { holder, parts, fee: ((won?.units ?? 0n) * BigInt(redemptionSteering(sandbox).feeBps)) / 10_000n };
+  const payout = parts.reduce((sum, { position: { place }, units }) => {
+    const resolution = resolutionOf(sandbox, place.market);
+    return sum + (resolution ? (units * BigInt(2 * payoutOf(resolution, place.outcome))) / 2n : 0n);
+  }, 0n);
+  return { holder, parts, fee: (payout * BigInt(redemptionSteering(sandbox).feeBps)) / 10_000n };
 }
 
 export function sendRedemption(sandbox: Sandbox, claim: Claim): Redemption {

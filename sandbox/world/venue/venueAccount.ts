@@ -3,7 +3,7 @@ import { defineState, type Sandbox } from '../../sandbox.ts';
 import { accountsOf, ownerOfAddress } from '../chains/accounts.ts';
 import { fund } from '../chains/faucet.ts';
 import { balanceOf, mint } from '../chains/ledger.ts';
-import { bookOf } from '../markets/quotes.ts';
+import { bookOf, payoutOf } from '../markets/quotes.ts';
 import { findToken, isTrading, resolutionOf, type TokenPlace } from '../markets/world.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 
@@ -32,6 +32,8 @@ export interface Order {
   notional?: number;
   status: 'LIVE' | 'MATCHED' | 'CANCELLED';
   createdAt: number;
+  /** Until then nobody is told how much was filled. */
+  receiptAt?: number;
 }
 
 export interface VenueAccount {
@@ -269,13 +271,13 @@ function settle(sandbox: Sandbox, holder: string, fill: Omit<Fill, 'at' | 'hash'
   return done;
 }
 
-/** Pays out the shares of a decided market: a dollar for each of the right outcome. */
+/** Pays out the shares of a decided market: a dollar for each of the right outcome, or half for each of both. */
 export function redeem(sandbox: Sandbox, holder: string, tokenId: string, shares?: number): Fill {
   const position = positionsOf(sandbox, holder).find((one) => one.tokenId === tokenId && one.shares > 0);
   if (!position) throw notFound('This position');
   const resolution = resolutionOf(sandbox, position.place.market);
   if (!resolution) throw new Refusal(409, 'NOT_RESOLVED', 'This market has not been decided yet.');
-  const price = resolution.winner === position.place.outcome ? 1 : 0;
+  const price = payoutOf(resolution, position.place.outcome);
   return settle(sandbox, holder, { side: 'REDEEM', tokenId, shares: shares ?? position.shares, price });
 }
 

@@ -4,7 +4,7 @@ import { accountOfPerson, ExchangeRefusal } from '../../../world/hyperliquid/acc
 import { fromMicro, ONE, toMicro, units } from '../../../world/hyperliquid/amounts.ts';
 import { gatherPredictionCash } from '../../../world/hyperliquid/balances.ts';
 import { outcomeSide } from '../../../world/hyperliquid/markets.ts';
-import { costOf, matchesFor, placeOrder, sizeOf } from '../../../world/hyperliquid/orders.ts';
+import { costOf, placeOrder, sizeOf } from '../../../world/hyperliquid/orders.ts';
 import type { TokenPlace } from '../../../world/markets/world.ts';
 import type { Offer } from './purchaseOffers.ts';
 
@@ -40,9 +40,7 @@ export function buyOutcome(sandbox: Sandbox, personId: string, wish: OutcomeOrde
     tif: 'Ioc' as const,
     cloid: wish.cloid,
   };
-  const spend = fromMicro(wish.spend);
-  while (costOf(matchesFor(sandbox, order)) > spend) order.size -= ONE;
-  gatherPredictionCash(sandbox, account, spend);
+  gatherPredictionCash(sandbox, account, fromMicro(wish.spend));
   try {
     const { order: placed, fills } = placeOrder(sandbox, account, order);
     return { orderId: String(placed.oid), shares: Number(sizeOf(fills) / ONE), cost: toMicro(costOf(fills)) };

@@ -205,10 +205,12 @@ function offerHip4(sandbox: Sandbox, personId: string, wish: Wish): Offer {
   const { market, outcome } = wish.place;
   const { evm, venue } = wish.wallets;
   const owner = evm.toLowerCase();
-  const { limit, bought, left } = walkBook(sandbox, wish.place, wish.amount, wish.highestPrice);
-  // What the book cannot give now is expected at the limit.
-  const shares = bought + left / limit;
-  const whole = Math.max(Math.floor(shares), 1);
+  const { limit } = walkBook(sandbox, wish.place, wish.amount, wish.highestPrice);
+  // Nobody can shrink a signed order, and the book may have moved up to its limit by then.
+  const whole = Math.floor(Number((Number(wish.amount) / 1e6 / limit).toFixed(6)));
+  if (whole * limit < 1) {
+    throw new Refusal(422, 'PREDICTION_NOTIONAL_TOO_SMALL', 'Its whole shares are worth less than 1 dollar.');
+  }
   const cloid = `0x${digest('cloid', wish.preparationId).slice(0, 32)}`;
   const action = {
     type: 'order',

@@ -4,7 +4,7 @@ import { accountOfPerson } from '../../../world/hyperliquid/accounts.ts';
 import { toMicro, valueAt } from '../../../world/hyperliquid/amounts.ts';
 import { catchUp } from '../../../world/hyperliquid/orders.ts';
 import { DAY } from '../../../world/markets/catalogue/worldModel.ts';
-import { tradingQuote } from '../../../world/markets/quotes.ts';
+import { payoutOf, tradingQuote } from '../../../world/markets/quotes.ts';
 import { quoteOf, resolutionOf, type TokenPlace } from '../../../world/markets/world.ts';
 import { requireCaller } from '../../../world/people/people.ts';
 import { balanceOfCombo, combosOf } from '../../../world/venue/heldCombos.ts';
@@ -118,7 +118,7 @@ const inDollars = (micro: bigint) => Number(micro) / 1e6;
 /** What a share was worth. */
 function priceAt(sandbox: Sandbox, { market, outcome }: TokenPlace, at: number): number {
   const resolution = resolutionOf(sandbox, market);
-  if (resolution && resolution.at <= at) return resolution.winner === outcome ? 1 : 0;
+  if (resolution && resolution.at <= at) return payoutOf(resolution, outcome);
   const { price } =
     at >= sandbox.now() ? quoteOf(sandbox, market) : tradingQuote(market, Math.min(at, market.event.endsAt));
   return outcome === 0 ? price : 1 - price;

@@ -1,16 +1,11 @@
 import { chanceAt, hashText } from '../../noise.ts';
-import { LEAGUES, type League, type Team } from './leagues.ts';
+import { basketballBets, mainLines } from './basketballBets.ts';
+import { ask, type Fixture, type GameMarket, spread, titleOf, total, winner } from './gameMarkets.ts';
+import { LEAGUES, type Team } from './leagues.ts';
 import { dateText } from './plans.ts';
-import {
-  createEvent,
-  DAY,
-  type GameLine,
-  HOUR,
-  type MarketPlan,
-  MINUTE,
-  slugify,
-  type WorldEvent,
-} from './worldModel.ts';
+import { esportsBets, tennisBets } from './seriesBets.ts';
+import { exactScores, halftimeResults, soccerBets } from './soccerBets.ts';
+import { createEvent, DAY, HOUR, MINUTE, slugify, type WorldEvent } from './worldModel.ts';
 
 /** Who meets whom: in each round everybody plays once, and pairs repeat only after all others had their turn. */
 function pairing(teams: readonly Team[], round: number, place: number): [Team, Team] | undefined {
@@ -22,20 +17,7 @@ function pairing(teams: readonly Team[], round: number, place: number): [Team, T
   return round % 2 === 0 ? [one, other] : [other, one];
 }
 
-/** Half points, so that no line ends in a draw. */
-const half = (value: number) => Math.floor(value) + 0.5;
-
-interface Fixture {
-  league: League;
-  home: Team;
-  away: Team;
-  startsAt: number;
-  gameId: string;
-  isRematch: boolean;
-}
-
-/** Every game that begins on this day, as events. Soccer has its side bets in an event of their own. */
-export function planGames(day: number): WorldEvent[] {
+function fixturesOf(day: number): Fixture[] {
   const round = Math.round(day / DAY);
   return LEAGUES.flatMap((league, leagueIndex) =>
     [...league.hours, ...(league.rematchHour ? [league.rematchHour] : [])].flatMap((hour, place) => {
@@ -44,120 +26,116 @@ export function planGames(day: number): WorldEvent[] {
       if (!teams) return [];
       const [home, away] = teams;
       const gameId = `${leagueIndex + 1}${round}${place}`;
-      const fixture = { league, home, away, startsAt: day + hour * HOUR, gameId, isRematch };
-      return league.sport === 'soccer' ? soccerEvents(fixture) : [pairEvent(fixture)];
+      return [{ league, home, away, startsAt: day + hour * HOUR, gameId, isRematch }];
     }),
   );
 }
 
-function frame({ league, home, away, startsAt, gameId, isRematch }: Fixture, lines: GameLine[]) {
+/** Every game that begins on this day, with who wins and the main lines. */
+export const planGames = (day: number): WorldEvent[] =>
+  fixturesOf(day).map((fixture) => gameEvent(fixture, mainMarkets(fixture)));
+
+/** What else there is to bet on in the games of this day, in events of their own. */
+export const planSideBets = (day: number): WorldEvent[] =>
+  fixturesOf(day).flatMap((fixture) => {
+    const more = (markets: GameMarket[]) =>
+      gameEvent(fixture, markets, { mark: '9', name: 'More Markets', trading: 1 / 6 });
+    switch (fixture.league.sport) {
+      case 'soccer':
+        return [
+          more(soccerBets(fixture)),
+          gameEvent(fixture, exactScores(fixture), {
+            mark: '8',
+            name: 'Exact Score',
+            trading: 1 / 12,
+            negRisk: true,
+          }),
+          gameEvent(fixture, halftimeResults(fixture), {
+            mark: '7',
+            name: 'Halftime Result',
+            trading: 1 / 20,
+            negRisk: true,
+          }),
+        ];
+      case 'basketball':
+        return [more(basketballBets(fixture))];
+      case 'tennis':
+        return [more(tennisBets(fixture))];
+      default:
+        return [more(esportsBets(fixture))];
+    }
+  });
+
+function mainMarkets(fixture: Fixture): GameMarket[] {
+  const { league, home, away, startsAt } = fixture;
+  const title = titleOf(fixture);
+  if (league.sport === 'soccer') {
+    const side = (name: string, question: string, isWon: GameMarket['isWon']) =>
+      ask('moneyline', name, question, isWon);
+    const date = dateText(startsAt);
+    return [
+      side(home.name, `Will ${home.name} win on ${date}?`, (own, other) => own > other),
+      side(`Draw (${title})`, `Will ${title} end in a draw?`, (own, other) => own === other),
+      side(away.name, `Will ${away.name} win on ${date}?`, (own, other) => own < other),
+    ];
+  }
+  const result = winner(fixture, { marketType: 'moneyline' });
+  if (league.sport === 'esports') {
+    const scope = { kind: 'series', number: null } as const;
+    return [{ ...result, esports: { scope, family: 'winner', line: null, unit: 'series' } }];
+  }
+  if (league.scoring !== 'points') return [result];
+  const lines = mainLines(fixture);
+  return [
+    result,
+    spread(fixture, 'home', lines.spread, { marketType: 'spreads' }),
+    total(fixture, lines.total, { marketType: 'totals' }),
+  ];
+}
+
+interface SideEvent {
+  /** Tells its id from the game's first event. */
+  mark: string;
+  name: string;
+  /** Its part of what the first event trades. */
+  trading: number;
+  negRisk?: boolean;
+}
+
+function gameEvent(fixture: Fixture, markets: GameMarket[], side?: SideEvent): WorldEvent {
+  const { league, home, away, startsAt, gameId, isRematch } = fixture;
   const luck = chanceAt(hashText(`crowd/${gameId}`), 0);
   const points = (team: Team) => league.usualPoints * team.strength;
   const date = new Date(startsAt).toISOString().slice(0, 10);
-  return {
-    id: `8${gameId}`,
-    slug: `${league.id}-${slugify(away.abbreviation)}-${slugify(home.abbreviation)}-${date}${isRematch ? '-rematch' : ''}`,
-    title: `${home.name} vs. ${away.name}`,
+  const slug = `${league.id}-${slugify(away.abbreviation)}-${slugify(home.abbreviation)}-${date}${isRematch ? '-rematch' : ''}`;
+  const title = titleOf(fixture);
+  const volume24h = Math.round(18_000 + 900_000 * luck ** 3 * home.strength);
+  return createEvent({
+    id: `8${gameId}${side?.mark ?? ''}`,
+    slug: side ? `${slug}-${slugify(side.name)}` : slug,
+    title: side ? `${title} - ${side.name}` : title,
     description: `${league.name}: ${home.name} against ${away.name} on ${dateText(startsAt)}. If the game is called off and not played within a week, every market resolves 50-50.`,
     tags: ['sports', league.id, league.sport, 'games'],
-    variant: 'sports' as const,
+    variant: 'sports',
     startsAt,
     endsAt: startsAt + league.minutes * MINUTE,
-    volume24h: Math.round(18_000 + 900_000 * luck ** 3 * home.strength),
+    volume24h: Math.round(volume24h * (side?.trading ?? 1)),
     art: `league:${league.id}`,
     odds: {
-      kind: 'game' as const,
+      kind: 'game',
       game: {
         gameId,
         league: league.id,
         home: home.name,
         away: away.name,
         scoring: league.scoring,
-        expected: [points(home) * 1.03, points(away)] as const,
-        lines,
+        unit: league.parts?.unit,
+        canDraw: league.sport === 'soccer',
+        expected: [points(home) * 1.03, points(away)],
+        lines: markets.map(({ part, isWon }) => ({ part, isWon })),
       },
     },
-  };
-}
-
-function pairEvent(fixture: Fixture): WorldEvent {
-  const { league, home, away } = fixture;
-  const names = [home.name, away.name] as const;
-  const lines: GameLine[] = [{ type: 'winner' }];
-  const sides: MarketPlan[] = [];
-  if (league.scoring === 'points') {
-    const spread = -half(Math.abs((home.strength * 1.03 - away.strength) * league.usualPoints));
-    const total = half((home.strength * 1.03 + away.strength) * league.usualPoints);
-    lines.push({ type: 'spread', line: spread }, { type: 'total', line: total });
-    sides.push(
-      {
-        question: `Spread: ${home.name} (${spread})`,
-        groupItemTitle: `Spread ${spread}`,
-        outcomes: names,
-        sports: { marketType: 'spreads', line: spread },
-      },
-      {
-        question: `${home.name} vs. ${away.name}: O/U ${total}`,
-        groupItemTitle: `O/U ${total}`,
-        outcomes: ['Over', 'Under'],
-        sports: { marketType: 'totals', line: total },
-      },
-    );
-  }
-  const plan = frame(fixture, lines);
-  const winner = {
-    slug: plan.slug,
-    question: plan.title,
-    groupItemTitle: 'Winner',
-    outcomes: names,
-    sports: { marketType: 'moneyline', line: null },
-  };
-  return createEvent({ ...plan, markets: [winner, ...sides] });
-}
-
-function soccerEvents(fixture: Fixture): WorldEvent[] {
-  const { home, away } = fixture;
-  const plan = frame(fixture, [{ type: 'home' }, { type: 'draw' }, { type: 'away' }]);
-  const side = (groupItemTitle: string, question: string) => ({
-    groupItemTitle,
-    question,
-    sports: { marketType: 'moneyline', line: null },
+    negRisk: side ? side.negRisk : league.sport === 'soccer',
+    markets: markets.map(({ part, isWon, ...market }) => market),
   });
-  const main = createEvent({
-    ...plan,
-    negRisk: true,
-    markets: [
-      side(home.name, `Will ${home.name} win on ${dateText(fixture.startsAt)}?`),
-      side(`Draw (${plan.title})`, `Will ${plan.title} end in a draw?`),
-      side(away.name, `Will ${away.name} win on ${dateText(fixture.startsAt)}?`),
-    ],
-  });
-  const more = frame(fixture, [
-    { type: 'total', line: 2.5 },
-    { type: 'spread', line: -1.5 },
-  ]);
-  return [
-    main,
-    createEvent({
-      ...more,
-      id: `${more.id}9`,
-      slug: `${more.slug}-more-markets`,
-      title: `${more.title} - More Markets`,
-      volume24h: Math.round(more.volume24h / 6),
-      markets: [
-        {
-          question: `${more.title}: O/U 2.5`,
-          groupItemTitle: 'O/U 2.5',
-          outcomes: ['Over', 'Under'],
-          sports: { marketType: 'totals', line: 2.5 },
-        },
-        {
-          question: `Spread: ${home.name} (-1.5)`,
-          groupItemTitle: `${home.name} -1.5`,
-          outcomes: [home.name, away.name],
-          sports: { marketType: 'spreads', line: -1.5 },
-        },
-      ],
-    }),
-  ];
 }

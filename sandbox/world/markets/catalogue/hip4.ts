@@ -1,4 +1,4 @@
-import { ASSETS, type AssetSymbol, assetPrice } from '../../tokens/assets.ts';
+import { ASSETS, assetPrice, GOODS } from '../../tokens/assets.ts';
 import { dateText } from './plans.ts';
 import { createEvent, DAY, type EventPlan, HOUR, type WorldEvent } from './worldModel.ts';
 
@@ -28,32 +28,93 @@ const standalone = (outcome: number, plan: Hip4Plan) => create(`outcome-${outcom
 const question = (number: number, firstOutcome: number, plan: Hip4Plan) =>
   create(`question-${number}`, firstOutcome, plan);
 
-function abovePrice(
-  outcome: number,
-  today: number,
-  asset: AssetSymbol,
-  away: number,
-  days: number,
-): WorldEvent {
-  const endsAt = today + days * DAY + 6 * HOUR;
-  const { name, decimals } = ASSETS[asset];
-  const threshold = Number((assetPrice(asset, today) * (1 + away)).toPrecision(decimals > 3 ? 2 : 3));
-  const title = `${name} above ${threshold.toLocaleString('en-US')} on ${dateText(endsAt)}`;
-  return standalone(outcome, {
-    title,
-    description: `Pays 1 if the mark price of ${asset} is above ${threshold} at the deadline, else 0.`,
+/** One answer of this question is ruled out already; the others trade on. */
+export const RULED_OUT_OUTCOME = 253;
+
+const PRICED = { ...ASSETS, ...GOODS };
+type Asset = keyof typeof PRICED;
+
+const figure = (value: number) => value.toLocaleString('en-US');
+
+/** "20250315-1400", as the exchange writes a time. */
+export const expiryText = (at: number) =>
+  new Date(at).toISOString().slice(0, 16).replace(/[-:]/g, '').replace('T', '-');
+
+/** Questions about where the price of an asset goes. */
+function planPrices(today: number) {
+  const frame = (asset: Asset, days: number, volume24h: number) => ({
     tags: ['Hyperliquid'],
     startsAt: today - 3 * DAY,
-    endsAt,
-    volume24h: 61_000 + outcome * 90,
+    endsAt: today + days * DAY + 6 * HOUR,
+    volume24h,
     nerves: 1.5,
-    odds: { kind: 'price', asset, rungs: [threshold] },
-    art: `coin:${asset}`,
-    markets: [{ question: title }],
+    art: asset in ASSETS ? `coin:${asset}` : 'finance',
   });
+  /** A round price, so many parts away from today's. */
+  const near = (asset: Asset, away: number) =>
+    Number((assetPrice(asset, today) * (1 + away)).toPrecision(PRICED[asset].decimals > 3 ? 2 : 3));
+
+  return {
+    above(outcome: number, asset: Asset, away: number, days: number, period?: string): WorldEvent {
+      const shared = frame(asset, days, 61_000 + outcome * 90);
+      const threshold = near(asset, away);
+      const title = `${PRICED[asset].name} above ${figure(threshold)} on ${dateText(shared.endsAt)}`;
+      return standalone(outcome, {
+        ...shared,
+        title,
+        description: `Pays 1 if the mark price of ${asset} is above ${threshold} at the deadline, else 0.`,
+        odds: { kind: 'price', asset, rungs: [threshold] },
+        period,
+        markets: [{ question: title }],
+      });
+    },
+
+    touch(outcome: number, asset: Asset, away: number, days: number): WorldEvent {
+      const shared = frame(asset, days, 52_000);
+      const target = near(asset, away);
+      const title = `${PRICED[asset].name} touches ${figure(target)} by ${dateText(shared.endsAt)}`;
+      return standalone(outcome, {
+        ...shared,
+        title,
+        description: `Pays 1 if the 60-second average of the mark price of ${asset} reaches ${target} by the deadline, else 0.`,
+        odds: { kind: 'touch', asset, target },
+        markets: [{ question: title }],
+      });
+    },
+
+    between(outcome: number, asset: Asset, reach: number, days: number): WorldEvent {
+      const shared = frame(asset, days, 31_000);
+      const [low, high] = [near(asset, -reach), near(asset, reach)];
+      const title = `Where ${PRICED[asset].name} ends between ${figure(low)} and ${figure(high)} on ${dateText(shared.endsAt)}`;
+      return standalone(outcome, {
+        ...shared,
+        title,
+        description: `Pays 0 at ${low} or below, 1 at ${high} or above, and in between by the mark price of ${asset} at the deadline.`,
+        odds: { kind: 'between', asset, low, high },
+        markets: [{ question: title, outcomes: ['Long', 'Short'] }],
+      });
+    },
+
+    ranges(number: number, firstOutcome: number, asset: Asset, reach: number, days: number): WorldEvent {
+      const shared = frame(asset, days, 58_000);
+      const edges = [near(asset, -reach), near(asset, reach)] as const;
+      const [low, high] = edges;
+      const title = `${asset} price range on ${dateText(shared.endsAt)}`;
+      const names = [`Below ${low}`, `${low} to ${high}`, `Above ${high}`];
+      return question(number, firstOutcome, {
+        ...shared,
+        title,
+        description: `class:priceBucket|underlying:${asset}|expiry:${expiryText(shared.endsAt)}|priceThresholds:${edges}|period:1d`,
+        odds: { kind: 'ranges', asset, edges },
+        period: '1d',
+        markets: names.map((name) => ({ question: `${title}: ${name}`, groupItemTitle: name })),
+      });
+    },
+  };
 }
 
 export function planHip4Events(today: number): WorldEvent[] {
+  const price = planPrices(today);
   const choose = (
     number: number,
     firstOutcome: number,
@@ -93,12 +154,17 @@ export function planHip4Events(today: number): WorldEvent[] {
       markets: [{ question: title }],
     });
   return [
-    abovePrice(101, today, 'BTC', 0.01, 1),
-    abovePrice(102, today, 'BTC', -0.04, 7),
-    abovePrice(103, today, 'ETH', 0.03, 3),
-    abovePrice(104, today, 'SOL', 0.05, 7),
-    abovePrice(105, today, 'HYPE', 0.08, 14),
-    abovePrice(90, today, 'BTC', 0.002, -1),
+    price.above(101, 'BTC', 0.01, 1, '1d'),
+    price.above(102, 'BTC', -0.04, 7, '1w'),
+    price.above(103, 'ETH', 0.03, 3),
+    price.above(104, 'SOL', 0.05, 7, '1w'),
+    price.above(105, 'HYPE', 0.08, 14),
+    price.above(106, 'xyz:GOLD', 0.005, 2, '1d'),
+    price.above(107, 'xyz:SILVER', 0.02, 9),
+    price.touch(108, 'BTC', 0.12, 20),
+    price.between(109, 'ETH', 0.08, 5),
+    price.ranges(25, 241, 'BTC', 0.015, 1),
+    price.above(90, 'BTC', 0.002, -1),
     choose(21, 201, 'Which network gains the most users this month?', 16, 148_000, {
       Solana: 0.41,
       Base: 0.33,
@@ -127,11 +193,18 @@ export function planHip4Events(today: number): WorldEvent[] {
       England: 0.13,
       'Another nation': 0.5,
     }),
+    choose(26, 251, 'Which team reaches the final?', 11, 41_000, {
+      Larks: 0.5,
+      Otters: 0.3,
+      Badgers: 0.001,
+      Herons: 0.2,
+    }),
     ask(301, 'A spot HYPE fund is approved this quarter', 70, 96_000, 0.47, 'finance'),
     ask(302, 'New all-time high for Ethereum this month', 15, 112_000, 0.24, 'coin:ETH'),
     ask(303, 'The next Moon landing succeeds', 60, 19_000, 0.52, 'space'),
-    // Decided: yes, half each, and no. The last one is so old that it has left the backend's catalogue.
+    // Decided: yes, no, half each, and no again. The last one is so old that it has left the backend's catalogue.
     ask(91, 'The spring upgrade ships on time', -6, 4_000, 0.999, 'tech'),
+    ask(94, 'The winter ferry runs until April', -4, 5_000, 0.001, 'world'),
     ask(SPLIT_OUTCOME, 'The harbour race is sailed in September', -9, 3_000, 0.5, 'sports'),
     ask(93, 'A second exchange lists outcome markets', -45, 2_000, 0.001, 'finance'),
   ];

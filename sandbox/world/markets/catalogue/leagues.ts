@@ -1,3 +1,5 @@
+import type { PartUnit } from './worldModel.ts';
+
 export interface Team {
   name: string;
   abbreviation: string;
@@ -12,6 +14,8 @@ export interface League {
   sport: string;
   motif: string;
   scoring: 'points' | 'sets' | 'maps';
+  /** What a match is played in, and what is counted within each. */
+  parts?: { name: 'Set' | 'Game' | 'Map'; unit: PartUnit };
   /** What an average side scores. */
   usualPoints: number;
   minutes: number;
@@ -71,6 +75,7 @@ export const LEAGUES: readonly League[] = [
     sport: 'tennis',
     motif: 'tennis',
     scoring: 'sets',
+    parts: { name: 'Set', unit: 'games' },
     usualPoints: 1,
     minutes: 130,
     hours: [9, 11.5, 14, 16.5],
@@ -84,12 +89,27 @@ export const LEAGUES: readonly League[] = [
     sport: 'esports',
     motif: 'esports',
     scoring: 'maps',
+    parts: { name: 'Game', unit: 'kills' },
     usualPoints: 1,
     minutes: 170,
     hours: [4.5, 7, 19, 21.5],
     rematchHour: 10,
     teams: teams(
       'Crimson Tide CRT #B91C1C 1.2; Frostbyte FRB #0284C7 1.15; Nova Five NV5 #7C3AED 1.1; Iron Owls IRO #57534E 1; Jade Circuit JDC #059669 1; Solar Kings SLK #D97706 0.95; Night Shift NSH #1E293B 0.9; Paper Tigers PPT #DB2777 0.85',
+    ),
+  },
+  {
+    id: 'cs2',
+    name: 'Counter-Strike 2',
+    sport: 'esports',
+    motif: 'esports',
+    scoring: 'maps',
+    parts: { name: 'Map', unit: 'rounds' },
+    usualPoints: 1,
+    minutes: 160,
+    hours: [1.5, 13, 17],
+    teams: teams(
+      'Granite GRN #78716C 1.2; Echo Base ECB #0E7490 1.1; Redline RED #DC2626 1.05; Lowlanders LOW #15803D 1; Midnight Sun MID #A16207 0.95; Outlast OUT #4338CA 0.85',
     ),
   },
 ];

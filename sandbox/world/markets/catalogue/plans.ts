@@ -10,8 +10,9 @@ export interface Topic {
   nerves?: number;
 }
 
-export const dateText = (at: number): string =>
-  new Date(at).toLocaleDateString('en-US', { month: 'long', day: 'numeric', timeZone: 'UTC' });
+const DATES = new Intl.DateTimeFormat('en-US', { month: 'long', day: 'numeric', timeZone: 'UTC' });
+
+export const dateText = (at: number): string => DATES.format(at);
 
 /** Fills "{end}" with the day on which the question is decided. */
 const fill = (text: string, endsAt: number) => text.replaceAll('{end}', dateText(endsAt));

@@ -10,6 +10,7 @@ export function planStandingEvents(plan: Planner): void {
   sportsFutures(plan);
   decidedLately(plan);
   partlyResolved(plan);
+  esportsFutures(plan);
 }
 
 const percent = (value: number) => `${value.toFixed(1)}%`;
@@ -336,5 +337,20 @@ function decidedLately(plan: Planner): void {
     'Did the budget vote pass on time?',
     { tags: ['politics', 'congress'], days: 0, volume: 152_000 },
     0.44,
+  );
+}
+
+function esportsFutures(plan: Planner): void {
+  plan.choose(
+    'League of Legends Winter Series winner',
+    'Will {name} win the League of Legends Winter Series?',
+    { tags: ['esports', 'lol'], days: 40, volume: 184_000 },
+    { 'Solar Kings': 0.34, 'Nova Five': 0.27, 'Crimson Tide': 0.22, 'Iron Owls': 0.17 },
+  );
+  plan.choose(
+    'Counter-Strike 2 Winter Series winner',
+    'Will {name} win the Counter-Strike 2 Winter Series?',
+    { tags: ['esports', 'cs2'], days: 47, volume: 131_000 },
+    { Outlast: 0.39, Redline: 0.33, 'Midnight Sun': 0.28 },
   );
 }

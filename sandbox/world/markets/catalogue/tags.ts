@@ -5,6 +5,7 @@ const LABELS: Record<string, string> = {
   bnb: 'BNB',
   btc: 'Bitcoin',
   'climate-science': 'Climate & Science',
+  cs2: 'CS2',
   doge: 'Dogecoin',
   epl: 'EPL',
   eth: 'Ethereum',

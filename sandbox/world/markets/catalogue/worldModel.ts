@@ -14,8 +14,14 @@ export type Odds =
   | { kind: 'ladder'; centre: number; scale: number; rungs: number[] }
   /** "Above ___" questions over an asset's price at the end. */
   | { kind: 'price'; asset: string; rungs: number[] }
-  /** Up or down against the price at the start. */
-  | { kind: 'round'; asset: string }
+  /** Whether an asset's price reaches the target before the end. */
+  | { kind: 'touch'; asset: string; target: number }
+  /** The part of the way from `low` to `high` at which an asset's price ends. It is paid out like a chance. */
+  | { kind: 'between'; asset: string; low: number; high: number }
+  /** In which range an asset's price ends: below, between or above the edges. */
+  | { kind: 'ranges'; asset: string; edges: readonly number[] }
+  /** Up or down against the price at the start. Some rounds go by the mean price of their last seconds. */
+  | { kind: 'round'; asset: string; averagedOver?: number }
   | { kind: 'game'; game: GamePlan };
 
 /** A game from kick-off to final whistle; scores and odds follow from it at any moment. */
@@ -27,17 +33,38 @@ export interface GamePlan {
   away: string;
   /** Points over the whole game, or a match that is won by two sets (or maps). */
   scoring: 'points' | 'sets' | 'maps';
+  /** What is counted within a set or a map. */
+  unit?: PartUnit;
+  /** It may end level. */
+  canDraw: boolean;
+  /** It was called off and waits for its new start. */
+  isPostponed?: boolean;
+  /** Ended by hand when so much of it was played (0 to 1). */
+  endedAfter?: number;
+  /** Points that were given by hand, with how much was played by then. */
+  extraPoints?: readonly { side: 'home' | 'away'; points: number; after: number }[];
   /** Points that each side is expected to make; for sets, how strong the sides are. */
   expected: readonly [home: number, away: number];
   /** Each market of the event, in its order. */
   lines: readonly GameLine[];
 }
 
-export type GameLine =
-  | { type: 'winner' }
-  | { type: 'home' | 'away' | 'draw' }
-  | { type: 'spread'; line: number }
-  | { type: 'total'; line: number };
+export type PartUnit = 'games' | 'kills' | 'rounds';
+
+/** When the first outcome of a game's market comes true. */
+export interface GameLine {
+  /** The half, set or map whose score counts, from 1. Without it the whole game's. */
+  part?: number;
+  isWon(home: number, away: number): boolean;
+}
+
+/** What an esports market is about, as the backend describes it. */
+export interface EsportsPlan {
+  scope: { kind: 'series' | 'game' | 'map'; number: number | null };
+  family: 'winner' | 'handicap' | 'total';
+  line: number | null;
+  unit: string;
+}
 
 export interface WorldMarket {
   /** The venue's own id. */
@@ -52,6 +79,7 @@ export interface WorldMarket {
   conditionId: string;
   negRisk: boolean;
   sports?: { marketType: string; line: number | null };
+  esports?: EsportsPlan;
   /** Its place among the event's markets. */
   index: number;
   event: WorldEvent;
@@ -75,6 +103,8 @@ export interface WorldEvent {
   nerves: number;
   odds: Odds;
   markets: WorldMarket[];
+  /** How often Hyperliquid asks it anew, as in "1d". */
+  period?: string;
   /** A picture other than the one made from its title, such as a coin's or a team's. */
   art?: string;
 }
@@ -103,6 +133,7 @@ export interface MarketPlan {
   groupItemTitle?: string;
   outcomes?: readonly [string, string];
   sports?: { marketType: string; line: number | null };
+  esports?: EsportsPlan;
   slug?: string;
 }
 

@@ -1,0 +1,189 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { Surface } from '@/ui/display/Surface';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import { tabularFigures } from '@/ui/text/tabularFigures';
+import { formatKickoffTime } from '../gameDates';
+import { formatTeamScore, formatVolume } from '../gameTexts';
+import { getGameStatusText, getSportsGameState } from '../hub/gameState';
+import { getGameVolume } from '../hub/list/fixtures';
+import type { HubGame, SportsMarket } from '../hubGame';
+import type { SportsSide } from '../markets/outcomeTokens';
+import { esportsGameLabel, seriesWinner } from './scopes';
+import { TeamRow } from './TeamRow';
+
+export interface EsportsMatchCardProps {
+  game: HubGame;
+  onPress(game: HubGame): void;
+  /** Somebody backs a team to win the series. */
+  onSelect(game: HubGame, market: SportsMarket, side: SportsSide): void;
+  isSaved: boolean;
+  onToggleSaved(game: HubGame): void;
+}
+
+/** One esports match: pressed as a whole it opens, pressed on a team's price it bets. */
+export function EsportsMatchCard({ game, onPress, onSelect, isSaved, onToggleSaved }: EsportsMatchCardProps) {
+  const { t } = useTranslation();
+  const { gameTitle, tournament, bestOf } = game.esports ?? {};
+  const facts = [
+    esportsGameLabel(gameTitle),
+    bestOf && t('sports.esports.bestOf', 'Best of {{count}}', { count: bestOf }),
+    tournament,
+  ];
+  const open = () => {
+    haptics.press();
+    onPress(game);
+  };
+  return (
+    <MotionPressable
+      feedback="card"
+      // Screen readers and keyboards use the link below instead: a control cannot hold others.
+      accessible={false}
+      tabIndex={-1}
+      onPress={open}
+      testID={`sports.esports.match.${game.gameId}`}
+    >
+      <Surface style={styles.card}>
+        <View style={styles.header}>
+          <View style={styles.texts}>
+            <Status game={game} />
+            <Text variant="caption" numberOfLines={1}>
+              {facts.filter(Boolean).join(' · ')}
+            </Text>
+          </View>
+          <SaveButton isSaved={isSaved} onPress={() => onToggleSaved(game)} />
+        </View>
+        {(['home', 'away'] as const).map((side) => (
+          <TeamRow
+            key={side}
+            team={game[`${side}Team`]}
+            market={seriesWinner(game)}
+            score={game.score ? formatTeamScore(game.score, side) : undefined}
+            onSelect={(market, pick) => onSelect(game, market, pick)}
+          />
+        ))}
+        <MarketsLink game={game} onPress={open} />
+      </Surface>
+    </MotionPressable>
+  );
+}
+
+function Status({ game }: { game: HubGame }) {
+  const { t, language } = useTranslation();
+  const status = getGameStatusText(game, t);
+  if (getSportsGameState(game) === 'live') return <LiveIndicator label={status} />;
+  return (
+    <Text variant="caption" fontWeight="semiBold" numberOfLines={1} style={styles.time}>
+      {status || formatKickoffTime(game.gameTime, language)}
+    </Text>
+  );
+}
+
+/** Marks what is being played now. */
+export function LiveIndicator({ label = 'Live' }: { label?: string }) {
+  return (
+    <View
+      accessible
+      accessibilityRole="text"
+      aria-label={label.startsWith('Live') ? label : `Live · ${label}`}
+      style={styles.live}
+      testID="sports.esports.live"
+    >
+      <View style={styles.dot} />
+      <Text variant="caption" fontWeight="semiBold" numberOfLines={1} style={styles.liveText}>
+        {label}
+      </Text>
+    </View>
+  );
+}
+
+function SaveButton({ isSaved, onPress }: { isSaved: boolean; onPress: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  return (
+    <MotionPressable
+      feedback="compact"
+      role="button"
+      aria-label={
+        isSaved
+          ? t('prediction.card.removeBookmark', 'Remove from watchlist')
+          : t('prediction.card.bookmark', 'Save to watchlist')
+      }
+      accessibilityState={{ selected: isSaved }}
+      onPress={(press) => {
+        press.stopPropagation();
+        haptics.select();
+        onPress();
+      }}
+      testID="sports.esports.save"
+      style={styles.save}
+    >
+      <NativeIcon
+        name={isSaved ? 'bookmark' : 'bookmark-outline'}
+        size={20}
+        color={isSaved ? colors.primary : colors.tertiaryText}
+      />
+    </MotionPressable>
+  );
+}
+
+function MarketsLink({ game, onPress }: { game: HubGame; onPress: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  const label = t('sports.esports.allMarkets', 'All markets');
+  const volume = getGameVolume(game);
+  return (
+    <MotionPressable
+      feedback="none"
+      role="link"
+      aria-label={`${game.homeTeam.name} vs ${game.awayTeam.name}, ${label}`}
+      onPress={(press) => {
+        press.stopPropagation();
+        onPress();
+      }}
+      testID="sports.esports.markets"
+      style={styles.link}
+    >
+      <Text variant="caption" fontWeight="semiBold" color="primary" style={styles.linkText}>
+        {label}
+      </Text>
+      {volume > 0 && (
+        <Text variant="caption" style={tabularFigures}>
+          {t('prediction.card.volume', '{{amount}} vol', { amount: formatVolume(volume) })}
+        </Text>
+      )}
+      <NativeIcon name="chevron-forward" size={16} color={colors.secondaryText} />
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: { padding: theme.layout.cardPadding, paddingBottom: 0, gap: theme.spacing.sm },
+  header: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
+  texts: { flex: 1, minWidth: 0 },
+  time: { color: theme.colors.typography, ...tabularFigures },
+  live: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: theme.semanticColors.status.live },
+  liveText: { color: theme.semanticColors.status.live, ...tabularFigures },
+  save: {
+    width: 44,
+    height: 44,
+    marginTop: -theme.spacing.sm,
+    marginRight: -theme.spacing.md,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  link: {
+    minHeight: theme.layout.controlMinHeight,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: theme.spacing.sm,
+    borderTopWidth: 1,
+    borderTopColor: theme.semanticColors.separator.subtle,
+  },
+  linkText: { flex: 1 },
+}));
