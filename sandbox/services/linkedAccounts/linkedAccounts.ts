@@ -23,6 +23,7 @@ import {
 } from '../../world/venue/linkedAccounts.ts';
 import { ACCOUNT, addressed } from './addressed.ts';
 import { keyExport } from './keyExport.ts';
+import { linkedCombos } from './linkedCombos.ts';
 import { linkedOrders } from './linkedOrders.ts';
 import { linkedReadiness } from './linkedReadiness.ts';
 import { walletLinks } from './walletLinks.ts';
@@ -56,6 +57,7 @@ export function linkedAccounts(sandbox: Sandbox): void {
   keyExport(sandbox);
   linkedReadiness(sandbox);
   linkedOrders(sandbox);
+  linkedCombos(sandbox);
 
   backend(sandbox, (routes) => {
     routes.get(PATH, (c) => {

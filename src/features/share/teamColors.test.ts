@@ -74,6 +74,7 @@ test('a game takes its sides’ national colours, and the theme’s for clubs', 
 
 test.each([
   ['Will Arsenal beat Chelsea?', ['Arsenal', 'Chelsea'], 'Arsenal'],
+  ['Will Chelsea beat Arsenal?', ['Arsenal', 'Chelsea'], 'Chelsea'],
   ['Will Chelsea win on Saturday?', ['Arsenal', 'Chelsea'], 'Chelsea'],
   ['Will Arsenal vs. Chelsea end in a draw?', ['Arsenal', 'Chelsea'], 'Draw'],
   ['Will Dundee United win?', ['Dundee', 'Dundee United'], 'Dundee United'],

@@ -1,4 +1,5 @@
 import type { HubGame, SportsMarket, SportsTeam } from '@/features/sports/hubGame';
+import { findWinnerAskedFor } from '@/features/sports/markets/moneyline';
 import {
   findFullNames,
   findTeams,
@@ -106,7 +107,8 @@ export function getMoneylineOutcomeLabel(
   drawLabel: string,
 ): string {
   if (namesDraw(question)) return drawLabel;
-  const [side] = findFullNames(question, game);
+  // "Will Chelsea beat Arsenal?" names both.
+  const side = findWinnerAskedFor(question ?? '', game) ?? findFullNames(question, game)[0];
   const team = side && game[`${side}Team`].name;
   return team || outcomes?.[0] || question || drawLabel;
 }

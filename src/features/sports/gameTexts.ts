@@ -1,28 +1,7 @@
-import type { HubGame, SportsGameScore } from './hubGame';
-import { isSoccerLeague } from './leagues';
-
-const DAY_MS = 86_400_000;
-
-/** "Today" and "Tomorrow" in the device's language; nothing where the platform has no such words. */
-function dayWord(offset: 0 | 1, locale: string | undefined): string | undefined {
-  if (typeof Intl.RelativeTimeFormat !== 'function') return undefined;
-  const word = new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(offset, 'day');
-  return word.charAt(0).toLocaleUpperCase(locale) + word.slice(1);
-}
-
-/** When a game starts: "Today 7:30 PM", "Sat 7:30 PM" within a week, "Mar 5, 7:30 PM" later. */
-export function formatGameTime(startsAt: string, locale?: string, now = new Date()): string {
-  const start = new Date(startsAt);
-  const tomorrow = new Date(now);
-  tomorrow.setDate(now.getDate() + 1);
-  const time = start.toLocaleTimeString(locale, { hour: 'numeric', minute: '2-digit' });
-  const weekday = start.toLocaleDateString(locale, { weekday: 'short' });
-  const isOn = (day: Date) => start.toDateString() === day.toDateString();
-  if (isOn(now)) return `${dayWord(0, locale) ?? weekday} ${time}`;
-  if (isOn(tomorrow)) return `${dayWord(1, locale) ?? weekday} ${time}`;
-  if (Math.ceil((start.getTime() - now.getTime()) / DAY_MS) <= 7) return `${weekday} ${time}`;
-  return `${start.toLocaleDateString(locale, { month: 'short', day: 'numeric' })}, ${time}`;
-}
+import { formatCompactCurrency } from '@/core/markets/formatting';
+import { t } from '@/ui/language';
+import type { HubGame, SportsGameScore, SportsSetScore } from './hubGame';
+import { getLeagueDisplay, isSoccerLeague } from './leagues';
 
 type PeriodNames = readonly (readonly [code: RegExp, name: string])[];
 
@@ -33,14 +12,15 @@ const counted = (prefix: string, count: number, name: string): PeriodNames =>
     `${ORDINALS[index + 1]} ${name}`,
   ]);
 
-const QUARTERS: PeriodNames = [...counted('q', 4, 'Quarter'), [/^ot$/, 'Overtime'], [/^half$/, 'Halftime']];
+const HALFTIME: PeriodNames[number] = [/^(half|ht)$/, 'Halftime'];
+const QUARTERS: PeriodNames = [...counted('q', 4, 'Quarter'), [/^ot$/, 'Overtime'], HALFTIME];
 const HOCKEY: PeriodNames = [...counted('p', 3, 'Period'), [/^ot$/, 'Overtime'], [/^so$/, 'Shootout']];
 const SOCCER: PeriodNames = [
   [/^(1|h1|1h)$/, '1st Half'],
   [/^(2|h2|2h)$/, '2nd Half'],
   [/^et$/, 'Extra Time'],
   [/^pk$/, 'Penalties'],
-  [/^(half|ht)$/, 'Halftime'],
+  HALFTIME,
   [/^ft$/, 'Full Time'],
 ];
 const TENNIS: PeriodNames = [
@@ -52,11 +32,13 @@ const FIGHTS: PeriodNames = [
   [/^ft$/, 'Final'],
 ];
 
+const isTennisLeague = (league: string): boolean => /^(atp|wta)( |$)|tennis/.test(league);
+
 function periodNamesOf(league: string): PeriodNames {
   if (['nba', 'ncaab', 'wnba', 'cbb', 'cwbb', 'nfl', 'cfb'].includes(league)) return QUARTERS;
   if (league === 'nhl') return HOCKEY;
   if (isSoccerLeague(league)) return SOCCER;
-  if (/^(atp|wta)( |$)|tennis/.test(league)) return TENNIS;
+  if (isTennisLeague(league)) return TENNIS;
   return ['ufc', 'mma'].includes(league) ? FIGHTS : [];
 }
 
@@ -74,23 +56,79 @@ export function formatPeriod(code: string, league: string): string {
 export const isTennisScore = ({ kind, sets }: SportsGameScore): boolean =>
   kind === 'tennis' || Boolean(sets?.length);
 
+export const isTennisGame = ({ league, score }: Pick<HubGame, 'league' | 'score'>): boolean =>
+  isTennisLeague(league.toLowerCase()) || Boolean(score && isTennisScore(score));
+
+type Side = 'home' | 'away';
+
 /** A side's points; in tennis its games of every set, with the tiebreak in brackets. */
-function formatSide(score: SportsGameScore, side: 'home' | 'away'): string {
+function formatSide(score: SportsGameScore, side: Side): string {
   if (!isTennisScore(score) || !score.sets?.length) return String(score[side]);
   return score.sets
     .map((set) => {
       const tiebreak = side === 'home' ? set.homeTiebreak : set.awayTiebreak;
-      return tiebreak === undefined ? String(set[side]) : `${set[side]}(${tiebreak})`;
+      return tiebreak == null ? String(set[side]) : `${set[side]}(${tiebreak})`;
     })
     .join(' ');
 }
+
+export const formatTeamScore = (score: SportsGameScore | null | undefined, side: Side): string =>
+  score ? formatSide(score, side) : '-';
+
+/** The feed's own text, which tennis without sets has. */
+const rawScore = (score: SportsGameScore): string | undefined =>
+  (isTennisScore(score) && !score.sets?.length && score.raw) || undefined;
 
 /** "LAL 102 - 99 BOS"; empty without a score. */
 export function formatCompactGameScore({ score, homeTeam, awayTeam }: HubGame): string {
   if (!score) return '';
   const [home, away] = [homeTeam.abbreviation || homeTeam.name, awayTeam.abbreviation || awayTeam.name];
-  const isTennis = isTennisScore(score);
-  if (isTennis && !score.sets?.length && score.raw) return `${home} ${score.raw} ${away}`;
-  const separator = isTennis ? '·' : '-';
-  return `${home} ${formatSide(score, 'home')} ${separator} ${formatSide(score, 'away')} ${away}`;
+  const separator = isTennisScore(score) ? '·' : '-';
+  const values = rawScore(score) ?? `${formatSide(score, 'home')} ${separator} ${formatSide(score, 'away')}`;
+  return `${home} ${values} ${away}`;
 }
+
+/** "102-99", "6 6(5) · 4 7(7)" */
+export function formatCompactScoreValues(score: SportsGameScore): string {
+  if (!isTennisScore(score)) return `${score.home}-${score.away}`;
+  return rawScore(score) ?? `${formatSide(score, 'home')} · ${formatSide(score, 'away')}`;
+}
+
+/** A tennis score of which only the sets won are known. */
+export const formatScore = ({ home, away }: SportsGameScore): string => `${home}-${away}`;
+
+/** "7-6(5)": of a tiebreak one names the loser's points. */
+export function formatTennisSetScore({ home, away, homeTiebreak, awayTiebreak }: SportsSetScore): string {
+  const lost = home < away ? homeTiebreak : awayTiebreak;
+  return `${home}-${away}${lost == null ? '' : `(${lost})`}`;
+}
+
+const TOUR = /\s+(?:ATP|WTA)(?:\s+Doubles)?/.source;
+const BEFORE_TOUR = new RegExp(`^(.*?)${TOUR}:\\s`, 'i');
+const ENDS_IN_TOUR = new RegExp(`${TOUR}$`, 'i');
+
+/** "Harbor City Open · ATP" */
+export function getTennisMatchTitle({
+  league,
+  tournament,
+  markets,
+}: Pick<HubGame, 'league' | 'tournament' | 'markets'>): string {
+  const { name } = getLeagueDisplay(league);
+  const asked = markets.map(({ question }) => BEFORE_TOUR.exec(question)?.[1]).find(Boolean);
+  const series = (tournament?.seriesTitle?.trim() || asked || '').replace(ENDS_IN_TOUR, '').trim();
+  return series && series.toLowerCase() !== name.toLowerCase() ? `${series} · ${name}` : name;
+}
+
+/** "Premier League · MD 12", "NFL · Week 3" */
+export function formatLeagueRoundLabel({ league, eventWeek }: Pick<HubGame, 'league' | 'eventWeek'>): string {
+  const { name } = getLeagueDisplay(league);
+  const title = /^english premier league$/i.test(name) ? 'Premier League' : name;
+  if (eventWeek === undefined || eventWeek === null || eventWeek === '') return title;
+  const round = isSoccerLeague(league)
+    ? t('sports.matchday', 'MD {{week}}', { week: eventWeek })
+    : t('sports.week', 'Week {{week}}', { week: eventWeek });
+  return `${title} · ${round}`;
+}
+
+/** "$1.2M" */
+export const formatVolume = (amount: number): string => formatCompactCurrency(amount);

@@ -92,7 +92,7 @@ export interface SportsMarket {
   icon?: string;
   volume?: number;
   esports?: {
-    scope: { kind: string; number?: number };
+    scope: { kind: string; number?: number | null };
     family: string;
     line?: number | null;
     unit?: string;

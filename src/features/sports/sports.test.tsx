@@ -2,7 +2,8 @@ import { act, render, renderHook, screen } from '@testing-library/react';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { fastStore } from '@/platform/storage';
 import { useSportsFavoritesStore } from './favorites';
-import { formatCompactGameScore, formatGameTime, formatPeriod } from './gameTexts';
+import { formatGameTime } from './gameDates';
+import { formatCompactGameScore, formatPeriod } from './gameTexts';
 import type { HubGame } from './hubGame';
 import { hubGame } from './hubGame.fixture';
 import { getLeagueDisplay } from './leagues';
@@ -78,6 +79,7 @@ test('a game is saved with what its row shows, and counts among sports only', ()
 test.each([
   ['Q3', 'NBA', '3rd Quarter'],
   ['half', 'nfl', 'Halftime'],
+  ['HT', 'nba', 'Halftime'],
   ['p2', 'nhl', '2nd Period'],
   ['2h', 'epl', '2nd Half'],
   ['2nd Half', 'epl', '2nd Half'],

@@ -21,7 +21,7 @@ export function buildSportsGameBookmark({ gameId, league, homeTeam, awayTeam }: 
   };
 }
 
-const toggleSportsGameBookmark = (game: HubGame): void =>
+export const toggleSportsGameBookmark = (game: HubGame): void =>
   useBookmarksStore.getState().toggleBookmark(buildSportsGameBookmark(game));
 
 /** The saved games, and the way to save one and let it go. */

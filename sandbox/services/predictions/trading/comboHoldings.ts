@@ -7,6 +7,7 @@ import { eventImage } from '../../../world/markets/unified.ts';
 import { resolutionOf } from '../../../world/markets/world.ts';
 import { decimalText } from '../../../world/money/pockets.ts';
 import { allPeople, personByEmail, requireCaller } from '../../../world/people/people.ts';
+import { advanceCombos } from '../../../world/venue/comboExecutions.ts';
 import {
   balanceOfCombo,
   type ComboEntry,
@@ -21,7 +22,6 @@ import {
   payWonCombos,
 } from '../../../world/venue/heldCombos.ts';
 import { holderAt, walletOf } from '../../../world/venue/venueAccount.ts';
-import { advanceCombos } from './combos.ts';
 
 /** The combos that an account holds, and what it did with them. */
 export function comboHoldings(sandbox: Sandbox): void {

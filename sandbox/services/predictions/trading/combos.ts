@@ -1,207 +1,128 @@
+import type { Context } from 'hono';
 import { predictionsPaths } from '../../../../src/core/backendPaths.ts';
+import { backend, bodyOf, idOf, type Json } from '../../../api.ts';
+import { addLever, field } from '../../../levers.ts';
+import type { Sandbox } from '../../../sandbox.ts';
+import { findMarket } from '../../../world/markets/world.ts';
+import { addressesOf } from '../../../world/money/holdings.ts';
+import { allPeople, personByEmail, requireCaller } from '../../../world/people/people.ts';
 import {
-  backend,
-  bodyOf,
-  createRepeats,
-  type Json,
-  needText,
-  notFound,
-  Refusal,
-  stableId,
-} from '../../../api.ts';
-import { defineState, type Sandbox } from '../../../sandbox.ts';
-import { comboEligibility } from '../../../world/markets/unified.ts';
-import { allEvents } from '../../../world/markets/world.ts';
-import { addressesOf, debit, holdingOf, predictionCash } from '../../../world/money/holdings.ts';
-import { decimalText } from '../../../world/money/pockets.ts';
-import { isSignedBy, type TypedData } from '../../../world/money/signatures.ts';
-import { steering } from '../../../world/money/steering.ts';
-import { requireCaller } from '../../../world/people/people.ts';
-import { type ComboLeg, holdCombo, jointChanceOf } from '../../../world/venue/heldCombos.ts';
-import { orderToSign } from '../../../world/venue/venueSigning.ts';
+  acceptComboSignature,
+  type ComboTrader,
+  cancelCombo,
+  comboExecutionRecord,
+  forgetCombos,
+  needCombo,
+  REFUSAL_CODES,
+  refuseComboQuotes,
+  requestCombo,
+} from '../../../world/venue/comboExecutions.ts';
+import {
+  findComboLeg,
+  isRemovedLeg,
+  issuesOf,
+  MOST_LEGS,
+  removeComboLeg,
+} from '../../../world/venue/comboLegs.ts';
+import { needSignature } from '../../../world/venue/venueSigning.ts';
 
-/** A combo on its way: quoted on request, signed by the person, then carried out on chain. */
-interface Execution {
-  personId: string;
-  executionId: string;
-  legs: ComboLeg[];
-  stake: bigint;
-  payout: bigint;
-  status: string;
-  typedData: TypedData;
-  expiresAt: number;
-  createdAt: number;
-  updatedAt: number;
-}
-
-const state = defineState(() => ({
-  executions: new Map<string, Execution>(),
-  requests: createRepeats<Execution>(),
-}));
-
-const SETTLING = ['signature_received', 'accepting_quote', 'matched', 'mined', 'confirmed'];
-
-function advance(sandbox: Sandbox, execution: Execution): void {
-  const { stageMs, stuckIn, endsIn } = steering(sandbox);
-  const now = sandbox.now();
-  if (execution.status === 'quote_ready' && now >= execution.expiresAt) execution.status = 'quote_expired';
-  while (
-    SETTLING.slice(0, -1).includes(execution.status) &&
-    execution.status !== stuckIn &&
-    now >= execution.updatedAt + stageMs
-  ) {
-    const next = SETTLING[SETTLING.indexOf(execution.status) + 1] ?? 'confirmed';
-    execution.updatedAt += stageMs;
-    execution.status = next === 'matched' && endsIn ? endsIn : next;
-    const { personId, legs, stake, payout } = execution;
-    if (execution.status === 'confirmed') {
-      holdCombo(sandbox, personId, legs, { shares: payout, dollars: stake });
-    }
-    if (execution.status !== 'matched') continue;
-    // The cash can be spent elsewhere by now.
-    if (holdingOf(sandbox, personId, predictionCash()) < stake) execution.status = 'failed';
-    else debit(sandbox, personId, predictionCash(), stake);
-  }
-}
-
-/** Brings every purchase to where it stands by now. */
-export function advanceCombos(sandbox: Sandbox): void {
-  for (const execution of state(sandbox).executions.values()) advance(sandbox, execution);
-}
-
-/** Finds the outcome behind a combo position id. */
-function findLeg(sandbox: Sandbox, positionId: string): ComboLeg | undefined {
-  for (const event of allEvents(sandbox)) {
-    for (const market of event.markets) {
-      const eligibility = comboEligibility(sandbox, market);
-      const outcome =
-        eligibility.state === 'eligible' ? eligibility.comboPositionIds.indexOf(positionId) : -1;
-      if (outcome === 0 || outcome === 1) return { market, outcome, positionId };
-    }
-  }
-  return undefined;
-}
-
-const iso = (at: number) => new Date(at).toISOString();
-
-const record = (execution: Execution): Json => ({
-  executionId: execution.executionId,
-  status: execution.status,
-  legs: execution.legs.map(({ market, outcome }) => ({
-    conditionId: market.conditionId,
-    title: market.question,
-    outcome: market.outcomes[outcome],
-  })),
-  stakeUsd: decimalText(execution.stake),
-  payoutUsd: decimalText(execution.payout),
-  ...(execution.status === 'quote_ready' && {
-    quote: { typedData: execution.typedData, expiresAt: iso(execution.expiresAt) },
-  }),
-  ...(['failed', 'rejected', 'unavailable'].includes(execution.status) && {
-    error: { message: 'Nobody took the other side of this combo.' },
-  }),
-  createdAt: iso(execution.createdAt),
-  updatedAt: iso(execution.updatedAt),
-});
-
+/** Combos of the account that the app manages: quoted on request, signed, carried out. */
 export function combos(sandbox: Sandbox): void {
-  const need = (personId: string, id: string | undefined): Execution => {
-    const execution = state(sandbox).executions.get(id ?? '');
-    if (execution?.personId !== personId) throw notFound('This combo');
-    advance(sandbox, execution);
-    return execution;
+  const traderOf = (c: Context): ComboTrader => {
+    const person = requireCaller(sandbox, c);
+    return { person, holder: person.id, signer: addressesOf(sandbox, person.id).evm, signatureType: 3 };
   };
-
-  function quote(personId: string, body: Json): Execution {
-    const positionIds = Array.isArray(body.legPositionIds) ? body.legPositionIds.map(String) : [];
-    const legs = positionIds.map((id) => findLeg(sandbox, id)).filter((leg) => leg !== undefined);
-    if (legs.length < 2 || legs.length !== positionIds.length) {
-      throw new Refusal(422, 'COMBO_LEGS_INVALID', 'A combo needs at least two legs that can be combined.');
-    }
-    const stake = BigInt(needText((body.requestedSize ?? {}) as Json, 'valueE6'));
-    const now = sandbox.now();
-    const chance = Math.max(jointChanceOf(sandbox, legs), 0.001);
-    const payout = BigInt(Math.floor((Number(stake) / chance) * 0.95));
-    const executionId = stableId('combo', personId, body.idempotencyKey, now);
-    const { venue } = addressesOf(sandbox, personId);
-    const order = {
-      salt: String(now),
-      maker: venue,
-      signer: venue,
-      tokenId: BigInt(`0x${executionId.replaceAll('-', '')}`).toString(),
-      makerAmount: stake.toString(),
-      takerAmount: payout.toString(),
-      side: 0,
-      signatureType: 3,
-      timestamp: String(now),
-      metadata: `0x${'0'.repeat(64)}`,
-      builder: `0x${'0'.repeat(64)}`,
-    };
-    const execution: Execution = {
-      personId,
-      executionId,
-      legs,
-      stake,
-      payout,
-      status: 'quote_ready',
-      typedData: orderToSign(order, false).typedData,
-      expiresAt: now + steering(sandbox).preparationMs,
-      createdAt: now,
-      updatedAt: now,
-    };
-    state(sandbox).executions.set(executionId, execution);
-    return execution;
-  }
+  const named = (c: Context) => needCombo(sandbox, requireCaller(sandbox, c).id, idOf(c));
 
   backend(sandbox, (routes) => {
     const path = `/v1${predictionsPaths.comboExecutions}`;
     routes.post(path, async (c) => {
-      const { id } = requireCaller(sandbox, c);
-      const body = await bodyOf(c);
       const key = c.req.header('x-idempotency-key');
-      return c.json(record(state(sandbox).requests.once(id, key, body, () => quote(id, body)).made));
+      return c.json(comboExecutionRecord(requestCombo(sandbox, traderOf(c), await bodyOf(c), key)));
     });
-    routes.get(`${path}/:id`, (c) => c.json(record(need(requireCaller(sandbox, c).id, c.req.param('id')))));
+    routes.get(`${path}/:id`, (c) => c.json(comboExecutionRecord(named(c))));
     routes.post(`${path}/:id/signature`, async (c) => {
-      const person = requireCaller(sandbox, c);
-      const execution = need(person.id, c.req.param('id'));
+      const execution = named(c);
       const { signature } = await bodyOf(c);
-      if (execution.status !== 'quote_ready') return c.json(record(execution));
-      if (!(await isSignedBy(addressesOf(sandbox, person.id).evm, execution.typedData, signature))) {
-        throw new Refusal(422, 'SIGNATURE_INVALID', 'The signature does not match the quote.');
-      }
-      execution.status = 'signature_received';
-      execution.updatedAt = sandbox.now();
-      return c.json(record(execution));
+      await needSignature(sandbox, execution.trader.person.id, execution.typedData, signature);
+      acceptComboSignature(sandbox, execution);
+      return c.json(comboExecutionRecord(execution));
     });
-    routes.post(`${path}/:id/cancel`, (c) => {
-      const execution = need(requireCaller(sandbox, c).id, c.req.param('id'));
-      const success = execution.status === 'quote_ready';
-      if (success) execution.status = 'canceled';
-      return c.json({ success });
-    });
+    routes.post(`${path}/:id/cancel`, (c) => c.json(cancelCombo(named(c))));
 
     routes.post(`/v1${predictionsPaths.comboLegs}`, async (c) => {
-      const { legs } = await bodyOf(c);
-      const checked = (Array.isArray(legs) ? (legs as Json[]) : []).map(({ conditionId, positionId }) => {
-        const place = findLeg(sandbox, String(positionId));
-        const state = place?.market.conditionId === conditionId ? 'eligible' : 'ineligible';
-        return { conditionId, positionId, state, eventId: place?.market.event.id };
+      const body = await bodyOf(c);
+      const asked = (Array.isArray(body.legs) ? (body.legs as Json[]) : []).map((leg) => ({
+        ...leg,
+        place: findComboLeg(sandbox, String(leg.positionId)),
+      }));
+      const places = asked.flatMap(({ place }) => place ?? []);
+      // One pick is on its way to being a combo.
+      const issues = issuesOf(sandbox, places).filter(({ code }) => code !== 'MIN_LEGS');
+      const legs = asked.map(({ place, ...leg }: Json & { place?: ReturnType<typeof findComboLeg> }) => {
+        const isKnown = place?.market.conditionId === leg.conditionId;
+        const state =
+          !isKnown || !place ? 'ineligible' : isRemovedLeg(sandbox, place) ? 'removed' : 'eligible';
+        return { conditionId: leg.conditionId, positionId: leg.positionId, state };
       });
-      const clashes = checked.filter(
-        (leg, index) => leg.eventId && checked.findIndex(({ eventId }) => eventId === leg.eventId) !== index,
-      );
+      const isValid = issues.length === 0 && legs.every(({ state }) => state === 'eligible');
       return c.json({
-        legs: checked.map(({ eventId, ...leg }) => leg),
-        issues: clashes.map(({ conditionId }) => ({
-          conditionIds: [conditionId],
-          message: 'Two picks of the same event cannot be combined.',
-        })),
+        legs,
+        issues,
         revision: 'combo-catalog-7',
         catalogStatus: 'fresh',
-        status: clashes.length > 0 ? 'invalid' : 'valid',
-        maxLegCount: 10,
+        status: isValid ? 'valid' : 'invalid',
+        maxLegCount: MOST_LEGS,
       });
     });
+  });
+
+  comboLevers(sandbox);
+}
+
+function comboLevers(sandbox: Sandbox): void {
+  addLever(sandbox, {
+    path: '/combos/removed-legs',
+    name: 'Take a market out of combos',
+    about: 'Combos with a pick of this market are no longer quoted.',
+    fields: { market: field.text('Market', { example: '0x…' }) },
+    run({ market }) {
+      const found = findMarket(sandbox, market);
+      if (found) removeComboLeg(sandbox, found.conditionId);
+      return { message: found ? `“${found.question}” has left combos.` : 'There is no such market.' };
+    },
+  });
+  addLever(sandbox, {
+    path: '/combos/refusals',
+    name: 'Refuse combos',
+    about: 'Answers every request for a combo quote with this code.',
+    fields: { code: field.oneOf('Code', Object.keys(REFUSAL_CODES) as (keyof typeof REFUSAL_CODES)[]) },
+    run({ code }) {
+      refuseComboQuotes(sandbox, code);
+      return { message: `Combos are refused with ${code}.` };
+    },
+  });
+  addLever(sandbox, {
+    path: '/combos/refusals',
+    method: 'DELETE',
+    name: 'Quote combos again',
+    about: 'Ends the refusal.',
+    fields: {},
+    run() {
+      refuseComboQuotes(sandbox, null);
+      return { message: 'Combos are quoted again.' };
+    },
+  });
+  addLever(sandbox, {
+    path: '/combos/forget',
+    name: 'Forget combos on their way',
+    about: "The backend no longer knows this person's pending combos.",
+    fields: {
+      email: field.email('Person', { suggestions: () => allPeople(sandbox).map((one) => one.email) }),
+    },
+    run({ email }) {
+      const count = forgetCombos(sandbox, personByEmail(sandbox, email).person.id);
+      return { message: `${count} forgotten.` };
+    },
   });
 }
