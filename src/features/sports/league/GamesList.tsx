@@ -1,0 +1,69 @@
+import { FlashList, type FlashListProps } from '@shopify/flash-list';
+import { useIsFocused } from 'expo-router';
+import Animated from 'react-native-reanimated';
+import { useSubscription } from '@/core/realtime/useSubscription';
+import { focusRoom } from '@/ui/layout/focusRoom';
+import { SportsHubContext } from '../hub/hubContext';
+import { keyExtractor, type SportsHubListItem } from '../hub/list/hubRows';
+import { useDiscoveryPresses } from '../hub/pages/useDiscoveryPresses';
+import { retainSportsPrices } from '../live/sportsPrices';
+import { useSportsMarketPricesWS } from '../live/useSportsMarketPricesWS';
+import { useSportsScoresWS } from '../live/useSportsScoresWS';
+import { collectSportsListTokenIds } from '../markets/outcomeTokens';
+import { useQuickBet } from './useQuickBet';
+
+type Rows = FlashListProps<SportsHubListItem>;
+
+export interface GamesListProps
+  extends Pick<
+    Rows,
+    | 'renderItem'
+    | 'extraData'
+    | 'onScroll'
+    | 'ListHeaderComponent'
+    | 'ListFooterComponent'
+    | 'ListEmptyComponent'
+    | 'testID'
+  > {
+  rows: readonly SportsHubListItem[];
+  onRefresh: () => void;
+  isRefreshing: boolean;
+  /** What lies over the list's lower edge. */
+  bottomInset: number;
+}
+
+const AnimatedList = Animated.createAnimatedComponent(FlashList<SportsHubListItem>);
+/** One pool for all game cards. */
+const typeOf = (row: SportsHubListItem) => ('game' in row ? 'game' : row.type);
+const retain = (list: string) => retainSportsPrices(list.split(','));
+const ignore = () => undefined;
+
+/** The games of a screen above the tabs, with live scores and odds while it is looked at. */
+export function GamesList({ rows, isRefreshing, bottomInset, ...list }: GamesListProps) {
+  const isFocused = useIsFocused();
+  const presses = useDiscoveryPresses();
+  const onQuickBet = useQuickBet();
+  const tokenIds = collectSportsListTokenIds(rows.filter((row) => 'game' in row));
+  useSportsScoresWS({ enabled: isFocused });
+  useSportsMarketPricesWS({ tokenIds, enabled: isFocused });
+  // While the bet slip covers the list the last prices stay: those of the games' records are older.
+  useSubscription(tokenIds.join(','), retain);
+  return (
+    <SportsHubContext value={{ ...presses, onQuickBet, onLeaguePress: ignore }}>
+      <AnimatedList
+        {...list}
+        data={rows}
+        keyExtractor={keyExtractor}
+        getItemType={typeOf}
+        refreshing={isRefreshing}
+        maintainVisibleContentPosition={FREE}
+        showsVerticalScrollIndicator={false}
+        overrideProps={{ style: focusRoom(0, bottomInset) }}
+        contentContainerStyle={{ paddingBottom: bottomInset }}
+      />
+    </SportsHubContext>
+  );
+}
+
+/** Another tab must not leave the list scrolled to where a row was. */
+const FREE = { disabled: true };

@@ -1,0 +1,23 @@
+import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { runGuarded } from '@/frame/navigationGuard';
+import { useTranslation } from '@/ui/language';
+import type { HubGame } from '../hubGame';
+import { getMoneyline } from '../markets/moneyline';
+import { openSportsBetSlipInputAction } from '../markets/openSportsBetSlip';
+import { getMoneylineOutcome, type MoneylineSide } from '../markets/quickBet';
+
+const DOUBLE_TAP_MS = 500;
+
+/** Gives what a press on a result of a game card does: it opens the bet slip for the token that stands for it. */
+export function useQuickBet() {
+  const { t } = useTranslation();
+  const { guardAction } = useGuestGuard({ actionContext: t('trade.signInToBuy', 'Trade predictions') });
+  return guardAction((game: HubGame, side: MoneylineSide): void => {
+    const outcome = getMoneylineOutcome(game, side);
+    const market = getMoneyline(game).find(({ conditionId }) => conditionId === outcome?.conditionId);
+    if (!outcome || !market) return;
+    runGuarded(DOUBLE_TAP_MS, () =>
+      openSportsBetSlipInputAction({ game, market, initialSide: outcome.side }),
+    );
+  });
+}

@@ -1,0 +1,93 @@
+import { ActivityIndicator, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { FeedErrorRow } from '@/features/discovery/feed/FeedStateRows';
+import { RoundBackButton } from '@/frame/headers/smooth/RoundBackButton';
+import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
+import { openPositions } from '@/frame/openPositions';
+import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
+import { useTranslation } from '@/ui/language';
+import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { useBottomSafeArea } from '@/ui/layout/safeArea';
+import { useUpcomingGames } from '../data/sportsQueries';
+import { dedupeSportsFixtures, type SportsHubListItem, sortGamesByVolume } from '../hub/hubList';
+import { isStillToCome } from '../hub/pages/hubData';
+import { SavedCopyHeader } from '../hub/pages/SavedCopyHeader';
+import { useRefresh } from '../hub/pages/useSportsHub';
+import { excludeRetiredSportsGames } from '../hub/retiredLeagues';
+import { SportsHubRow } from '../hub/rows/SportsHubRow';
+import { SportsEmptyState } from '../hub/sectionHeaders';
+import type { HubGame } from '../hubGame';
+import { GamesList } from '../league/GamesList';
+
+/** All games that are to come, the most traded first. */
+export function SportsUpcomingGamesScreen() {
+  const { t } = useTranslation();
+  const { colors, spacing } = useUnistyles().theme;
+  const { data, isError, isPaused, refetch } = useUpcomingGames();
+  const { refresh, isRefreshing } = useRefresh(refetch);
+  const bottomInset = useBottomSafeArea() + spacing.xxl;
+  return (
+    <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID="sports.upcoming">
+      <SmoothScreenHeader
+        mode="detail"
+        surface="transparent"
+        title={t('sports.sections.upcoming', 'Upcoming')}
+        leftSlot={
+          <RoundBackButton
+            label={t('sports.common.goBack', 'Go back')}
+            home={GLOBAL_DESTINATION_ROUTES.sports}
+            testID="sports.upcoming.back"
+          />
+        }
+        actions={[
+          {
+            id: 'history',
+            icon: 'time-outline',
+            sf: 'clock',
+            iconColor: colors.secondaryText,
+            accessibilityLabel: t('sports.common.openOrderHistory', 'Open order history'),
+            onPress: openPositions,
+            testID: 'sports.upcoming.history',
+          },
+        ]}
+      />
+      <SavedCopyHeader data={data} />
+      {data ? (
+        <GamesList
+          rows={toRows(data.games)}
+          renderItem={({ item }) => <SportsHubRow row={item} />}
+          onRefresh={refresh}
+          isRefreshing={isRefreshing}
+          bottomInset={bottomInset}
+          ListEmptyComponent={
+            <View style={styles.empty}>
+              <SportsEmptyState variant="upcoming" />
+            </View>
+          }
+          testID="sports.upcoming.list"
+        />
+      ) : isError || isPaused ? (
+        <FeedErrorRow isOffline={isPaused} onRetry={refresh} />
+      ) : (
+        <View style={styles.loading} testID="sports.upcoming.loading">
+          <ActivityIndicator
+            size="large"
+            color={colors.primary}
+            aria-label={t('sports.common.loadingGames', 'Loading games')}
+          />
+        </View>
+      )}
+    </ScreenWrapper>
+  );
+}
+
+/** Live scores may have begun or ended a game since the list was made. */
+const toRows = (games: readonly HubGame[]): SportsHubListItem[] =>
+  sortGamesByVolume(dedupeSportsFixtures(excludeRetiredSportsGames(games)).filter(isStillToCome)).map(
+    (game) => ({ type: 'upcoming_game', game }),
+  );
+
+const styles = StyleSheet.create((theme) => ({
+  empty: { paddingVertical: theme.spacing.xxxl, paddingHorizontal: theme.layout.pageGutter },
+  loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+}));
