@@ -82,6 +82,8 @@ export async function takePictures(page: Page, name: string) {
     await page.emulateMedia({ colorScheme });
     // Colours that move have no end that could be waited for.
     await page.waitForTimeout(500);
+    // A long list may still be drawn anew.
+    await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve, { timeout: 3000 })));
     await page.screenshot({ path: join(folder, `${name}-${colorScheme}.png`), animations: 'disabled' });
   }
   await page.emulateMedia({ colorScheme: before ? 'dark' : 'light' });

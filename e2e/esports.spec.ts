@@ -43,6 +43,9 @@ test('somebody finds a match, bids at a price of its book, and takes the bid bac
   await esports(page, 'tabs.futures').click();
   await page.getByTestId('sports.futures.toggle').first().click();
   await takePictures(page, 'futures');
+  await page.getByTestId('sports.futures.open').first().click();
+  await expect(page.getByTestId('prediction.marketDetail')).toBeVisible();
+  await page.goBack();
 
   await esports(page, 'tabs.upcoming').click();
   await esports(page, 'title.Counter-Strike 2').click();
@@ -51,6 +54,10 @@ test('somebody finds a match, bids at a price of its book, and takes the bid bac
   await expect(cards.first()).toContainText(home);
   const card = esports(page, `match.${gameId}`);
   await takePictures(page, 'filtered');
+  await pressUntil(card.getByTestId('sports.esports.quote').last(), part(page, 'primary'));
+  await expect(part(page, 'primary')).toHaveText(away);
+  await part(page, 'close').click();
+  await expect(page.getByTestId('prediction.buy')).toHaveCount(0);
   await card.getByTestId('sports.esports.markets').click();
   await expect(page).toHaveURL(new RegExp(`/sports/game/${gameId}$`));
 

@@ -1,5 +1,10 @@
 import type { Page } from '@playwright/test';
-import { viewAccount } from '../sandbox/world/hyperliquid/arrange.ts';
+import { readyPerson } from '../sandbox/testing/readyPerson.ts';
+import { accountOfPerson } from '../sandbox/world/hyperliquid/accounts.ts';
+import { arrangeAccount, viewAccount } from '../sandbox/world/hyperliquid/arrange.ts';
+import { haltOutcome } from '../sandbox/world/hyperliquid/halts.ts';
+import { seenActions } from '../sandbox/world/hyperliquid/traffic.ts';
+import { needMarket } from '../sandbox/world/markets/marketViews.ts';
 import { cashOf } from '../sandbox/world/money/pockets.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
@@ -15,9 +20,9 @@ async function findCard(page: Page): Promise<number> {
   const cards = page.getByTestId(/^prediction\.marketCard\.outcome-\d+$/).filter({ visible: true });
   await outcomes(page).first().hover();
   await expect(async () => {
-    if ((await cards.count()) === 0) await scroll(page, 500);
+    if ((await cards.count()) === 0) await scroll(page, 700);
     await expect(cards.first()).toBeVisible({ timeout: 300 });
-  }).toPass({ timeout: 40_000 });
+  }).toPass({ intervals: [50], timeout: 60_000 });
   return Number((await cards.first().getAttribute('data-testid'))?.split('-').at(-1));
 }
 
@@ -83,6 +88,7 @@ test('"No" on a card is bought, sold in part for less than a dollar, and a resti
     .toMatchObject([{ size: '40', price: '0.05' }]);
 
   await openApp(page, '/home');
+  await expect(shown(page, 'scoreboard.row')).toContainText(`pays $${shares(1)}.00`);
   await shown(page, 'scoreboard.order-row').scrollIntoViewIfNeeded();
   await takePictures(page, 'hip4-portfolio');
   await shown(page, 'scoreboard.order-row.cancel').click();
@@ -107,4 +113,49 @@ test('the third answer of a question is bought, and a reloaded entry has expired
   await page.reload();
   await expect(page.getByTestId('actionModal.expired')).toContainText('This HIP-4 trade modal expired');
   await takePictures(page, 'hip4-expired');
+});
+
+test('a sale whose answer is lost is looked up and never repeated, and a halted market takes none', async ({
+  page,
+  sandbox,
+  openSignedIn,
+  quietConsole,
+}) => {
+  quietConsole.allow(/Failed to load resource/);
+  const { id } = readyPerson(sandbox, 'ada@example.com');
+  arrangeAccount(sandbox, accountOfPerson(sandbox, id).address, { tokens: { '+3011': '12' } });
+  const { evm } = await openSignedIn('/hip4/outcome-301');
+  const openSale = () => pressUntil(shown(page, 'hip4.position.NO.sell'), sheet(page));
+  await shown(page, 'hip4.position.toggle').click();
+  await openSale();
+  const submit = part(page, 'submit');
+  await submit.filter({ hasText: 'Enable Trading' }).click();
+  await expect(submit).toContainText('Slide to sell', { timeout: 20_000 });
+  await expect.poll(() => viewAccount(sandbox, evm)).toMatchObject({ referrer: 'NUVRA' });
+
+  await page.keyboard.type('2');
+  sandbox.faults.add({ kind: 'lose-answer', path: '/hyperliquid/exchange' });
+  const reconnect = sandbox.faults.add({
+    kind: 'unreachable',
+    path: '/hyperliquid/info',
+    times: Number.POSITIVE_INFINITY,
+  });
+  await slide(page, submit);
+  await expect(submit).toContainText('Checking your order', { timeout: 15_000 });
+  await takePictures(page, 'hip4-lost');
+  await part(page, 'close').click();
+  await expect(sheet(page)).toHaveCount(0);
+  await openSale();
+  await expect(submit).toContainText('Checking your order');
+  reconnect();
+  await expect(page.getByText('Sell order submitted')).toBeVisible({ timeout: 15_000 });
+  await expect(submit).toContainText('10 shares');
+  expect(viewAccount(sandbox, evm).tokens['+3011']).toBe('10');
+  expect(seenActions(sandbox, 'order')).toHaveLength(1);
+
+  haltOutcome(sandbox, needMarket(sandbox, 'hip4-301'));
+  await slide(page, submit);
+  await expect(submit).toContainText('Trading halted');
+  await takePictures(page, 'hip4-halted');
+  expect(viewAccount(sandbox, evm).tokens['+3011']).toBe('10');
 });

@@ -30,7 +30,7 @@ test('a sheet and a screen that could not be fetched come with "Try again"', asy
   quietConsole,
 }) => {
   quietConsole.allow(/Failed to load resource|Loading module/);
-  await page.route(/AuthPromptSheet-|tabScreens-/, (route) => route.abort());
+  await page.route(/AuthPromptSheet-|SportsSection-/, (route) => route.abort());
   await lookAround(page);
   await page.getByRole('tab', { name: 'Sports' }).click();
   await expect(page.getByTestId('screen.failure')).toBeVisible();

@@ -6,12 +6,12 @@ import { accountOfPerson } from '../sandbox/world/hyperliquid/accounts.ts';
 import { giveOutcomeTrades } from '../sandbox/world/hyperliquid/outcomeTrades.ts';
 import type { WorldMarket } from '../sandbox/world/markets/catalogue/worldModel.ts';
 import { needMarket } from '../sandbox/world/markets/marketViews.ts';
-import { bookOf } from '../sandbox/world/markets/quotes.ts';
 import { allEvents, resolutionOf, settleMarket } from '../sandbox/world/markets/world.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
+import { dollars, figuresOf, signed } from './holdings.ts';
 import { linkAccounts } from './linkedAccounts.ts';
 import { scroll } from './marketsTab.ts';
 import { slide } from './slide.ts';
@@ -55,22 +55,6 @@ function askedBy(sandbox: Sandbox, title: string): WorldMarket {
   if (!market) throw new Error(`Nobody asks "${title}…"`);
   return market;
 }
-
-/** What the shares in a market would bring: the best bid, and after the verdict a dollar or nothing for each. */
-function figuresOf(sandbox: Sandbox, holder: string, market: WorldMarket) {
-  const held = positionsOf(sandbox, holder).find(
-    ({ place, shares }) => place.market === market && shares > 0,
-  );
-  if (!held) throw new Error(`Nothing is held in "${market.question}"`);
-  const { outcome } = held.place;
-  const winner = resolutionOf(sandbox, market)?.winner;
-  const bid = bookOf(market, outcome, sandbox.now()).bids[0]?.price ?? Number.NaN;
-  const value = held.shares * (winner === undefined ? bid : Number(winner === outcome));
-  return { value, pnl: value - held.cost };
-}
-
-const dollars = (amount: number) => `$${amount.toFixed(2)}`;
-const signed = (amount: number, minus = '−') => `${amount < 0 ? minus : '+'}${dollars(Math.abs(amount))}`;
 
 /** The row, the dock, the position's sheet and the market's page tell the same of every call. */
 async function expectSameEverywhere(page: Page, sandbox: Sandbox, holder: string, markets: WorldMarket[]) {

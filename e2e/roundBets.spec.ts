@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { endRound, type Round, roundAt } from '../sandbox/world/markets/roundRecords.ts';
 import { positionsOf, venueAccountOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
+import { expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
 
 const part = (page: Page, id: string) => page.getByTestId(`upOrDown.${id}`).filter({ visible: true });
@@ -92,6 +92,17 @@ test('a bet, more of it, its sale, and a win that is collected', async ({ page, 
     `${more?.shares.toFixed(2)} shares$${more?.cost.toFixed(2)} invested`,
   );
   await takePictures(page, 'round-position');
+  await expect(part(page, 'deposit')).toContainText(`${cashOf(sandbox, id).toFixed(2)} pUSD`);
+
+  // The portfolio tells the same.
+  await openApp(page, '/prediction/positions');
+  const owned = page.getByTestId('position-sheet.ownership').filter({ visible: true }).last();
+  await pressUntil(page.getByTestId('scoreboard.row.open').filter({ visible: true }), owned);
+  const [shares = 0, cents = 0] = (await owned.innerText()).match(/[\d.]+/g)?.map(Number) ?? [];
+  expect(shares).toBeCloseTo(more?.shares ?? 0, 2);
+  // It is a whole number of cents.
+  expect(Math.abs((shares * cents) / 100 - (more?.cost ?? 0))).toBeLessThan(shares * 0.0051);
+  await openApp(page, path(round));
 
   await part(page, 'sell').click();
   await takePictures(page, 'round-sale');
@@ -103,7 +114,8 @@ test('a bet, more of it, its sale, and a win that is collected', async ({ page, 
   await part(page, 'down').click();
   await part(page, 'preset.25').click();
   await placeBet(page);
-  await part(page, 'receipt.done').click();
+  // Whoever leaves the receipt open is told of the verdict all the same.
+  await expect(part(page, 'receipt')).toContainText('Spent');
   const [bet] = heldBy(sandbox, id);
   const spent = cashOf(sandbox, id);
   endRound(sandbox, round, 'DOWN');

@@ -31,16 +31,16 @@ test('the tab bar makes room for a list, and a second press goes back to its top
   await expect.poll(barWidth).toBeCloseTo(full, 0);
   await expect.poll(() => top(first)).toBeCloseTo(start, 0);
 
-  for (const [name, address] of [
+  for (const [name, address, heading = name] of [
     ['Up/Down', 'up-or-down'],
-    ['Sports', 'sports'],
+    ['Sports', 'sports', 'Live Games'],
     ['Social', 'feed'],
     ['Portfolio', 'home'],
   ] as const) {
     await tab(name).click();
     await expect(page).toHaveURL(new RegExp(`/${address}$`));
     await expect(tab(name)).toHaveAttribute('aria-selected', 'true');
-    await expect(page.getByRole('heading', { name }).filter({ visible: true })).toBeVisible();
+    await expect(page.getByRole('heading', { name: heading }).filter({ visible: true })).toBeVisible();
   }
 
   // A finger can also slide along the bar.

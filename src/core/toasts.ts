@@ -1,5 +1,7 @@
 interface ToastOptions {
   description?: string;
+  /** Most lines of the text. */
+  maxLines?: number;
   /** In milliseconds. */
   duration?: number;
   action?: { label: string; onPress: () => void };

@@ -10,6 +10,7 @@ import { CHAIN_TOKENS, type ChainToken } from '../../world/chains/tokens.ts';
 import { credit, holdingOf, predictionCash } from '../../world/money/holdings.ts';
 import { MISPREPARATIONS, steering, steerMoney, stopSteering } from '../../world/money/steering.ts';
 import { allPeople, personByEmail } from '../../world/people/people.ts';
+import { COMBO_STAGES } from '../../world/venue/comboExecutions.ts';
 
 /** Where a cash-out moves on by itself. The app's own list is in a file that Node cannot run. */
 const CASH_OUT_WAITS: readonly CashOutStage[] = ['consolidating', 'converting', 'sent'];
@@ -76,7 +77,9 @@ export function moneyLevers(sandbox: Sandbox): void {
   const state = (label: string) =>
     field.optional(
       field.nullable(
-        field.text(label, { suggestions: () => [...new Set([...PURCHASE_STATES, ...CASH_OUT_WAITS])] }),
+        field.text(label, {
+          suggestions: () => [...new Set([...PURCHASE_STATES, ...CASH_OUT_WAITS, ...COMBO_STAGES])],
+        }),
       ),
     );
 

@@ -9,11 +9,11 @@ export interface Steering {
   stageMs: number;
   /** How long a prepared purchase can be executed. */
   preparationMs: number;
-  /** Purchases and cash-outs come this far and no further, until this is cleared. */
+  /** Purchases, cash-outs and combos come this far and no further, until this is cleared. */
   stuckIn: string | null;
   /** The state in which purchases and cash-outs end instead of succeeding. */
   endsIn: string | null;
-  /** Purchases are prepared for another outcome, amount or wallet than was asked for. */
+  /** Purchases are prepared, and combos quoted, for another outcome, amount or wallet than was asked for. */
   misprepares: (typeof MISPREPARATIONS)[number] | null;
 }
 

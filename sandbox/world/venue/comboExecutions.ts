@@ -7,7 +7,15 @@ import { steering } from '../money/steering.ts';
 import type { Person } from '../people/people.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 import { findComboLeg, issuesOf, refuseIssues } from './comboLegs.ts';
-import { type ComboLeg, holdCombo, jointChanceOf } from './heldCombos.ts';
+import {
+  balanceOfCombo,
+  type ComboLeg,
+  cashInCombo,
+  comboResultOf,
+  findHeldCombo,
+  holdCombo,
+  jointChanceOf,
+} from './heldCombos.ts';
 import { needPurchaseAllowed } from './orderTickets.ts';
 import { venueAccountOf, venueCashOf, walletOf } from './venueAccount.ts';
 import { orderToSign } from './venueSigning.ts';
@@ -51,6 +59,9 @@ const SETTLING = [
   'mined',
   'confirmed',
 ];
+
+/** In which an execution can be held up. */
+export const COMBO_STAGES: readonly string[] = [...QUOTING, ...SETTLING];
 
 export const REFUSAL_CODES = {
   PLATFORM_CREDS_MISSING: 'Polymarket credentials are missing.',
@@ -104,16 +115,27 @@ function advance(sandbox: Sandbox, execution: ComboExecution): void {
 }
 
 /** Moves cash and shares. Gives the status that follows. */
-function settle(sandbox: Sandbox, { trader, legs, gives, gets }: ComboExecution): string {
+function settle(sandbox: Sandbox, { trader, direction, legs, gives, gets }: ComboExecution): string {
   const { endsIn } = steering(sandbox);
   if (endsIn) return endsIn;
   const { holder } = trader;
+  if (direction === 'SELL') {
+    const combo = findHeldCombo(sandbox, holder, idsOf(legs));
+    // The same shares can be sold elsewhere by now, or the combo decided.
+    if (!combo || !isOnSale(sandbox, legs) || balanceOfCombo(combo).shares < gives) return 'failed';
+    cashInCombo(sandbox, combo, { kind: 'SELL', shares: gives, dollars: gets });
+    return 'matched';
+  }
   // The cash can be spent elsewhere by now.
   if (venueCashOf(sandbox, holder).free < gives) return 'failed';
   mint(sandbox, 'polygon', walletOf(sandbox, holder), PREDICTION_CASH, -gives);
   holdCombo(sandbox, holder, legs, { shares: gets, dollars: gives });
   return 'matched';
 }
+
+const idsOf = (legs: readonly ComboLeg[]) => legs.map(({ positionId }) => positionId);
+const isOnSale = (sandbox: Sandbox, legs: readonly ComboLeg[]) =>
+  ['OPEN', 'PARTIAL'].includes(comboResultOf(sandbox, legs));
 
 const refuse = (code: string, message: string, status = 422) => new Refusal(status, code, message);
 
@@ -143,7 +165,7 @@ function quote(sandbox: Sandbox, trader: ComboTrader, body: Json): ComboExecutio
   if (!names('signerAddress', trader.signer) || body.signatureType !== trader.signatureType) {
     throw refuse('INVALID_SIGNER', 'This signer does not sign for your account.');
   }
-  const deal = dealOf(sandbox, trader, body);
+  const deal = (body.direction === 'SELL' ? saleOf : purchaseOf)(sandbox, trader, body);
   const now = sandbox.now();
   const execution: ComboExecution = {
     ...deal,
@@ -160,11 +182,16 @@ function quote(sandbox: Sandbox, trader: ComboTrader, body: Json): ComboExecutio
   return execution;
 }
 
-function dealOf(sandbox: Sandbox, { person, holder }: ComboTrader, body: Json): ComboDeal {
+function termsOf(body: Json) {
   const ids = Array.isArray(body.legPositionIds) ? body.legPositionIds.map(String) : [];
-  const legs = ids.map((id) => findComboLeg(sandbox, id)).filter((leg) => leg !== undefined);
   const { unit, valueE6 } = (body.requestedSize ?? {}) as Json;
   const size = BigInt(/^\d+$/.test(String(valueE6)) ? needText({ valueE6 }, 'valueE6') : 0);
+  return { ids, unit, size };
+}
+
+function purchaseOf(sandbox: Sandbox, { person, holder }: ComboTrader, body: Json): ComboDeal {
+  const { ids, unit, size } = termsOf(body);
+  const legs = ids.map((id) => findComboLeg(sandbox, id)).filter((leg) => leg !== undefined);
   if (body.direction !== 'BUY' || body.side !== 'YES' || unit !== 'notional') {
     throw refuse('INVALID_REQUEST', 'A combo is bought for an amount of dollars.', 400);
   }
@@ -176,6 +203,22 @@ function dealOf(sandbox: Sandbox, { person, holder }: ComboTrader, body: Json): 
   }
   const chance = Math.max(jointChanceOf(sandbox, legs), 0.001);
   return { direction: 'BUY', legs, gives: size, gets: BigInt(Math.floor((Number(size) / chance) * 0.95)) };
+}
+
+/** Somebody who has excluded themselves may still sell. */
+function saleOf(sandbox: Sandbox, { holder }: ComboTrader, body: Json): ComboDeal {
+  const { ids, unit, size } = termsOf(body);
+  if (body.side !== 'YES' || unit !== 'shares' || size === 0n) {
+    throw refuse('INVALID_REQUEST', 'A combo is sold by the share.', 400);
+  }
+  const combo = findHeldCombo(sandbox, holder, ids);
+  if (!combo || balanceOfCombo(combo).shares < size) {
+    throw refuse('INSUFFICIENT_SHARES', 'You do not hold that many shares of this Combo.');
+  }
+  const { legs } = combo;
+  if (!isOnSale(sandbox, legs)) throw refuse('COMBO_RESOLVED', 'This Combo is decided and cannot be sold.');
+  const worth = Number(size) * jointChanceOf(sandbox, legs);
+  return { direction: 'SELL', legs: [...legs], gives: size, gets: BigInt(Math.floor(worth * 0.95)) };
 }
 
 function toSign(sandbox: Sandbox, trader: ComboTrader, deal: ComboDeal, wallet: string): TypedData {
@@ -231,10 +274,9 @@ export const comboExecutionRecord = (execution: ComboExecution): Json => ({
     title: market.question,
     outcome: market.outcomes[outcome],
   })),
-  ...(execution.direction === 'BUY' && {
-    stakeUsd: decimalText(execution.gives),
-    payoutUsd: decimalText(execution.gets),
-  }),
+  ...(execution.direction === 'BUY' && { stakeUsd: decimalText(execution.gives) }),
+  // Of a sale, what the shares fetch.
+  payoutUsd: decimalText(execution.gets),
   ...(execution.status === 'quote_ready' && {
     quote: {
       typedData: execution.typedData,

@@ -16,7 +16,7 @@ export interface ComboLeg extends TokenPlace {
 
 /** Amounts are in millionths. */
 export interface ComboEntry {
-  kind: 'BUY' | 'REDEEM';
+  kind: 'BUY' | 'SELL' | 'REDEEM';
   shares: bigint;
   dollars: bigint;
   at: number;
@@ -88,12 +88,23 @@ function enter(sandbox: Sandbox, combo: HeldCombo, entry: Omit<ComboEntry, 'at' 
 /** What is left of the shares, and what those cost. */
 export function balanceOfCombo({ entries }: Pick<HeldCombo, 'entries'>): { shares: bigint; cost: bigint } {
   return entries.reduce(
-    (sum, { kind, shares, dollars }) =>
-      kind === 'BUY'
-        ? { shares: sum.shares + shares, cost: sum.cost + dollars }
-        : { shares: sum.shares - shares, cost: 0n },
+    (sum, { kind, shares, dollars }) => {
+      if (kind === 'BUY') return { shares: sum.shares + shares, cost: sum.cost + dollars };
+      const left = sum.shares - shares;
+      return { shares: left, cost: left > 0n ? (sum.cost * left) / sum.shares : 0n };
+    },
     { shares: 0n, cost: 0n },
   );
+}
+
+/** Takes the shares and pays for them. */
+export function cashInCombo(
+  sandbox: Sandbox,
+  combo: HeldCombo,
+  entry: Omit<ComboEntry, 'at' | 'hash'> & { kind: 'SELL' | 'REDEEM' },
+): void {
+  enter(sandbox, combo, entry);
+  mint(sandbox, 'polygon', walletOf(sandbox, combo.holder), PREDICTION_CASH, entry.dollars);
 }
 
 /** A won combo pays by itself: nobody has to collect it. */
@@ -101,14 +112,29 @@ export function payWonCombos(sandbox: Sandbox): void {
   for (const combo of held(sandbox).values()) {
     const { shares } = balanceOfCombo(combo);
     if (shares === 0n || comboResultOf(sandbox, combo.legs) !== 'RESOLVED_WIN') continue;
-    enter(sandbox, combo, { kind: 'REDEEM', shares, dollars: shares });
-    mint(sandbox, 'polygon', walletOf(sandbox, combo.holder), PREDICTION_CASH, shares);
+    cashInCombo(sandbox, combo, { kind: 'REDEEM', shares, dollars: shares });
   }
 }
 
 export function combosOf(sandbox: Sandbox, holder: string): HeldCombo[] {
   payWonCombos(sandbox);
   return [...held(sandbox).values()].filter((combo) => combo.holder === holder);
+}
+
+/** The combo of exactly these legs, in any order. */
+export function findHeldCombo(
+  sandbox: Sandbox,
+  holder: string,
+  legPositionIds: readonly string[],
+): HeldCombo | undefined {
+  const key = [...legPositionIds].sort().join();
+  return combosOf(sandbox, holder).find(
+    ({ legs }) =>
+      legs
+        .map(({ positionId }) => positionId)
+        .sort()
+        .join() === key,
+  );
 }
 
 /** Combinable outcomes of lasting events, the likelier side of each. */

@@ -3,9 +3,11 @@ export type QueryFamily =
   | 'app-versions'
   | 'auth'
   | 'chain-platform'
+  | 'esports-token-ask'
   | 'funding-deposit'
   | 'gamification'
   | 'event-trades'
+  | 'hip4'
   | 'history'
   | 'hyperliquid'
   | 'linked-prediction-account-balance'
@@ -32,12 +34,14 @@ export type QueryFamily =
   | 'prediction-positions'
   | 'prediction-smart-search'
   | 'social'
+  | 'sports'
   | 'tokens'
   | 'trader-insights'
   | 'unified-event'
   | 'unified-markets'
   | 'unified-platform-balance'
   | 'unified-setup'
+  | 'up-or-down'
   | 'wallet-only-evm-balances';
 
 // Makes TanStack's own `QueryKey` begin with a family. A key that is built apart from its call needs `as const`.

@@ -147,7 +147,7 @@ function activityRecord(sandbox: Sandbox, combo: HeldCombo, entry: ComboEntry, o
     logIndex: 0,
     side: kind,
     eventKind: kind,
-    amountUsdc: kind === 'BUY' ? dollarsOf(dollars) : null,
+    amountUsdc: kind === 'REDEEM' ? null : dollarsOf(dollars),
     payoutUsdc: kind === 'REDEEM' ? dollarsOf(dollars) : null,
     legs: combo.legs.map((leg) => legRecord(sandbox, leg, origin)),
     userAddress: walletOf(sandbox, combo.holder),

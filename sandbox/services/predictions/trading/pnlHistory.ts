@@ -98,7 +98,7 @@ function standingOf(
         known.reduce((sum, entry) => sum + (entry.kind === kind ? inDollars(entry.dollars) : 0), 0);
       const worth = legs.reduce((chance, leg) => chance * priceAt(sandbox, leg, at), inDollars(shares));
       const spent = sumOf('BUY');
-      return { profit: sumOf('REDEEM') + worth - spent, spent, held: inDollars(cost) };
+      return { profit: sumOf('SELL') + sumOf('REDEEM') + worth - spent, spent, held: inDollars(cost) };
     }),
     // Of the exchange's outcomes only what is over counts.
     ...outcomes

@@ -12,7 +12,7 @@ import {
 
 /** What an event is saved under. A HIP-4 event keeps its own platform and id, so that its own screens find it. */
 export function eventBookmarkId(event: UnifiedEvent): string {
-  return isHip4(event) ? `hyperliquid:${hip4EventId(event)}` : `market:${event.platformIds.platformId}`;
+  return isHip4(event) ? hip4BookmarkId(hip4EventId(event)) : `market:${event.platformIds.platformId}`;
 }
 
 export function buildEventBookmark(event: UnifiedEvent): NewBookmark {
@@ -25,9 +25,9 @@ export function buildEventBookmark(event: UnifiedEvent): NewBookmark {
     imageUrl: extractImageUrl(event, primary),
   } as const;
   if (isHip4(event)) {
-    const eventId = hip4EventId(event);
-    const meta = { hip4EventId: eventId, hip4OutcomeId: firstHip4Outcome(event) };
-    return { ...common, slug: eventId, subtitle: 'Hyperliquid', meta };
+    const { title, imageUrl } = common;
+    const outcomeId = firstHip4Outcome(event);
+    return toHip4Bookmark({ eventId: hip4EventId(event), outcomeId, title, imageUrl });
   }
   const digestConditionId = primary?.chain.conditionId || undefined;
   return {
@@ -37,12 +37,34 @@ export function buildEventBookmark(event: UnifiedEvent): NewBookmark {
   };
 }
 
+export const hip4BookmarkId = (eventId: string): string => `hyperliquid:${eventId}`;
+
+interface SavedHip4Event {
+  /** "question-12" or "outcome-34". */
+  eventId: string;
+  /** The outcome that the event's screen opens with. */
+  outcomeId?: number;
+  title: string;
+  imageUrl?: string;
+}
+
+/** The bookmark of a HIP-4 event, wherever it was saved. */
+export const toHip4Bookmark = ({ eventId, outcomeId, title, imageUrl }: SavedHip4Event): NewBookmark => ({
+  id: hip4BookmarkId(eventId),
+  type: 'market',
+  source: 'prediction',
+  slug: eventId,
+  title,
+  subtitle: 'Hyperliquid',
+  imageUrl,
+  meta: { hip4EventId: eventId, hip4OutcomeId: outcomeId },
+});
+
 const isHip4 = ({ platform }: UnifiedEvent): boolean => platform === 'hyperliquid';
 
 const hip4EventId = ({ id, slug }: UnifiedEvent): string =>
   id.startsWith('hyperliquid:') ? id.slice('hyperliquid:'.length) : slug;
 
-/** The outcome that the event's screen opens with. */
 function firstHip4Outcome({ markets }: UnifiedEvent): number | undefined {
   const conditionId = markets?.find(isOpenForTrading)?.chain.conditionId;
   const outcomeId = Number(conditionId?.match(/^hip4:(\d+)$/)?.[1]);

@@ -23,6 +23,10 @@ export function isComboEligible(value: unknown): boolean {
   return getEligibleCombo(value) !== undefined;
 }
 
+/** How many of the markets, or of their records, can be legs of a combo. */
+export const countEligibleComboMarkets = (values: readonly unknown[]): number =>
+  values.filter(isComboEligible).length;
+
 /** Only the first two outcomes of a market have combo positions. */
 export function getEligibleComboPositionId(value: unknown, outcomeIndex: number): string | undefined {
   return getEligibleCombo(value)?.comboPositionIds[outcomeIndex];

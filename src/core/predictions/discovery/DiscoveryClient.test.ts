@@ -140,7 +140,9 @@ test('the sports home is read once and then only when it has changed', async () 
 
 test('HIP-4 outcomes come in forms that hold up, or not at all', async () => {
   const page = await client.getHip4Events({ limit: 100 });
-  expect(new Set(page.data.map(({ status }) => status))).toEqual(new Set(['open', 'settled']));
+  expect(new Set(page.data.map(({ status }) => status))).toEqual(
+    new Set(['open', 'partially_settled', 'settled']),
+  );
   const book = await client.getHip4Orderbook(101);
   expect(book.data.sides[0].bids.length).toBeGreaterThan(3);
   const endTime = Date.parse('2026-03-02T12:00:00Z');

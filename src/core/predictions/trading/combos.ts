@@ -3,30 +3,31 @@ import type { PredictionsTransport } from '../transport/PredictionsTransport';
 
 export interface ComboRfqRequest {
   idempotencyKey: string;
+  /** The combo position ids of the picks. */
   legPositionIds: string[];
-  direction: 'BUY';
-  side: 'YES';
-  /** `valueE6`: millionths of a dollar, as text. */
-  requestedSize: { unit: 'notional'; valueE6: string };
+  direction: 'BUY' | 'SELL';
+  side: 'YES' | 'NO';
+  /** What is paid in dollars ("notional") or sold in shares. `valueE6`: in millionths, as text. */
+  requestedSize: { unit: 'notional' | 'shares'; valueE6: string };
   signerAddress: string;
   makerAddress: string;
-  signatureType: number;
+  signatureType: number | string;
 }
 
 export interface ComboExecutionRecord {
   executionId: string;
   status: string;
-  error?: { code?: string; message?: string } | null;
   [member: string]: unknown;
 }
 
-export interface ComboLegsValidation {
-  legs: { conditionId: string; positionId: string; state: string }[];
-  issues: { conditionIds: string[]; message: string }[];
-  revision: string;
-  catalogStatus: string;
-  status: string;
-  maxLegCount: number;
+/** One problem of a combo, or of the picks that it names. */
+export interface ComboValidationIssue {
+  code: string;
+  /** Empty when the issue concerns the whole combo. */
+  conditionIds: string[];
+  /** Written for people. */
+  message: string;
+  resolution?: 'remove' | 'replace';
 }
 
 export interface ComboActivityPage<Item = unknown> {
@@ -38,7 +39,7 @@ export interface ComboActivityPage<Item = unknown> {
 export const comboOperations = (api: PredictionsTransport) => ({
   createComboRfq<Execution = ComboExecutionRecord>(
     request: ComboRfqRequest,
-    idempotencyKey: string,
+    idempotencyKey?: string,
   ): Promise<Execution> {
     return api.request('POST', predictionsPaths.comboExecutions, { body: request, idempotencyKey });
   },
@@ -46,7 +47,7 @@ export const comboOperations = (api: PredictionsTransport) => ({
   submitComboSignature<Execution = ComboExecutionRecord>(
     executionId: string,
     record: { signature: string },
-    idempotencyKey: string,
+    idempotencyKey?: string,
   ): Promise<Execution> {
     const path = `${predictionsPaths.comboExecution(executionId)}/signature`;
     return api.request('POST', path, { body: record, idempotencyKey });
@@ -56,14 +57,12 @@ export const comboOperations = (api: PredictionsTransport) => ({
     return api.request('GET', predictionsPaths.comboExecution(executionId));
   },
 
-  cancelComboExecution(executionId: string, idempotencyKey: string): Promise<{ success: boolean }> {
+  cancelComboExecution(executionId: string, idempotencyKey?: string): Promise<unknown> {
     const path = `${predictionsPaths.comboExecution(executionId)}/cancel`;
     return api.request('POST', path, { body: {}, idempotencyKey });
   },
 
-  validateComboLegs(record: {
-    legs: { conditionId: string; positionId: string }[];
-  }): Promise<ComboLegsValidation> {
+  validateComboLegs(record: { legs: { conditionId: string; positionId: string }[] }): Promise<unknown> {
     return api.request('POST', predictionsPaths.comboLegs, { body: record });
   },
 

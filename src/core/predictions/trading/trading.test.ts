@@ -159,39 +159,36 @@ test('a combo is quoted, signed and confirmed', async () => {
   });
   expect(await client.validateComboLegs({ legs })).toMatchObject({ status: 'valid', issues: [] });
 
-  const request = {
-    idempotencyKey: 'combo-1',
-    legPositionIds: legs.map(({ positionId }) => positionId),
-    direction: 'BUY',
-    side: 'YES',
-    requestedSize: { unit: 'notional', valueE6: '5000000' },
-    signerAddress: wallet.address,
-    makerAddress: wallet.address,
-    signatureType: 3,
-  } as const;
-  const quoted = await client.createComboRfq(
-    { ...request, legPositionIds: [...request.legPositionIds] },
-    'combo-1',
-  );
-  expect(quoted.status).toBe('quote_ready');
-  const { typedData } = quoted.quote as { typedData: object };
-  await client.submitComboSignature(
-    quoted.executionId,
-    { signature: await trader.sign(typedData) },
-    'combo-2',
-  );
-  trader.pass(10_000);
-  expect(await client.getComboExecution(quoted.executionId)).toMatchObject({ status: 'confirmed' });
-  expect(await client.cancelComboExecution(quoted.executionId, 'combo-3')).toEqual({ success: false });
-  const address = walletOf(trader.sandbox, trader.personId);
-  expect((await client.getComboActivity({ address })).activity).toHaveLength(1);
+  const maker = walletOf(trader.sandbox, trader.personId);
+  async function quote(idempotencyKey: string) {
+    const request = {
+      idempotencyKey,
+      legPositionIds: legs.map(({ positionId }) => positionId),
+      direction: 'BUY',
+      side: 'YES',
+      requestedSize: { unit: 'notional', valueE6: '5000000' },
+      signerAddress: wallet.address,
+      makerAddress: maker,
+      signatureType: 3,
+    } as const;
+    const { executionId, status } = await client.createComboRfq(request, idempotencyKey);
+    expect(status).toBe('created');
+    trader.pass(2000);
+    const quoted = await client.getComboExecution(executionId);
+    expect(quoted.status).toBe('quote_ready');
+    const { typedData } = quoted.quote as { typedData: object };
+    return { executionId, signature: await trader.sign(typedData) };
+  }
 
-  const unpaid = await client.createComboRfq(
-    { ...request, legPositionIds: [...request.legPositionIds], idempotencyKey: 'combo-4' },
-    'combo-4',
-  );
-  const { typedData: order } = unpaid.quote as { typedData: object };
-  await client.submitComboSignature(unpaid.executionId, { signature: await trader.sign(order) }, 'combo-5');
+  const { executionId, signature } = await quote('combo-1');
+  await client.submitComboSignature(executionId, { signature }, 'combo-2');
+  trader.pass(10_000);
+  expect(await client.getComboExecution(executionId)).toMatchObject({ status: 'confirmed' });
+  expect(await client.cancelComboExecution(executionId, 'combo-3')).toEqual({ success: false });
+  expect((await client.getComboActivity({ address: maker })).activity).toHaveLength(1);
+
+  const unpaid = await quote('combo-4');
+  await client.submitComboSignature(unpaid.executionId, { signature: unpaid.signature }, 'combo-5');
   debit(trader.sandbox, trader.personId, predictionCash(), 68_000_000n);
   trader.pass(10_000);
   expect(await client.getComboExecution(unpaid.executionId)).toMatchObject({ status: 'failed' });

@@ -68,6 +68,7 @@ const TIME_LIMIT_MS = 40_000;
 const LINKED = 'v2/linked-accounts';
 const MANAGED_TRANSFERS = 'v1/predictions/account-transfers';
 const Unread = v.unknown();
+const ComboCancellation = v.looseObject({ success: v.boolean() });
 
 const accountPath = (accountId: string, rest = '') => `${LINKED}/${segment(accountId)}${rest}`;
 const comboPath = (accountId: string, executionId: string, rest = '') =>
@@ -165,7 +166,7 @@ export function createLinkedPredictionAccountsApi(getToken: () => Promise<string
     getComboExecution: <Execution = ComboExecutionRecord>(accountId: string, executionId: string) =>
       get(comboPath(accountId, executionId), anyRecord<Execution>()),
     cancelComboExecution: (accountId: string, executionId: string, key: string) =>
-      post(comboPath(accountId, executionId, '/cancel'), Unread, {}, key),
+      post(comboPath(accountId, executionId, '/cancel'), ComboCancellation, {}, key),
 
     prepareTransfer: (accountId: string, body: TransferRequest) =>
       post(accountPath(accountId, '/transfers/preparations'), TransferPreparation, body),
@@ -200,7 +201,8 @@ const toOrderBody = (order: LinkedOrderRequest) => ({
 async function readAnswer<Answer>(response: Response, reader: v.GenericSchema<unknown, Answer>) {
   const body: unknown = response.status === 204 ? undefined : await response.json().catch(() => undefined);
   if (!response.ok) {
-    const { code, message, details } = isRecord(body) && isRecord(body.error) ? body.error : {};
+    const record = isRecord(body) ? body : {};
+    const { code, message, details = record.details } = isRecord(record.error) ? record.error : {};
     throw new LinkedPredictionAccountApiError(
       readText(code) ?? 'LINKED_ACCOUNT_REQUEST_FAILED',
       readText(message) ?? UNAVAILABLE,

@@ -45,11 +45,12 @@ export function usePolymarketOrders({ enabled = true, scope = 'trading' }: Polym
   const address = (linked?.accountAddress ?? managedAddress)?.toLowerCase() ?? null;
   const accountKey = `${userId}:${linked?.accountId ?? MANAGED_ACCOUNT_ID}:${address}`;
 
+  const isEnabled = enabled && sdk !== null && userId !== undefined;
   const query = useQuery({
     // The user channel finds the list by the address.
     queryKey: ['polymarket-orders', accountKey, address],
     queryFn: () => listOrders(sdk, linked),
-    enabled: enabled && sdk !== null && userId !== undefined,
+    enabled: isEnabled,
     staleTime: FRESH_MS,
   });
   const orders = query.data ?? NO_ORDERS;
@@ -59,7 +60,8 @@ export function usePolymarketOrders({ enabled = true, scope = 'trading' }: Polym
 
   return {
     orders,
-    isLoading: query.isLoading,
+    /** Also without a network: nobody knows then that there are none. */
+    isLoading: isEnabled && query.isPending,
     isError: query.isError,
     /** Changes with the listed account, so that views drop what they kept for the one before. */
     accountKey,

@@ -1,3 +1,5 @@
+import { buildEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
+import { extractEventOutcomes } from '@/core/markets/outcomes/eventOutcomes';
 import type { Hip4OrderbookDto } from '@/core/predictions/discovery/hip4Contract';
 import { adaptBackendHip4Orderbook, getBackendHip4SideContext } from './adaptMarketData';
 import { compareHip4Catalogs } from './compareCatalogs';
@@ -134,6 +136,12 @@ describe('as an event of every venue', () => {
     expect([status([5, 6]), status([5]), status([], [])]).toEqual(['resolved', 'active', 'active']);
   });
 
+  test('a decided answer is offered no more, and a bookmark names one that trades', () => {
+    const event = hip4EventToUnifiedEvent(aHip4Event({ markets: [{ fraction: '0' }, {}] }));
+    expect(extractEventOutcomes(event).map(({ conditionId }) => conditionId)).toEqual(['hip4:6']);
+    expect(buildEventBookmark(event).meta?.hip4OutcomeId).toBe(6);
+  });
+
   test('a market takes part with both prices, within 0 and 1', () => {
     const event = aHip4Event({ markets: [{ prices: ['1.3', null] }, { prices: ['1.3', '0'] }] });
     const [unpriced, priced] = hip4EventToUnifiedEvent(event).markets;
@@ -164,6 +172,7 @@ describe('as an event of every venue', () => {
     });
     expect(buildHip4BuySheetPayload(event, { label: 'Maybe', tokenId: '#50' })?.side).toBe('YES');
     expect(buildHip4BuySheetPayload(event, { label: 'Yes', tokenId: '#51' })?.side).toBe('NO');
+    expect(buildHip4BuySheetPayload(event, { label: 'No', tokenId: '#50' })?.side).toBe('YES');
     expect(buildHip4BuySheetPayload(event, { label: 'Yes', tokenId: '#70' })).toBeNull();
     expect(buildHip4BuySheetPayload({ ...event, hip4Event: undefined }, byCondition)).toBeNull();
   });

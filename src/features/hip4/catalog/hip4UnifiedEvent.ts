@@ -12,8 +12,7 @@ const CONDITION_PREFIX = 'hip4:';
 export function hip4EventToUnifiedEvent(event: Hip4Event): UnifiedEvent {
   const { id, markets, endDate, totalVolume24h: volume } = event;
   const artwork = getHip4EventArtworkSources(event);
-  const isSettled =
-    markets.length > 0 && markets.every(({ outcomeId }) => event.settledOutcomeIds.includes(outcomeId));
+  const isSettled = markets.length > 0 && markets.every((market) => isDecided(event, market));
   return {
     id: `${PLATFORM}:${id}`,
     slug: id,
@@ -41,6 +40,9 @@ export function hip4EventToUnifiedEvent(event: Hip4Event): UnifiedEvent {
   };
 }
 
+const isDecided = ({ settledOutcomeIds }: Hip4Event, { outcomeId }: Hip4OutcomeMarket): boolean =>
+  settledOutcomeIds.includes(outcomeId);
+
 function toUnifiedMarket(event: Hip4Event, market: Hip4OutcomeMarket, eventImage?: string): UnifiedMarket {
   const { outcomeId, volume24h: volume } = market;
   const platformId = `hip4-${outcomeId}`;
@@ -63,7 +65,8 @@ function toUnifiedMarket(event: Hip4Event, market: Hip4OutcomeMarket, eventImage
     description: market.description || null,
     imageUrl: image ?? null,
     outcomes,
-    status: 'open',
+    // A decided answer is not offered beside those that still trade.
+    status: isDecided(event, market) ? 'resolved' : 'open',
     tradingActive: outcomes.length > 0,
     isNegRisk: false,
     isYieldBearing: false,
@@ -126,12 +129,13 @@ export function buildHip4BuySheetPayload(event: UnifiedEvent, outcome: PressedOu
   const market = findHip4MarketForOutcome(event, outcome);
   if (!market) return null;
   const { outcomeId, quoteAsset, yesPrice, noPrice, sideNames, yesCoin, noCoin } = market;
-  const isNo =
-    outcome.id === noCoin || outcome.tokenId === noCoin || fold(outcome.label) === fold(sideNames[1] || 'No');
+  const coins = [outcome.id, outcome.tokenId];
+  // A question can have an answer that is called "No", and then its YES side is meant.
+  const isNamedNo = !coins.includes(yesCoin) && fold(outcome.label) === fold(sideNames[1] || 'No');
   return {
     eventTitle: event.title || market.name,
     outcomeId,
-    side: isNo ? ('NO' as const) : ('YES' as const),
+    side: coins.includes(noCoin) || isNamedNo ? ('NO' as const) : ('YES' as const),
     action: 'buy' as const,
     quoteAsset,
     yesPrice,

@@ -28,6 +28,7 @@ export function EventHeader({
   const { yesPrice } = facts;
   return (
     <MarketHeader
+      venue="hyperliquid"
       title={event.title}
       imageUrl={primaryUrl}
       percent={Number.isFinite(yesPrice) ? Math.round(yesPrice * 100) : null}

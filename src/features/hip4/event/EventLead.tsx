@@ -33,7 +33,7 @@ export function EventLead({
         />
       </View>
       <ClosureNotice closure={closure} market={market} isSeveral={layout.isSeveral} />
-      {price && hasLiveLine && !closure && <UnderlyingLine market={price} isActive={isActive} />}
+      {price && hasLiveLine && !isOver && <UnderlyingLine market={price} isActive={isActive} />}
       {hasOdds && event.markets.length > 0 && (
         <MarketOdds
           event={event}
@@ -66,12 +66,13 @@ const ignore = () => undefined;
 
 function MarketOdds({ isSeveral, ...input }: MarketOddsInput & { isSeveral: boolean }) {
   const { t } = useTranslation();
-  const { state, series, hasHistory, timeWindow, now } = useMarketOdds(input);
+  const { state, series, hasHistory, isLoading, timeWindow, now } = useMarketOdds(input);
   return (
     <Hip4PriceTouchMarketOdds
       state={state}
       series={series}
       hasHistory={hasHistory}
+      isLoading={isLoading}
       timeWindow={timeWindow}
       nowOverride={now}
       timeframes={ODDS_TIMEFRAMES.map(({ key, label }) => ({

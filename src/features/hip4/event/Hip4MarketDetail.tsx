@@ -19,7 +19,7 @@ import { type MarketDetail, type MarketDetailInput, useMarketDetail } from './us
 /** One event of the exchange in full: how it stands, what people offer and hold, and the buttons that trade it. */
 export function Hip4MarketDetail(input: MarketDetailInput) {
   const detail = useMarketDetail(input);
-  const { event, layout, market, isActive, chosenId, choose, closure } = detail;
+  const { event, layout, market, isActive, chosenId, choose, closure, isOver } = detail;
   const { layout: measures, spacing } = useUnistyles().theme;
   const { progress, onScroll, onTitleLayout } = useTitleCollapse();
   const scroll = useRef<ComponentRef<typeof Animated.ScrollView>>(null);
@@ -49,20 +49,25 @@ export function Hip4MarketDetail(input: MarketDetailInput) {
         testID="hip4.detail.scroll"
       >
         {layout.hasOverview && layout.price ? (
-          <View onLayout={onTitleLayout} style={styles.lead}>
-            <Hip4UpDownOverview
-              market={layout.price}
-              isActive={isActive}
-              rule={describePriceRule(event) ?? ''}
-              depth={!closure && <OutcomeDepth detail={detail} />}
-            />
-            <ClosureNotice closure={closure} market={market} isSeveral={false} />
-          </View>
+          <Hip4UpDownOverview
+            market={layout.price}
+            isActive={isActive}
+            rule={describePriceRule(event) ?? ''}
+            depth={!closure && <OutcomeDepth detail={detail} />}
+            endNotice={closure && <ClosureNotice closure={closure} market={market} isSeveral={false} />}
+            onTitleLayout={onTitleLayout}
+          />
         ) : (
           <EventLead detail={detail} onTitleLayout={onTitleLayout} />
         )}
         {layout.isSeveral && (
-          <OutcomeList event={event} chosenId={chosenId} onSelect={choose} onOrderBookPress={showBookOf} />
+          <OutcomeList
+            event={event}
+            chosenId={chosenId}
+            isOver={isOver}
+            onSelect={choose}
+            onOrderBookPress={showBookOf}
+          />
         )}
         {!layout.hasOverview && <Statistics detail={detail} />}
         <View
@@ -96,6 +101,5 @@ function Statistics({ detail: { event, facts } }: { detail: MarketDetail }) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  lead: { gap: theme.spacing.lg },
   statistics: { flexDirection: 'row', flexWrap: 'wrap', gap: theme.spacing.md },
 }));

@@ -87,15 +87,25 @@ test('a yes/no market shows what one holds and sells it; a book without one side
 test.each([
   ['outcome-91', 'This market has settled: Yes won.'],
   ['outcome-92', 'This market has settled: Yes paid 50.0¢, No 50.0¢.'],
+  ['outcome-90', /^This market has settled: (Yes|No) won\.$/],
 ])(
   '%s is decided, and nothing trades it',
   async (id, notice) => {
     await openPage(id);
     expect(await screen.findByText(notice, undefined, SLOW)).toBeVisible();
     expect(screen.queryByTestId('hip4.trade.active')).toBeNull();
+    expect(screen.queryByText(/^Ends /)).toBeNull();
   },
   60_000,
 );
+
+test('an event that is newer than the kept catalogue is waited for', async () => {
+  await startTestApp();
+  queryClient.setQueryData<Hip4Event[]>(backendHip4EventsQueryKey(), [], { updatedAt: 1 });
+  await openPage('outcome-302');
+  expect(screen.queryByTestId('prediction.detail.notFound')).toBeNull();
+  expect(await screen.findByTestId('hip4.dock.buy.YES', undefined, SLOW)).toBeVisible();
+}, 60_000);
 
 test('an event that leaves the catalogue keeps its name, an unknown one has none', async () => {
   await startTestApp();

@@ -23,6 +23,8 @@ export function useRouteEvent(eventId: string, outcomeId: number | null, isActiv
     const event = findHip4RouteEvent(catalog.data, eventId, outcomeId);
     if (event) return { state: 'ready', event, hasRefreshFailed: catalog.isRefetchError };
     if (!catalog.data) return { state: catalog.isError ? 'failed' : 'loading' };
+    // A kept catalogue may be older than the event.
+    if (catalog.isFetching && !catalog.isFetchedAfterMount) return { state: 'loading' };
     const title = findCachedTitle(names, eventId, outcomeId);
     return title ? { state: 'gone', title } : { state: 'unknown' };
   }

@@ -9,7 +9,6 @@ import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import type { Hip4BuyInputActionPayload } from './buyPayload';
 import { Hip4AssetIcon } from './Hip4AssetIcon';
-import { getMostHip4SharePrice } from './purchaseFigures';
 import { getHip4TradeAction } from './tradeAction';
 import { getHip4TradePresentation } from './tradePresentation';
 import { getDetailRows, getSummaryRows, getTradeNotice } from './tradeRows';
@@ -56,13 +55,14 @@ export function Hip4BuyInputActionReview({
     openDepositAfterClose(noteOwner(), 'polymarket');
   }
 
-  // A quote is reviewed with its own figures, which stand still while the book moves.
+  // A quote is reviewed with its own figures, which stand still while the book moves: its order may take any price up
+  // to its limit.
   const quote = buy.oneClickExecution.enabled ? buy.oneClickExecution.displayQuote : undefined;
   const presentation = getHip4TradePresentation({
     action: tradeAction,
     quote,
     shares: buy.shares,
-    price: quote ? getMostHip4SharePrice(quote.terms) : buy.effectivePrice,
+    price: quote?.terms.maximumPrice ?? buy.effectivePrice,
     priceLimit: buy.submitPrice,
     sideLabel: buy.sideLabel,
   });
@@ -101,7 +101,13 @@ export function Hip4BuyInputActionReview({
       ]}
       amount={{
         prefix: isBuy ? '$' : undefined,
-        suffix: isBuy ? undefined : t('hip4.trade.sharesUnit', 'shares'),
+        suffix: isBuy
+          ? undefined
+          : t('hip4.trade.sharesUnit', {
+              count: buy.amount,
+              defaultValue_one: 'share',
+              defaultValue_other: 'shares',
+            }),
         value: buy.amountInput,
         active: isEditing('amount'),
         supportingText: presentation.supportingText,

@@ -1,9 +1,9 @@
 import { loadInfoClient } from '@/core/hyperliquid/loadClients';
 import { isRecord, readNumber } from '@/core/records';
 import type { WorkOwner } from '@/core/session/owner';
-import { createPersonStore } from '@/core/stores/createStore';
 import { randomBytes } from '@/platform/crypto';
 import { t } from '@/ui/language';
+import { whileOpen } from './openTrades';
 
 /** What has become of an order. */
 export type Hip4OrderVerdict =
@@ -39,30 +39,16 @@ export function readHip4OrderStatus(status: unknown): Hip4OrderVerdict | undefin
   return Number.isFinite(shares) ? { kind: 'filled', shares } : undefined;
 }
 
-/**
- * The orders whose answers were lost and of which nothing is known yet. As long as there is one, no other is sent,
- * from whichever screen: the person would buy twice.
- */
-export const useLostHip4Orders = createPersonStore<{ clientIds: readonly string[] }>(() => ({
-  clientIds: [],
-}));
-
 /** Asks the exchange until it knows what has become of the order. Throws when its owner has left. */
 export async function lookUpHip4Order(order: SentHip4Order, owner: WorkOwner): Promise<Hip4OrderVerdict> {
-  const { clientId } = order;
-  const change = (update: (clientIds: readonly string[]) => string[]) =>
-    useLostHip4Orders.setState(({ clientIds }) => ({ clientIds: update(clientIds) }));
   owner.assertCurrent();
-  change((clientIds) => [...clientIds, clientId]);
-  try {
+  return whileOpen('lost', order, async () => {
     for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
       const verdict = await owner.settle(askExchange(order).catch(() => undefined));
       if (verdict) return verdict;
       await owner.settle(new Promise((resolve) => setTimeout(resolve, pause)));
     }
-  } finally {
-    change((clientIds) => clientIds.filter((id) => id !== clientId));
-  }
+  });
 }
 
 async function askExchange({
@@ -71,12 +57,12 @@ async function askExchange({
   expiresAfter,
 }: SentHip4Order): Promise<Hip4OrderVerdict | undefined> {
   const info = await loadInfoClient();
-  const askedAt = Date.now();
+  const isSettled = Date.now() > expiresAfter + SETTLING_MS;
   const answer = await info.orderStatus({ user, oid: clientId });
   if (answer.status !== 'order') {
     const error = t('hip4.order.notArrived', 'Your order did not reach the exchange. Nothing was traded.');
     // Before that it may still be on its way.
-    return askedAt > expiresAfter + SETTLING_MS ? { kind: 'refused', error } : undefined;
+    return isSettled ? { kind: 'refused', error } : undefined;
   }
   const { status, order } = answer.order;
   if (status === 'open') return { kind: 'resting' };
@@ -85,6 +71,8 @@ async function askExchange({
   const fills = (await info.userFills({ user })).filter(({ cloid }) => cloid === clientId);
   const shares = fills.reduce((sum, { sz }) => sum + (readNumber(Number(sz)) ?? 0), 0);
   if (shares > 0) return { kind: 'filled', shares };
+  // They may be listed later than the order's end.
+  if (Number(order.sz) < Number(order.origSz) && !isSettled) return undefined;
   const error = t('hip4.order.notFilled', 'Your order was not filled. Nothing was traded.');
   return { kind: 'refused', error };
 }

@@ -1,20 +1,12 @@
 import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
 import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
-import { floorToCents, unitsToNumber } from './tradeSizing';
+import { floorToCents } from './tradeSizing';
 
 /** What a one-click purchase says of itself. */
 
 export const getQuotedHip4Shares = ({ target, expectedShares }: PredictionPurchaseTerms): string =>
   target.kind === 'hip4_ioc' ? target.shares : expectedShares;
-
-/** The most that a share can cost on average: the purchase spends no more than its amount, nor passes its limit. */
-export function getMostHip4SharePrice(terms: PredictionPurchaseTerms): number {
-  const shares = BigInt(Math.floor(Number(getQuotedHip4Shares(terms))) || 1);
-  const average = (reviewUnits(terms.requestedNotionalUsd) ?? 0n) / shares;
-  const limit = reviewUnits(terms.maximumPrice) ?? 0n;
-  return unitsToNumber(limit > 0n && limit < average ? limit : average);
-}
 
 /** Only a quote tells what it costs to move cash between the pockets. "Max" leaves this much for it. */
 const TRANSFER_ALLOWANCE = 10_000_000n;

@@ -97,11 +97,13 @@ function assertQuotedOrder(
   const target = authorizations.find((entry) => entry.kind === 'hip4_target_order');
   const [order] = target?.action.action.orders ?? [];
   assertHip4OrderIdentity({ order: { a: Number(order?.a) }, outcomeId, outcomeSide });
+  const size = reviewUnits(String(order?.s));
   const price = reviewUnits(String(order?.p));
   const isAsReviewed =
     order?.b === true &&
     terms.target.kind === 'hip4_ioc' &&
-    reviewUnits(String(order.s)) === reviewUnits(terms.target.shares) &&
+    size !== null &&
+    size === reviewUnits(terms.target.shares) &&
     price !== null &&
     price <= (reviewUnits(terms.maximumPrice) ?? 0n);
   if (!isAsReviewed) {

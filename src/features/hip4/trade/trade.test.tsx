@@ -113,6 +113,20 @@ const answers = (statuses: unknown[]) => ({
   body: { status: 'ok', response: { type: 'order', data: { statuses } } },
 });
 
+test('a late answer: whoever closes the screen and comes back cannot order twice', async () => {
+  const trade = await arrangeTrade({ tokens: { '+3010': '40' } });
+  await trade.open(SELL);
+  await trade.enableTrading();
+  trade.sandbox.faults.add({ kind: 'late', path: EXCHANGE, delayMs: 1500 });
+  await slide();
+  cleanup();
+  await trade.open({ side: 'YES' });
+  await footerSays(/^Selling/);
+  await eventually(() => expect(trade.toasts).toEqual(['info: Sell order submitted']));
+  await footerSays('Slide to buy');
+  expect(trade.orders()).toHaveLength(1);
+});
+
 describe('a lost answer', () => {
   test('of an order: it is looked up, and until then nothing can be sent from any screen', async () => {
     const trade = await arrangeTrade({ tokens: { '+3010': '40' } });
@@ -152,6 +166,29 @@ describe('a lost answer', () => {
     await eventually(() => expect(trade.toasts).toEqual([expect.stringContaining('did not reach')]));
     expect(trade.orders()).toHaveLength(0);
     expect(trade.closeSurface).not.toHaveBeenCalled();
+  });
+
+  test('of an order that got a part: its fills tell how much, also when they are listed late', async () => {
+    const trade = await arrangeTrade({ tokens: { '+3010': '9000' } });
+    shapeBook(trade.market, 'thin', trade.sandbox.now());
+    await trade.open(SELL);
+    await trade.enableTrading();
+    const { app, faults } = trade.sandbox;
+    faults.add({ kind: 'lose-answer', path: EXCHANGE });
+    const fetchFromSandbox = app.fetch;
+    let isListed = false;
+    jest.spyOn(app, 'fetch').mockImplementation(async (request, ...rest) => {
+      const isForFills =
+        request.url.endsWith('/info') && (await request.clone().text()).includes('userFills');
+      if (!isForFills || isListed) return fetchFromSandbox(request, ...rest);
+      isListed = true;
+      return Response.json([]);
+    });
+    await slide();
+    await trade.closed();
+    const sold = 9000 - Number(trade.account().tokens['+3010']);
+    expect(isListed).toBe(true);
+    expect(trade.toasts).toEqual([`info: Partially filled: ${sold} of 9000 shares`]);
   });
 
   test('of the balance move: no order is sent, and another slide moves nothing again', async () => {

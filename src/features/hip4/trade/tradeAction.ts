@@ -47,7 +47,9 @@ export function getHip4TradeAction(
     );
   }
   if (buy.isPlacingOrder) {
-    return bar(isBuy ? t('trade.buy.buying', 'Buying…') : t('hip4.trade.selling', 'Selling…'));
+    return bar(
+      buy.placedAction === 'buy' ? t('trade.buy.buying', 'Buying…') : t('hip4.trade.selling', 'Selling…'),
+    );
   }
   if (purchase.enabled && purchase.isProcessing) {
     return bar(
@@ -58,7 +60,8 @@ export function getHip4TradeAction(
   }
   if (buy.isTradabilityLoading) return slider(t('hip4.trade.loadingMarket', 'Loading the market…'));
   if (!tradability.canOpen) {
-    return tradability.reason === 'halted_by_exchange'
+    // Trading may go on, and a list that could not be read may come now.
+    return tradability.reason === 'halted_by_exchange' || tradability.reason === 'missing_event'
       ? bar(tradability.message, t('hip4.trade.checkAgain', 'Tap to check again'), buy.checkMarket)
       : bar(tradability.message);
   }
@@ -92,8 +95,8 @@ export function getHip4TradeAction(
   if (buy.isInsufficientBalance) {
     return isBuy
       ? bar(
-          t('trade.buy.notEnoughCash', 'Not enough cash'),
-          t('sheets.predictionBuy.action.topUp', 'Tap to add funds'),
+          t('hip4.trade.notEnoughCash', 'Not enough cash on Hyperliquid'),
+          t('hip4.trade.topUp', 'Tap to add funds, or buy at the market price'),
           fund,
         )
       : bar(t('hip4.trade.notEnoughShares', 'You don’t own that many shares'), undefined, edit);

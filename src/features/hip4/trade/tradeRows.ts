@@ -22,7 +22,11 @@ export function getCashLine(buy: Hip4BuySheetState): string {
 
 const accountRow = (buy: Hip4BuySheetState): InputActionInfoRow => ({
   key: 'cash',
-  label: t('sheets.predictionSell.managedAccount', 'Nuvra account'),
+  label:
+    buy.tradeAction === 'sell' || buy.oneClickExecution.enabled
+      ? t('sheets.predictionSell.managedAccount', 'Nuvra account')
+      : // Only a purchase brings cash from elsewhere.
+        t('hip4.trade.venueCash', 'Cash on Hyperliquid'),
   value: getCashLine(buy),
 });
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { getBuilderConfig } from '@/core/hyperliquid/approvals/builderConfig';
 import { normalizeQuoteAsset } from '@/core/hyperliquid/cash/cashState';
 import { isHLTestnet } from '@/core/hyperliquid/network';
+import type { WorkOwner } from '@/core/session/owner';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
@@ -13,7 +14,7 @@ import { getHip4PriceMarket } from '../prices/priceMarket';
 import { useTradingReadiness } from '../useTradingReadiness';
 import type { Hip4BuyInputActionPayload } from './buyPayload';
 import { getHip4OrderNotional, HIP4_MIN_NOTIONAL_USD } from './hip4Order';
-import { useLostHip4Orders } from './orderVerdict';
+import { isHip4TradeOpen, useOpenHip4Trades, whileOpen } from './openTrades';
 import { getHip4PurchaseCeiling, getQuotedHip4Shares } from './purchaseFigures';
 import { submitHip4Trade } from './submitHip4Trade';
 import { deriveHip4Tradability } from './tradability';
@@ -58,7 +59,9 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
   const account = useTradeAccount(outcomeId);
   const { ownerAddress } = account;
   const trading = useHip4Trading(ownerAddress);
-  const isOutcomeUnknown = useLostHip4Orders(({ clientIds }) => clientIds.length > 0);
+  const isOutcomeUnknown = useOpenHip4Trades(({ lost }) => lost.length > 0);
+  const placedAction = useOpenHip4Trades(({ sending }) => sending[0]?.action);
+  const isPlacing = surface.isPlacing || placedAction !== undefined;
   const market = useHip4TradeMarket(outcomeId, currentSide, ownerAddress);
   const { event, outcome } = market;
   const outcomeBalance = account.sharesOf(currentSide);
@@ -74,8 +77,10 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
   });
 
   const accountReadiness = useTradingReadiness({ skipDepositCheck: true });
-  const isBusy = surface.isPlacing || accountReadiness.isActionPending;
-  const isPurchase = isBuy && !isLimit && !isHLTestnet() && outcome?.backendMarketId !== undefined;
+  const isBusy = isPlacing || accountReadiness.isActionPending;
+  // Until the market is known it counts as one that sells by purchase, or another balance would be shown first.
+  const isPurchasable = market.isLoading || outcome?.backendMarketId !== undefined;
+  const isPurchase = isBuy && !isLimit && !isHLTestnet() && isPurchasable;
   const purchaseCash = usePredictionCashBalance(isPurchase && !isBusy);
 
   const [bids, asks] = [readHip4Levels(market.book, 'bids'), readHip4Levels(market.book, 'asks')];
@@ -126,7 +131,7 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
   const largest = isPurchase
     ? getHip4PurchaseCeiling(purchaseCash.data)
     : findMostHip4Buy(cash ?? 0n, (units) => costOf(unitsToText(units)));
-  const isWaiting = market.isLoading || isOutcomeUnknown || surface.isPlacing;
+  const isWaiting = market.isLoading || isOutcomeUnknown || isPlacing;
 
   return {
     tradeAction,
@@ -159,7 +164,9 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     isInsufficientBalance,
     isBalanceLoading: account.isLoading,
     isTradabilityLoading: market.isLoading,
-    isPlacingOrder: surface.isPlacing,
+    isPlacingOrder: isPlacing,
+    /** What is being sent. It may come from a screen that has closed. */
+    placedAction: placedAction ?? tradeAction,
     /** An earlier order's answer was lost. Until it is known, nothing else is sent. */
     isOutcomeUnknown,
     isDisabled:
@@ -193,8 +200,8 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
     },
     close: surface.close,
     async handleBuy(): Promise<void> {
-      if (isRefreshingSession() || useLostHip4Orders.getState().clientIds.length > 0) return;
-      await surface.submit((owner) =>
+      if (isRefreshingSession() || isHip4TradeOpen()) return;
+      const submit = (owner: WorkOwner) =>
         submitHip4Trade({
           owner,
           selection: {
@@ -221,8 +228,8 @@ export function useHip4BuySheet({ closeSurface, ...payload }: Hip4BuySheetProps)
             market.refresh();
           },
           close: surface.close,
-        }),
-      );
+        });
+      await surface.submit((owner) => whileOpen('sending', { action: tradeAction }, () => submit(owner)));
     },
   };
 }

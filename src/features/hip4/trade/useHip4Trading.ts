@@ -2,6 +2,7 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useState, useSyncExternalStore } from 'react';
 import { captureHandledError } from '@/core/analytics';
 import { hasAgentExchangeClient, onAgentSlotChange } from '@/core/hyperliquid/agentSlot';
+import { getHandledErrorMessage } from '@/core/hyperliquid/errors';
 import { hyperliquidNetwork } from '@/core/hyperliquid/network';
 import { getOrderResponseError, useOrder } from '@/core/hyperliquid/orders/orderMutations';
 import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknownOutcome';
@@ -86,7 +87,7 @@ export function useHip4Trading(user: MaybeUser) {
         if (!(error instanceof OwnerChangedError)) {
           report(error, { location: 'exception', request, level: 'error', context });
         }
-        return { success: false, error: error instanceof Error ? error.message : String(error) };
+        return { success: false, error: getHandledErrorMessage(error) };
       } finally {
         setPlacing(false);
       }

@@ -4,9 +4,10 @@ import { isRecord } from '@/core/records';
 import { upOrDownCache } from '@/core/sdk/caches/readCaches';
 import { transformToGroupedFormat } from './groupedCatalog';
 import { readUpOrDownMarket, type UpOrDownCatalog, type UpOrDownMarket } from './round';
+import { setClockBy } from './serverClock';
 
 async function fetchRound(slug: string): Promise<{ market: UpOrDownMarket }> {
-  const answer = await upOrDownClient.getMarketBySlug(slug);
+  const answer = await setClockBy(() => upOrDownClient.getMarketBySlug(slug));
   const market = isRecord(answer) ? readUpOrDownMarket(answer.market) : undefined;
   if (!market) throw new Error(`The backend's record of round ${slug} can't be read.`);
   return { market };
@@ -42,8 +43,10 @@ export function useUpOrDownMarkets({
   return useQuery({
     queryKey,
     queryFn: () =>
-      upOrDownCache.fetch(queryKey, async () =>
-        transformToGroupedFormat(await upOrDownClient.listMarkets(asset ? { asset } : undefined)),
+      upOrDownCache.fetch(queryKey, () =>
+        setClockBy(async () =>
+          transformToGroupedFormat(await upOrDownClient.listMarkets(asset ? { asset } : undefined)),
+        ),
       ),
     ...upOrDownCache.initialData<UpOrDownCatalog>(queryKey),
     enabled,

@@ -21,6 +21,8 @@ export interface LivelineRealtimeChartProps {
   referenceLines?: readonly ReferenceLine[];
   /** Shows only the time that was watched. Otherwise a price without a past is drawn as a level line. */
   observedOnly?: boolean;
+  /** Seconds: the end of a price that moves no more. */
+  endedAt?: number;
   testID?: string;
 }
 
@@ -38,6 +40,7 @@ export function LivelineRealtimeChart({
   referenceLine,
   referenceLines = referenceLine ? [referenceLine] : NO_LINES,
   observedOnly = false,
+  endedAt,
   testID = 'upOrDown.liveChart',
 }: LivelineRealtimeChartProps) {
   const { t } = useTranslation();
@@ -56,6 +59,7 @@ export function LivelineRealtimeChart({
       data={observed.length > 1 ? observed : levelLine}
       value={current}
       window={observedOnly ? getObservedWindow(observed, windowSeconds) : windowSeconds}
+      nowOverride={endedAt}
       color={color}
       referenceLines={referenceLines}
       fitReferenceLines={hasLevelsInView}

@@ -2,13 +2,14 @@ import { useState } from 'react';
 import type { UpOrDownAssetGroup, UpOrDownMarket } from '../catalog/round';
 import { useUpOrDownMarkets } from '../catalog/roundQueries';
 import { useAssetTimeframeSelection } from '../catalog/roundStore';
+import { readServerSeconds } from '../catalog/serverClock';
 import { useUpOrDownWebSocket } from '../live/useUpOrDownWebSocket';
 import { isMarketLive } from '../orders/roundOrder';
 import { isTimeframe, listRoundSeries, type RoundSeries, SAVED_ROUNDS, selectSeries } from './roundSeries';
 import { useUpOrDownBookmarks } from './useUpOrDownBookmarks';
 
 const NO_GROUPS: readonly UpOrDownAssetGroup[] = [];
-const isOver = (round: UpOrDownMarket): boolean => !isMarketLive(round, Date.now() / 1000);
+const isOver = (round: UpOrDownMarket): boolean => !isMarketLive(round, readServerSeconds());
 
 /** The rounds that the list shows, kept live while somebody looks, and the choice of what it shows. */
 export function useRoundList(isActive: boolean) {

@@ -2,6 +2,7 @@ import { getTickSizePrecision, OrderSide } from '@/core/chains/venue/polymarket'
 import type { UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
 import { isChance } from '../catalog/mergeRounds';
 import type { UpOrDownMarket, UpOrDownSide } from '../catalog/round';
+import { readServerSeconds } from '../catalog/serverClock';
 import { DUST } from './roundPositions';
 import { getOutcomeIndex, getSidePrice, getSideToken } from './sides';
 
@@ -102,8 +103,6 @@ export function getMarketTradeDisabledReason(market: UpOrDownMarket | null | und
   return isResolved || (timeRemaining !== undefined && timeRemaining <= 0) ? 'ROUND_ENDED' : null;
 }
 
-const nowInSeconds = () => Math.floor(Date.now() / 1000);
-
 /** `now` is in seconds, as a round's times are. Without it, the server's last word on the time left decides. */
 export function isMarketLive(market: UpOrDownMarket | null | undefined, now?: number): boolean {
   if (!market || market.isResolved) return false;
@@ -111,7 +110,7 @@ export function isMarketLive(market: UpOrDownMarket | null | undefined, now?: nu
   return candleEndTime && now ? candleEndTime > now : timeRemaining > 0;
 }
 
-export const hasMarketStarted = ({ candleStartTime }: UpOrDownMarket, now = nowInSeconds()): boolean =>
+export const hasMarketStarted = ({ candleStartTime }: UpOrDownMarket, now = readServerSeconds()): boolean =>
   candleStartTime !== undefined && candleStartTime <= now;
 
 /** The round that runs now: the catalogue's own, or the next one, once its time has come. */
@@ -119,7 +118,7 @@ export function getEffectiveCurrentMarket(
   current: UpOrDownMarket | null,
   upcoming: readonly UpOrDownMarket[],
   live: Readonly<Partial<Record<string, UpOrDownMarket>>>,
-  now = nowInSeconds(),
+  now = readServerSeconds(),
 ): UpOrDownMarket | null {
   const withLive = (market: UpOrDownMarket) => ({ ...market, ...live[market.slug] });
   const running = current && withLive(current);

@@ -7,6 +7,7 @@ import {
   useLinkedPredictionAccountStore,
 } from '@/core/trading/linked/linkedAccountStore';
 import type { FillReceipt } from '@/core/trading/orders/unifiedOrder';
+import { getOrderStore } from '@/core/trading/tradingStore';
 import type { PolymarketPositionRecord } from '@/features/positions/snapshot/positionRecords';
 import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
 import type { UpOrDownSide } from '../catalog/round';
@@ -27,7 +28,7 @@ export interface UpOrDownTradeResult {
   side: UpOrDownSide;
   orderId?: string;
   receipt?: FillReceipt;
-  /** What is held after it; null when nothing is. */
+  /** What is held after it; null when nothing is, or when that is not known. */
   position: UpOrDownPosition | null;
   /** Nothing was traded, and nothing will be. */
   failed?: boolean;
@@ -89,6 +90,12 @@ export function keepPendingOrder(pending: PendingUpOrDownOrder): void {
 }
 
 export function dropPendingOrder(): void {
+  const { pending } = getState();
+  // The same bet once more is a new one, and must not be refused as this one's twin.
+  const { inFlightOrders, removeInFlightOrder } = getOrderStore('polymarket').getState();
+  for (const { key, marketId } of inFlightOrders.values()) {
+    if (marketId === pending?.conditionId) removeInFlightOrder(key);
+  }
   setState({ pending: null });
   clearPendingUpOrDownOrder().catch(report);
 }
@@ -103,20 +110,23 @@ export function settleOrder(order: PendingUpOrDownOrder, receipt: FillReceipt): 
     action === 'SELL' && held
       ? applySellFillReceipt(held, receipt)
       : applyBuyFillReceipt(held, bought, receipt);
-  const isHere = order.accountId === currentTradingAccountId();
-  if (readFill(receipt) && isHere && baselineShares !== null) {
+  const isKnown = order.accountId === currentTradingAccountId() && baselineShares !== null;
+  if (readFill(receipt) && isKnown) {
     setHolding(tokenId, { position, sharesBefore: baselineShares, since: Date.now() });
   }
-  setState({ result: { slug, action, side, orderId, receipt, position } });
+  setState({
+    result: { slug, action, side, orderId, receipt, position: isKnown ? position : null },
+  });
   dropPendingOrder();
 }
 
-/** For a receipt that was looked for. The order may have ended meanwhile, and its fill counts once. */
-export function settlePendingOrder(order: PendingUpOrDownOrder, receipt: FillReceipt): void {
+/** For a receipt that was looked for. False when the order has ended meanwhile: its fill counts once. */
+export function settlePendingOrder(order: PendingUpOrDownOrder, receipt: FillReceipt): boolean {
   const { pending, submitting } = getState();
-  if (submitting || pending?.idempotencyKey !== order.idempotencyKey) return;
+  if (submitting || pending?.idempotencyKey !== order.idempotencyKey) return false;
   settleOrder(order, receipt);
   refetchAfterOrder(noteOwner());
+  return true;
 }
 
 function setHolding(tokenId: string, holding: LocalHolding): void {

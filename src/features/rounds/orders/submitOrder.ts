@@ -5,6 +5,7 @@ import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorRead
 import { OrderSubmissionUnknownError } from '@/core/trading/orders/orderErrors';
 import { followOnScreen } from '@/core/trading/orders/ordersOnScreen';
 import type {
+  FillReceipt,
   OrderSubmission,
   UnifiedOrderRequest,
   UnifiedOrderResult,
@@ -12,7 +13,8 @@ import type {
 import { PredictionSelfExcludedError } from '@/core/trading/selfExclusion';
 import { readOrderError } from '@/features/trade/order/sendOrder';
 import { t } from '@/ui/language';
-import { type OrderStanding, readOrderStanding } from './orderStanding';
+import { readFill } from './fills';
+import { readOrderStanding } from './orderStanding';
 import { type PendingUpOrDownOrder, savePendingUpOrDownOrder, startPendingPeriod } from './pendingOrder';
 import { dropPendingOrder, keepPendingOrder, settleOrder, useRoundTradeStore } from './roundTradeStore';
 
@@ -65,7 +67,7 @@ export async function submitRoundOrder(draft: OrderDraft, send: Send): Promise<v
     if (standing.stage === 'failed') return fail(draft);
     if (standing.fillReceipt) settleOrder(pending, standing.fillReceipt);
     else keepOpen(pending);
-    tellStanding(draft, standing);
+    tellReceipt(draft, standing.fillReceipt);
   } catch (error) {
     if (!owner.isCurrent()) return;
     if (mayExist(error, saved !== undefined)) {
@@ -108,18 +110,22 @@ function fail({ slug, action, side, baselinePosition }: OrderDraft, error?: unkn
   });
 }
 
-function tellStanding({ action }: OrderDraft, { stage, fillReceipt }: OrderStanding): void {
-  if (fillReceipt && stage !== 'unfilled') {
+/** What an order has come to, in passing. Without a receipt it is still open. */
+export function tellReceipt({ action }: Pick<OrderDraft, 'action'>, receipt: FillReceipt | undefined): void {
+  const isSale = action === 'SELL';
+  if (readFill(receipt)) {
     showSuccessToast(
-      action === 'SELL'
+      isSale
         ? t('sheets.predictionSell.tradeSubmitted', 'Sell order submitted')
         : t('prediction.upOrDown.toastBetPlaced', 'Bet placed'),
     );
-  } else if (action === 'BUY') {
+  } else if (receipt) {
     showInfoToast(
-      fillReceipt
-        ? t('upOrDown.trade.unfilled', 'No fill within your slippage. Nothing was spent.')
-        : t('upOrDown.trade.reconciling', 'Order submitted. Reconciling the actual fill…'),
+      isSale
+        ? t('upOrDown.receipt.noBuyers', 'There was no buyer. You keep your shares.')
+        : t('upOrDown.trade.unfilled', 'No fill within your slippage. Nothing was spent.'),
     );
+  } else if (!isSale) {
+    showInfoToast(t('upOrDown.trade.reconciling', 'Order submitted. Reconciling the actual fill…'));
   }
 }

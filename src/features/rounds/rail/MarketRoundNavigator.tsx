@@ -16,11 +16,13 @@ export interface MarketRoundNavigatorProps {
   /** The round shown. */
   market: UpOrDownMarket;
   onSelectMarket: (market: UpOrDownMarket) => void;
+  /** False while another screen covers this one. */
+  isActive?: boolean;
 }
 
 /** Leads to the same series of another coin, and to the rounds before and after the one shown. */
-export function MarketRoundNavigator({ market, onSelectMarket }: MarketRoundNavigatorProps) {
-  const { data: groups = NO_GROUPS } = useUpOrDownRoundCatalog().data ?? {};
+export function MarketRoundNavigator({ market, onSelectMarket, isActive = true }: MarketRoundNavigatorProps) {
+  const { data: groups = NO_GROUPS } = useUpOrDownRoundCatalog({ enabled: isActive }).data ?? {};
   const { asset = '', candleInterval = '' } = market;
   const series = getAssetData(groups, asset)?.timeframes[candleInterval] ?? { ...NO_SERIES, current: market };
   const running = groups.flatMap(({ timeframes }) => timeframes[candleInterval] ?? []);

@@ -56,7 +56,7 @@ export function PositionBar({ market, position, trade }: PositionBarProps) {
             action={{
               title: t('upOrDown.trade.slideToSell', 'Slide to sell all'),
               subtitle: about && t('upOrDown.trade.forAbout', 'For about {{amount}}', { amount: about }),
-              disabled: isClosed,
+              disabled: isClosed || !trade.isReady,
               accent: colors.remove,
               onConfirm: trade.handleSellPosition,
               testID: 'upOrDown.confirmSale',

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useTranslation } from '@/ui/language';
 import type { UpOrDownMarket } from '../catalog/round';
+import { useServerLead } from '../catalog/serverClock';
 import { LivelineRealtimeChart } from '../chart/LivelineRealtimeChart';
 import { PriceChartFrame } from '../chart/PriceChartFrame';
 import { PriceComparisonHeader } from '../chart/PriceComparisonHeader';
@@ -33,6 +34,9 @@ export function RoundPrices({ market, isActive }: { market: UpOrDownMarket; isAc
     trackPoints: true,
   });
   const line = joinPrices(history?.points, points);
+  // The chart's edge is the phone's now.
+  const lead = useServerLead();
+  const drawn = line.map(({ price, timestamp }) => ({ price, timestamp: timestamp - lead }));
   const current = resolution?.finalPrice ?? line.at(-1)?.price ?? market.currentPrice;
   const isAbove = target === undefined || current === undefined || current >= target;
   const color = isAbove ? colors.up : colors.down;
@@ -63,9 +67,10 @@ export function RoundPrices({ market, isActive }: { market: UpOrDownMarket; isAc
       <PriceChartFrame>
         <LivelineRealtimeChart
           observedOnly
-          points={line}
+          points={drawn}
           value={current}
           fallbackValue={target}
+          endedAt={resolution && candleEndTime && candleEndTime - lead / 1000}
           color={color}
           height={CHART_HEIGHT}
           windowSeconds={length > 0 ? Math.min(length, LONGEST_WINDOW) : undefined}

@@ -44,7 +44,7 @@ export function RoundScreen() {
         <>
           <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
             <RoundPrices market={market} isActive={isActive} />
-            <MarketRoundNavigator market={market} onSelectMarket={showRound} />
+            <MarketRoundNavigator market={market} onSelectMarket={showRound} isActive={isActive} />
             <MarketLiveConsole bets={liveBets} />
           </ScrollView>
           <TradeBar

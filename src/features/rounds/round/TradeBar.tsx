@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from '@/ui/language';
 import type { UpOrDownMarket, UpOrDownOutcome, UpOrDownSide } from '../catalog/round';
 import { useRoundSeconds } from '../chart/useRoundSeconds';
+import { readFill } from '../orders/fills';
 import { shouldAutoAdvanceAfterResolution } from '../rail/roundPresentation';
 import { BetBar } from './BetBar';
 import { PositionStrip } from './bar/PositionStrip';
@@ -59,7 +60,14 @@ export function TradeBar({
     return resetBetInput;
   }, [resetBetInput, setBetSide, chosenSide]);
 
-  const hasPosition = !trade.isHoldingKnown || Boolean(position || pending || result);
+  // Whoever watches their bet to its end is told how it ended. What it cost stands there too.
+  const isReceiptOld = outcome !== undefined && result?.action === 'BUY' && Boolean(readFill(result.receipt));
+  const closeReceipt = useEffectEvent(trade.closeResult);
+  useEffect(() => {
+    if (isReceiptOld) closeReceipt();
+  }, [isReceiptOld]);
+
+  const hasPosition = !trade.isHoldingKnown || Boolean(position || pending || result || trade.isSubmitting);
   const goesOn =
     isActive &&
     hasJustEnded &&

@@ -38,9 +38,9 @@ export async function startBetting(kind: 'managed' | 'linked' = 'managed', optio
   const toasts = { success: jest.fn(), error: jest.fn(), info: jest.fn() } satisfies Toasts;
   provideToasts(toasts);
 
-  /** As after a new read of the round. */
-  function refreshRound(): void {
-    shown = readUpOrDownMarket(roundRecord(sandbox, round, 'http://localhost')) ?? shown;
+  /** As after a new read of the round, or on the way to another one. */
+  function refreshRound(next = round): void {
+    shown = readUpOrDownMarket(roundRecord(sandbox, next, 'http://localhost')) ?? shown;
     app.rerender();
   }
   refreshRound();

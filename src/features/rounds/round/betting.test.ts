@@ -1,4 +1,4 @@
-import { endRound } from '@sandbox/world/markets/roundRecords.ts';
+import { endRound, roundAt } from '@sandbox/world/markets/roundRecords.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { act, waitFor } from '@testing-library/react';
 import { isToldOnScreen } from '@/core/trading/orders/ordersOnScreen';
@@ -175,8 +175,23 @@ test('an order that nobody can find is the person’s to judge, and never failed
     { timeout: 6000 },
   );
   act(() => now().acknowledgePending());
-  await bet(11);
+  await bet(10);
   expect(orders()).toHaveLength(1);
+}, 20_000);
+
+test('an order blocks other rounds too, and whoever waits there hears how it ended', async () => {
+  const { bet, now, orders, sandbox, submitPath, toasts, refreshRound } = await startBetting();
+  sandbox.faults.add({ kind: 'lose-answer', path: submitPath, method: 'POST' });
+  await bet(10);
+  act(() => refreshRound(roundAt(sandbox, 'ETH', 'daily')));
+  expect(now().pending).toMatchObject({ amount: 10 });
+  await waitFor(() => expect(toasts.success).toHaveBeenCalledWith('Bet placed'), { timeout: 6000 });
+  expect(now()).toMatchObject({ pending: null, result: undefined, position: undefined });
+
+  // The same bet once more is a new one.
+  await bet(10);
+  expect(orders()).toHaveLength(2);
+  expect(now().result?.failed).toBeUndefined();
 }, 20_000);
 
 test('an order that the device can’t remember does not leave', async () => {

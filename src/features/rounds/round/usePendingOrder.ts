@@ -7,13 +7,14 @@ import {
   reconcilePendingUpOrDownOrder,
 } from '../orders/reconcileOrder';
 import { restorePendingOrder, settlePendingOrder, useRoundTradeStore } from '../orders/roundTradeStore';
+import { tellReceipt } from '../orders/submitOrder';
 
 const JUST_SENT: PendingUpOrDownOrderStatus = { stage: 'checking_order', requiresAcknowledgement: false };
 /** Most orders are answered sooner than this, and nobody needs to hear that they are being looked for. */
 const FIRST_LOOK_MS = 1000;
 
-/** The order whose outcome is open, followed while a round is on screen. */
-export function usePendingOrder(isActive: boolean) {
+/** The order whose outcome is open, followed while a round is on screen: its own or another. */
+export function usePendingOrder(shownSlug: string, isActive: boolean) {
   const { isSignedIn } = useSession();
   const pending = useRoundTradeStore((state) => state.pending);
   const submitting = useRoundTradeStore((state) => state.submitting);
@@ -35,8 +36,10 @@ export function usePendingOrder(isActive: boolean) {
 
   const receipt = status.fillReceipt;
   useEffect(() => {
-    if (pending && receipt && !submitting) settlePendingOrder(pending, receipt);
-  }, [pending, receipt, submitting]);
+    if (!isActive || !pending || !receipt || submitting) return;
+    // Its own round shows the receipt.
+    if (settlePendingOrder(pending, receipt) && pending.slug !== shownSlug) tellReceipt(pending, receipt);
+  }, [pending, receipt, submitting, shownSlug, isActive]);
 
   const hasLooked = dataUpdatedAt > (pending?.submittedAt ?? 0);
   return {

@@ -27,12 +27,13 @@ export function useRoundTrade(market: UpOrDownMarket, record: UpOrDownMarket | u
   const { requireAuth, isGuestMode } = useGuestGuard();
   const input = useBetInput();
   const { placeBet, sellPosition, accountId, ...account } = usePlaceUpOrDownBet();
-  const { pending, status, isRestored } = usePendingOrder(isActive);
+  const { pending, status, isRestored } = usePendingOrder(market.slug, isActive);
   const { submitting, result } = useRoundTradeStore();
   const { positions, areKnown } = useRoundPositions(market, isActive);
   const [selectedTokenId, setSelectedTokenId] = useState<string>();
   const [isAddingMore, setAddingMore] = useState(false);
   const position = positions.find(({ tokenId }) => tokenId === selectedTokenId) ?? positions[0];
+  const isReady = isRestored && record !== undefined;
 
   /** One order at a time, on whichever round and from whichever account. */
   function isFree(action: string): boolean {
@@ -122,7 +123,9 @@ export function useRoundTrade(market: UpOrDownMarket, record: UpOrDownMarket | u
     otherPosition: positions.find((one) => one !== position),
     isAddingMore,
     isSubmitting: submitting !== null,
-    isPlacingBet: submitting === 'BUY' || !isRestored,
+    /** The round's own record has been read, and whether an order is open. Until then nothing is sent. */
+    isReady,
+    isPlacingBet: submitting === 'BUY' || !isReady,
     isSelling: submitting === 'SELL',
     handlePlaceBet,
     handleSellPosition,

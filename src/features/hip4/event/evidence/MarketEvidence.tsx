@@ -48,13 +48,13 @@ export function OutcomeEvidence({
   ...given
 }: OutcomeEvidenceProps) {
   const { t } = useTranslation();
-  const nothing = t('hip4.position.none', 'No position');
+  const unvalued = positionContent ? '--' : t('hip4.position.none', 'No position');
   return (
     <Hip4EvidenceTabs
       {...given}
       selectedTab={selectedTab}
       onSelect={onSelectTab}
-      positionSummary={positionValue ?? nothing}
+      positionSummary={positionValue ?? unvalued}
       tradesContent={<ActivityList {...activity} />}
       positionContent={positionContent}
       rulesContent={<Rules iconSize={16}>{rules}</Rules>}

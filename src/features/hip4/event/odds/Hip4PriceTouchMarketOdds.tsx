@@ -13,6 +13,8 @@ export interface Hip4PriceTouchMarketOddsProps<Key extends string = string> {
   state: { selectedTimeframe: Key; setSelectedTimeframe(key: Key): void };
   series: readonly ChartSeries[];
   hasHistory: boolean;
+  /** The history is on its way. */
+  isLoading?: boolean;
   /** Seconds. */
   timeWindow: number;
   /** The time at the right edge, in seconds. */
@@ -29,6 +31,7 @@ export function Hip4PriceTouchMarketOdds<Key extends string>({
   state,
   series,
   hasHistory,
+  isLoading = false,
   timeWindow,
   nowOverride,
   timeframes,
@@ -74,7 +77,7 @@ export function Hip4PriceTouchMarketOdds<Key extends string>({
           />
         ))}
       </ScrollView>
-      {hasHistory ? (
+      {hasHistory || isLoading ? (
         <LiveChartSeries
           series={series}
           timeWindow={timeWindow}
@@ -93,6 +96,7 @@ export function Hip4PriceTouchMarketOdds<Key extends string>({
           insets={INSETS}
           nonNegative
           maxValue={1}
+          loading={!hasHistory}
           accessibilityLabel={t('hip4.odds.label', 'Chances over time: {{chances}}', {
             chances: series.map(({ label, valueLabel }) => `${label} ${valueLabel}`).join(', '),
           })}

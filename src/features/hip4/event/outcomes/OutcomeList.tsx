@@ -13,12 +13,14 @@ import { OutcomeCard, type OutcomeCardOutcome } from './OutcomeCard';
 export interface OutcomeListProps {
   event: Hip4Event;
   chosenId: number | null;
+  /** Every outcome is decided or out of time. */
+  isOver: boolean;
   onSelect(outcomeId: number): void;
   onOrderBookPress(outcomeId: number): void;
 }
 
 /** Every outcome of a question with its chance, the likeliest first. */
-export function OutcomeList({ event, chosenId, onSelect, onOrderBookPress }: OutcomeListProps) {
+export function OutcomeList({ event, chosenId, isOver, onSelect, onOrderBookPress }: OutcomeListProps) {
   const { t } = useTranslation();
   const palette = getOutcomeChartPalette(useUnistyles().theme.colors);
   const { markets, settledOutcomeIds } = event;
@@ -32,7 +34,7 @@ export function OutcomeList({ event, chosenId, onSelect, onOrderBookPress }: Out
           defaultValue_one: '{{count}} outcome',
           defaultValue_other: '{{count}} outcomes',
         })}
-        trailing={t('hip4.outcomes.hint', 'Tap one to trade it')}
+        trailing={isOver ? undefined : t('hip4.outcomes.hint', 'Tap one to trade it')}
         testID="hip4.outcomes"
       />
       {listed.map((market, index) => {

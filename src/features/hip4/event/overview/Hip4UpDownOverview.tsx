@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { View } from 'react-native';
+import { type LayoutChangeEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useCandles } from '@/core/hyperliquid/marketData/queries';
 import { useHyperliquidRealtime } from '@/core/hyperliquid/realtime/useHyperliquidRealtime';
@@ -34,28 +34,43 @@ export interface Hip4UpDownOverviewProps {
   rule: string;
   /** The order book. */
   depth: ReactNode;
+  /** Says why nothing trades any more. What the price does now no longer counts then. */
+  endNotice?: ReactNode;
+  /** Measures what ends with the title. */
+  onTitleLayout(event: LayoutChangeEvent): void;
 }
 
 const CHART_HEIGHT = responsiveSize(220);
 
 /** A market on where a price will stand: the price now, the one to beat, and the time that is left. */
-export function Hip4UpDownOverview({ market, isActive, rule, depth }: Hip4UpDownOverviewProps) {
+export function Hip4UpDownOverview({
+  market,
+  isActive,
+  rule,
+  depth,
+  endNotice,
+  onTitleLayout,
+}: Hip4UpDownOverviewProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const { event, underlying, kind, targets, endTime } = market;
   const [target = 0] = targets;
   const mark = useHip4ReferenceMark(underlying, isActive);
-  const color = mark !== null && mark < target ? colors.down : colors.up;
+  const hasEnded = Boolean(endNotice);
+  const color = hasEnded ? colors.blue : mark !== null && mark < target ? colors.down : colors.up;
+  const date = formatHip4Expiry(endTime);
   return (
     <View style={styles.overview} testID="hip4.overview">
-      <Hip4CurrentAssetRail current={market} isActive={isActive} />
-      <View style={styles.hero}>
-        <Hip4AssetIcon symbol={underlying} size={44} />
-        <View style={styles.copy}>
-          <Text variant="h2" role="heading">
-            {event.title}
-          </Text>
-          <Text variant="caption">{`${getUnderlyingName(underlying)} · ${hip4PriceKindLabel(kind)}`}</Text>
+      <View onLayout={onTitleLayout} style={styles.head}>
+        <Hip4CurrentAssetRail current={market} isActive={isActive} />
+        <View style={styles.hero}>
+          <Hip4AssetIcon symbol={underlying} size={44} />
+          <View style={styles.copy}>
+            <Text variant="h2" role="heading">
+              {event.title}
+            </Text>
+            <Text variant="caption">{`${getUnderlyingName(underlying)} · ${hip4PriceKindLabel(kind)}`}</Text>
+          </View>
         </View>
       </View>
       <PriceComparisonHeader
@@ -64,11 +79,17 @@ export function Hip4UpDownOverview({ market, isActive, rule, depth }: Hip4UpDown
         target={formatUnderlyingPrice(target)}
         currentLabel={t('hip4.overview.now', 'Now')}
         current={mark === null ? '--' : formatUnderlyingPrice(mark)}
-        delta={mark === null ? undefined : formatDistance(mark, target)}
+        delta={mark === null || hasEnded ? undefined : formatDistance(mark, target)}
         color={color}
-        timeLabel={t('hip4.overview.ends', 'Ends {{date}}', { date: formatHip4Expiry(endTime) })}
-        time={<MarketCountdown endTime={endTime} active={isActive} style={styles.figures} />}
+        balanced={hasEnded}
+        timeLabel={
+          hasEnded
+            ? t('hip4.overview.ended', 'Ended {{date}}', { date })
+            : t('hip4.overview.ends', 'Ends {{date}}', { date })
+        }
+        time={!hasEnded && <MarketCountdown endTime={endTime} active={isActive} style={styles.figures} />}
       />
+      {endNotice}
       <UnderlyingHistory market={market} mark={mark} color={color} isActive={isActive} />
       <Text variant="caption" align="right" testID="hip4.overview.rule">
         {rule}
@@ -136,6 +157,7 @@ function UnderlyingHistory({
 
 const styles = StyleSheet.create((theme) => ({
   overview: { gap: theme.spacing.lg },
+  head: { gap: theme.spacing.lg },
   hero: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
   copy: { flex: 1, minWidth: 0 },
   figures: { ...tabularFigures },

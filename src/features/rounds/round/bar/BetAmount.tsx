@@ -22,7 +22,9 @@ interface BetAmountProps {
 export function BetAmount({ amount, onChange, isTyping, onToggleTyping, disabled }: BetAmountProps) {
   const { t } = useTranslation();
   // The first key takes the place of an amount that was not typed.
-  const [{ text, isTyped }, setEntry] = useState({ text: String(amount), isTyped: false });
+  const [entry, setEntry] = useState({ text: String(amount), isTyped: false });
+  // The amount can begin anew from elsewhere, as with another account.
+  const { text, isTyped } = Number(entry.text) === amount ? entry : { text: String(amount), isTyped: false };
   const enter = (next: string, isKey = true) => {
     setEntry({ text: next, isTyped: isKey });
     onChange(Number(next));

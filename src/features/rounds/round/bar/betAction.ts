@@ -31,9 +31,9 @@ export function getBetAction(bet: BetSituation): SwipeActionConfig {
     disabled: true,
     testID: 'upOrDown.placeBet',
   });
-  if (getMarketTradeDisabledReason(market)) {
-    return told(t('upOrDown.trade.closed', 'This round takes no bets right now'));
-  }
+  const closed = getMarketTradeDisabledReason(market);
+  if (closed === 'UPCOMING') return told(t('upOrDown.trade.upcoming', 'Bets open when the round begins'));
+  if (closed) return told(t('upOrDown.trade.closed', 'This round takes no bets right now'));
   if (bet.isEnabling) return told(t('upOrDown.trade.enabling', 'Getting your account ready…'));
   if (bet.needsApproval) {
     return {

@@ -1,0 +1,78 @@
+import type { Page } from '@playwright/test';
+import { readyPerson } from '../sandbox/testing/readyPerson.ts';
+import { settleMarket } from '../sandbox/world/markets/world.ts';
+import { steerMoney } from '../sandbox/world/money/steering.ts';
+import { combosOf, giveCombo } from '../sandbox/world/venue/heldCombos.ts';
+import { venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
+import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
+
+const EMAIL = 'ada@example.com';
+/** Some things are heard of only with the next read. */
+const NEXT_READ = { timeout: 45_000 };
+
+/** A sheet's content stands twice in the page: once to be measured. */
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
+const row = (page: Page) => page.getByTestId('scoreboard.row').filter({ visible: true });
+const shownCash = async (page: Page) =>
+  Number((await page.getByTestId('global.dock.balance').innerText()).replace(/[$,]/g, ''));
+
+async function openSale(page: Page) {
+  await pressUntil(row(page).getByTestId('scoreboard.row.open'), shown(page, 'position-sheet'));
+  await pressUntil(shown(page, 'prediction.position.sell'), shown(page, 'combo.sell'));
+}
+
+test('a held combo is sold for what was quoted, also when the page is reloaded meanwhile', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  const { id } = readyPerson(sandbox, EMAIL);
+  giveCombo(sandbox, id, { picks: 3, shares: 40 });
+  await page.setViewportSize({ width: 360, height: 780 });
+  await openSignedIn('/home');
+  await expect(row(page)).toHaveCount(1, NEXT_READ);
+  const [before, shownBefore] = [venueCashOf(sandbox, id).total, await shownCash(page)];
+
+  await openSale(page);
+  await takePictures(page, 'estimate');
+  const confirm = shown(page, 'combo.sell.confirm');
+  await confirm.click();
+  await expect(confirm).toHaveText(/^Sell for \$\d+\.\d\d$/, NEXT_READ);
+  await takePictures(page, 'quote');
+  const quoted = Number((await confirm.innerText()).replace('Sell for $', ''));
+
+  steerMoney(sandbox, { stuckIn: 'accepting_quote' });
+  await confirm.click();
+  await expect(shown(page, 'combo.sell.status')).toHaveText('Your combo is being sold.', NEXT_READ);
+  await takePictures(page, 'selling');
+  await openApp(page, '/home');
+  await openSale(page);
+  await expect(shown(page, 'combo.sell.status')).toHaveText('Your combo is being sold.', NEXT_READ);
+
+  await takePictures(page, 'reopened');
+  steerMoney(sandbox, { stuckIn: null });
+  await expect(page.getByText(/^Combo sold for/).first()).toBeVisible(NEXT_READ);
+  await expect(row(page)).toHaveCount(0, NEXT_READ);
+  const earned = Number(venueCashOf(sandbox, id).total - before) / 1e6;
+  expect(Math.floor(earned * 100) / 100).toBe(quoted);
+  await expect.poll(async () => (await shownCash(page)) - shownBefore, NEXT_READ).toBeCloseTo(earned, 1);
+  await takePictures(page, 'sold');
+});
+
+test('a combo whose picks have all won pays by itself', async ({ page, sandbox, openSignedIn }) => {
+  const { id } = readyPerson(sandbox, EMAIL);
+  giveCombo(sandbox, id, { picks: 2, shares: 25 });
+  await page.setViewportSize({ width: 360, height: 780 });
+  await openSignedIn('/home');
+  await expect(row(page)).toHaveCount(1, NEXT_READ);
+  const [before, shownBefore] = [venueCashOf(sandbox, id).total, await shownCash(page)];
+
+  for (const { market, outcome } of combosOf(sandbox, id)[0]?.legs ?? [])
+    settleMarket(sandbox, market, outcome);
+  await expect(row(page)).toHaveCount(0, NEXT_READ);
+  expect(venueCashOf(sandbox, id).total - before).toBe(25_000_000n);
+  await expect.poll(async () => (await shownCash(page)) - shownBefore, NEXT_READ).toBeCloseTo(25, 1);
+  await page.getByTestId('portfolio.tab.activity').click();
+  await expect(page.getByTestId('portfolio.activity.entry').first()).toContainText('Combo', NEXT_READ);
+  await takePictures(page, 'won');
+});

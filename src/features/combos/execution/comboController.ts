@@ -1,0 +1,139 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { useComboBuilderStore } from '../draft/comboDraftStore';
+import { canSubmitComboReview, validateComboStake } from '../draft/comboErrors';
+import { useComboAccount } from './comboAccount';
+import {
+  type ComboExecution,
+  type ComboQuote,
+  LOCKED_AFTER_SUBMIT_STATUSES,
+  SIGNABLE_STATUSES,
+  shouldRefreshComboQuote,
+} from './comboExecution';
+import { placeCombo } from './placeCombo';
+import { type ComboPhase, useComboPlacementStore } from './placementStore';
+import { refreshReview } from './refreshReview';
+import { useFollowedExecution } from './useFollowedExecution';
+import { useIsTooOld } from './useIsTooOld';
+
+export type { ComboPhase } from './placementStore';
+
+export interface ComboReviewController {
+  /** In dollars: what is typed, or what the pending execution was asked for. */
+  stake: string;
+  /** Does nothing while `isStakeLocked`. */
+  setStake(stake: string): void;
+  isStakeLocked: boolean;
+  phase: ComboPhase;
+  lastError: string | null;
+  /** Whether a press of the button does anything. */
+  canPlace: boolean;
+  pendingExecution: ComboExecution | undefined;
+  /**
+   * For `comboCtaCopy`; undefined without a pending execution. "acceptance_unknown" while nobody knows where it
+   * stands, and "quote_expired" for a quote that a press renews.
+   */
+  executionStatus: string | undefined;
+  /** The quote that a press signs. */
+  currentQuote: ComboQuote | undefined;
+  /** What that quote, or the combo that is being bought, pays if every pick wins: dollars as exact decimal text. */
+  payout: string | undefined;
+  /** Asks for a quote, or signs the one that is shown. Never fails. */
+  placeCombo(): Promise<void>;
+  /** For "try again". Never fails. */
+  refreshComboReview(): Promise<void>;
+}
+
+/** What the review of a combo shows and does. It may also run outside the review's own route. */
+export function useComboReviewController({
+  sourceSurface = 'predict',
+  onConfirmed,
+}: {
+  /** The `feature` of its analytics. */
+  sourceSurface?: string;
+  onConfirmed?: () => void;
+} = {}): ComboReviewController {
+  const [typedStake, setTypedStake] = useState('');
+  const { pendingStake, pendingLinkedAccountId, isDraftValid } = useComboBuilderStore(
+    useShallow(({ picks, validationStatus, ...draft }) => ({
+      pendingStake: draft.pendingStake,
+      pendingLinkedAccountId: draft.pendingLinkedAccountId,
+      isDraftValid:
+        picks.length >= 2 &&
+        picks.every(({ availability }) => availability === 'eligible') &&
+        !['idle', 'invalid', 'unknown'].includes(validationStatus),
+    })),
+  );
+  const { phase, lastError } = useComboPlacementStore(
+    useShallow((placement) => ({ phase: placement.phase, lastError: placement.lastError })),
+  );
+  const { executionId, execution, refetch } = useFollowedExecution({ feature: sourceSurface });
+  const account = useComboAccount(executionId ? pendingLinkedAccountId : undefined);
+  const isPending = executionId !== null;
+  const stake = pendingStake ?? typedStake;
+  const isSignable = SIGNABLE_STATUSES.has(execution?.status ?? '');
+  const isTooOld = useIsTooOld(execution);
+  // Nobody signs a sum that the ticket cannot name.
+  const isUnknownSum = isSignable && (!pendingStake || !execution?.payoutUsd);
+  const needsFreshQuote = isTooOld || isUnknownSum;
+
+  useEndings((isConfirmed, endedStake) => {
+    setTypedStake(isConfirmed ? '' : (endedStake ?? typedStake));
+    if (isConfirmed) onConfirmed?.();
+  });
+
+  // Whoever closes the review has read it.
+  useEffect(() => () => useComboPlacementStore.setState({ lastError: null }), []);
+
+  const canPlace = canSubmitComboReview({
+    isOpen: true,
+    accountReady: account !== null,
+    draftValid: isDraftValid,
+    stakeValid: validateComboStake(stake).valid,
+    executionLocked: LOCKED_AFTER_SUBMIT_STATUSES.has(execution?.status ?? ''),
+    executionBusy: isPending && !isSignable,
+    hasPersistedExecution: isPending,
+    actionableQuoteSafe: isSignable,
+    phaseIdle: phase === 'idle',
+  });
+  const isStakeLocked = phase !== 'idle' || (isPending && pendingStake !== null);
+
+  return {
+    stake,
+    setStake(next) {
+      if (!isStakeLocked) setTypedStake(next);
+    },
+    isStakeLocked,
+    phase,
+    lastError,
+    canPlace,
+    pendingExecution: execution,
+    executionStatus: isPending ? statusToShow(execution, needsFreshQuote) : undefined,
+    currentQuote: needsFreshQuote ? undefined : execution?.quote,
+    payout: needsFreshQuote ? undefined : execution?.payoutUsd,
+    async placeCombo() {
+      if (!canPlace || !account) return;
+      // The quote may have lapsed since this was drawn.
+      const isLate = needsFreshQuote || shouldRefreshComboQuote(execution?.quote, execution?.status);
+      await placeCombo({ account, stake, shown: execution, needsFreshQuote: isLate, feature: sourceSurface });
+    },
+    refreshComboReview: () => refreshReview(execution, refetch, sourceSurface),
+  };
+}
+
+function statusToShow(execution: ComboExecution | undefined, needsFreshQuote: boolean): string {
+  if (!execution) return 'acceptance_unknown';
+  return needsFreshQuote ? 'quote_expired' : execution.status;
+}
+
+/** Hears of every end from now on, whoever has seen it first. */
+function useEndings(onEnding: (isConfirmed: boolean, stake: string | null) => void): void {
+  const tell = useEffectEvent(onEnding);
+  useEffect(
+    () =>
+      useComboPlacementStore.subscribe(({ ending }, before) => {
+        if (ending && ending !== before.ending) tell(ending.isConfirmed, ending.stake);
+      }),
+    [],
+  );
+}

@@ -1,0 +1,75 @@
+import * as v from 'valibot';
+import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
+import { anyRecord, DateText, DecimalText, FilledText } from '@/core/schemas';
+
+export type { ComboRfqRequest } from '@/core/predictions/trading/combos';
+
+const optional = <Value>(schema: v.GenericSchema<unknown, Value>) =>
+  v.fallback(v.optional(schema), undefined);
+
+const Quote = v.object({
+  /** What the wallet signs. */
+  typedData: anyRecord<TypedDataRecord>(),
+  expiresAt: DateText,
+});
+export type ComboQuote = v.InferOutput<typeof Quote>;
+
+/** A combo's request for quote on its way: quoted, signed, matched and settled. */
+export const Execution = v.looseObject({
+  executionId: FilledText,
+  /** One of the statuses below; the backend may have more. */
+  status: FilledText,
+  error: optional(v.looseObject({ message: optional(FilledText) })),
+  /** Only while there is something to sign. */
+  quote: optional(Quote),
+  /** In dollars, exact. */
+  stakeUsd: optional(DecimalText),
+  /** What it pays if every pick wins; of a sale, what the shares fetch. */
+  payoutUsd: optional(DecimalText),
+});
+export type ComboExecution = v.InferOutput<typeof Execution>;
+
+export const QUOTING_STATUSES: ReadonlySet<string> = new Set([
+  'created',
+  'connecting',
+  'authenticating',
+  'requesting_quote',
+]);
+
+/** There is a quote to sign. */
+export const SIGNABLE_STATUSES: ReadonlySet<string> = new Set(['quote_ready', 'signature_requested']);
+
+/** Ended, and nothing was bought or sold. */
+export const UNFILLED_TERMINAL_STATUSES: ReadonlySet<string> = new Set([
+  'failed',
+  'rejected',
+  'quote_expired',
+  'signature_expired',
+  'canceled',
+  'unavailable',
+]);
+
+export const TERMINAL_STATUSES: ReadonlySet<string> = new Set(['confirmed', ...UNFILLED_TERMINAL_STATUSES]);
+
+/** A signature has been handed over, or the execution has ended by confirmation or cancellation. */
+export const LOCKED_AFTER_SUBMIT_STATUSES: ReadonlySet<string> = new Set([
+  'signature_received',
+  'accepting_quote',
+  'acceptance_unknown',
+  'matched',
+  'mined',
+  'confirmed',
+  'canceled',
+]);
+
+/** Signing and sending take a moment: a quote that ends sooner is renewed. */
+const LEAST_TIME_TO_SIGN_MS = 3000;
+
+/** Only a quote can be too old. A combo that is signed or matched stays, whatever the clock says. */
+export const shouldRefreshComboQuote = (
+  quote: Pick<ComboQuote, 'expiresAt'> | undefined,
+  status: string | undefined,
+  now = Date.now(),
+): boolean =>
+  SIGNABLE_STATUSES.has(status ?? '') &&
+  (!quote || Date.parse(quote.expiresAt) - now < LEAST_TIME_TO_SIGN_MS);

@@ -1,0 +1,30 @@
+import { createPersonStore } from '@/core/stores/createStore';
+import type { ComboSigner } from './comboSigner';
+
+/** "signing" also stands for finding the wallet that signs. */
+export type ComboPhase = 'idle' | 'signing' | 'requesting' | 'submitting';
+
+/** How the last execution has ended. */
+export interface ComboEnding {
+  executionId: string;
+  isConfirmed: boolean;
+  /** What it was asked for. */
+  stake: string | null;
+}
+
+interface Placement {
+  phase: ComboPhase;
+  /** Why the last attempt failed, for people. */
+  lastError: string | null;
+  /** Kept between the request for a quote and its signature, so that the wallet is asked for once. */
+  signer: ComboSigner | null;
+  ending: ComboEnding | null;
+}
+
+/** The placement that runs, wherever the review was opened. Closing the review does not stop it. */
+export const useComboPlacementStore = createPersonStore<Placement>(() => ({
+  phase: 'idle',
+  lastError: null,
+  signer: null,
+  ending: null,
+}));

@@ -1,0 +1,357 @@
+import { steerMoney } from '@sandbox/world/money/steering.ts';
+import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { forgetCombos, refuseComboQuotes } from '@sandbox/world/venue/comboExecutions.ts';
+import { removeComboLeg } from '@sandbox/world/venue/comboLegs.ts';
+import { venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { act, waitFor } from '@testing-library/react';
+import { useAuthStore } from '@/core/auth/authStore';
+import { linkedPredictionAccountSigner } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
+import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
+import { startComboReview } from './combo.fixture';
+
+const tradingRestriction = { scope: 'polymarket', reason: 'self_exclusion' };
+
+/** `meanwhile` happens while the managed wallet signs. */
+function whileSigning(meanwhile: () => unknown) {
+  const wallet = MPCWalletConnector.getInstance();
+  const sign = wallet.signHashWithWalletId.bind(wallet);
+  return jest.spyOn(wallet, 'signHashWithWalletId').mockImplementation(async (...args) => {
+    const signature = await sign(...args);
+    await meanwhile();
+    return signature;
+  });
+}
+
+afterEach(() => jest.restoreAllMocks());
+
+describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
+  test('one press asks for a quote, the next signs what is shown, and exactly that is paid', async () => {
+    const { review, draft, press, getQuote, look, cash, held, toasts, onConfirmed, writes, linked } =
+      await startComboReview(kind);
+    const before = cash();
+    await getQuote('10');
+    expect(draft()).toMatchObject({
+      pendingStake: '10',
+      pendingLinkedAccountId: linked?.accountId ?? null,
+      navigationLockActive: true,
+    });
+    expect(review()).toMatchObject({ stake: '10', isStakeLocked: true, phase: 'idle', lastError: null });
+    const payout = review().payout ?? '';
+    expect(Number(payout)).toBeGreaterThan(10);
+    expect(writes()).toEqual([1, 0, 0]);
+
+    await press();
+    await look();
+    await waitFor(() => expect(toasts.success.mock.calls).toEqual([['Combo confirmed']]));
+    expect(before - cash()).toBe(10_000_000n);
+    expect(held()).toMatchObject([{ entries: [{ dollars: 10_000_000n }] }]);
+    expect(Number(held()[0]?.entries[0]?.shares) / 1e6).toBe(Number(payout));
+    expect(draft()).toMatchObject({ picks: [], pendingExecutionId: null, navigationLockActive: false });
+    expect(review()).toMatchObject({ stake: '', lastError: null });
+    expect(onConfirmed).toHaveBeenCalledTimes(1);
+    expect(writes()).toEqual([1, 1, 0]);
+  });
+
+  test('a lost quote has bought nothing, and the next press asks anew', async () => {
+    const { sandbox, paths, type, canPlace, press, review, draft, sentTo, getQuote, look, cash, held } =
+      await startComboReview(kind);
+    const before = cash();
+    sandbox.faults.add({ kind: 'lose-answer', path: paths.quote, method: 'POST' });
+    await type('10');
+    await canPlace();
+    await press();
+    expect(review().lastError).toBe('Combo placement failed.');
+    expect(draft()).toMatchObject({ pendingExecutionId: null, navigationLockActive: false });
+    await getQuote();
+    await press();
+    await look();
+    await waitFor(() => expect(held()).toHaveLength(1));
+    expect(before - cash()).toBe(10_000_000n);
+    const keys = await Promise.all(
+      sentTo(paths.quote).map(async (request) => [request.headers.get('x-idempotency-key')]),
+    );
+    expect(new Set(keys.flat()).size).toBe(2);
+  });
+
+  test('after a lost signature the execution itself says what became of it', async () => {
+    const { sandbox, paths, getQuote, press, review, writes, toasts, cash, held, look } =
+      await startComboReview(kind);
+    const before = cash();
+    await getQuote();
+    steerMoney(sandbox, { stuckIn: 'accepting_quote' });
+    sandbox.faults.add({ kind: 'lose-answer', path: paths.signature });
+    const found = sandbox.faults.add({
+      kind: 'unreachable',
+      path: paths.read,
+      times: Number.POSITIVE_INFINITY,
+    });
+    await press();
+    expect(review()).toMatchObject({
+      executionStatus: 'acceptance_unknown',
+      canPlace: false,
+      lastError: null,
+      stake: '10',
+    });
+    await press();
+    found();
+    await look();
+    await waitFor(() => expect(review().executionStatus).toBe('accepting_quote'));
+    expect(review().canPlace).toBe(false);
+
+    steerMoney(sandbox, { stuckIn: null });
+    await look();
+    await waitFor(() => expect(toasts.success).toHaveBeenCalledTimes(1));
+    expect([writes(), held().length]).toEqual([[1, 1, 0], 1]);
+    expect(before - cash()).toBe(10_000_000n);
+  });
+
+  test('a signature that never arrived can be given again', async () => {
+    const { sandbox, paths, getQuote, press, canPlace, look, held, cash } = await startComboReview(kind);
+    const before = cash();
+    await getQuote();
+    sandbox.faults.add({ kind: 'unreachable', path: paths.signature });
+    await press();
+    await canPlace();
+    await press();
+    await look();
+    await waitFor(() => expect(held()).toHaveLength(1));
+    expect(before - cash()).toBe(10_000_000n);
+  });
+
+  test('an old quote is renewed in one press, also when the answer to its cancellation is lost', async () => {
+    const { sandbox, paths, getQuote, press, review, writes, look, held, cash, canPlace } =
+      await startComboReview(kind);
+    const before = cash();
+    // Too short to sign in.
+    steerMoney(sandbox, { preparationMs: 2900 });
+    await getQuote();
+    expect(review()).toMatchObject({ executionStatus: 'quote_expired', payout: undefined, canPlace: true });
+    steerMoney(sandbox, { preparationMs: 60_000 });
+    sandbox.faults.add({ kind: 'lose-answer', path: paths.cancel });
+    await press();
+    await waitFor(() => expect(review().executionStatus).toBe('quote_ready'));
+    expect(review()).toMatchObject({ lastError: null, stake: '10' });
+    expect(writes()).toEqual([2, 0, 1]);
+    await canPlace();
+    await press();
+    await look();
+    await waitFor(() => expect(held()).toHaveLength(1));
+    expect(before - cash()).toBe(10_000_000n);
+  });
+});
+
+test('the reopened review shows the stake of the pending quote, and pays no other', async () => {
+  const { getQuote, reopenReview, type, review, press, look, cash, held } = await startComboReview();
+  const before = cash();
+  await getQuote('40.5');
+  const { payout } = review();
+  await reopenReview();
+  await type('1');
+  expect(review()).toMatchObject({ stake: '40.5', isStakeLocked: true, payout });
+  await press();
+  await look();
+  await waitFor(() => expect(held()).toHaveLength(1));
+  expect(before - cash()).toBe(40_500_000n);
+});
+
+test('a quote for an unknown stake is cancelled, and what is typed is quoted', async () => {
+  const { getQuote, reopenReview, type, review, press, look, cash, held, draft, writes } =
+    await startComboReview();
+  const before = cash();
+  await getQuote('40');
+  const { pendingExecutionId, actions } = draft();
+  act(() => actions.setPendingExecutionId(pendingExecutionId));
+  await reopenReview();
+  expect(review()).toMatchObject({ stake: '', isStakeLocked: false, payout: undefined, canPlace: false });
+  await type('1');
+  await press();
+  await waitFor(() => expect(review().executionStatus).toBe('quote_ready'));
+  expect([writes(), review().stake]).toEqual([[2, 0, 1], '1']);
+  await press();
+  await look();
+  await waitFor(() => expect(held()).toHaveLength(1));
+  expect(before - cash()).toBe(1_000_000n);
+});
+
+test('trying again drops an old quote, or says that it could not', async () => {
+  const { sandbox, paths, getQuote, review, draft, writes } = await startComboReview();
+  steerMoney(sandbox, { preparationMs: 2900 });
+  await getQuote();
+  const everyTime = { path: paths.cancel, times: Number.POSITIVE_INFINITY };
+  const refusesToCancel = sandbox.faults.add({ kind: 'error', status: 503, body: {}, ...everyTime });
+  const stopsTime = jest.spyOn(sandbox, 'now').mockReturnValue(sandbox.now());
+  await act(() => review().refreshComboReview());
+  expect(review().lastError).toBe('The pending Combo could not be canceled. Try again.');
+  expect(draft().pendingExecutionId).not.toBeNull();
+  refusesToCancel();
+  await act(() => review().refreshComboReview());
+  stopsTime.mockRestore();
+  expect(review()).toMatchObject({ lastError: null, stake: '10', canPlace: true });
+  expect(writes()).toEqual([1, 0, 2]);
+});
+
+test.each(['amount', 'wallet'] as const)('a quote with another %s is not signed', async (misprepares) => {
+  const { sandbox, getQuote, press, review, draft, writes } = await startComboReview();
+  const sign = whileSigning(() => undefined);
+  steerMoney(sandbox, { misprepares });
+  await getQuote();
+  await press();
+  expect(review().lastError).toMatch(/does not match your Combo/);
+  expect(sign).not.toHaveBeenCalled();
+  expect(writes()).toEqual([1, 0, 1]);
+  expect(draft()).toMatchObject({ pendingExecutionId: null, picks: [{}, {}] });
+  expect(review().stake).toBe('10');
+});
+
+describe('another person', () => {
+  test('who signs in during a request for quote finds a free, empty draft', async () => {
+    const { app, sandbox, paths, type, canPlace, review, draft, toasts } = await startComboReview();
+    await type('10');
+    await canPlace();
+    sandbox.faults.add({ kind: 'late', path: paths.quote, delayMs: 3900 });
+    let pressed: Promise<void> | undefined;
+    act(() => {
+      pressed = review().placeCombo();
+    });
+    await waitFor(() => expect(review().phase).toBe('requesting'));
+    await app.signOut();
+    expect(draft()).toMatchObject({ scope: null, navigationLockActive: false, hasHydrated: true });
+    await app.signIn('ben@example.com');
+    await act(() => pressed);
+    expect(draft()).toMatchObject({ picks: [], pendingExecutionId: null, navigationLockActive: false });
+    expect(review()).toMatchObject({ phase: 'idle', lastError: null });
+    expect([toasts.success, toasts.error, toasts.info].flatMap(({ mock }) => mock.calls)).toEqual([]);
+  });
+
+  test('leaves nothing signed when they go while the wallet signs', async () => {
+    const { app, getQuote, press, writes, draft } = await startComboReview();
+    await getQuote();
+    whileSigning(() => app.signOut());
+    await press();
+    expect(writes()).toEqual([1, 0, 0]);
+    expect(draft()).toMatchObject({ picks: [], pendingExecutionId: null });
+  });
+
+  test('and another account’s draft gets nothing of it either', async () => {
+    const { getQuote, press, writes, draft, review } = await startComboReview();
+    await getQuote();
+    whileSigning(() => draft().actions.activateScope('user:1:polymarket:0xother'));
+    await press();
+    expect(writes()).toEqual([1, 0, 0]);
+    expect(draft()).toMatchObject({ pendingExecutionId: null, navigationLockActive: false });
+    expect(review()).toMatchObject({ phase: 'idle', lastError: null });
+  });
+});
+
+test('an execution that the backend has forgotten frees the draft and claims no end', async () => {
+  const { app, sandbox, getQuote, press, look, draft, review, toasts } = await startComboReview();
+  await getQuote();
+  steerMoney(sandbox, { stuckIn: 'accepting_quote' });
+  await press();
+  forgetCombos(sandbox, app.person.id);
+  await look();
+  await waitFor(() => expect(draft()).toMatchObject({ pendingExecutionId: null, picks: [{}, {}] }));
+  expect(review().lastError).toMatch(/Look at your positions/);
+  expect([toasts.success.mock.calls, toasts.error.mock.calls]).toEqual([[], []]);
+});
+
+test.each([
+  ['failed', 'Nobody took the other side of this combo.'],
+  ['canceled', 'Combo placement did not complete.'],
+])('a combo that ends as "%s" says so and keeps picks and stake', async (endsIn, message) => {
+  const { sandbox, getQuote, press, look, draft, review, cash } = await startComboReview();
+  const before = cash();
+  await getQuote();
+  steerMoney(sandbox, { endsIn });
+  await press();
+  await look();
+  await waitFor(() => expect(review().lastError).toBe(message));
+  expect(draft()).toMatchObject({ pendingExecutionId: null, picks: [{}, {}] });
+  expect([review().stake, cash()]).toEqual(['10', before]);
+});
+
+test('a quote that lapses while nobody presses ends quietly', async () => {
+  const { clock, getQuote, look, draft, review } = await startComboReview();
+  await getQuote();
+  clock.skip(61_000);
+  await look();
+  await waitFor(() => expect(draft().pendingExecutionId).toBeNull());
+  expect(review()).toMatchObject({ lastError: null, stake: '10', executionStatus: undefined });
+});
+
+describe('a refusal', () => {
+  test('of a pick stands at the pick, and a check of the picks repeats it', async () => {
+    const { sandbox, type, canPlace, press, draft, review } = await startComboReview();
+    await type('10');
+    await canPlace();
+    const [first] = draft().picks;
+    removeComboLeg(sandbox, first?.conditionId ?? '');
+    await press();
+    const gone = { availability: 'removed', availabilityMessage: expect.stringContaining('has left Combos') };
+    expect(draft()).toMatchObject({
+      validationStatus: 'invalid',
+      picks: [gone, { availability: 'eligible' }],
+    });
+    expect(review()).toMatchObject({ lastError: null, canPlace: false });
+    await act(() => review().refreshComboReview());
+    expect(draft()).toMatchObject({ validationStatus: 'invalid', picks: [gone, {}] });
+  });
+
+  test.each([
+    ['COMBOS_DISABLED', 'Combos are temporarily unavailable.'],
+    ['DUPLICATE_REQUEST', 'Combo quote is still being prepared. Try again in a moment.'],
+    ['UPSTREAM_ERROR', 'Combo placement failed.'],
+    ['PLATFORM_CREDS_MISSING', 'Approve Polymarket auth to refresh live RFQ.'],
+  ] as const)('with %s is worded', async (code, message) => {
+    const { sandbox, type, canPlace, press, review, writes } = await startComboReview();
+    refuseComboQuotes(sandbox, code);
+    await type('10');
+    await canPlace();
+    await press();
+    expect(review().lastError).toBe(message);
+    expect(writes()[0]).toBe(code === 'PLATFORM_CREDS_MISSING' ? 2 : 1);
+  });
+
+  test('for want of cash names no pick, so the review says it', async () => {
+    const { type, canPlace, press, review } = await startComboReview();
+    await type('1000000');
+    await canPlace();
+    await press();
+    expect(review().lastError).toBe('Insufficient balance for this Combo.');
+  });
+});
+
+test('lost credentials are renewed once, and the request goes out again as a new one', async () => {
+  const { app, sandbox, getQuote, sentTo, paths } = await startComboReview();
+  venueAccountOf(sandbox, app.person.id).isAuthorized = false;
+  await getQuote();
+  expect(sentTo(/predictions\/auth\/verify$/)).toHaveLength(1);
+  const keys = sentTo(paths.quote).map(({ headers }) => headers.get('x-idempotency-key'));
+  expect([keys.length, new Set(keys).size]).toEqual([2, 2]);
+});
+
+test('somebody who has excluded themselves, before or while they sign, buys nothing and hears why', async () => {
+  const { app, sandbox, getQuote, press, review, writes } = await startComboReview();
+  const exclude = () => {
+    profileOf(sandbox, app.person).tradingRestriction = tradingRestriction;
+    const { user, setUser } = useAuthStore.getState();
+    act(() => setUser(user && { ...user, tradingRestriction }));
+  };
+  await getQuote();
+  whileSigning(exclude);
+  await press();
+  expect(review().lastError).toMatch(/^Polymarket trading is turned off/);
+  await press();
+  expect(review().lastError).toMatch(/^Polymarket trading is turned off/);
+  expect(writes()).toEqual([1, 0, 0]);
+});
+
+test('a linked account without its key here asks for the key and sends nothing', async () => {
+  const { app, linked, type, canPlace, press, review, writes } = await startComboReview('linked');
+  await linkedPredictionAccountSigner.remove(app.person.id, linked?.signerAddress ?? '');
+  await type('10');
+  await canPlace();
+  await press();
+  expect(review().lastError).toBe('Re-import this linked wallet on this device to place the Combo.');
+  expect(writes()).toEqual([0, 0, 0]);
+});

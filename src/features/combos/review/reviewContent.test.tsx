@@ -1,0 +1,115 @@
+import { comboEligibility } from '@sandbox/world/markets/unified.ts';
+import { allEvents } from '@sandbox/world/markets/world.ts';
+import { removeComboLeg } from '@sandbox/world/venue/comboLegs.ts';
+import { renderApp } from '@test/renderApp';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { useComboBuilderStore } from '../draft/comboDraftStore';
+import type { ComboPickInput } from '../draft/comboPick';
+import { useComboDraftLifecycle } from '../draft/useComboDraftLifecycle';
+import { comboPicks } from '../execution/combo.fixture';
+import { ComboReviewContent, type ComboReviewContentProps } from './ComboReviewContent';
+
+const draft = () => useComboBuilderStore.getState();
+const part = (id: string) => screen.getByTestId(`combo.${id}`);
+const legs = () => screen.queryAllByTestId('prediction.comboTicket.leg');
+const type = (keys: string) => {
+  for (const key of keys) fireEvent.click(screen.getByTestId(`number-keyboard.${key}`));
+};
+
+function Review(props: ComboReviewContentProps) {
+  const { user, isAuthenticated } = useAuth();
+  const polymarketWallet = user?.polymarketProxyAddress;
+  useComboDraftLifecycle({ accountId: user?.id, polymarketWallet, isAuthenticated });
+  return <ComboReviewContent {...props} />;
+}
+
+async function openReview(choose: (picks: ComboPickInput[]) => ComboPickInput[] = (picks) => picks) {
+  const onReplacePick = jest.fn();
+  const onContinueBrowsing = jest.fn();
+  const { sandbox } = await renderApp(
+    <Review onClose={jest.fn()} onContinueBrowsing={onContinueBrowsing} onReplacePick={onReplacePick} />,
+  );
+  await waitFor(() => expect(draft().scope).not.toBeNull());
+  const picks = choose(comboPicks(sandbox, 3));
+  act(() => void draft().actions.addPicks(picks));
+  return { sandbox, picks, onReplacePick, onContinueBrowsing };
+}
+
+test('one pick has no odds yet, and leads on to the next', async () => {
+  const { onContinueBrowsing } = await openReview((picks) => picks.slice(0, 1));
+  expect(screen.getByText('Odds unlock at 2 picks')).toBeInTheDocument();
+  expect(part('pickCount')).toHaveTextContent('1 of 2');
+  expect(screen.queryByTestId('combo.stake')).toBeNull();
+  fireEvent.click(screen.getByTestId('prediction.comboTicket.placeholder'));
+  expect(onContinueBrowsing).toHaveBeenCalledTimes(1);
+  fireEvent.click(screen.getByTestId('prediction.comboTicket.remove'));
+  expect(part('empty')).toHaveTextContent('No picks yet');
+});
+
+test('the stake is typed, and what is wrong with it is said', async () => {
+  await openReview();
+  expect(part('stake.amount')).toHaveTextContent('$0');
+  expect(screen.queryByTestId('combo.stake.problem')).toBeNull();
+  fireEvent.click(part('stake'));
+  type('0.99');
+  expect(part('stake.amount')).toHaveTextContent('$0.99|');
+  expect(part('stake.problem')).toHaveTextContent('Minimum Combo stake is $1.');
+  expect(part('submit')).toHaveAttribute('aria-disabled', 'true');
+  fireEvent.click(part('preset.10'));
+  expect(screen.queryByTestId('combo.stake.problem')).toBeNull();
+  await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));
+});
+
+test('a pick that has left combos says so, and can be replaced', async () => {
+  const { sandbox, picks, onReplacePick } = await openReview((all) => all.slice(0, 2));
+  const [first] = picks;
+  removeComboLeg(sandbox, first?.conditionId ?? '');
+  // A change of the picks has them checked.
+  act(() => void draft().actions.addPicks(comboPicks(sandbox, 3).slice(2)));
+  await waitFor(() => expect(legs()[0]).toHaveTextContent('This market has left Combos. Remove the pick.'));
+  expect(part('submit')).toHaveAttribute('aria-disabled', 'true');
+  fireEvent.click(screen.getAllByTestId('prediction.comboTicket.replace')[0] as HTMLElement);
+  expect(onReplacePick.mock.calls).toMatchObject([[{ conditionId: first?.conditionId }]]);
+});
+
+test('picks that clash say why', async () => {
+  const { sandbox } = await openReview(() => []);
+  const rivals = allEvents(sandbox)
+    .map(({ markets }) =>
+      markets.flatMap((market) => {
+        const combo = comboEligibility(sandbox, market);
+        return combo.state === 'eligible' ? { market, positionId: combo.comboPositionIds[0] } : [];
+      }),
+    )
+    .find(({ length }) => length > 1);
+  const [template] = comboPicks(sandbox, 1);
+  if (!rivals || !template) throw new Error('Nothing clashes');
+  const clashing = rivals.slice(0, 2).map(({ market, positionId }) => ({
+    ...template,
+    conditionId: market.conditionId,
+    normalOrderTokenId: market.tokenIds[0],
+    comboPositionId: positionId,
+  }));
+  act(() => void draft().actions.addPicks(clashing));
+  await waitFor(() =>
+    expect(part('notice')).toHaveTextContent(/Two picks of the same .+ cannot be combined\.$/),
+  );
+  fireEvent.click(part('preset.10'));
+  expect(part('submit')).toHaveAttribute('aria-disabled', 'true');
+});
+
+test('while a quote is pending, the ticket shows exactly what is signed, and nothing can be changed', async () => {
+  await openReview();
+  fireEvent.click(part('preset.10'));
+  await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));
+  fireEvent.click(part('submit'));
+  await waitFor(() => expect(part('submit')).toHaveTextContent('Sign quote'), { timeout: 10_000 });
+  expect(part('status')).toHaveTextContent(/^Quote expires in \d+s$/);
+  expect(part('stake.amount')).toHaveTextContent('$10');
+  expect(part('stake')).toHaveAttribute('aria-disabled', 'true');
+  expect(part('toWin')).toHaveTextContent(/^\$[\d,]+\.\d\d$/);
+  expect(screen.queryByTestId('combo.preset.10')).toBeNull();
+  expect(screen.queryByTestId('prediction.comboTicket.remove')).toBeNull();
+  expect(screen.queryByTestId('prediction.comboTicket.replace')).toBeNull();
+});

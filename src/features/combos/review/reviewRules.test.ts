@@ -1,0 +1,53 @@
+import { createComboDraftPick } from '../draft/comboPick';
+import { getReviewFigures } from './reviewFigures';
+import { getComboNotices, toReviewLeg } from './reviewRules';
+
+const pick = (outcomeLabel = 'Yes', changes = {}) => ({
+  ...createComboDraftPick({
+    conditionId: `0x${outcomeLabel}`,
+    normalOrderTokenId: 't',
+    comboPositionId: 'p',
+    side: 'NO',
+    catalogRevision: 'r',
+    display: { marketTitle: 'Will it rain?', outcomeLabel },
+    sourceSurface: 'detail',
+  }),
+  ...changes,
+});
+
+test('no odds and no payout while one pick has no price: the others are a smaller combo', () => {
+  const figures = (...prices: unknown[]) => getReviewFigures({ prices, stake: '10', payout: undefined });
+  const none = { odds: '-', toWin: '-' };
+  expect(figures(0.5, 0.5)).toEqual({ odds: '4.00x', toWin: '$40.00' });
+  expect([figures(0.5, 0.5, undefined), figures(0.5, 0.5, 0), figures(0.5)]).toEqual([none, none, none]);
+});
+
+test('a quote is shown as it is signed, whatever the live prices say', () =>
+  expect(getReviewFigures({ prices: [undefined, 0.9], stake: '10', payout: '1234.564' })).toEqual({
+    odds: '123.5x',
+    toWin: '$1,234.56',
+  }));
+
+test('a leg names its side only where the outcome does not, and says what is wrong', () => {
+  expect(toReviewLeg(pick(' yes '), 0.55, {})).toMatchObject({
+    sideLabel: 'NO',
+    price: '55c',
+    issue: undefined,
+  });
+  expect(toReviewLeg(pick('Lions', { availability: 'unknown' }), undefined, {})).toMatchObject({
+    sideLabel: undefined,
+    price: '-',
+    issue: 'This pick could not be validated.',
+  });
+});
+
+test('what stands beside a pick is not said again above the ticket', () => {
+  const issue = (message: string, ...conditionIds: string[]) => ({ code: 'X', message, conditionIds });
+  const removed = pick('Lions', { availability: 'removed', availabilityMessage: 'Gone.' });
+  const issues = [
+    issue('Gone.', removed.conditionId),
+    issue('They clash.', '0x1'),
+    issue('They clash.', '0x2'),
+  ];
+  expect(getComboNotices(issues, [removed, pick()])).toEqual(['They clash.']);
+});

@@ -1,0 +1,71 @@
+import type { ComboValidationIssue } from '@/core/predictions/trading/combos';
+import { t } from '@/ui/language';
+import type { ComboDraftPick } from '../draft/comboPick';
+import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution';
+import type { ComboTicketLeg } from '../ticket/ComboTicketRow';
+import { formatCents } from './comboTexts';
+
+export interface PickActions {
+  removePick?: (comboPositionId: string) => void;
+  replacePick?: (pick: ComboDraftPick) => void;
+}
+
+export function toReviewLeg(pick: ComboDraftPick, price: unknown, actions: PickActions): ComboTicketLeg {
+  const { conditionId, comboPositionId, display, availability, availabilityMessage } = pick;
+  const { removePick, replacePick } = actions;
+  const isYesNo = ['YES', 'NO'].includes(display.outcomeLabel.trim().toUpperCase());
+  return {
+    key: `${conditionId}:${comboPositionId}`,
+    outcome: display.outcomeLabel,
+    event: display.eventTitle || display.marketTitle,
+    price: formatCents(price),
+    imageUrl: display.imageUrl,
+    issue:
+      availability === 'eligible'
+        ? undefined
+        : availabilityMessage || t('combo.pick.invalid', 'This pick could not be validated.'),
+    sideLabel: isYesNo ? pick.side : undefined,
+    onReplace: replacePick && (() => replacePick(pick)),
+    onRemove: removePick && (() => removePick(comboPositionId)),
+  };
+}
+
+/** What stands against the combo as a whole. What concerns one pick is said beside it. */
+export function getComboNotices(
+  issues: readonly ComboValidationIssue[],
+  picks: readonly ComboDraftPick[],
+): string[] {
+  const said = new Set(
+    picks.filter(({ availability }) => availability !== 'eligible').map((pick) => pick.availabilityMessage),
+  );
+  return [...new Set(issues.map(({ message }) => message))].filter((message) => !said.has(message));
+}
+
+/** The line under the stake: what the next press does, or what is happening. */
+export function getReviewStatus({
+  status,
+  stake,
+  validationStatus,
+  hasIssue,
+}: {
+  /** Of the pending execution. */
+  status: string | undefined;
+  stake: string;
+  validationStatus: string;
+  hasIssue: boolean;
+}): string {
+  if (status === undefined) {
+    if (hasIssue) return t('combo.status.fix', 'Replace or remove the marked picks to go on.');
+    if (validationStatus === 'idle') return t('combo.status.checkingPicks', 'Checking your picks…');
+    return stake === ''
+      ? t('combo.status.enterStake', 'Live estimate. Enter a stake to get your exact quote.')
+      : t('combo.status.estimate', 'Live estimate. You see the exact quote before you sign.');
+  }
+  if (QUOTING_STATUSES.has(status)) return t('combo.status.quoting', 'Getting your exact quote…');
+  if (SIGNABLE_STATUSES.has(status)) return t('combo.status.ready', 'Your quote is ready to sign.');
+  if (status === 'quote_expired') return t('combo.status.expired', 'The quote has run out. Get a fresh one.');
+  if (status === 'acceptance_unknown') {
+    return t('combo.status.unknown', 'Checking whether your combo was placed. Nothing is signed twice.');
+  }
+  return t('combo.status.placing', 'Your combo is being placed.');
+}

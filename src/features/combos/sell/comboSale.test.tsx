@@ -1,0 +1,255 @@
+import { settleMarket } from '@sandbox/world/markets/world.ts';
+import { steerMoney } from '@sandbox/world/money/steering.ts';
+import { forgetCombos } from '@sandbox/world/venue/comboExecutions.ts';
+import { balanceOfCombo, combosOf, giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { venueAccountOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
+import { startFastClock } from '@test/clock';
+import { renderAppHook } from '@test/renderAppHook';
+import { act, waitFor } from '@testing-library/react';
+import { queryClient } from '@/core/query';
+import { provideToasts, type Toasts } from '@/core/toasts';
+import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { useComboBuilderStore } from '../draft/comboDraftStore';
+import { getSharesToSell, type SoldCombo } from './sellCombo';
+import { useComboSale } from './useComboSale';
+
+const QUOTE = /combos\/executions$/;
+const SIGNATURE = /combos\/executions\/[^/]+\/signature$/;
+const CANCEL = /combos\/executions\/[^/]+\/cancel$/;
+const READ = /combos\/executions\/[^/]+$/;
+
+afterEach(() => jest.restoreAllMocks());
+
+/** Somebody who holds 20 shares of a combo and has opened its sale. */
+async function startSale(overrides: Partial<SoldCombo> = {}) {
+  const clock = startFastClock();
+  const sdkBefore = secureCoreService.getSDK();
+  const app = await renderAppHook(() => undefined);
+  await waitFor(() => expect(secureCoreService.getSDK()).not.toBe(sdkBefore));
+  const { sandbox, person } = app;
+  steerMoney(sandbox, { stageMs: 0 });
+  const toasts = { success: jest.fn(), error: jest.fn(), info: jest.fn() } satisfies Toasts;
+  provideToasts(toasts);
+  const combo = giveCombo(sandbox, person.id, { picks: 3, shares: 20 });
+  const sold: SoldCombo = {
+    comboPositionId: combo.positionId,
+    legPositionIds: combo.legs.map(({ positionId }) => positionId),
+    sharesBalance: '20',
+    comboSide: 'YES',
+    ...overrides,
+  };
+  const onSold = jest.fn();
+  const openSheet = () => renderAppHook(() => useComboSale(sold, onSold));
+  let opened = await openSheet();
+  const sale = () => opened.result.current;
+  const press = () => act(() => sale().confirm());
+  const sent = jest.spyOn(sandbox, 'fetch');
+  const before = venueCashOf(sandbox, person.id).total;
+  return {
+    app,
+    clock,
+    sandbox,
+    toasts,
+    combo,
+    onSold,
+    sale,
+    press,
+    earned: () => venueCashOf(sandbox, person.id).total - before,
+    sharesLeft: () => combosOf(sandbox, person.id).map((one) => balanceOfCombo(one).shares),
+    /** Requests for quote, signatures and cancellations that went out. */
+    writes: () =>
+      [QUOTE, SIGNATURE, CANCEL].map(
+        (path) => sent.mock.calls.filter(([request]) => path.test((request as Request).url)).length,
+      ),
+    async getQuote() {
+      await press();
+      await waitFor(() => expect(sale().proceeds).toBeDefined());
+      return BigInt(Math.round(Number(sale().proceeds) * 1e6));
+    },
+    async reopenSheet() {
+      opened.unmount();
+      opened = await openSheet();
+    },
+    look: () => act(() => queryClient.refetchQueries({ queryKey: ['prediction-combos', 'execution'] })),
+  };
+}
+
+/** `meanwhile` happens while the wallet signs. */
+function whileSigning(meanwhile: () => unknown) {
+  const wallet = MPCWalletConnector.getInstance();
+  const sign = wallet.signHashWithWalletId.bind(wallet);
+  return jest.spyOn(wallet, 'signHashWithWalletId').mockImplementation(async (...args) => {
+    const signature = await sign(...args);
+    await meanwhile();
+    return signature;
+  });
+}
+
+test.each([
+  ['20', '20000000'],
+  ['0.1234569', '123456'],
+  ['0.0000009', '0'],
+  ['1e-7', '0'],
+  ['', '0'],
+])('of a balance of "%s", %s millionths are sold', (balance, shares) => {
+  expect(getSharesToSell(balance)).toBe(shares);
+});
+
+test('the first press shows what the shares fetch, the second sells them for exactly that', async () => {
+  const { sale, press, getQuote, earned, sharesLeft, writes, toasts, onSold, look } = await startSale();
+  const draft = useComboBuilderStore.getState();
+  expect(sale()).toMatchObject({ shares: '20', status: undefined, proceeds: undefined });
+  const proceeds = await getQuote();
+  expect([earned(), writes()]).toEqual([0n, [1, 0, 0]]);
+
+  await press();
+  await look();
+  await waitFor(() => expect(onSold).toHaveBeenCalledTimes(1));
+  expect([earned(), sharesLeft(), writes()]).toEqual([proceeds, [0n], [1, 1, 0]]);
+  expect(toasts.success.mock.calls).toEqual([[expect.stringMatching(/^Combo sold for \$\d+\.\d\d$/)]]);
+  expect(useComboBuilderStore.getState()).toBe(draft);
+});
+
+test('a press during either step does nothing', async () => {
+  const { sale, writes, onSold, look } = await startSale();
+  const pressTwice = () => act(() => Promise.all([sale().confirm(), sale().confirm()]));
+  await pressTwice();
+  await waitFor(() => expect(sale().proceeds).toBeDefined());
+  await pressTwice();
+  await look();
+  await waitFor(() => expect(onSold).toHaveBeenCalledTimes(1));
+  expect(writes()).toEqual([1, 1, 0]);
+});
+
+describe('a lost answer', () => {
+  test('to the request for quote has sold nothing, and the next press asks anew', async () => {
+    const { sandbox, sale, press, getQuote, earned, look, onSold } = await startSale();
+    sandbox.faults.add({ kind: 'lose-answer', path: QUOTE });
+    await press();
+    expect(sale()).toMatchObject({ problem: 'Combo sell failed.', status: undefined, canConfirm: true });
+    const proceeds = await getQuote();
+    await press();
+    await look();
+    await waitFor(() => expect(onSold).toHaveBeenCalled());
+    expect(earned()).toBe(proceeds);
+  });
+
+  test('to the signature offers no signing until the sale has been read, also in a reopened sheet', async () => {
+    const { sandbox, sale, press, getQuote, earned, look, onSold, writes, reopenSheet, toasts } =
+      await startSale();
+    const proceeds = await getQuote();
+    steerMoney(sandbox, { stuckIn: 'accepting_quote' });
+    sandbox.faults.add({ kind: 'lose-answer', path: SIGNATURE });
+    const found = sandbox.faults.add({ kind: 'unreachable', path: READ, times: Number.POSITIVE_INFINITY });
+    await press();
+    const unknown = { status: 'acceptance_unknown', canConfirm: false, problem: undefined };
+    expect(sale()).toMatchObject(unknown);
+    await reopenSheet();
+    expect(sale()).toMatchObject(unknown);
+    await press();
+    found();
+    await look();
+    await waitFor(() => expect(sale().status).toBe('accepting_quote'));
+    await press();
+
+    steerMoney(sandbox, { stuckIn: null });
+    await look();
+    await waitFor(() => expect(onSold).toHaveBeenCalledTimes(1));
+    expect([earned(), writes(), toasts.error.mock.calls]).toEqual([proceeds, [1, 1, 0], []]);
+  });
+
+  test('to the cancellation of an old quote does not keep the next press from renewing it', async () => {
+    const { sandbox, sale, press, earned, look, onSold, writes, toasts } = await startSale();
+    // Too short to sign in.
+    steerMoney(sandbox, { preparationMs: 2900 });
+    await press();
+    await waitFor(() => expect(sale()).toMatchObject({ status: 'quote_expired', proceeds: undefined }));
+    steerMoney(sandbox, { preparationMs: 60_000 });
+    sandbox.faults.add({ kind: 'lose-answer', path: CANCEL });
+    await press();
+    await waitFor(() => expect(sale().proceeds).toBeDefined());
+    expect([writes(), toasts.error.mock.calls]).toEqual([[2, 0, 1], []]);
+    await press();
+    await look();
+    await waitFor(() => expect(onSold).toHaveBeenCalled());
+    expect(earned()).toBeGreaterThan(0n);
+  });
+});
+
+test.each(['amount', 'wallet'] as const)('a quote with another %s is not signed', async (misprepares) => {
+  const { sandbox, sale, press, getQuote, writes } = await startSale();
+  const sign = whileSigning(() => undefined);
+  steerMoney(sandbox, { misprepares });
+  await getQuote();
+  await press();
+  expect(sale()).toMatchObject({ status: undefined, problem: expect.stringMatching(/does not match/) });
+  expect(sign).not.toHaveBeenCalled();
+  expect(writes()).toEqual([1, 0, 1]);
+});
+
+test('nothing is handed over for somebody who leaves while the wallet signs', async () => {
+  const { app, sale, press, getQuote, writes, toasts, earned } = await startSale();
+  await getQuote();
+  whileSigning(() => app.signOut());
+  await press();
+  await app.signIn('ben@example.com');
+  expect([writes(), earned()]).toEqual([[1, 0, 0], 0n]);
+  expect(sale()).toMatchObject({ phase: 'idle', problem: undefined, status: undefined });
+  expect(Object.values(toasts).flatMap(({ mock }) => mock.calls)).toEqual([]);
+});
+
+test('a sale that nobody takes says so, and the shares stay', async () => {
+  const { sandbox, sale, press, getQuote, look, earned, sharesLeft } = await startSale();
+  await getQuote();
+  steerMoney(sandbox, { endsIn: 'failed' });
+  await press();
+  await look();
+  await waitFor(() => expect(sale().problem).toBe('Nobody took the other side of this combo.'));
+  expect([sale().status, earned(), sharesLeft()]).toEqual([undefined, 0n, [20_000_000n]]);
+});
+
+test('a sale that the backend has forgotten claims no end', async () => {
+  const { app, sandbox, sale, press, getQuote, look, toasts } = await startSale();
+  await getQuote();
+  steerMoney(sandbox, { stuckIn: 'accepting_quote' });
+  await press();
+  forgetCombos(sandbox, app.person.id);
+  await look();
+  await waitFor(() => expect(sale().problem).toMatch(/Look at your positions/));
+  expect([toasts.success.mock.calls, toasts.error.mock.calls]).toEqual([[], []]);
+});
+
+test('a quote that lapses ends quietly', async () => {
+  const { clock, sale, getQuote, look, toasts } = await startSale();
+  await getQuote();
+  clock.skip(61_000);
+  await look();
+  await waitFor(() => expect(sale().status).toBeUndefined());
+  expect([sale().problem, toasts.error.mock.calls]).toEqual([undefined, []]);
+});
+
+test('lost credentials are renewed on the way', async () => {
+  const { app, sandbox, getQuote, writes } = await startSale();
+  venueAccountOf(sandbox, app.person.id).isAuthorized = false;
+  await getQuote();
+  expect(writes()).toEqual([2, 0, 0]);
+});
+
+test('a combo that is decided meanwhile is not sold', async () => {
+  const { sandbox, combo, sale, press, earned } = await startSale();
+  const [leg] = combo.legs;
+  if (leg) settleMarket(sandbox, leg.market, leg.outcome === 0 ? 1 : 0);
+  await press();
+  expect([sale().problem, earned()]).toEqual(['This Combo is decided and cannot be sold.', 0n]);
+});
+
+test.each([{ legPositionIds: ['1'] }, { sharesBalance: '0.0000001' }])(
+  'a position with %j is not ready to sell',
+  async (overrides) => {
+    const { press, toasts, writes } = await startSale(overrides);
+    await press();
+    expect(toasts.error.mock.calls).toEqual([['Combo position is not ready to sell.']]);
+    expect(writes()).toEqual([0, 0, 0]);
+  },
+);

@@ -1,0 +1,35 @@
+import type { Translate } from '@/ui/language';
+import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution';
+import { comboCtaCopy, formatExactUsd } from '../review/comboTexts';
+import type { ComboSaleProgress } from './useComboSale';
+
+/** The words of the sheet that sells a combo. */
+
+/** What the next press does, or what is happening. */
+export function getSaleAction(
+  { phase, status, proceeds }: Pick<ComboSaleProgress, 'phase' | 'status' | 'proceeds'>,
+  t: Translate,
+): string {
+  if (phase !== 'idle') return comboCtaCopy(phase).label;
+  if (status === undefined) return t('combo.sell.getQuote', 'Get a quote');
+  if (status === 'quote_expired') return t('combo.sell.renew', 'Get a fresh quote');
+  if (SIGNABLE_STATUSES.has(status) && proceeds !== undefined) {
+    return t('combo.sell.confirm', 'Sell for {{amount}}', { amount: formatExactUsd(proceeds) });
+  }
+  return comboCtaCopy(null, status).label;
+}
+
+/** The line under the amount, while no quote runs. */
+export function getSaleStatus(phase: string, status: string | undefined, t: Translate): string {
+  if (status === undefined) {
+    return phase === 'idle'
+      ? t('combo.sell.estimate', 'You see the exact amount before you sell.')
+      : t('combo.sell.asking', 'Asking what it fetches now…');
+  }
+  if (QUOTING_STATUSES.has(status)) return t('combo.sell.asking', 'Asking what it fetches now…');
+  if (status === 'quote_expired') return t('combo.sell.expired', 'The quote has run out. Get a fresh one.');
+  if (status === 'acceptance_unknown') {
+    return t('combo.sell.unknown', 'Checking whether your combo was sold. Nothing is sold twice.');
+  }
+  return t('combo.sell.selling', 'Your combo is being sold.');
+}

@@ -1,0 +1,180 @@
+import { useAuthStore } from '@/core/auth/authStore';
+import { decimalAmountToRaw } from '@/core/chains/decimalAmounts';
+import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { showErrorToast } from '@/core/toasts';
+import type { ComboSale } from '@/features/positions/actions/laterActions';
+import { t } from '@/ui/language';
+import { getComboDisplayError } from '../draft/comboErrors';
+import { cancelExecution } from '../execution/cancelExecution';
+import type { ComboAccount } from '../execution/comboAccount';
+import {
+  type ComboExecution,
+  SIGNABLE_STATUSES,
+  shouldRefreshComboQuote,
+  UNFILLED_TERMINAL_STATUSES,
+} from '../execution/comboExecution';
+import { findSigner } from '../execution/findSigner';
+import { handOverSignature } from '../execution/handOverSignature';
+import { useComboPlacementStore } from '../execution/placementStore';
+import { assertComboQuote, ComboQuoteMismatchError } from '../execution/quoteCheck';
+import { refreshAfterCombo } from '../execution/refreshAfterCombo';
+import { requestComboQuote } from '../execution/requestComboQuote';
+import { keepExecution } from '../execution/useComboExecution';
+import {
+  endSale,
+  keepSale,
+  type PendingSale,
+  releaseLostSale,
+  saleFailed,
+  showSaleProblem,
+  useComboSaleStore,
+} from './comboSales';
+
+export type SoldCombo = Pick<ComboSale, 'comboPositionId' | 'legPositionIds' | 'sharesBalance' | 'comboSide'>;
+
+export interface SalePress {
+  sale: SoldCombo;
+  /** Who holds the combo; null while there is no account. */
+  account: ComboAccount | null;
+  /** The pending sale as the sheet shows it. */
+  shown: ComboExecution | undefined;
+}
+
+const MIN_LEGS = 2;
+
+const { getState: readSales, setState: setSales } = useComboSaleStore;
+const readWallet = () => useAuthStore.getState().user?.polymarketProxyAddress;
+
+/** The step that runs. Another press does nothing until it has ended. */
+let running: WorkOwner | undefined;
+
+/** In millionths. A digit too many is cut off: nobody sells more than they hold. */
+export function getSharesToSell(balance: string): string {
+  const [, whole = '', fraction = ''] = /^(\d+)(?:\.(\d*))?$/.exec(balance.trim()) ?? [];
+  return String(BigInt(`0${whole}${fraction.slice(0, 6).padEnd(6, '0')}`));
+}
+
+/** One confirmation: the first asks what the combo fetches, the next signs exactly that. Never throws. */
+export async function confirmComboSale(press: SalePress): Promise<void> {
+  const { sale, account } = press;
+  if (!account) {
+    showErrorToast(t('combo.sell.setUp', 'Set up Polymarket trading before selling Combos.'));
+    return;
+  }
+  if (sale.legPositionIds.length < MIN_LEGS || getSharesToSell(sale.sharesBalance) === '0') {
+    showErrorToast(t('combo.sell.notReady', 'Combo position is not ready to sell.'));
+    return;
+  }
+  if (running?.isCurrent()) return;
+  // Whatever comes back belongs to this person and this account.
+  const owner = noteOwner({ account: readWallet });
+  running = owner;
+  setSales({ problem: null });
+  try {
+    await takeNextStep({ ...press, account }, owner);
+  } catch (error) {
+    if (!owner.isCurrent()) return;
+    showSaleProblem(sale.comboPositionId, getComboDisplayError(error, saleFailed()));
+    if (error instanceof ComboQuoteMismatchError) await cancelQuote(sale, owner).catch(() => undefined);
+  } finally {
+    // Otherwise somebody else's press runs by now.
+    if (running === owner) {
+      running = undefined;
+      setSales({ phase: 'idle' });
+      // Kept only from a quote to its signature.
+      if (!isUnsigned(sale)) useComboPlacementStore.setState({ signer: null });
+    }
+  }
+}
+
+const isUnsigned = ({ comboPositionId }: SoldCombo) =>
+  readSales().pending[comboPositionId]?.isSigned === false;
+
+type Step = SalePress & { account: ComboAccount };
+
+async function takeNextStep(step: Step, owner: WorkOwner): Promise<void> {
+  const { sale, shown } = step;
+  const pending = readSales().pending[sale.comboPositionId];
+  if (!pending) return askForQuote(step, owner);
+  // It is being quoted or sold, or nobody knows.
+  if (shown?.executionId !== pending.executionId || !SIGNABLE_STATUSES.has(shown.status)) return;
+  if (shown.payoutUsd && !shouldRefreshComboQuote(shown.quote, shown.status)) {
+    return signShownQuote(step, pending, owner);
+  }
+  setSales({ phase: 'requesting' });
+  if (await cancelQuote(sale, owner)) await askForQuote(step, owner);
+}
+
+async function askForQuote({ sale, account }: Step, owner: WorkOwner): Promise<void> {
+  const { comboPositionId, legPositionIds, comboSide: side } = sale;
+  const shares = getSharesToSell(sale.sharesBalance);
+  setSales({ phase: 'signing' });
+  const signer = await findSigner(account, owner);
+  setSales({ phase: 'requesting' });
+  const quote = await requestComboQuote(
+    {
+      account,
+      signer,
+      onReauthorizing: (isDone) => setSales({ phase: isDone ? 'requesting' : 'signing' }),
+    },
+    {
+      legPositionIds: [...legPositionIds],
+      direction: 'SELL',
+      side,
+      requestedSize: { unit: 'shares', valueE6: shares },
+    },
+    owner,
+  );
+  await keepExecution(quote);
+  owner.assertCurrent();
+  keepSale(comboPositionId, { executionId: quote.executionId, shares, isSigned: false });
+}
+
+/** Signs exactly what the sheet shows, and hands the signature over. */
+async function signShownQuote(
+  { sale: { comboPositionId }, account, shown }: Step,
+  pending: PendingSale,
+  owner: WorkOwner,
+): Promise<void> {
+  if (!shown?.quote || !shown.payoutUsd) return;
+  const { typedData } = shown.quote;
+  assertComboQuote(typedData, account, {
+    direction: 'SELL',
+    gives: pending.shares,
+    gets: decimalAmountToRaw(shown.payoutUsd, 6),
+  });
+
+  setSales({ phase: 'signing' });
+  const signer = await findSigner(account, owner);
+  const { signComboQuote } = await import('../execution/comboSigner');
+  const signature = await owner.settle(signComboQuote(signer, typedData));
+  const isPending = () => readSales().pending[comboPositionId]?.executionId === pending.executionId;
+  // The wallet may take its time to sign.
+  if (!isPending()) throw new Error(t('combo.sell.expired', 'The quote has run out. Get a fresh one.'));
+
+  setSales({ phase: 'submitting' });
+  const { executionId } = pending;
+  const accepted = await handOverSignature(executionId, signature, account.linkedAccountId, owner);
+  // Somebody may have seen its end before this answer came.
+  if (isPending()) {
+    keepSale(comboPositionId, {
+      ...pending,
+      executionId: accepted?.executionId ?? executionId,
+      isSigned: true,
+    });
+  }
+  refreshAfterCombo();
+}
+
+/** False when it is too late, because a signature is being worked on. */
+async function cancelQuote({ comboPositionId }: SoldCombo, owner: WorkOwner): Promise<boolean> {
+  const pending = readSales().pending[comboPositionId];
+  if (!pending) return true;
+  const last = await cancelExecution(pending.executionId, null, owner);
+  if (!last) {
+    releaseLostSale(comboPositionId, pending.executionId);
+    return false;
+  }
+  endSale(comboPositionId, last);
+  return UNFILLED_TERMINAL_STATUSES.has(last.status);
+}

@@ -1,0 +1,67 @@
+import { useEffect, useEffectEvent } from 'react';
+import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { useComboAccount } from '../execution/comboAccount';
+import { type ComboExecution, SIGNABLE_STATUSES } from '../execution/comboExecution';
+import type { ComboPhase } from '../execution/placementStore';
+import { useIsTooOld } from '../execution/useIsTooOld';
+import { useComboSaleStore } from './comboSales';
+import { confirmComboSale, getSharesToSell, type SoldCombo } from './sellCombo';
+import { useFollowedSale } from './useFollowedSale';
+
+export interface ComboSaleProgress {
+  /** Decimal text: what is sold, or what the pending quote was asked for. */
+  shares: string;
+  phase: ComboPhase;
+  /**
+   * Undefined before the first confirmation. "acceptance_unknown" while nobody knows where the sale stands, and
+   * "quote_expired" for a quote that a press renews.
+   */
+  status: string | undefined;
+  /** What the next confirmation sells for, in dollars as exact decimal text. */
+  proceeds: string | undefined;
+  /** When those proceeds are no longer offered. */
+  expiresAt: string | undefined;
+  problem: string | undefined;
+  canConfirm: boolean;
+  confirm(): Promise<void>;
+}
+
+/** The sale of one combo. Only the account that the app manages holds combos that are shown. */
+export function useComboSale(sale: SoldCombo, onSold: () => void): ComboSaleProgress {
+  const { comboPositionId } = sale;
+  const phase = useComboSaleStore((sales) => sales.phase);
+  const problem = useComboSaleStore((sales) => sales.problem);
+  const account = useComboAccount(null);
+  const { pending, execution } = useFollowedSale(comboPositionId);
+  const isSignable = SIGNABLE_STATUSES.has(execution?.status ?? '');
+  const isTooOld = useIsTooOld(execution);
+  // Nobody signs a sum that the sheet cannot name.
+  const needsFreshQuote = isTooOld || (isSignable && !execution?.payoutUsd);
+
+  const tell = useEffectEvent(onSold);
+  useEffect(
+    () =>
+      useComboSaleStore.subscribe(({ sold }, before) => {
+        if (sold !== before.sold && sold?.comboPositionId === comboPositionId) tell();
+      }),
+    [comboPositionId],
+  );
+  // Whoever closes the sheet has read it.
+  useEffect(() => () => void useComboSaleStore.setState({ problem: null }), []);
+
+  return {
+    shares: formatRawAmount(pending?.shares ?? getSharesToSell(sale.sharesBalance), 6),
+    phase,
+    status: pending && getStatus(execution, needsFreshQuote),
+    proceeds: needsFreshQuote ? undefined : execution?.payoutUsd,
+    expiresAt: needsFreshQuote ? undefined : execution?.quote?.expiresAt,
+    problem: problem?.comboPositionId === comboPositionId ? problem.message : undefined,
+    canConfirm: phase === 'idle' && (!pending || isSignable),
+    confirm: () => confirmComboSale({ sale, account, shown: execution }),
+  };
+}
+
+function getStatus(execution: ComboExecution | undefined, needsFreshQuote: boolean): string {
+  if (!execution) return 'acceptance_unknown';
+  return needsFreshQuote ? 'quote_expired' : execution.status;
+}
