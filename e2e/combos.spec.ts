@@ -67,6 +67,8 @@ test('picks from a game and a market become one ticket, which pays what it showe
   if (!winner || !question) throw new Error('There is nothing to combine');
   const { id } = await openSignedIn(`/sports/game/${game.plan.gameId}`);
 
+  await pressUntil(page.getByTestId(`sports.winner.${winner}`), mode(page, 'combo'));
+  await takePictures(page, 'combo-switch');
   await pick(page, `sports.winner.${winner}`);
   await takePictures(page, 'combo-first');
   await confirmPick(page);

@@ -124,6 +124,10 @@ test('every bet on a live soccer game buys what its button said, and the next ga
   const pnlIn = (texts: readonly string[]) =>
     texts.map((text) => /[+−]\$[\d.]+/.exec(text)?.[0] ?? text).sort();
   await expect(async () => expect(pnlIn(await rows.allInnerTexts())).toEqual(results())).toPass();
+  const sharesIn = (texts: readonly string[]) =>
+    texts.map((text) => Number(/([\d.]+) sh/.exec(text)?.[1])).sort((one, other) => one - other);
+  const owned = positionsOf(sandbox, id).map(({ shares }) => `${shares.toFixed(1)} sh`);
+  expect(sharesIn(await rows.allInnerTexts())).toEqual(sharesIn(owned));
   await pressUntil(part(page, 'options.trigger'), page.getByRole('menuitem', { name: 'Orders' }));
   await page.getByRole('menuitem', { name: 'Orders' }).click();
   await expect(page).toHaveURL(/positions\?tab=orders/);

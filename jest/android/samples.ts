@@ -2,13 +2,17 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
+import { roundAt } from '@sandbox/world/markets/roundRecords.ts';
+import { allGames } from '@sandbox/world/markets/scoreboard.ts';
 import { toUnifiedEvent } from '@sandbox/world/markets/unified.ts';
 import { venueMatches } from '@sandbox/world/markets/venueMatches.ts';
 import { findEvent, settleMarket } from '@sandbox/world/markets/world.ts';
+import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { buildEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
 import { useTokenSelectorModalStore } from '@/features/assets/selector/tokenSelectorStore';
+import { presentHip4BuyInputActionPayload } from '@/features/hip4/trade/buyPayload';
 import { presentHistoryData } from '@/features/positions/history/presentHistory';
 import { createManagedPredictionPositionAccountScope } from '@/features/positions/snapshot/accountScope';
 import { presentInputActionModal } from '@/features/trade/inputActionModals';
@@ -40,6 +44,7 @@ const USDC: PortfolioToken = {
 /** A route's parameters, those of its query included, by the name of its file in src/app. */
 export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
   'funding/deposit': () => ({ destination: 'polymarket', method: 'transfer' }),
+  'hip4/[eventId]': () => ({ eventId: 'question-21', outcomeId: '203' }),
   'prediction/category/[slug]': () => ({ slug: 'politics', subtopic: 'elections' }),
   'prediction/cross-venue/[clusterId]': () => ({ clusterId: venueMatches(sandbox)[0]?.id ?? '' }),
   'prediction/[slug]': () => ({ slug: 'who-will-be-the-next-mayor-of-port-halden' }),
@@ -52,6 +57,9 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
     addBookmark({ id: 'market:0', type: 'market', slug: 'gone', title: 'Saved without its event' });
     return {};
   },
+  'sports/game/[gameId]': () => ({ gameId: allGames(sandbox)[0]?.plan.gameId ?? '' }),
+  'sports/league/[leagueId]': () => ({ leagueId: 'nba' }),
+  'up-or-down/[slug]': () => ({ slug: roundAt(sandbox, 'BTC', 'daily')?.slug ?? '' }),
   'transfer-action': () => ({ flow: 'predict-funding' }),
   'input-action/[modalId]': () => ({
     modalId: presentInputActionModal({ title: 'Sell', amount: { value: '5' }, onClose: ignore }),
@@ -71,6 +79,20 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
       }),
     };
   },
+  'input-action/hip4-buy/[modalId]': () => ({
+    modalId: presentHip4BuyInputActionPayload({
+      eventTitle: 'A spot HYPE fund is approved this quarter',
+      outcomeId: 301,
+      side: 'NO',
+      action: 'buy',
+      quoteAsset: 'USDC',
+      yesPrice: 0.47,
+      noPrice: 0.53,
+      sideNames: ['Yes', 'No'],
+      yesCoin: '#3010',
+      noCoin: '#3011',
+    }),
+  }),
   'input-action/prediction-buy/[modalId]': () => {
     const [market] = findEvent(sandbox, 'will-turnout-in-the-norlund-election-exceed-70')?.markets ?? [];
     if (!market) throw new Error('The standing event is gone');
@@ -131,6 +153,20 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
       onAskNuvra: ignore,
     };
   },
+  [SHEET_IDS.SPORTS_MARKET_DEPTH]: () => {
+    const { question, conditionId, tokenIds } = needMarket(
+      sandbox,
+      'will-turnout-in-the-norlund-election-exceed-70',
+    );
+    return { tokenId: tokenIds[0], conditionId, marketLabel: question, onPriceSelect: ignore };
+  },
+  [SHEET_IDS.INFO_DETAIL]: () => ({
+    title: 'How totals work',
+    summary: 'Total is the combined score for both teams.',
+    description: 'The line is the score threshold.',
+    bullets: ['Over 2.5 wins when the combined final score is 3 or more.'],
+    note: 'Half-point lines avoid pushes.',
+  }),
   [SHEET_IDS.PREDICTION_WIN]: ({ id }) => {
     const { market, tokenId, shares: size } = givePosition(sandbox, id);
     settleMarket(sandbox, market, 0);
@@ -139,6 +175,18 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
     const place = { id: tokenId, marketId: conditionId, tokenId, conditionId, outcomeIndex: 0 };
     const state = { platform: 'polymarket', status: 'resolved', redeemable: true } as const;
     return { positions: [{ ...place, ...state, ...figures, question, outcomeLabel: 'Yes' }] };
+  },
+  [SHEET_IDS.COMBO_SELL]: ({ id }) => {
+    const { positionId, legs } = giveCombo(sandbox, id, { picks: 2, shares: 20 });
+    const legPositionIds = legs.map((leg) => leg.positionId);
+    const figures = { sharesBalance: '20', shares: 20, estimatedValue: 8, entryCost: 6, potentialPayout: 20 };
+    return {
+      question: 'Lions + Rain',
+      comboPositionId: positionId,
+      legPositionIds,
+      comboSide: 'YES',
+      ...figures,
+    };
   },
   [SHEET_IDS.PORTFOLIO_ACCOUNT_FILTER]: () => ({ cashBySelection: { all: 75, mpc: 75 } }),
   [SHEET_IDS.PREDICTION_HISTORY_DETAILS]: () => {

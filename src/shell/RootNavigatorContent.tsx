@@ -12,9 +12,9 @@ import { useDeepLinkRouter } from './links/useDeepLinkRouter';
 import { AuthenticatedAppChrome } from './menus/AuthenticatedAppChrome';
 import { getRootScreenOptions } from './rootScreenOptions';
 import { PublicAppRuntimeEffects } from './runtime/PublicAppRuntimeEffects';
-import { usePrefetchWhenIdle } from './start/prefetch';
 import { markAppReady, markFirstScreenPainted } from './start/splashStore';
 import { useCriticalAssetsLoaded } from './start/useCriticalAssetsLoaded';
+import { usePrefetchWhenIdle } from './start/usePrefetchWhenIdle';
 
 const { setNavigationBusy } = useLaunchFlowEnvironmentStore.getState();
 const screenListeners = {

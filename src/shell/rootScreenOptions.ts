@@ -44,17 +44,28 @@ export const gestureMatchedCardScreenOptions = {
 /** Screens under "/prediction/" that come up from below. */
 const PREDICTION_MODALS = ['first-prediction', 'search', 'social/search'];
 
+const CARDS = [
+  'account',
+  'sign-in',
+  'prediction',
+  'sports',
+  'hip4',
+  'up-or-down',
+  'funding/deposit',
+  'connected-accounts',
+];
+
 /** How a screen of the root stack comes and goes, by its route. */
 export function getRootScreenOptions({ name, params }: { name: string; params?: object }) {
   if (name === '(wallet)') return locked;
   if (name.startsWith('guides/')) return formSheet;
+  // A quote may be on its way: only its own button closes it.
+  if (name === 'input-action/combo-review') return lockedModalScreenOptions;
   if (name.startsWith('input-action/') || name === 'transfer-action') return actionModalScreenOptions;
   // The first screen of the stack brings the stack with it.
   const first = params && 'screen' in params ? String(params.screen) : '';
   if (name === 'prediction' && PREDICTION_MODALS.includes(first)) return openModalScreenOptions;
-  return ['account', 'sign-in', 'prediction', 'funding/deposit', 'connected-accounts'].includes(name)
-    ? cardScreenOptions
-    : plain;
+  return CARDS.includes(name) ? cardScreenOptions : plain;
 }
 
 /**

@@ -36,7 +36,7 @@ export function DiscoveryFeed({ trading, requestedTab, showTradersTab = true, ..
     return <TraderDiscovery {...toTraderDiscoveryProps(NO_FILTERS)} />;
   }
   if (isFiltered) return <FilteredMarkets trading={trading} {...home} />;
-  return <PredictionDiscoveryHome {...home} onOutcomePress={onOutcomePress} />;
+  return <PredictionDiscoveryHome {...home} hip4Enabled onOutcomePress={onOutcomePress} />;
 }
 
 /** What matches the filters that somebody has set. */

@@ -5,13 +5,14 @@ import { firstParam } from '@/frame/routeParams';
 import { whenIdle } from '@/platform/idle';
 import { late, useOptionalLate } from '@/ui/late';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
-import { DiscoveryHeader, useDiscoveryHeaderHeight } from './DiscoveryHeader';
+import { DiscoveryHeader } from './DiscoveryHeader';
 import {
   getPredictionDiscoveryContentBottomInset,
   getPredictionDiscoveryViewportBottomInset,
 } from './discoveryInsets';
 import type { PolymarketSetup } from './PolymarketSetupSource';
 import { PredictionDiscoveryContent } from './PredictionDiscoveryContent';
+import { useTabHeaderHeight } from './TabHeader';
 
 const lateSetupSource = late(() => import('./PolymarketSetupSource'), 'PolymarketSetupSource');
 
@@ -35,7 +36,7 @@ export function MarketsSection() {
   const [polySetup, setPolySetup] = useState(UNKNOWN_SETUP);
   const needsSetup = isSettled && isSignedIn;
   const SetupSource = useOptionalLate(lateSetupSource, needsSetup);
-  const headerHeight = useDiscoveryHeaderHeight();
+  const headerHeight = useTabHeaderHeight();
   return (
     <ScreenWrapper useSafeArea={false} testID="tab.markets">
       <DiscoveryHeader loadsMenu={isSettled} />

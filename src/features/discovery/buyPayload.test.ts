@@ -1,11 +1,18 @@
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
 import { extractEventOutcomes } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { aHip4Event } from '@/features/hip4/catalog/hip4Event.fixture';
+import { hip4EventToUnifiedEvent } from '@/features/hip4/catalog/hip4UnifiedEvent';
+import { openHip4BuyInputAction } from '@/features/hip4/trade/buyPayload';
 import { openEvent } from '@/features/market/routes/openMarket';
 import { openPredictionBuyInputAction } from '@/features/trade/predictionBuy';
 import { buildPredictionBuySheetPayload, onOutcomePress } from './buyPayload';
 
-jest.mock('@/features/trade/predictionBuy', () => ({ openPredictionBuyInputAction: jest.fn() }));
+jest.mock('@/features/trade/predictionBuy', () => ({
+  openPredictionBuyInputAction: jest.fn(),
+  asksToSignIn: () => false,
+}));
+jest.mock('@/features/hip4/trade/buyPayload', () => ({ openHip4BuyInputAction: jest.fn() }));
 jest.mock('@/features/market/routes/openMarket', () => ({ openEvent: jest.fn() }));
 
 const press = (event: ReturnType<typeof anEvent>, outcome: ParsedOutcome) =>
@@ -69,10 +76,24 @@ test('title, picture and risk come from the market that the outcome belongs to',
   });
 });
 
-test('a HIP-4 outcome opens its event, not the buy modal', () => {
-  const event = anEvent({ platform: 'hyperliquid' });
-  onOutcomePress(event, outcome({}));
-  expect(openEvent).toHaveBeenCalledWith(event);
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => {
+  // Ends the moment in which a second press counts for nothing.
+  jest.runAllTimers();
+  jest.useRealTimers();
+});
+
+test('a HIP-4 outcome is traded on its own venue, on the side that was pressed', () => {
+  const event = hip4EventToUnifiedEvent(aHip4Event());
+  const no = extractEventOutcomes(event).find(({ label }) => label === 'No');
+  onOutcomePress(event, no ?? outcome({}));
+  expect(jest.mocked(openHip4BuyInputAction).mock.calls).toMatchObject([
+    [{ outcomeId: 5, side: 'NO', action: 'buy', noPrice: 0.4, noCoin: '#51' }],
+  ]);
+  // A saved card no longer knows what its outcomes trade as.
+  const saved = anEvent({ platform: 'hyperliquid' });
+  onOutcomePress(saved, outcome({}));
+  expect(openEvent).toHaveBeenCalledWith(saved);
   expect(openPredictionBuyInputAction).not.toHaveBeenCalled();
 });
 

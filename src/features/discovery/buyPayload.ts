@@ -3,8 +3,11 @@ import { findMarketByConditionId, selectPrimaryMarket } from '@/core/markets/out
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { decimalOdds } from '@/core/markets/outcomes/odds';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import { buildHip4BuySheetPayload } from '@/features/hip4/catalog/hip4UnifiedEvent';
+import { openHip4BuyInputAction } from '@/features/hip4/trade/buyPayload';
 import { openEvent } from '@/features/market/routes/openMarket';
 import {
+  asksToSignIn,
   openPredictionBuyInputAction,
   type PredictionBuyInputActionPayload,
 } from '@/features/trade/predictionBuy';
@@ -79,13 +82,19 @@ const DOUBLE_TAP_MS = 500;
 
 /** Starts the purchase of an outcome that was pressed on a card. */
 export function onOutcomePress(event: UnifiedEvent, outcome: ParsedOutcome, surface?: CardSurface): void {
-  // The buy modal trades on Polymarket only.
   if (event.platform === 'hyperliquid') {
-    openEvent(event);
+    pressHip4Outcome(event, outcome);
     return;
   }
   const fallbackTitle = t('prediction.discovery.eventTitleFallback', 'Prediction market');
   const payload = buildPredictionBuySheetPayload(event, outcome, fallbackTitle, surface);
   // The card stays under the finger for a moment: a double tap buys once.
   runGuarded(DOUBLE_TAP_MS, () => openPredictionBuyInputAction(payload));
+}
+
+function pressHip4Outcome(event: UnifiedEvent, outcome: ParsedOutcome): void {
+  const payload = buildHip4BuySheetPayload(event, outcome);
+  // Only the event's own record tells what its outcomes trade as.
+  if (!payload) openEvent(event);
+  else runGuarded(DOUBLE_TAP_MS, () => asksToSignIn() || openHip4BuyInputAction(payload));
 }

@@ -1,8 +1,15 @@
-import type { ComboTrayModel } from './combo/comboTrayModel';
+import { getComboLauncherModel, openPredictionComboReview } from '@/features/combos/draft/comboLauncher';
+import { useOwnComboDraft } from '@/features/combos/draft/useOwnComboDraft';
+import { useUpOrDownMarket } from '@/features/rounds/catalog/roundQueries';
+import { useServerLead } from '@/features/rounds/catalog/serverClock';
+import { useLiveGames } from '@/features/sports/data/useLiveGames';
+import { useSportsScoresWS } from '@/features/sports/live/useSportsScoresWS';
+import { sportsSavedAt } from '@/features/sports/savedCopy';
+import { type ComboTrayModel, getComboTrayModel } from './combo/comboTrayModel';
+import { useDockCovered } from './combo/useDockCovered';
 import type { DockGame, DockRound } from './middle/dockSelectors';
 
-// What the docks take from other parts of the app. Combos, games and rounds have no screens yet, so these answer
-// with nothing, and the docks draw nothing for them.
+// What the docks take from other parts of the app.
 
 export interface DockCombo {
   model: ComboTrayModel;
@@ -12,16 +19,44 @@ export interface DockCombo {
 }
 
 /** The person's combo draft, unless something covers the dock. */
-export function useDockCombo(_visible: boolean): DockCombo | null {
-  return null;
+export function useDockCombo(visible: boolean): DockCombo | null {
+  const isCovered = useDockCovered(visible);
+  const { picks, validationStatus, pendingExecutionId } = useOwnComboDraft();
+  const pickCount = picks.length;
+  const { state } = getComboLauncherModel({
+    pickCount,
+    pickAvailability: picks.map(({ availability }) => availability),
+    validationStatus,
+    pendingExecutionId,
+  });
+  const model = getComboTrayModel({ state, pickCount });
+  return visible && !isCovered && model ? { model, pickCount, onPress: openPredictionComboReview } : null;
 }
 
-/** The games that are being played. */
-export function useDockLiveGames(_enabled: boolean): readonly DockGame[] | undefined {
-  return undefined;
+/** The games that are being played; nothing while only the device's copy is known, whose games may be over. */
+export function useDockLiveGames(enabled: boolean): readonly DockGame[] | undefined {
+  const { data } = useLiveGames(enabled);
+  if (!data || sportsSavedAt(data)) return undefined;
+  // A live score repeats the clock behind the period.
+  return data.games.map((game) => ({ ...game, period: game.period?.split(' - ')[0] }));
 }
 
-/** The round of a slug. While a new one loads, this may still be the one before. */
-export function useDockRound(_slug: string, _enabled: boolean): DockRound | undefined {
-  return undefined;
+/** Keeps the score of the game in the dock live. */
+export function useDockGameScore(gameId: string | undefined): void {
+  useSportsScoresWS({ gameIds: gameId ? [gameId] : [], enabled: gameId !== undefined });
+}
+
+/** The round of a slug, in the phone's time. While a new one loads, this may still be the one before. */
+export function useDockRound(slug: string, enabled: boolean): DockRound | undefined {
+  const market = useUpOrDownMarket({ slug, enabled }).data?.market;
+  const lead = useServerLead() / 1000;
+  if (!market) return undefined;
+  const { asset = '', candleStartTime = Number.NaN, candleEndTime = Number.NaN, isResolved = false } = market;
+  return {
+    slug: market.slug,
+    asset,
+    candleStartTime: candleStartTime - lead,
+    candleEndTime: candleEndTime - lead,
+    isResolved,
+  };
 }

@@ -34,6 +34,8 @@ export interface PredictionBuyInputActionPayload {
   /** Where the purchase began, and the item there. */
   comboSourceSurface?: string;
   comboSourceId?: string;
+  /** For a combo's ticket, where `eventTitle` joins the two. */
+  comboTitles?: { event: string; market: string };
   onClose?: () => void;
 }
 
@@ -58,21 +60,25 @@ export function openPredictionBuyInputAction(
   return mayOpenPredictionBuy(payload) ? buys.open(payload, modalId) : null;
 }
 
+/** Trading needs an account: whoever is not signed in is asked to, and nothing else happens. */
+export function asksToSignIn(): boolean {
+  if (getSessionState().status === 'signed_in') return false;
+  // The sheet gives the feedback itself.
+  const prompt = { actionContext: t('trade.signInToBuy', 'Trade predictions') };
+  void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined);
+  return true;
+}
+
 /** The same rules, for a screen that gives way to the modal and so opens it in its own manner. */
 export function mayOpenPredictionBuy({
   platform = 'polymarket',
 }: Pick<PredictionBuyInputActionPayload, 'platform'>): boolean {
   // A HIP-4 outcome is sized, signed and paid in another way.
   if (platform === 'hyperliquid') {
-    showInfoToast(t('trade.buy.hip4Unavailable', 'Hyperliquid outcomes can’t be bought in the app yet.'));
+    showInfoToast(t('trade.buy.hip4Elsewhere', 'Open this market to trade its outcomes.'));
     return false;
   }
-  if (getSessionState().status !== 'signed_in') {
-    // The sheet gives the feedback itself.
-    const prompt = { actionContext: t('trade.signInToBuy', 'Trade predictions') };
-    void presentSheet(SHEET_IDS.AUTH_PROMPT, prompt).catch(() => undefined);
-    return false;
-  }
+  if (asksToSignIn()) return false;
   haptics.sheet();
   if (platform !== 'polymarket') return true;
   if (isPredictionSelfExcluded(useAuthStore.getState().user)) {

@@ -1,5 +1,7 @@
 import '@shopify/flash-list/jestSetup';
 import { listedEvents } from '@sandbox/world/markets/eventLists.ts';
+import { allGames, isUpcoming } from '@sandbox/world/markets/scoreboard.ts';
+import { startGame } from '@sandbox/world/markets/steerGames.ts';
 import { toUnifiedEvent } from '@sandbox/world/markets/unified.ts';
 import { isTrading, settleMarket } from '@sandbox/world/markets/world.ts';
 import { renderApp } from '@test/renderApp';
@@ -107,4 +109,26 @@ test('each kind of item is on its own tab; sports have theirs', async () => {
     if (remove) fireEvent.click(remove);
   }
   expect(screen.getByTestId('prediction.watchlist.empty.sports')).toBeVisible();
+});
+
+test('a saved game shows how it stands, and opens', async () => {
+  const { sandbox } = await startTestApp({ user: 'guest' });
+  const game = allGames(sandbox).find((one) => one.league.id === 'nba' && isUpcoming(one, sandbox.now()));
+  if (!game) throw new Error('No game is to come');
+  const { gameId, home, away } = game.plan;
+  startGame(sandbox, gameId);
+  const title = `${home} vs ${away}`;
+  save({
+    id: `sports:game:${gameId}`,
+    slug: gameId,
+    subtitle: 'NBA',
+    title,
+    type: 'market',
+    source: 'sports',
+  });
+  const app = await open('?tab=sports');
+  expect(await screen.findByTestId('prediction.watchlist.live')).toBeVisible();
+  expect(screen.getByText(/^1st Quarter/)).toBeVisible();
+  fireEvent.click(screen.getByRole('button', { name: title }));
+  await waitFor(() => expect(app.pathname()).toBe(`/sports/game/${gameId}`));
 });

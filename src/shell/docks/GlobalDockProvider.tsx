@@ -4,7 +4,7 @@ import { useGlobalDockVisible } from '@/frame/docks/globalDock';
 import { ErrorBoundary } from '@/frame/ErrorBoundary';
 import { late, useLate } from '@/ui/late';
 import { Hosts, type HostTable } from '../hosts/Hosts';
-import { HEAD_START_MS } from '../start/prefetch';
+import { HEAD_START_MS } from '../start/usePrefetchWhenIdle';
 import { DockEnabledContext } from './dockEnabled';
 
 // The tabs load this file with the app. The dock itself comes when the first cards have had their time.

@@ -2,8 +2,8 @@ import { expectConsole } from '@test/console';
 import { act, render, renderHook } from '@testing-library/react';
 import { captureHandledError } from '@/core/analytics';
 import { late } from '@/ui/late';
-import { usePrefetchWhenIdle } from '../start/prefetch';
 import { markFirstScreenPainted, useSplashStore } from '../start/splashStore';
+import { usePrefetchWhenIdle } from '../start/usePrefetchWhenIdle';
 import { Hosts } from './Hosts';
 
 jest.mock('@/core/analytics/errors/handledErrors');
@@ -47,7 +47,8 @@ it('loads hosts after the first screen; one that fails leaves the others alone a
 it('prefetches once the first screen stands, and goes on after a file that fails', async () => {
   const files = [jest.fn().mockRejectedValue(offline), jest.fn().mockResolvedValue({})];
   const calls = () => files.map(({ mock }) => mock.calls.length);
-  renderHook(() => usePrefetchWhenIdle(files));
+  const importFiles = async () => files;
+  renderHook(() => usePrefetchWhenIdle(importFiles));
   await pass(5000);
   expect(calls()).toEqual([0, 0]);
   act(markFirstScreenPainted);

@@ -10,6 +10,11 @@ import type { HostTable } from './Hosts';
 
 /** Those that draw nothing, or stay under the screens. */
 export const HOSTS_BELOW_SCREENS: HostTable = {
+  comboDraft: late(
+    () => import('@/features/combos/draft/ComboDraftSessionBridge'),
+    'ComboDraftSessionBridge',
+  ),
+  comboSales: late(() => import('@/features/combos/sell/ComboSaleFollower'), 'ComboSaleFollower'),
   purchaseRecovery: late(
     () => import('@/features/trade/notices/PredictionPurchaseRecoveryHost'),
     'PredictionPurchaseRecoveryHost',

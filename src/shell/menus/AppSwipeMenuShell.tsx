@@ -16,8 +16,8 @@ import { lettingPageScroll } from '@/ui/gestures/pageScroll';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
+import { outOfReach } from '@/ui/layout/outOfReach';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
-import { outOfReach } from '../sheets/outOfReach';
 import { SwipeMenuAccountRow, type SwipeMenuAction, SwipeMenuActionRow } from './SwipeMenuRows';
 import { closeBeforeNavigating, getMenuReveal, opensOnRelease, settleMenu } from './swipeMenuMotion';
 

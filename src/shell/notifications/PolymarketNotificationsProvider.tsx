@@ -13,6 +13,7 @@ import {
 } from '@/core/realtime/userChannel/usePolymarketUserWebSocket';
 import type { PolymarketUserOrder } from '@/core/realtime/userChannel/userRecords';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { isToldOnScreen } from '@/core/trading/orders/ordersOnScreen';
 import { accountRooms, type LinkedAccount } from '@/frame/accountRooms';
 import { showOrderToast, showTradeToast } from './accountToasts';
 
@@ -52,7 +53,10 @@ export function PolymarketNotificationsProvider({ children }: { children: ReactN
     onTradeUpdate(trade) {
       if (!isNew(`trade-${trade.id}-${trade.status}`)) return;
       if (address && movesHoldings.has(trade.status)) account.current?.refresh(address);
-      if (!accountRooms.isPurchaseOrder(trade.takerOrderId, person)) showTradeToast(trade);
+      const { takerOrderId, status } = trade;
+      const isTold =
+        isToldOnScreen(takerOrderId, status) || accountRooms.isPurchaseOrder(takerOrderId, person);
+      if (!isTold) showTradeToast(trade);
     },
     onOrderUpdate(order) {
       if (!isNew(`order-${order.id}-${order.type}-${order.timestamp}`)) return;

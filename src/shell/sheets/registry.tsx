@@ -58,9 +58,24 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     title: (t) => t('sheets.marketRules.title', 'Rules'),
     sheetProps: { detents: [0.9] },
   }),
+  defineSheet(SHEET_IDS.INFO_DETAIL, {
+    content: late(() => import('@/features/settings/infoDetail/InfoDetailSheet'), 'InfoDetailSheet'),
+    title: (t) => t('infoDetail.emptyTitle', 'More Info'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.SPORTS_MARKET_DEPTH, {
+    content: late(() => import('@/features/sports/depth/SportsMarketDepthSheet'), 'SportsMarketDepthSheet'),
+    title: (t) => t('sports.depth.title', 'Market depth'),
+    sheetProps: { detents: [0.7] },
+  }),
   defineSheet(SHEET_IDS.PREDICTION_WIN, {
     content: late(() => import('@/features/positions/win/PredictionWinSheet'), 'PredictionWinSheet'),
     title: (t) => t('sheets.predictionWin.title', 'Your winnings'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.COMBO_SELL, {
+    content: late(() => import('@/features/combos/sell/ComboSellSheet'), 'ComboSellSheet'),
+    title: (t) => t('combo.sell.title', 'Sell combo'),
     sheetProps: { detents: ['auto'] },
   }),
   defineSheet(SHEET_IDS.PORTFOLIO_ACCOUNT_FILTER, {

@@ -13,6 +13,8 @@ import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { removeUnfinishedKeys } from '@/core/trading/linked/signer/keyImports';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
+import { openHip4BuyInputAction } from '@/features/hip4/trade/buyPayload';
+import { provideComboSale, provideHip4Sale } from '@/features/positions/actions/laterActions';
 import { PredictionRedemptionRecovery } from '@/features/positions/redemption/PredictionRedemptionRecovery';
 import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
 import { registerAccountRoom } from '@/frame/accountRooms';
@@ -50,6 +52,8 @@ export function registerAll(): void {
       () => undefined,
     );
   });
+  provideHip4Sale(openHip4BuyInputAction);
+  provideComboSale((sale) => void presentSheet(SHEET_IDS.COMBO_SELL, sale).catch(() => undefined));
   removeUnfinishedKeys().catch(() => undefined);
   onSignedOut('toasts', dismissAllToasts);
   onBeforeLogout('push token', clearPushToken);

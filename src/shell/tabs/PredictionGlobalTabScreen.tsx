@@ -7,7 +7,7 @@ import { getLegacyPredictionSectionTarget, toReachable } from '../routes/legacyT
 
 const SECTIONS = {
   prediction: MarketsSection,
-  sports: lateScreen(() => import('./tabScreens'), 'SportsSection'),
+  sports: lateScreen(() => import('@/features/sports/hub/SportsSection'), 'SportsSection'),
   'up-or-down': lateScreen(() => import('./tabScreens'), 'UpOrDownSection'),
 };
 

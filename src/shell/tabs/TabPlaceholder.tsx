@@ -14,22 +14,19 @@ export interface TabPlaceholderProps {
   title: string;
   /** What will be here, in one friendly line. */
   line: string;
-  onInfoPress?: () => void;
 }
 
 /** A tab that has nothing to show yet. */
-export function TabPlaceholder({ destination, title, line, onInfoPress }: TabPlaceholderProps) {
+export function TabPlaceholder({ destination, title, line }: TabPlaceholderProps) {
   const { colors } = useUnistyles().theme;
   const paddingBottom = useFloatingBottomBarOffset(16);
-  const section = destination === 'up-down' ? 'up-or-down' : destination;
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID={`tab.${destination}`}>
       <PredictionHeaderConnected
         title={title}
         onSearchPress={() =>
-          openPredictionSmartSearchModal({ initialScope: getPredictionSmartSearchScope(section) })
+          openPredictionSmartSearchModal({ initialScope: getPredictionSmartSearchScope(destination) })
         }
-        onInfoPress={onInfoPress}
         style={styles.header}
       />
       <View style={[styles.middle, { paddingBottom }]}>

@@ -51,12 +51,16 @@ function Submenu({ action, theme, panel, onPress }: ItemProps) {
         <ItemFace action={action} theme={theme} />
         <Text color="secondary">›</Text>
       </DropdownMenu.SubTrigger>
-      <DropdownMenu.SubContent style={panel} collisionPadding={12}>
+      <DropdownMenu.SubContent style={{ ...panel, ...BESIDE }} collisionPadding={12}>
         <MenuItems actions={action.subactions ?? []} theme={theme} panel={panel} onPress={onPress} />
       </DropdownMenu.SubContent>
     </DropdownMenu.Sub>
   );
 }
+
+const ROOM = 'var(--radix-dropdown-menu-content-available-width)';
+/** On a phone's width there is little room beside the first panel. */
+const BESIDE: CSSProperties = { minWidth: `min(200px, ${ROOM})`, maxWidth: `min(320px, ${ROOM})` };
 
 function ItemFace({ action, theme }: { action: MenuAction; theme: AppTheme }) {
   const { title, titleColor, image, imageColor, attributes } = action;
@@ -67,7 +71,7 @@ function ItemFace({ action, theme }: { action: MenuAction; theme: AppTheme }) {
       {image !== undefined && typeof image !== 'string' && (
         <Image source={image} tintColor={destructive ?? imageColor} style={{ width: 24, height: 24 }} />
       )}
-      <Text variant="bodySmall" numberOfLines={1} style={[{ flex: 1 }, color !== undefined && { color }]}>
+      <Text variant="bodySmall" numberOfLines={2} style={[{ flex: 1 }, color !== undefined && { color }]}>
         {title}
       </Text>
     </>

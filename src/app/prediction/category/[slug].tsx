@@ -2,5 +2,5 @@ import { lateScreen } from '@/shell/lateScreen';
 
 export default lateScreen(
   () => import('@/features/market/category/PredictionCategoryScreen'),
-  'PredictionCategoryScreen',
+  'PredictionCategoryRoute',
 );

@@ -133,8 +133,6 @@ export const useComboBuilderStore = createPersonStore<ComboDraftState>(
       const { maxLegCount } = get();
       return maxLegCount !== null && count > maxLegCount ? { state: 'full', maxLegCount } : undefined;
     };
-    const changePicks = (change: (pick: ComboDraftPick) => ComboDraftPick) =>
-      set(({ picks }) => ({ picks: picks.map(change) }));
 
     const actions: ComboDraftActions = {
       activateScope(scope, now) {
@@ -199,11 +197,13 @@ export const useComboBuilderStore = createPersonStore<ComboDraftState>(
       },
 
       setPickAvailability: (conditionId, availability, availabilityMessage = null) =>
-        changePicks((pick) =>
-          sameComboId(pick.conditionId, conditionId)
-            ? { ...pick, availability, availabilityMessage, updatedAt: Date.now() }
-            : pick,
-        ),
+        set(({ picks }) => ({
+          picks: picks.map((pick) =>
+            sameComboId(pick.conditionId, conditionId)
+              ? { ...pick, availability, availabilityMessage, updatedAt: Date.now() }
+              : pick,
+          ),
+        })),
       applyValidation: (result, now = Date.now()) => set((draft) => withValidation(draft, result, now)),
       applyExecutionIssues(issues, now = Date.now()) {
         if (issues.length > 0) set((draft) => withExecutionIssues(draft, issues, now));

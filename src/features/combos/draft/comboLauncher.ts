@@ -1,4 +1,5 @@
 import { type Href, router } from 'expo-router';
+import { runGuarded } from '@/frame/navigationGuard';
 import { haptics } from '@/ui/haptics';
 import type { ComboDraftPick } from './comboPick';
 
@@ -32,9 +33,13 @@ export function getComboLauncherModel(draft: ComboLauncherInput): ComboLauncherM
   return { state: 'review', label: `Combo · ${pickCount} picks · Review` };
 }
 
+const DOUBLE_TAP_MS = 500;
+
 export function openPredictionComboReview(): void {
-  haptics.sheet();
-  router.push(PREDICTION_COMBO_REVIEW_ROUTE as Href);
+  runGuarded(DOUBLE_TAP_MS, () => {
+    haptics.sheet();
+    router.push(PREDICTION_COMBO_REVIEW_ROUTE as Href);
+  });
 }
 
 /** Where to find another outcome in a pick's place. */

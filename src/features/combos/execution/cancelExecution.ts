@@ -1,7 +1,7 @@
 import type { WorkOwner } from '@/core/session/owner';
 import { t } from '@/ui/language';
 import { getComboDisplayError } from '../draft/comboErrors';
-import { type ComboExecution, SIGNABLE_STATUSES, UNFILLED_TERMINAL_STATUSES } from './comboExecution';
+import { type ComboExecution, UNSIGNED_STATUSES } from './comboExecution';
 import { cancelComboExecution, createIdempotencyKey, getComboExecution } from './comboRfq';
 import { isExecutionGone, keepExecution } from './useComboExecution';
 
@@ -39,7 +39,7 @@ export async function cancelExecution(
     }
     await keepExecution(last, linkedAccountId);
     owner.assertCurrent();
-    if (UNFILLED_TERMINAL_STATUSES.has(last.status) || !SIGNABLE_STATUSES.has(last.status)) return last;
+    if (!UNSIGNED_STATUSES.has(last.status)) return last;
   }
   throw new Error(
     getComboDisplayError(

@@ -9,7 +9,9 @@ import {
   LOCKED_AFTER_SUBMIT_STATUSES,
   SIGNABLE_STATUSES,
   shouldRefreshComboQuote,
+  UNSIGNED_STATUSES,
 } from './comboExecution';
+import { dropQuote } from './dropQuote';
 import { placeCombo } from './placeCombo';
 import { type ComboPhase, useComboPlacementStore } from './placementStore';
 import { refreshReview } from './refreshReview';
@@ -40,6 +42,10 @@ export interface ComboReviewController {
   payout: string | undefined;
   /** Asks for a quote, or signs the one that is shown. Never fails. */
   placeCombo(): Promise<void>;
+  /** Whether the pending execution can be given up, because nobody has signed it. */
+  canDropQuote: boolean;
+  /** Frees picks and stake to be changed. Never fails. */
+  dropQuote(): Promise<unknown>;
   /** For "try again". Never fails. */
   refreshComboReview(): Promise<void>;
 }
@@ -76,6 +82,7 @@ export function useComboReviewController({
   // Nobody signs a sum that the ticket cannot name.
   const isUnknownSum = isSignable && (!pendingStake || !execution?.payoutUsd);
   const needsFreshQuote = isTooOld || isUnknownSum;
+  const isActionable = isSignable || isTooOld;
 
   useEndings((isConfirmed, endedStake) => {
     setTypedStake(isConfirmed ? '' : (endedStake ?? typedStake));
@@ -91,9 +98,9 @@ export function useComboReviewController({
     draftValid: isDraftValid,
     stakeValid: validateComboStake(stake).valid,
     executionLocked: LOCKED_AFTER_SUBMIT_STATUSES.has(execution?.status ?? ''),
-    executionBusy: isPending && !isSignable,
+    executionBusy: isPending && !isActionable,
     hasPersistedExecution: isPending,
-    actionableQuoteSafe: isSignable,
+    actionableQuoteSafe: isActionable,
     phaseIdle: phase === 'idle',
   });
   const isStakeLocked = phase !== 'idle' || (isPending && pendingStake !== null);
@@ -117,6 +124,8 @@ export function useComboReviewController({
       const isLate = needsFreshQuote || shouldRefreshComboQuote(execution?.quote, execution?.status);
       await placeCombo({ account, stake, shown: execution, needsFreshQuote: isLate, feature: sourceSurface });
     },
+    canDropQuote: phase === 'idle' && isPending && UNSIGNED_STATUSES.has(execution?.status ?? ''),
+    dropQuote: () => dropQuote(sourceSurface),
     refreshComboReview: () => refreshReview(execution, refetch, sourceSurface),
   };
 }

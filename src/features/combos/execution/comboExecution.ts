@@ -39,6 +39,9 @@ export const QUOTING_STATUSES: ReadonlySet<string> = new Set([
 /** There is a quote to sign. */
 export const SIGNABLE_STATUSES: ReadonlySet<string> = new Set(['quote_ready', 'signature_requested']);
 
+/** Nothing has been handed over, so it can still be cancelled. */
+export const UNSIGNED_STATUSES: ReadonlySet<string> = new Set([...QUOTING_STATUSES, ...SIGNABLE_STATUSES]);
+
 /** Ended, and nothing was bought or sold. */
 export const UNFILLED_TERMINAL_STATUSES: ReadonlySet<string> = new Set([
   'failed',

@@ -44,7 +44,7 @@ let running: WorkOwner | undefined;
  * placement's `lastError`, or stands at the picks.
  */
 export async function placeCombo(press: ComboPress): Promise<void> {
-  if (running?.isCurrent()) return;
+  if (running?.isCurrent() || readPlacement().phase === 'canceling') return;
   // Whatever comes back belongs to this person and this draft.
   const owner = noteOwner({ account: () => readDraft().scope });
   running = owner;

@@ -2,7 +2,7 @@ import { createPersonStore } from '@/core/stores/createStore';
 import type { ComboSigner } from './comboSigner';
 
 /** "signing" also stands for finding the wallet that signs. */
-export type ComboPhase = 'idle' | 'signing' | 'requesting' | 'submitting';
+export type ComboPhase = 'idle' | 'signing' | 'requesting' | 'submitting' | 'canceling';
 
 /** How the last execution has ended. */
 export interface ComboEnding {

@@ -1,9 +1,7 @@
-import { noteOwner } from '@/core/session/owner';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
-import { getComboDisplayError } from '../draft/comboErrors';
 import { validateActiveComboDraft } from '../draft/validateActiveComboDraft';
-import { cancelPendingCombo } from './cancelPendingCombo';
 import { type ComboExecution, shouldRefreshComboQuote } from './comboExecution';
+import { dropQuote } from './dropQuote';
 import { useComboPlacementStore } from './placementStore';
 
 const { getState: readDraft } = useComboBuilderStore;
@@ -16,19 +14,13 @@ export async function refreshReview(
 ): Promise<void> {
   // The press that runs deals with the quote itself.
   if (useComboPlacementStore.getState().phase !== 'idle') return;
-  const owner = noteOwner({ account: () => readDraft().scope });
   useComboPlacementStore.setState({ lastError: null });
   if (readDraft().pendingExecutionId !== null) {
     if (!shouldRefreshComboQuote(shown?.quote, shown?.status)) {
       await refetch();
       return;
     }
-    try {
-      if (!(await cancelPendingCombo(owner, feature))) return;
-    } catch (error) {
-      if (owner.isCurrent()) useComboPlacementStore.setState({ lastError: getComboDisplayError(error, '') });
-      return;
-    }
+    if (!(await dropQuote(feature))) return;
   }
   await validateActiveComboDraft(readDraft().scope);
 }

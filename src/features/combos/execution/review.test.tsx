@@ -173,6 +173,45 @@ test('a quote for an unknown stake is cancelled, and what is typed is quoted', a
   expect(before - cash()).toBe(1_000_000n);
 });
 
+describe('a quote that does not come', () => {
+  async function startWaiting() {
+    const started = await startComboReview();
+    const { sandbox, type, canPlace, press, review } = started;
+    steerMoney(sandbox, { stuckIn: 'requesting_quote' });
+    await type('10');
+    await canPlace();
+    await press();
+    await started.look();
+    await waitFor(() => expect(review().executionStatus).toBe('requesting_quote'));
+    expect(review()).toMatchObject({ canPlace: false, canDropQuote: true });
+    return started;
+  }
+
+  test('can be given up, also when the first attempt does not get through', async () => {
+    const { sandbox, paths, type, review, draft, writes, toasts } = await startWaiting();
+    const drop = () => act(() => review().dropQuote());
+    sandbox.faults.add({ kind: 'unreachable', path: paths.cancel });
+    await drop();
+    expect(review().lastError).toBe('The pending Combo could not be canceled. Try again.');
+    expect(draft().pendingExecutionId).not.toBeNull();
+    await drop();
+    expect(draft()).toMatchObject({ pendingExecutionId: null, navigationLockActive: false, picks: [{}, {}] });
+    expect(review()).toMatchObject({ stake: '10', lastError: null, phase: 'idle', canDropQuote: false });
+    await type('20');
+    expect([review().stake, writes(), toasts.error.mock.calls]).toEqual(['20', [1, 0, 2], []]);
+  });
+
+  test('can be asked for anew after a while', async () => {
+    const { sandbox, canPlace, press, review, writes } = await startWaiting();
+    steerMoney(sandbox, { stuckIn: 'requesting_quote' });
+    await canPlace();
+    steerMoney(sandbox, { stuckIn: null });
+    await press();
+    await waitFor(() => expect(review().executionStatus).toBe('quote_ready'));
+    expect([writes(), review().lastError]).toEqual([[2, 0, 1], null]);
+  });
+});
+
 test('trying again drops an old quote, or says that it could not', async () => {
   const { sandbox, paths, getQuote, review, draft, writes } = await startComboReview();
   steerMoney(sandbox, { preparationMs: 2900 });

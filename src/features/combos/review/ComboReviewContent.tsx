@@ -63,7 +63,7 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
   );
 
   const isPending = pendingExecutionId !== null;
-  const isCombo = picks.length > 1;
+  const isCombo = isPending || picks.length > 1;
   const isEditing = isTyping && isCombo && !isStakeLocked;
   const hasIssue = picks.some(({ availability }) => availability !== 'eligible');
   const notices = getComboNotices(validationIssues, picks);
@@ -159,6 +159,11 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
             action={retry}
             testID="combo.retry"
           />
+        )}
+        {review.canDropQuote && (
+          <Button variant="ghost" size="small" onPress={() => void review.dropQuote()} testID="combo.change">
+            {t('combo.review.change', 'Change combo')}
+          </Button>
         )}
         {isCombo ? (
           <Button

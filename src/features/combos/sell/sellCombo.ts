@@ -12,6 +12,7 @@ import {
   SIGNABLE_STATUSES,
   shouldRefreshComboQuote,
   UNFILLED_TERMINAL_STATUSES,
+  UNSIGNED_STATUSES,
 } from '../execution/comboExecution';
 import { findSigner } from '../execution/findSigner';
 import { handOverSignature } from '../execution/handOverSignature';
@@ -96,9 +97,10 @@ async function takeNextStep(step: Step, owner: WorkOwner): Promise<void> {
   const { sale, shown } = step;
   const pending = readSales().pending[sale.comboPositionId];
   if (!pending) return askForQuote(step, owner);
-  // It is being quoted or sold, or nobody knows.
-  if (shown?.executionId !== pending.executionId || !SIGNABLE_STATUSES.has(shown.status)) return;
-  if (shown.payoutUsd && !shouldRefreshComboQuote(shown.quote, shown.status)) {
+  // It is being sold, or nobody knows.
+  if (shown?.executionId !== pending.executionId || !UNSIGNED_STATUSES.has(shown.status)) return;
+  const isReady = SIGNABLE_STATUSES.has(shown.status) && !shouldRefreshComboQuote(shown.quote, shown.status);
+  if (isReady && shown.payoutUsd) {
     return signShownQuote(step, pending, owner);
   }
   setSales({ phase: 'requesting' });

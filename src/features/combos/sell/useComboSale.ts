@@ -37,6 +37,7 @@ export function useComboSale(sale: SoldCombo, onSold: () => void): ComboSaleProg
   const isTooOld = useIsTooOld(execution);
   // Nobody signs a sum that the sheet cannot name.
   const needsFreshQuote = isTooOld || (isSignable && !execution?.payoutUsd);
+  const canConfirm = phase === 'idle' && (!pending || isSignable || isTooOld);
 
   const tell = useEffectEvent(onSold);
   useEffect(
@@ -56,8 +57,10 @@ export function useComboSale(sale: SoldCombo, onSold: () => void): ComboSaleProg
     proceeds: needsFreshQuote ? undefined : execution?.payoutUsd,
     expiresAt: needsFreshQuote ? undefined : execution?.quote?.expiresAt,
     problem: problem?.comboPositionId === comboPositionId ? problem.message : undefined,
-    canConfirm: phase === 'idle' && (!pending || isSignable),
-    confirm: () => confirmComboSale({ sale, account, shown: execution }),
+    canConfirm,
+    async confirm() {
+      if (canConfirm) await confirmComboSale({ sale, account, shown: execution });
+    },
   };
 }
 

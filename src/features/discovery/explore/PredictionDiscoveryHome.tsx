@@ -27,6 +27,7 @@ const lateExploreInterests = late(() => import('./ExploreInterests'), 'ExploreIn
 
 const FIRST_MODE = 'trending';
 const FOR_YOU = 'for-you';
+const HIP4_MODES = [FOR_YOU, FIRST_MODE];
 
 export interface PredictionDiscoveryHomeProps
   extends Pick<
@@ -35,6 +36,8 @@ export interface PredictionDiscoveryHomeProps
   > {
   /** The tab is on screen. */
   isActive: boolean;
+  /** Feeds may show Hyperliquid's outcome markets. */
+  hip4Enabled?: boolean;
   /** Stands first in every feed. */
   notices?: ReactNode;
   /** Stands under the topics of every feed. A component gets `enabled` only where it is on screen. */
@@ -46,6 +49,7 @@ export interface PredictionDiscoveryHomeProps
 /** The feeds of the markets tab side by side: For You, Trending, Ending and New. */
 export function PredictionDiscoveryHome({
   isActive,
+  hip4Enabled = false,
   notices,
   topAccessory,
   onFirstLayout,
@@ -99,6 +103,7 @@ export function PredictionDiscoveryHome({
               <PredictionMarketFeed
                 {...feed}
                 isActive={isShown}
+                hip4Enabled={hip4Enabled && HIP4_MODES.includes(slug)}
                 category={{ id: slug, source }}
                 forYou={slug === FOR_YOU ? { scope, profile } : undefined}
                 feedHeader={

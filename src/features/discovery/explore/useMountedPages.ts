@@ -7,7 +7,7 @@ import type { PredictionExploreMode } from './exploreModes';
  * none of them holds up a finger. What was built stays as it was left.
  */
 export function useMountedPages(
-  modes: readonly PredictionExploreMode[],
+  modes: readonly Pick<PredictionExploreMode, 'slug'>[],
   activeSlug: string,
   hasFirstLayout: boolean,
 ): (slug: string) => boolean {

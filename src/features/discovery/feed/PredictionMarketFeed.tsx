@@ -23,13 +23,15 @@ import type { FeedPlace } from './guestPlace';
 import { NewMarketsPrompt } from './NewMarketsPrompt';
 import { PredictionMarketFeedLiveOdds, type VisibleEvents } from './PredictionMarketFeedLiveOdds';
 import { useFeedScroll } from './useFeedScroll';
-import { useMarketFeed } from './useMarketFeed';
+import { type Hip4Addition, useMarketFeed } from './useMarketFeed';
 import { useStableDiscoveryRows } from './useStableDiscoveryRows';
 
 export interface PredictionMarketFeedProps {
   /** This feed is the one on screen. */
   isActive: boolean;
   category: Pick<PredictionDiscoveryCategory, 'id' | 'source'>;
+  /** Hyperliquid's outcome markets stand among the others. */
+  hip4Enabled?: boolean;
   /** Given for the feed that is ranked for one person. */
   forYou?: ForYouFeedInput;
   /** Drawn as the first row. */
@@ -52,6 +54,7 @@ export interface PredictionMarketFeedProps {
   onOutcomePress?: (event: UnifiedEvent, outcome: ParsedOutcome) => void;
 }
 
+const lateHip4Source = late(() => import('./Hip4FeedSource'), 'Hip4FeedSource');
 const lateContextBar = late(() => import('./CompactContextBar'), 'CompactContextBar');
 const FeedList = Animated.createAnimatedComponent(FlashList<PredictionMarketFeedItem>);
 
@@ -66,6 +69,7 @@ const VIEWABILITY = { itemVisiblePercentThreshold: 20 };
 /** The scrolling list of one feed. */
 export function PredictionMarketFeed({
   isActive,
+  hip4Enabled = false,
   category,
   forYou,
   feedHeader,
@@ -93,14 +97,18 @@ export function PredictionMarketFeed({
   // Rows below the screen wait for a quiet moment: drawing them would hold up the first ones.
   const [isSettled, setIsSettled] = useState(false);
   useEffect(() => whenIdle(() => setIsSettled(true)), []);
+  const [hip4, setHip4] = useState<Hip4Addition>();
   const { events, isLoading, isOffline, hasFailed, isFallback, loadMore, refresh, isRefreshing, ...more } =
-    useMarketFeed({ source: category.source, forYou });
+    useMarketFeed({ source: category.source, forYou, hip4 });
   // Placeholders are no cards yet.
   const [isLaidOut, setIsLaidOut] = useState(false);
   const tellFirstLayout = useEffectEvent(() => onFirstLayout?.());
   useEffect(() => {
     if (isLaidOut && !isLoading) tellFirstLayout();
   }, [isLaidOut, isLoading]);
+  // The first cards wait for nothing but their own feed.
+  const needsHip4 = hip4Enabled && isSettled && isLaidOut && !isLoading;
+  const Hip4Source = useOptionalLate(lateHip4Source, needsHip4);
   useEffect(() => onFallbackChange?.(isFallback), [onFallbackChange, isFallback]);
   const scope = `${category.id}/${forYou?.scope}/${isFallback}`;
   const { rows, newCount, acceptUpdates } = useStableDiscoveryRows(events, eventIdOf, scope, {
@@ -168,6 +176,7 @@ export function PredictionMarketFeed({
   return (
     <View style={[styles.feed, { marginBottom: viewportBottomInset }]}>
       <PredictionMarketFeedLiveOdds isActive={isActive} ref={liveOdds} />
+      {needsHip4 && Hip4Source && <Hip4Source isActive={isActive} onChange={setHip4} />}
       <FeedList
         ref={list}
         testID="prediction.marketFeed"

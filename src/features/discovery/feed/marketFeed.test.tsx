@@ -73,6 +73,16 @@ test('a feed without markets says that there are none', async () => {
   expect(await screen.findByTestId('prediction.marketFeed.empty')).toBeVisible();
 });
 
+test('Hyperliquid’s events join a feed that stands already, where they are wanted', async () => {
+  const nothing = { id: 'trending', source: { type: 'tag', category: 'no-such-tag' } as const };
+  const { rerender } = await open({ category: nothing });
+  await screen.findByTestId('prediction.marketFeed.empty');
+  expect(cards()).toEqual([]);
+  rerender(feed({ category: nothing, hip4Enabled: true }));
+  const busiest = 'prediction.marketCard.question-21';
+  expect(await screen.findByTestId(busiest, undefined, { timeout: 10_000 })).toBeVisible();
+});
+
 test('a record that lacks a part takes no other market with it', async () => {
   const lacking = (
     [

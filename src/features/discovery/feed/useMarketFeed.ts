@@ -1,5 +1,6 @@
 import { type InfiniteData, type UseInfiniteQueryResult, useQueryClient } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
+import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { useNextPages } from '../list/events/useNextPages';
 import {
   getPredictionEventFeedInfiniteQueryOptions,
@@ -38,22 +39,39 @@ const hasPersonalEvents = (data: Pages<PredictionForYouPage>): boolean =>
   resolvePredictionForYouPage({ personalizedPage: joinPersonalPages(data), trendingPage: undefined }) !==
   undefined;
 
-function gatherEvents(personal: Pages<PredictionForYouPage>, trending: Pages<PredictionEventFeedPage>) {
+/** Events of another venue, which the backend does not list with the others. */
+export interface Hip4Addition {
+  addTo(
+    events: readonly UnifiedEvent[],
+    feed: { personalized: boolean; hasMore: boolean },
+  ): readonly UnifiedEvent[];
+}
+
+function gatherEvents(
+  personal: Pages<PredictionForYouPage>,
+  trending: Pages<PredictionEventFeedPage>,
+  hip4?: Hip4Addition,
+) {
   const shown = resolvePredictionForYouPage({
     personalizedPage: joinPersonalPages(personal),
     trendingPage: joinPages(trending),
   });
-  return gatherFeedEvents(shown ? [shown] : []);
+  if (!shown) return gatherFeedEvents([]);
+  const { events, hasMore, isFallback } = shown;
+  return gatherFeedEvents([
+    { events: hip4?.addTo(events, { personalized: !isFallback, hasMore }) ?? events },
+  ]);
 }
 
 export interface MarketFeedInput {
   source: PredictionFeedSource;
   /** Given for the feed that is ranked for one person; what is trending stands in for it. */
   forYou?: ForYouFeedInput;
+  hip4?: Hip4Addition;
 }
 
 /** The events of one feed with everything a list needs to load, refresh and go on. */
-export function useMarketFeed({ source, forYou }: MarketFeedInput) {
+export function useMarketFeed({ source, forYou, hip4 }: MarketFeedInput) {
   const isForYou = forYou !== undefined;
   const commonSource = isForYou ? TRENDING_SOURCE : source;
   const personal = usePredictionForYouFeed({ ...(forYou ?? NOBODY), enabled: isForYou });
@@ -65,7 +83,10 @@ export function useMarketFeed({ source, forYou }: MarketFeedInput) {
   const common = usePredictionEventFeed({ source: commonSource, enabled: needsCommon });
   const commonData = needsCommon ? common.data : undefined;
   // Rows are known by their events: a list that is the same stays the same.
-  const events = useMemo(() => gatherEvents(personalData, commonData), [personalData, commonData]);
+  const events = useMemo(
+    () => gatherEvents(personalData, commonData, hip4),
+    [personalData, commonData, hip4],
+  );
 
   // While nobody knows yet which of the two is shown, this is the personal one: the other has not been asked for.
   const paged: UseInfiniteQueryResult = needsCommon ? common : personal;

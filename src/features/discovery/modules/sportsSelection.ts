@@ -7,6 +7,9 @@ export interface SportsChoice {
   esportsSlugs: readonly string[];
 }
 
+/** The category's own feed follows below. */
+const MOST_GAMES = 4;
+
 /** The games and leagues of one category: the ones with the most markets first. */
 export function selectExploreSports(
   { games, leagues }: ExploreSports,
@@ -16,7 +19,7 @@ export function selectExploreSports(
   const isWanted = (id: string, slug: string) =>
     !esportsOnly || /esport/i.test(id) || titles.has(slug.toLowerCase());
   return {
-    games: games.filter(({ id, leagueSlug }: ExploreGame) => isWanted(id, leagueSlug)),
+    games: games.filter(({ id, leagueSlug }: ExploreGame) => isWanted(id, leagueSlug)).slice(0, MOST_GAMES),
     leagues: showTopLeagues
       ? leagues
           .filter(({ id, slug }: ExploreLeague) => isWanted(id, slug))

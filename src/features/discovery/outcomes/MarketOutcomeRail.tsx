@@ -83,7 +83,8 @@ export function MarketOutcomeRail({
             {...button}
             testID={testID}
             layout={isLedger ? 'inline' : change}
-            changeSuffix={changeSuffix}
+            // A third of a small phone holds a price and its move, and no word more.
+            changeSuffix={isNarrow ? undefined : changeSuffix}
             flatLabel={flatLabel}
             showComboGlyph={showComboGlyph}
             compact={compact || isNarrow}

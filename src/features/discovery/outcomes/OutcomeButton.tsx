@@ -212,7 +212,8 @@ const styles = StyleSheet.create((theme) => {
     label: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
     inline: { flexDirection: 'row', alignItems: 'center', gap: 6 },
     stacked: { alignItems: 'flex-end' },
-    figures: { ...tabularFigures },
+    /** A price is never cut short; what stands beside it may be. */
+    figures: { ...tabularFigures, flexShrink: 0 },
     trade: { flex: 1, minWidth: 0, paddingVertical: 10 },
     tradeRow: { flexDirection: 'row', alignItems: 'center', gap: 6 },
     ledger: {

@@ -1,7 +1,6 @@
+import type { ComboLauncherState } from '@/features/combos/draft/comboLauncher';
 import type { ComboTone } from '@/frame/docks/globalDock';
 import { t } from '@/ui/language';
-
-export type ComboLauncherState = 'hidden' | 'pending' | 'fix' | 'continue' | 'review';
 
 /** What a dock says of the combo that is being put together. */
 export interface ComboTrayModel {

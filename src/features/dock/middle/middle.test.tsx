@@ -3,7 +3,8 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { queryClient } from '@/core/query';
-import { type ComboLauncherState, getComboTrayModel } from '../combo/comboTrayModel';
+import type { ComboLauncherState } from '@/features/combos/draft/comboLauncher';
+import { getComboTrayModel } from '../combo/comboTrayModel';
 import { useDockCombo, useDockLiveGames, useDockRound } from '../dockSources';
 import {
   type DockGame,

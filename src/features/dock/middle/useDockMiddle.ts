@@ -9,7 +9,7 @@ import type { GlobalDockValue } from '@/frame/docks/globalDock';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { openPositions } from '@/frame/openPositions';
 import { haptics } from '@/ui/haptics';
-import { useDockCombo, useDockLiveGames, useDockRound } from '../dockSources';
+import { useDockCombo, useDockGameScore, useDockLiveGames, useDockRound } from '../dockSources';
 import {
   findLiveGamePosition,
   findUpDownRoundPosition,
@@ -36,6 +36,7 @@ export function useDockMiddle(
 
   const games = useDockLiveGames(enabled && openRows.length > 0);
   const inGame = findLiveGamePosition(openRows, games ?? []);
+  useDockGameScore(inGame?.game.gameId);
 
   const inRound = findUpDownRoundPosition(openRows, nowMs);
   const slug = inRound ? getRoundSlug(inRound) : '';

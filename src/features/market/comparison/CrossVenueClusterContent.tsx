@@ -2,7 +2,10 @@ import { type Href, router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { CrossVenueCluster, CrossVenueMarketLink } from '@/features/discovery/crossVenue/clusterRecords';
-import { getCrossVenuePolymarketRoute } from '@/features/discovery/crossVenue/clusterRoutes';
+import {
+  getCrossVenueHyperliquidRoute,
+  getCrossVenuePolymarketRoute,
+} from '@/features/discovery/crossVenue/clusterRoutes';
 import { runGuarded } from '@/frame/navigationGuard';
 import { Badge } from '@/ui/badge/Badge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -24,6 +27,7 @@ export function CrossVenueClusterContent({ cluster }: { cluster: CrossVenueClust
   const { t } = useTranslation();
   const { polymarket, hyperliquid, marketLinks } = cluster;
   const polymarketRoute = getCrossVenuePolymarketRoute(polymarket);
+  const hyperliquidRoute = getCrossVenueHyperliquidRoute(hyperliquid);
   return (
     <ScrollView showsVerticalScrollIndicator={false} testID="cross-venue.detail">
       <View style={styles.page}>
@@ -37,11 +41,12 @@ export function CrossVenueClusterContent({ cluster }: { cluster: CrossVenueClust
             disabled={!polymarketRoute}
             onPress={() => open(polymarketRoute)}
           />
-          {/* No button: Hyperliquid events have no screen of their own yet. */}
           <VenueCard
             platform="hyperliquid"
             title={hyperliquid.title}
             actionLabel={t('prediction.crossVenue.openHyperliquid', 'View Hyperliquid market')}
+            disabled={!hyperliquidRoute}
+            onPress={() => open(hyperliquidRoute)}
           />
         </View>
         <LinkSection

@@ -35,7 +35,7 @@ export function DetailDock({
   const label = actionLabel ?? t('sports.gameDay.rules', 'Rules');
   return (
     <View testID={testID} style={[styles.dock, { paddingBottom: bottom + spacing.xs }]}>
-      {comboPill ?? <View />}
+      <View style={styles.combo}>{comboPill}</View>
       <MotionPressable
         role="button"
         aria-label={label}
@@ -65,6 +65,7 @@ const styles = StyleSheet.create((theme) => ({
     borderTopColor: theme.semanticColors.separator.subtle,
     backgroundColor: theme.semanticColors.surface.canvas,
   },
+  combo: { flexShrink: 1 },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',

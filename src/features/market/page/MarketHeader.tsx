@@ -5,6 +5,8 @@ import { PredictionHeader } from '@/frame/headers/prediction/PredictionHeader';
 import { useTranslation } from '@/ui/language';
 
 export interface MarketHeaderProps {
+  /** Where the market trades. */
+  venue?: 'polymarket' | 'hyperliquid';
   title: string;
   imageUrl?: string | null;
   /** The chance in percent, and whose it is. */
@@ -24,6 +26,7 @@ export const leaveMarketPage = (): void => goBack('/prediction');
 
 /** The way back, the cash, and what can be done with the market as a whole. */
 export function MarketHeader({
+  venue = 'polymarket',
   title,
   imageUrl,
   percent,
@@ -41,9 +44,13 @@ export function MarketHeader({
     <PredictionHeader
       backButton={{ onPress: leaveMarketPage, accessibilityLabel: t('prediction.detail.goBack', 'Go back') }}
       hidden={cash === undefined || isBalanceHidden}
+      selectedVenue={venue}
       isPolymarketReady
+      isHyperliquidReady
       tradingBalance={cash}
+      hyperliquidBalance={cash}
       onPolymarketFunding={onDeposit}
+      onHyperliquidFunding={onDeposit}
       marketContext={{ title, heroImage: imageUrl, probability: percent, outcomeLabel, closingText }}
       scrollProgress={scrollProgress}
       actions={[

@@ -1,19 +1,25 @@
-import { useIsFocused, useLocalSearchParams } from 'expo-router';
-import { type LayoutChangeEvent, View } from 'react-native';
-import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
+import { type Href, useIsFocused, useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { ComboDockPill } from '@/features/dock/combo/ComboDockPill';
+import { giveWayTo } from '@/frame/goBack';
 import { firstParam } from '@/frame/routeParams';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { type PredictionDetail, usePredictionDetail } from '../model/usePredictionDetail';
+import { getEventGameId } from '../routes/openMarket';
+import { getPredictionSportsGameRoute } from '../routes/predictionRoutes';
 import { DetailDock } from './DetailDock';
 import { MarketHeader } from './MarketHeader';
 import { MarketPageState } from './MarketPageState';
 import { MarketSections } from './MarketSections';
 import { useMarketPage } from './useMarketPage';
+import { useTitleCollapse } from './useTitleCollapse';
 
 /** The dock keeps the bottom free itself. */
 const EDGES = ['top', 'left', 'right'] as const;
@@ -29,6 +35,12 @@ export function PredictionDetailScreen() {
     isActive,
   });
   const { event } = detail;
+  // Whoever names one market of a game wants that one.
+  const gameId = event && !firstParam(params.edgeConditionId) ? getEventGameId(event) : undefined;
+  useEffect(() => {
+    if (gameId && isActive) giveWayTo(getPredictionSportsGameRoute(gameId) as Href);
+  }, [gameId, isActive]);
+  if (gameId) return <ScreenWrapper />;
   return (
     <ScreenWrapper safeAreaEdges={EDGES} testID="prediction.marketDetail">
       {event ? (
@@ -93,23 +105,13 @@ function Content({
       >
         <MarketSections event={event} page={page} onTitleLayout={onTitleLayout} />
       </Animated.ScrollView>
-      <DetailDock onActionPress={actions.openRules} minimumBottomInset={responsiveSize(44)} />
+      <DetailDock
+        comboPill={<ComboDockPill visible={isActive} testID="prediction.detail.combo" />}
+        onActionPress={actions.openRules}
+        minimumBottomInset={responsiveSize(44)}
+      />
     </>
   );
-}
-
-const COLLAPSE_DISTANCE = 40;
-
-/** From 0 to 1 as the title's last line passes under the header. */
-function useTitleCollapse() {
-  const titleHeight = useSharedValue(Number.POSITIVE_INFINITY);
-  const progress = useSharedValue(0);
-  const onScroll = useAnimatedScrollHandler(({ contentOffset }) => {
-    const passed = contentOffset.y - titleHeight.get() + COLLAPSE_DISTANCE / 2;
-    progress.set(Math.min(1, Math.max(0, passed / COLLAPSE_DISTANCE)));
-  });
-  const onTitleLayout = ({ nativeEvent }: LayoutChangeEvent) => titleHeight.set(nativeEvent.layout.height);
-  return { progress, onScroll, onTitleLayout };
 }
 
 const styles = StyleSheet.create((theme) => ({

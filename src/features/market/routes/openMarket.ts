@@ -20,14 +20,18 @@ import {
 
 const DOUBLE_TAP_MS = 500;
 
-/** Games, rounds and HIP-4 events have no screens of their own yet; the market page shows them. */
-const hasScreen = (route: string) => route.startsWith('/prediction/');
+/** Games and HIP-4 events have screens with records of their own. */
+const readsEvent = (route: string) => !/^\/(sports|hip4)\//.test(route);
+
+/** The game that an event's questions are about. */
+export const getEventGameId = (event: UnifiedEvent): string | undefined =>
+  event.platformIds.refs?.gameId || selectPrimaryMarket(event)?.platformIds?.refs?.gameId || undefined;
 
 /** The screen that a press on an event's card leads to. */
 export function getEventPressRoute(event: UnifiedEvent): string | undefined {
   if (!event.slug) return undefined;
   if (getEventPlatform(event) !== 'polymarket') return getUnifiedNavigationPath(event);
-  const gameId = selectPrimaryMarket(event)?.platformIds?.refs?.gameId || event.platformIds.refs?.gameId;
+  const gameId = getEventGameId(event);
   if (gameId) return getPredictionSportsGameRoute(gameId);
   return isUpOrDownEvent(event)
     ? getPredictionUpOrDownRoute(event.slug)
@@ -41,7 +45,8 @@ export function openEvent(event: UnifiedEvent): void {
   const slug = getEventPlatform(event) === 'polymarket' ? event.slug : event.id;
   const { queryKey } = unifiedEventQueryOptions(slug);
   // A card that has all of its event lends it to the page, marked as stale, so that the page opens drawn.
-  if (event.markets?.length === event.marketCount && !queryClient.getQueryData(queryKey)) {
+  const isWhole = event.markets?.length === event.marketCount;
+  if (isWhole && readsEvent(route) && !queryClient.getQueryData(queryKey)) {
     queryClient.setQueryData(queryKey, event, { updatedAt: 0 });
   }
   open(route, slug);
@@ -53,14 +58,13 @@ export async function openPositionMarket(position: RoutedPosition): Promise<bool
   const route = await resolvePredictionPositionRoute(position);
   const identifier = getPredictionPositionIdentifier(position);
   if (!route || !identifier || !owner.isCurrent()) return false;
-  const needsVenue = position.platform === 'hyperliquid' && !identifier.startsWith('hyperliquid:');
-  open(route, needsVenue ? `hyperliquid:${identifier}` : identifier);
+  open(route, identifier);
   return true;
 }
 
 function open(route: string, slug: string): void {
   runGuarded(DOUBLE_TAP_MS, () => {
-    void queryClient.prefetchQuery(unifiedEventQueryOptions(slug));
-    router.push((hasScreen(route) ? route : getPredictionDetailRoute(slug)) as Href);
+    if (readsEvent(route)) void queryClient.prefetchQuery(unifiedEventQueryOptions(slug));
+    router.push(route as Href);
   });
 }

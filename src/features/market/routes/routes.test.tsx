@@ -72,15 +72,19 @@ test.each<[RoutedPosition, Partial<UnifiedEvent> | 'unread', string | undefined]
   expect(load.mock.calls).toEqual(event === 'unread' ? [] : [['polymarket:x']]);
 });
 
-test('games open the market page, drawn from their card; so does a position whose event is out of reach', async () => {
+test('a market opens drawn from its card, a game its own page, a position whose event is out of reach the market', async () => {
   const app = await renderApp(null, { user: 'guest' });
   app.sandbox.faults.add({ kind: 'unreachable', path: '/api/v1/events/', times: Number.POSITIVE_INFINITY });
-  const game = anEvent({ platformIds: inGame });
-  act(() => openEvent(game));
+  const event = anEvent();
+  act(() => openEvent(event));
   await waitFor(() => expect(app.pathname()).toBe('/prediction/e1'));
-  expect(queryClient.getQueryData(unifiedEventQueryKey('polymarket:e1'))).toEqual(game);
+  expect(queryClient.getQueryData(unifiedEventQueryKey('polymarket:e1'))).toEqual(event);
 
   // Asked until the lock against double taps has opened.
+  await waitFor(() => {
+    act(() => openEvent(anEvent({ platformIds: inGame })));
+    expect(app.pathname()).toBe('/sports/game/77');
+  });
   await waitFor(async () => {
     await openPositionMarket({ slug: 'x' });
     expect(app.pathname()).toBe('/prediction/x');

@@ -31,20 +31,17 @@ const entry = (source: object, fields: Partial<HistoryEntry> = {}) =>
 const market = { slug: 'rain', conditionId: '0x1' };
 const order = entry(hyperliquid({ kind: 'order', order: { display } }), { kind: 'order' });
 
-test('a line leads to its market, if it has one that is still there', () => {
+test('a line leads to its market, if it has one', () => {
   const push = jest.spyOn(router, 'push').mockImplementation();
-  const open = (one: HistoryEntry, isListed = true) =>
-    getMarketOpening(one, { hasHip4Event: () => isListed });
-  open(entry(polymarket('trade', market)))?.();
-  open(entry(polymarket('closed', { conditionId: '0x1' })))?.();
+  getMarketOpening(entry(polymarket('trade', market)))?.();
+  getMarketOpening(entry(polymarket('closed', { conditionId: '0x1' })))?.();
   expect(push.mock.calls.map(([route]) => (route as { params: object }).params)).toEqual([
     { slug: 'rain', edgeConditionId: '0x1', edgeOutcomeLabel: 'Yes' },
     { slug: 'polymarket:0x1', edgeConditionId: '0x1', edgeOutcomeLabel: 'Yes' },
   ]);
-  expect(open(entry(polymarket('activity', market, 'combos')))).toBeUndefined();
-  expect(open(entry(polymarket('trade', {})))).toBeUndefined();
-  expect(open(order)).toBeDefined();
-  expect(open(order, false)).toBeUndefined();
+  expect(getMarketOpening(entry(polymarket('activity', market, 'combos')))).toBeUndefined();
+  expect(getMarketOpening(entry(polymarket('trade', {})))).toBeUndefined();
+  expect(getMarketOpening(order)).toBeDefined();
 });
 
 test('only what has all its figures can be shared', () => {

@@ -10,8 +10,6 @@ export interface HistoryOpening {
   /** Of a linked account. */
   accountLabel?: string;
   onOpenHyperliquidEvent?: (eventId: string, outcomeId: number) => void;
-  /** Whether the exchange still lists the event. */
-  hasHip4Event: (eventId: string) => boolean;
 }
 
 /** Shows a line of the history in full, with the ways on from there. */
@@ -29,13 +27,12 @@ export function openHistoryEntry(entry: HistoryEntry, { accountLabel, ...places 
 /** None for a combo, which has no market of its own. */
 export function getMarketOpening(
   { source, outcome }: HistoryEntry,
-  { onOpenHyperliquidEvent, hasHip4Event }: Omit<HistoryOpening, 'accountLabel'>,
+  { onOpenHyperliquidEvent }: Omit<HistoryOpening, 'accountLabel'> = {},
 ): (() => void) | undefined {
   if (source._platform === 'hyperliquid') {
     const { display, outcomeSide } = source.data.kind === 'fill' ? source.data.fill : source.data.order;
     const { eventId, outcomeId } = display;
     if (onOpenHyperliquidEvent) return () => onOpenHyperliquidEvent(eventId, outcomeId);
-    if (!hasHip4Event(eventId)) return undefined;
     const market = { platform: 'hyperliquid', eventSlug: eventId, hip4OutcomeId: outcomeId };
     return () => void openPositionMarket({ ...market, hip4OutcomeSide: outcomeSide });
   }

@@ -29,8 +29,6 @@ export interface Hip4Holdings {
   sources: PortfolioDataSource[];
   /** What has to be read again and again. Nothing for somebody who holds nothing there: the exchange's lists are long. */
   freshKeys: QueryKey[];
-  /** Whether the event is still listed, so that it can be opened. */
-  hasEvent(eventId: string): boolean;
   /** Reads the events and the prices again. */
   refetchCatalog(): Promise<unknown>;
 }
@@ -66,7 +64,6 @@ export function useHip4Holdings(enabled: boolean, isActive: boolean): Hip4Holdin
       positions.length > 0 || sources.some(({ error }) => error)
         ? [backendHip4EventsQueryKey(), prices, userSpotStateQueryKey(history.userAddress)]
         : [],
-    hasEvent: (eventId) => events?.some(({ id }) => id === eventId) ?? false,
     refetchCatalog: () =>
       Promise.all([catalog.refetch(), cache.refetchQueries({ queryKey: prices, type: 'active' })]),
   };

@@ -51,8 +51,8 @@ import { usePortfolioScope } from './usePortfolioScope';
 export interface PortfolioViewInput {
   initialTab: PortfolioTab;
   initialPlatform: 'all' | 'hyperliquid';
-  /** Opens the market of a position. */
-  onSelectPosition: (position: RoutedPosition) => unknown;
+  /** Opens the market of a position; false when nothing names it. */
+  onSelectPosition: (position: RoutedPosition) => Promise<boolean>;
   onOpenHyperliquidEvent?: (eventId: string, outcomeId: number) => void;
 }
 
@@ -107,14 +107,16 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const collect = (wins: readonly PredictionPosition[]) =>
     void openWinSheet({ positions: wins }).catch(() => undefined);
 
-  /** Also those on Hyperliquid: the screen of their event can't cancel orders yet, and the position's sheet can. */
-  function openPosition(position: PredictionPosition): void {
+  /** On Hyperliquid a position opens its event, unless it has open orders: they are cancelled in its sheet. */
+  async function openPosition(position: PredictionPosition): Promise<void> {
     const isHip4 = position.platform === 'hyperliquid';
+    const linkedOrders = links.byPosition.get(position.id);
+    if (isHip4 && !linkedOrders?.length && (await places.onSelectPosition(position))) return;
     void openPredictionPositionDetails({
       position,
       accountId: user ? String(user.id) : undefined,
       onViewMarket: places.onSelectPosition,
-      linkedOrders: links.byPosition.get(position.id),
+      linkedOrders,
       async onCancelOrder(orderId) {
         await cancelOrder(orderId);
         // The sheet reads no orders of the exchange. The list below it has the truth.
@@ -139,7 +141,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       collect: withHaptic(collect),
       review: withHaptic((order) => {
         const position = positions.find((one) => orderMatchesPosition(order, one));
-        if (position) openPosition(position);
+        if (position) void openPosition(position);
         else setActiveTab('positions');
       }),
       reimport: withHaptic(openLinkedPredictionAccountRecovery),
@@ -228,7 +230,6 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       openHistoryEntry(entry, {
         accountLabel: scope.linked ? getPortfolioLabel(scope, accounts, t) : undefined,
         onOpenHyperliquidEvent: places.onOpenHyperliquidEvent,
-        hasHip4Event: hip4.hasEvent,
       });
     },
   };

@@ -97,8 +97,7 @@ test('a combo shows its picks and what was done with it, and each pick opens its
 
   expect(await need('prediction.combo.progress')).toHaveTextContent('0 won · 5 open · 0 lost');
   expect(find('prediction.combo.payout')).toHaveTextContent('$40.00');
-  // Combos can't be sold from here yet, so there is no word of it either.
-  expect(find('prediction.combo.actions')).toBeUndefined();
+  expect(find('prediction.combo.actions')).toHaveTextContent('Sell');
   await waitFor(() =>
     expect(find('position-sheet.combo-activity')).toHaveTextContent(/Activity1Bought Combo/),
   );

@@ -6,6 +6,7 @@ import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccoun
 import {
   useLinkedPredictionAccountStore,
   useLinkedPredictionPortfolioAccount,
+  useLinkedPredictionTradingAccount,
 } from '@/core/trading/linked/linkedAccountStore';
 import type { PendingRedemption } from '@/core/trading/tradingStore';
 import { fetchManagedPortfolioPositions } from '@/features/portfolio/data/fetchManagedPortfolioPositions';
@@ -21,6 +22,8 @@ type RedemptionListener = (confirmed: PendingRedemption[]) => void;
 export interface PredictionPositionsOptions {
   /** Reads the managed account even while the portfolio shows a linked one. */
   managedAccount?: boolean;
+  /** Reads the account that new trades use, whatever the portfolio shows. */
+  tradingAccount?: boolean;
   enabled?: boolean;
   staleTime?: number;
   /** Only in the foreground. */
@@ -44,6 +47,7 @@ const firstListener = {
 export function usePredictionPositions(platform = 'polymarket', options: PredictionPositionsOptions = {}) {
   const {
     managedAccount = false,
+    tradingAccount = false,
     enabled = true,
     staleTime = TWO_MINUTES_MS,
     refetchInterval = TWO_MINUTES_MS,
@@ -51,8 +55,8 @@ export function usePredictionPositions(platform = 'polymarket', options: Predict
     onRedemptionsConfirmed,
   } = options;
   const { user } = useAuth();
-  const portfolioAccount = useLinkedPredictionPortfolioAccount();
-  const linked = managedAccount ? null : portfolioAccount;
+  const [shown, trading] = [useLinkedPredictionPortfolioAccount(), useLinkedPredictionTradingAccount()];
+  const linked = managedAccount ? null : tradingAccount ? trading : shown;
   const address = (enabled && (linked ? linked.accountAddress : user?.polymarketProxyAddress)) || undefined;
 
   const announce = useEffectEvent((confirmed: PendingRedemption[]) => onRedemptionsConfirmed?.(confirmed));

@@ -1,11 +1,11 @@
 import { type Href, router } from 'expo-router';
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
 import { queryClient } from '@/core/query/queryClient';
-import { getPredictionDetailRoute } from '@/features/market/routes/predictionRoutes';
 import {
   type PredictionBuyInputActionPayload,
   presentPredictionBuyInputActionPayload,
 } from '@/features/trade/predictionBuy';
+import { giveWayTo } from '@/frame/goBack';
 import { runGuarded } from '@/frame/navigationGuard';
 import { t } from '@/ui/language';
 import type { PredictionSmartSearchAction } from '../answers/searchRecords';
@@ -16,21 +16,15 @@ export type SearchPresentation = 'modal' | 'tab';
 
 const LOCK_MS = 1000;
 
-/** What a result leads to. Rounds have no screen of their own yet; the market page shows them. */
 function getTarget(action: PredictionSmartSearchAction, presentation?: SearchPresentation) {
   const getHref =
     presentation === 'tab' ? getPredictionNativeSearchResultHref : getPredictionSmartSearchResultHref;
-  const href = getHref({ action });
-  return 'slug' in action && href?.startsWith('/up-or-down/') ? getPredictionDetailRoute(action.slug) : href;
+  return getHref({ action });
 }
 
 /** What is said of a result whose screen is still to come. */
 export function getMissingScreenNotice({ type }: PredictionSmartSearchAction): string | undefined {
   switch (type) {
-    case 'open_sports_game':
-      return t('prediction.search.noGames', 'Games can’t be opened in the app yet.');
-    case 'open_sports_league':
-      return t('prediction.search.noLeagues', 'Leagues can’t be opened in the app yet.');
     case 'open_trader':
       return t('prediction.search.noTraders', 'Traders’ profiles can’t be opened in the app yet.');
     case 'unknown':
@@ -48,7 +42,7 @@ export function openSearchResult(
   if (!target) return;
   runGuarded(LOCK_MS, () => {
     // The market loads while its page comes in.
-    if (action.type === 'open_prediction')
+    if (action.type === 'open_prediction' && target.startsWith('/prediction/'))
       void queryClient.prefetchQuery(unifiedEventQueryOptions(action.slug));
     leaveFor(target as Href, presentation);
   });
@@ -64,13 +58,7 @@ export function openQuickBuy(
   });
 }
 
-/** Going back from the next screen leads to where the search was opened. */
 function leaveFor(href: Href, presentation?: SearchPresentation): void {
   if (presentation === 'tab') router.push(href);
-  else if (!router.canGoBack()) router.replace(href);
-  else {
-    // Replacing would take the screens below along when the next one stands in another stack.
-    router.back();
-    router.push(href);
-  }
+  else giveWayTo(href);
 }

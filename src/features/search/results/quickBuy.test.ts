@@ -40,6 +40,7 @@ test('without its token or its condition the row is opened instead', () => {
     { ...no, conditionId: undefined, marketId: '123' },
   ];
   expect(lacking.map((outcome) => buildQuickBuyPayload(aResult(), outcome))).toEqual([undefined, undefined]);
+  expect(buildQuickBuyPayload(aResult({ platform: 'hyperliquid' }), no)).toBeUndefined();
 });
 
 test.each([

@@ -13,6 +13,8 @@ export function buildQuickBuyPayload(
   const { tokenId, conditionId, marketId } = outcome;
   // Without its condition an order can't be placed, whatever else is known.
   if (!tokenId || !conditionId) return undefined;
+  // The venue's own page has what its trades are entered with.
+  if (result.platform?.toLowerCase() === 'hyperliquid') return undefined;
   return {
     eventTitle: result.title,
     eventImageUrl: result.imageUrl,

@@ -1,33 +1,15 @@
-import type { RoundGroup, SearchRound } from './roundCatalogue';
+import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
+import { groupOf, roundOf, seriesOf } from '@/features/rounds/catalog/round.fixture';
 import { buildUpOrDownSmartSearchResults, isUpOrDownSmartSearchQuery } from './roundResults';
 
 const NOW = 1000;
-const round = (
-  slug: string,
-  from: number,
-  until: number,
-  fields: Partial<SearchRound> = {},
-): SearchRound => ({
-  slug,
-  asset: 'BTC',
-  candleStartTime: from,
-  candleEndTime: until,
-  upPrice: 0.6,
-  downPrice: 0.4,
-  openPrice: 100,
-  ...fields,
+const round = (slug: string, candleStartTime: number, candleEndTime: number, isResolved = false) =>
+  roundOf(slug, { candleStartTime, candleEndTime, isResolved });
+const btc = groupOf('BTC', {
+  '5m': seriesOf({ current: round('live-5m', 900, 1200), upcoming: [round('next-5m', 1200, 1500)] }),
+  '1h': seriesOf({ current: round('live-1h', 0, 3600), upcoming: [round('next-5m', 1200, 1500)] }),
 });
-const group = (asset: string, timeframes: RoundGroup['timeframes']): RoundGroup => ({
-  asset,
-  assetName: asset.toLowerCase(),
-  icon: 'coin.png',
-  timeframes,
-});
-const btc = group('BTC', {
-  '5m': { current: round('live-5m', 900, 1200), upcoming: [round('next-5m', 1200, 1500)] },
-  '1h': { current: round('live-1h', 0, 3600), upcoming: [round('next-5m', 1200, 1500)] },
-});
-const find = (query: string, groupedMarkets?: RoundGroup[], limit?: number) =>
+const find = (query: string, groupedMarkets?: UpOrDownAssetGroup[], limit?: number) =>
   buildUpOrDownSmartSearchResults({ groupedMarkets, query, nowSeconds: NOW, limit });
 
 test.each([
@@ -50,16 +32,13 @@ test('running and short rounds come first, each once', () => {
 });
 
 test('named coins are the only ones, and count for more', () => {
-  const eth = group('ETH', { daily: { current: round('eth', 0, 9000), upcoming: [] } });
+  const eth = groupOf('ETH', { daily: seriesOf({ current: round('eth', 0, 9000), upcoming: [] }) });
   expect(find('eth sol', [btc, eth]).map(({ id, score }) => [id, score])).toEqual([['eth', 126]]);
 });
 
 test('an old catalogue brings no round back that is over', () => {
-  const over = group('BTC', {
-    '5m': {
-      current: round('ended', 700, NOW),
-      upcoming: [round('decided', 900, 1200, { isResolved: true })],
-    },
+  const over = groupOf('BTC', {
+    '5m': seriesOf({ current: round('ended', 700, NOW), upcoming: [round('decided', 900, 1200, true)] }),
   });
   expect(find('btc', [over])).toEqual([]);
 });

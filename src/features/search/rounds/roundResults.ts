@@ -1,5 +1,6 @@
+import type { UpOrDownAssetGroup, UpOrDownMarket } from '@/features/rounds/catalog/round';
+import { readServerSeconds } from '@/features/rounds/catalog/serverClock';
 import type { PredictionSmartSearchResult } from '../answers/searchRecords';
-import type { RoundGroup, SearchRound } from './roundCatalogue';
 
 /** Rows for the short price rounds of coins, made from the app's own live catalogue. */
 
@@ -36,10 +37,10 @@ export const isUpOrDownSmartSearchQuery = (query: string): boolean =>
 export function buildUpOrDownSmartSearchResults({
   groupedMarkets,
   query,
-  nowSeconds = Math.floor(Date.now() / 1000),
+  nowSeconds = readServerSeconds(),
   limit = 20,
 }: {
-  groupedMarkets: readonly RoundGroup[] | undefined;
+  groupedMarkets: readonly UpOrDownAssetGroup[] | undefined;
   query: string;
   nowSeconds?: number;
   limit?: number;
@@ -51,8 +52,9 @@ export function buildUpOrDownSmartSearchResults({
     for (const [timeframe, { current, upcoming }] of Object.entries(group.timeframes)) {
       for (const round of [current, upcoming[0]]) {
         // A catalogue that is a little old still lists rounds that are over.
-        if (!round || round.isResolved || round.candleEndTime <= nowSeconds || rows.has(round.slug)) continue;
-        const isLive = round.candleStartTime <= nowSeconds;
+        const { candleStartTime = 0, candleEndTime = 0 } = round ?? {};
+        if (!round || round.isResolved || candleEndTime <= nowSeconds || rows.has(round.slug)) continue;
+        const isLive = candleStartTime <= nowSeconds;
         const rank = TIMEFRAMES.includes(timeframe) ? TIMEFRAMES.indexOf(timeframe) : TIMEFRAMES.length;
         const score = 100 + (requested.length > 0 ? 20 : 0) + (isLive ? 10 : 0) - rank;
         rows.set(round.slug, { ...toRow(round, group, timeframe, isLive), score });
@@ -63,12 +65,13 @@ export function buildUpOrDownSmartSearchResults({
 }
 
 function toRow(
-  round: SearchRound,
-  group: RoundGroup,
+  round: UpOrDownMarket,
+  group: UpOrDownAssetGroup,
   timeframe: string,
   isLive: boolean,
 ): Omit<PredictionSmartSearchResult, 'score'> {
-  const { slug, asset, upPrice, downPrice, volume24h, liquidity, candleEndTime } = round;
+  const { asset } = group;
+  const { slug, upPrice, downPrice, volume24h, liquidity, candleEndTime = 0 } = round;
   const assetName = round.assetFullName || group.assetName;
   const currentPrice = round.currentPrice ?? null;
   const targetPrice = round.openPrice ?? null;

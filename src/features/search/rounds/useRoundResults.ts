@@ -1,6 +1,6 @@
+import { useUpOrDownMarkets } from '@/features/rounds/catalog/roundQueries';
 import type { PredictionSmartSearchResult } from '../answers/searchRecords';
 import type { PredictionSmartSearchScope } from '../searchRoutes';
-import { useRoundCatalogue } from './roundCatalogue';
 import { buildUpOrDownSmartSearchResults, isUpOrDownSmartSearchQuery } from './roundResults';
 
 /** Among everything else, a few rounds must not push the markets away. */
@@ -18,7 +18,7 @@ export function useRoundResults({
 }): PredictionSmartSearchResult[] {
   const isOwnScope = scope === 'up_or_down';
   const isWanted = enabled && (isOwnScope || (scope === 'all' && isUpOrDownSmartSearchQuery(query)));
-  const groupedMarkets = useRoundCatalogue(isWanted);
+  const groupedMarkets = useUpOrDownMarkets({ enabled: isWanted }).data?.data;
   if (!isWanted) return [];
   return buildUpOrDownSmartSearchResults({ groupedMarkets, query, limit: isOwnScope ? undefined : FEW });
 }

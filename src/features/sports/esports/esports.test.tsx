@@ -7,6 +7,8 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { linkedPredictionAccountSigner } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
+import { vaultError } from '@/core/trading/linked/signer/vaultErrors';
 import { toHubGame } from '../data/sportsViews';
 import { hubGame, sportsMarket } from '../hubGame.fixture';
 import { useSportsMarketPriceStore } from '../live/sportsPrices';
@@ -156,9 +158,11 @@ test('a team is backed on its own side of the market, and only at a price', asyn
 
 describe('the orders on a match', () => {
   /** Somebody bids so little that nobody sells. */
-  async function startWithOrder() {
+  async function startWithOrder(kind: 'managed' | 'linked' = 'managed') {
     const { app, sandbox, match, game } = await start();
-    const holder = app.person.id;
+    const [linked] = kind === 'linked' ? await linkAccounts(app) : [];
+    if (linked) act(() => useLinkedPredictionAccountStore.getState().selectTradingAccount(linked));
+    const holder = linked?.holder ?? app.person.id;
     const [market] = match.events.flatMap((event) => event.markets);
     const request = { tokenId: market?.tokenIds[0] ?? '', side: 'BUY', price: 0.01, shares: 20 } as const;
     const { id } = placeOrder(sandbox, holder, request, true);
@@ -175,9 +179,14 @@ describe('the orders on a match', () => {
   }
 
   test('a cancelled order stays in sight until its end is known', async () => {
-    const { row, status, cancel, refresh, cancellations } = await startWithOrder();
+    const { row, status, refresh, cancellations } = await startWithOrder();
     expect(row()).toHaveTextContent('buy · open0 of 20 shares filled · 1.0¢ limitCancel remaining 20 shares');
-    cancel();
+    const button = screen.getByTestId('sports.esports.order.cancel');
+    // A phone that is busy hands over both taps before it draws again.
+    act(() => {
+      button.click();
+      button.click();
+    });
     expect(row()).toHaveTextContent('Cancellation pending');
     await waitFor(() => expect(status()).toBe('CANCELLED'), SLOW);
     await act(() => new Promise((resolve) => setTimeout(resolve, 300)));
@@ -200,6 +209,27 @@ describe('the orders on a match', () => {
     await waitFor(() => expect(screen.getByText('No matching orders returned.')).toBeTruthy(), SLOW);
     act(selectManagedAccount);
     await waitFor(() => expect(screen.getByText('No matching orders returned.')).toBeTruthy(), SLOW);
+  }, 30_000);
+
+  test('after a dismissed prompt the order can be cancelled, though the list can’t be read', async () => {
+    const { sandbox, row, status, cancel, cancellations } = await startWithOrder('linked');
+    const mend = sandbox.faults.add({
+      kind: 'error',
+      status: 400,
+      path: /\/orders$/,
+      times: Number.POSITIVE_INFINITY,
+    });
+    jest
+      .spyOn(linkedPredictionAccountSigner, 'confirmCancellation')
+      .mockRejectedValueOnce(vaultError('cancelled'));
+    cancel();
+    expect(row()).toHaveTextContent('Cancellation pending');
+    await waitFor(() => expect(row()).toHaveTextContent('buy · open'), SLOW);
+    expect([status(), cancellations()]).toEqual(['LIVE', 0]);
+    mend();
+    cancel();
+    await waitFor(() => expect(status()).toBe('CANCELLED'), SLOW);
+    expect(cancellations()).toBe(1);
   }, 30_000);
 
   test('with the answer lost nothing is sent again, and a refresh tells the truth', async () => {

@@ -61,7 +61,7 @@ test('games pass by status, title and words', () => {
   const games = [
     match('live', { live: true, period: '2/3' }),
     match('soon', {}),
-    match('ended', { period: 'FT' }),
+    match('ended', { live: true, period: 'FT' }),
     match('off', { period: 'Cancelled' }, 'Valorant'),
     match('later', { period: 'Postponed' }, 'Valorant'),
   ];

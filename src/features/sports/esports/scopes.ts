@@ -55,12 +55,11 @@ export const esportsGameLabel = (gameTitle: string | undefined): string | undefi
 
 /** Whatever is no status here ("all") keeps every game. */
 function hasStatus(game: HubGame, status: string, isSaved: (gameId: string) => boolean): boolean {
-  if (status === 'live') return game.live;
+  // A game that has just ended is neither live nor still to come.
+  const state = getSportsGameState(game);
+  if (status === 'live') return state === 'live';
   if (status === 'saved') return isSaved(game.gameId);
-  // A game that has just ended is not live either.
-  return (
-    status !== 'upcoming' || (!game.live && !['finished', 'cancelled'].includes(getSportsGameState(game)))
-  );
+  return status !== 'upcoming' || ['scheduled', 'postponed'].includes(state);
 }
 
 /** The games that all filters let through, in their order. */

@@ -14,7 +14,8 @@ function start(activeKey: string, query: object = {}) {
     .mocked(useSportsPage)
     .mockReturnValue({ hasNextPage: true, isFetching: false, fetchNextPage, ...query } as never);
   const { result } = renderHook(() => useEsportsGames(activeKey));
-  return { loadMore: result.current.loadMore, fetchNextPage, answer: () => answer() };
+  const games = result.current;
+  return { games, loadMore: games.loadMore, fetchNextPage, answer: () => answer() };
 }
 
 test('one page is asked for at a time', async () => {
@@ -41,6 +42,15 @@ test.each([
     return fetchNextPage.mock.calls.length;
   });
   expect(asked).toEqual(expected);
+});
+
+test.each([
+  ['a page that failed', { isError: true, isFetchNextPageError: true }],
+  ['a refresh that failed', { isError: true }],
+  ['no network', { isPaused: true }],
+])('after %s nobody waits for more: it has to be asked for', (_, query) => {
+  const { games } = start('saved', { data: { pages: [] }, ...query });
+  expect(games).toMatchObject({ isIncomplete: false, hasFailedToGoOn: true });
 });
 
 test('a covered screen loads nothing', () => {

@@ -35,10 +35,10 @@ export function useEsportsGames(activeKey: string) {
     hasFailed: !data && (isError || isPaused),
     isPaused,
     /** More may be on its way, so that an empty list means nothing yet. */
-    isIncomplete: !data || (hasNextPage && !isFetchNextPageError && !isPaused),
+    isIncomplete: !data || (hasNextPage && !isError && !isPaused),
     isFetchingNextPage,
-    // Without a network the next page waits, and the list would just end.
-    hasFailedToGoOn: isFetchNextPageError || (isPaused && hasNextPage),
+    // After any failure, and without a network, the next page waits, and the list would just end.
+    hasFailedToGoOn: hasNextPage && (isError || isPaused),
     loadMore,
     refetch: query.refetch,
   };

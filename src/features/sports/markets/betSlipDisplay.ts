@@ -53,7 +53,8 @@ export function getSportsBetSlipOutcomeDisplayLabel(
 
   const type = normalizeWords(market.sportsMarketType);
   const question = normalizeWords(market.question);
-  if (type.includes('spread') || question.startsWith('spread')) {
+  // Tennis calls it "Set Handicap".
+  if (/spread|handicap/.test(type) || /^spread|\bhandicap\b/.test(question)) {
     const value = side === 'YES' ? line : -line;
     return `${label} ${value > 0 ? '+' : ''}${formatLine(value)}`;
   }

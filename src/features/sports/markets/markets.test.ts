@@ -139,6 +139,11 @@ test.each<[string, Partial<SportsMarket>, string[]]>([
     { question: 'Spread: Lakers (2.25)', sportsMarketType: undefined },
     ['Los Angeles Lakers +2.3', 'Boston Celtics -2.3'],
   ],
+  [
+    'a handicap',
+    { question: 'Set Handicap: Lakers (-1.5) vs Celtics (+1.5)', sportsMarketType: 'tennis_set_handicap' },
+    ['Los Angeles Lakers -1.5', 'Boston Celtics +1.5'],
+  ],
   ['a total', { question: 'A vs. B: O/U 220.5', outcomes: ['Over', 'Under'] }, ['Over 220.5', 'Under 220.5']],
   // "U20" after a team is no total.
   ['a youth team', { question: 'Will Morocco U20 win on July 5?', outcomes: ['Yes', 'No'] }, ['Yes', 'No']],

@@ -1,5 +1,14 @@
 import type { HubGame, SportsMarket, SportsTeam } from '../hubGame';
-import { containsWords, findFullNames, namesDraw, normalizeWords, type TeamSide } from './teamWords';
+import {
+  containsWords,
+  findBestFit,
+  fitsAny,
+  getMeaningfulTeamTokens,
+  namesDraw,
+  normalizeWords,
+  type TeamSide,
+  wordsOf,
+} from './teamWords';
 
 /** Who wins: which market stands for which side of a game, and at what price. */
 
@@ -18,19 +27,6 @@ export interface MoneylineOdds {
   drawPrice: number | null;
 }
 
-/** Stand in many names and tell no team from another. */
-const COMMON_WORDS = new Set(
-  'fc cf cfc sc afc ac as cd ud sd ad rcd sad club the of de di da del and'.split(' '),
-);
-
-const wordsOf = (text: string | undefined): string[] => normalizeWords(text).split(' ').filter(Boolean);
-
-function getMeaningfulTeamTokens(name: string): string[] {
-  const words = wordsOf(name);
-  const telling = words.filter((word) => !COMMON_WORDS.has(word));
-  return telling.length > 0 ? telling : words;
-}
-
 /** How surely a market asks about this team; -1 when it does not. */
 export function scoreMarketForTeam({ question }: Pick<SportsMarket, 'question'>, team: SportsTeam): number {
   const asked = new Set(wordsOf(question));
@@ -45,33 +41,14 @@ export function scoreMarketForTeam({ question }: Pick<SportsMarket, 'question'>,
   return score > 0 ? score : -1;
 }
 
-/** The more words of a name a text has, the better; then it counts that the whole name is there. */
-function fitName(asked: ReadonlySet<string>, name: readonly string[]): number {
-  const found = name.filter((word) => asked.has(word)).length;
-  return 2 * found + (found > 0 && found === name.length ? 1 : 0);
-}
-
-function fitTeam(text: string, { name, abbreviation }: SportsTeam): number {
-  const asked = new Set(wordsOf(text));
-  const telling = [getMeaningfulTeamTokens(name), wordsOf(abbreviation)].map((words) =>
-    fitName(asked, words),
-  );
-  // "SC" tells Barcelona SC from Barcelona, but Barcelona SC from no other club.
-  return 100 * Math.max(...telling) + fitName(asked, wordsOf(name));
-}
-
 /** Whose victory a question asks for; nobody's when it could be either's. */
 export function findWinnerAskedFor(
   question: string,
-  { homeTeam, awayTeam }: Pick<HubGame, 'homeTeam' | 'awayTeam'>,
+  teams: Pick<HubGame, 'homeTeam' | 'awayTeam'>,
 ): TeamSide | undefined {
-  const measure = (text: string) => [fitTeam(text, homeTeam), fitTeam(text, awayTeam)] as const;
   // What follows the verb is the opponent, or a date: "Will Arsenal beat Chelsea on March 5?"
   const [beforeVerb = ''] = question.split(/\b(?:wins?|beats?|defeats?)\b/i);
-  const about = Math.max(...measure(beforeVerb)) > 0 ? beforeVerb : question;
-  const [home, away] = measure(about);
-  if (home === away || findFullNames(about, { homeTeam, awayTeam }).length === 2) return undefined;
-  return home > away ? 'home' : 'away';
+  return findBestFit(fitsAny(beforeVerb, teams) ? beforeVerb : question, teams);
 }
 
 export const getMoneyline = ({ marketsByType }: Pick<HubGame, 'marketsByType'>): readonly SportsMarket[] =>

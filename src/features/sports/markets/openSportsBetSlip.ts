@@ -4,7 +4,7 @@ import {
   type PredictionBuyInputActionPayload,
 } from '@/features/trade/predictionBuy';
 import type { HubGame, SportsMarket } from '../hubGame';
-import type { SportsBetSlipDisplayContext } from './betSlipDisplay';
+import { getSportsBetSlipOutcomeDisplayLabel, type SportsBetSlipDisplayContext } from './betSlipDisplay';
 import { isYesNoMarket } from './moneyline';
 import { buildParsedOutcomeFromMarket, type SportsSide, toOutcomeIndex } from './outcomeTokens';
 
@@ -32,12 +32,23 @@ export const isTradable = ({
 
 const isPrice = (price: unknown): price is number => typeof price === 'number' && price > 0 && price < 1;
 
+/** Nothing while a side is not known. */
+function getMatchup({ homeTeam, awayTeam }: HubGame): string {
+  return homeTeam.name && awayTeam.name ? `${homeTeam.name} vs ${awayTeam.name}` : '';
+}
+
 /** The question, after the teams unless it names them both. */
-function getTitle({ question }: SportsMarket, { homeTeam, awayTeam }: HubGame): string {
-  const names = [homeTeam.name, awayTeam.name];
+function getTitle({ question }: SportsMarket, game: HubGame): string {
+  const matchup = getMatchup(game);
   const asked = question.toLowerCase();
-  const isClear = names.some((name) => !name) || names.every((name) => asked.includes(name.toLowerCase()));
-  return isClear ? question : `${names.join(' vs ')} · ${question}`;
+  const isClear = [game.homeTeam, game.awayTeam].every(({ name }) => asked.includes(name.toLowerCase()));
+  return isClear || !matchup ? question : `${matchup} · ${question}`;
+}
+
+/** "Celtics" alone, under the title "Spread: Lakers (-3.5)", would not say that they get a head start. */
+function nameWithLine(outcome: ParsedOutcome, market: SportsMarket, side: SportsSide): ParsedOutcome {
+  const nameOf = (named: SportsSide) => getSportsBetSlipOutcomeDisplayLabel(market, named);
+  return { ...outcome, label: nameOf(side), oppositeLabel: nameOf(side === 'YES' ? 'NO' : 'YES') };
 }
 
 /**
@@ -49,8 +60,7 @@ export function buildSportsPredictionBuy(
 ): PredictionBuyInputActionPayload | null {
   const { market, game, initialSide = 'YES', onClose } = request;
   const index = toOutcomeIndex(initialSide);
-  const [label, oppositeLabel] = [market.outcomes[index], market.outcomes[1 - index]];
-  if (!label || !oppositeLabel || !isTradable(market)) return null;
+  if (!market.outcomes[0] || !market.outcomes[1] || !isTradable(market)) return null;
 
   const isYesNo = isYesNoMarket(market);
   const outcome = buildParsedOutcomeFromMarket(market, isYesNo ? 'YES' : initialSide);
@@ -62,7 +72,7 @@ export function buildSportsPredictionBuy(
   return {
     eventTitle: getTitle(market, game),
     eventImageUrl: market.image || game.image,
-    outcome: isYesNo ? outcome : ({ ...outcome, oppositeLabel } satisfies ParsedOutcome),
+    outcome: isYesNo ? outcome : nameWithLine(outcome, market, initialSide),
     side: isYesNo ? initialSide : 'YES',
     tokenId,
     conditionId: market.conditionId,
@@ -72,6 +82,7 @@ export function buildSportsPredictionBuy(
     ...(initialLimitPrice !== undefined && { initialLimitPrice }),
     comboSourceSurface: 'sports',
     comboSourceId: game.gameId,
+    comboTitles: { event: getMatchup(game) || market.question, market: market.question },
     onClose,
   };
 }

@@ -59,6 +59,50 @@ function take(text: string, teams: Teams, textOf: (team: SportsTeam) => string |
 export const findFullNames = (text: string | null | undefined, teams: Teams): TeamSide[] =>
   take(normalizeWords(text), teams, ({ name }) => name).found;
 
+/** Stand in many names and tell no team from another. */
+const COMMON_WORDS = new Set(
+  'fc cf cfc sc afc ac as cd ud sd ad rcd sad club the of de di da del and'.split(' '),
+);
+
+export const wordsOf = (text: string | undefined): string[] =>
+  normalizeWords(text).split(' ').filter(Boolean);
+
+export function getMeaningfulTeamTokens(name: string): string[] {
+  const words = wordsOf(name);
+  const telling = words.filter((word) => !COMMON_WORDS.has(word));
+  return telling.length > 0 ? telling : words;
+}
+
+/** The more words of a name a text has, the better; then it counts that the whole name is there. */
+function fitName(asked: ReadonlySet<string>, name: readonly string[]): number {
+  const found = name.filter((word) => asked.has(word)).length;
+  return 2 * found + (found > 0 && found === name.length ? 1 : 0);
+}
+
+function fitTeam(text: string, { name, abbreviation }: SportsTeam): number {
+  const asked = new Set(wordsOf(text));
+  const telling = [getMeaningfulTeamTokens(name), wordsOf(abbreviation)].map((words) =>
+    fitName(asked, words),
+  );
+  // "SC" tells Barcelona SC from Barcelona, but Barcelona SC from no other club.
+  return 100 * Math.max(...telling) + fitName(asked, wordsOf(name));
+}
+
+const measure = (text: string, { homeTeam, awayTeam }: Teams) =>
+  [fitTeam(text, homeTeam), fitTeam(text, awayTeam)] as const;
+
+export const fitsAny = (text: string, teams: Teams): boolean => Math.max(...measure(text, teams)) > 0;
+
+/**
+ * The team that a text about one of them means, also where it writes only a part of the name; neither when it could be
+ * both. For texts that may be about neither there is `findTeams`: "red cards" are not the Red Bulls'.
+ */
+export function findBestFit(text: string, teams: Teams): TeamSide | undefined {
+  const [home, away] = measure(text, teams);
+  if (home === away || findFullNames(text, teams).length === 2) return undefined;
+  return home > away ? 'home' : 'away';
+}
+
 /** The teams that the text names: those named in full come first, then those named by their abbreviation. */
 export function findTeams(text: string | null | undefined, teams: Teams): TeamSide[] {
   const words = normalizeWords(text);
@@ -66,5 +110,8 @@ export function findTeams(text: string | null | undefined, teams: Teams): TeamSi
   if (words === 'yes' || words === 'no') return [];
   const { found, rest } = take(words, teams, ({ name }) => name);
   const { found: shortened } = take(rest, teams, ({ abbreviation }) => abbreviation);
-  return [...new Set([...found, ...shortened])];
+  const named = [...new Set([...found, ...shortened])];
+  // "Dundee United" has all of Dundee's name, and more of Dundee United FC's.
+  const meant = named.length === 1 ? findBestFit(words, teams) : undefined;
+  return meant ? [meant] : named;
 }

@@ -1,6 +1,7 @@
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { touchThrough } from '@/ui/gestures/touchThrough';
 import { AmountCaret } from '@/ui/inputs/AmountCaret';
 import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
 import { useTranslation } from '@/ui/language';
@@ -67,7 +68,7 @@ export function AmountSection({ amount, layout, hasFields, isKeypadShown, onPres
             </View>
           ) : null}
         </View>
-        {amount.sideAccessory}
+        {amount.sideAccessory ? <View style={styles.touched}>{amount.sideAccessory}</View> : null}
       </View>
       {!placing && availableValue ? (
         <View style={[styles.meta, styles.inert]}>
@@ -159,17 +160,19 @@ const styles = StyleSheet.create(({ spacing, radius, semanticColors: { surface, 
   section: { gap: spacing.sm },
   filling: { flexGrow: 1, justifyContent: 'center' },
   target: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0, borderRadius: radius.lg },
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, pointerEvents: 'box-none' },
-  block: { flex: 1, gap: spacing.xs, pointerEvents: 'box-none' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, ...touchThrough },
+  block: { flex: 1, gap: spacing.xs, ...touchThrough },
   inert: { pointerEvents: 'none' },
+  touched: { pointerEvents: 'auto' },
   shrink: { flexShrink: 1 },
   plain: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
   caret: { marginLeft: 3 },
-  meta: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, pointerEvents: 'box-none' },
+  meta: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, ...touchThrough },
   centred: { justifyContent: 'center' },
   figures: { ...tabularFigures },
   divider: { width: 1, height: 12, backgroundColor: separator.strong },
   token: {
+    pointerEvents: 'auto',
     flexDirection: 'row',
     alignItems: 'center',
     gap: spacing.xs,

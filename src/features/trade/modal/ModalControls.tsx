@@ -84,7 +84,9 @@ export function ControlGroup({ control }: { control: InputActionControl }) {
             <Text
               variant="bodySmall"
               fontWeight={selected ? 'bold' : 'semiBold'}
-              numberOfLines={1}
+              align="center"
+              // A team's name, its line and the price are long together, and the price comes last.
+              numberOfLines={variant === 'outcome' ? 2 : 1}
               style={{ color: selected ? accent : colors.secondaryText }}
             >
               {label}

@@ -61,14 +61,15 @@ export function StandardHeader({ config, orderType }: ModalHeaderProps) {
 
 /** For orders: the title in the middle, and under it the market and the side. */
 export function PlacingHeader({ config, layout: { compact, stacked }, orderType, side }: ModalHeaderProps) {
-  const { title, asset, placingHeader, headerRight, onClose } = config;
+  const { title, titleControl, asset, placingHeader, headerRight, onClose } = config;
   const { colors } = useUnistyles().theme;
   const color = placingHeader?.accentColor ?? asset?.accentColor ?? colors.primary;
   return (
     <View style={compact ? styles.compactColumn : styles.column}>
       <View style={styles.row}>
         <View style={!stacked && styles.end}>{onClose && <CloseButton onClose={onClose} />}</View>
-        {!stacked && (
+        {!stacked && titleControl}
+        {!stacked && !titleControl && (
           <Text
             variant={compact ? 'h2' : 'h1'}
             align="center"
@@ -86,6 +87,7 @@ export function PlacingHeader({ config, layout: { compact, stacked }, orderType,
           {orderType ? <OrderTypePill control={orderType} /> : headerRight}
         </View>
       </View>
+      {stacked && titleControl}
       {placingHeader && (
         <View style={stacked ? styles.compactColumn : styles.row}>
           {placingHeader.media ?? (

@@ -155,6 +155,8 @@ export interface InputActionFooterAction {
 /** All that a trade modal shows. What is left out is not drawn. */
 export interface InputActionModalConfig {
   title?: string;
+  /** Stands in the title's place in the layout for orders. */
+  titleControl?: ReactNode;
   /** A second line; without it the asset's own is shown. */
   subtitle?: string;
   asset?: InputActionAsset;

@@ -5,7 +5,8 @@ import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
 import { usePolymarketBookmarks } from '@/core/markets/bookmarks/eventBookmarks';
-import { type RoundGroup, useRoundCatalogue } from '@/features/search/rounds/roundCatalogue';
+import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
+import { useUpOrDownMarkets } from '@/features/rounds/catalog/roundQueries';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -37,7 +38,8 @@ export function PredictionWatchlistPanel({ isActive, contentBottomInset }: Watch
   const [tab, setTab] = useState<SavedTab>('market');
   const { bookmarks } = usePolymarketBookmarks();
   const rows = bookmarks.filter(({ type }) => type === tab);
-  const rounds = useRoundCatalogue(isActive && bookmarks.some(({ meta }) => isRoundSeries(meta)));
+  const hasSeries = bookmarks.some(({ meta }) => isRoundSeries(meta));
+  const rounds = useUpOrDownMarkets({ enabled: isActive && hasSeries }).data?.data;
   const traders = bookmarks.filter(({ type }) => type === 'trader');
   const figures = useTraderFigures(traders.map(({ slug }) => slug.toLowerCase()));
   return (
@@ -87,7 +89,7 @@ function SavedRow({
 }: {
   item: BookmarkEntry;
   isActive: boolean;
-  rounds: readonly RoundGroup[] | undefined;
+  rounds: readonly UpOrDownAssetGroup[] | undefined;
   figures: ReadonlyMap<string, TraderFigures>;
 }) {
   if (item.type === 'trader') return <TraderRow item={item} figures={figures.get(item.slug.toLowerCase())} />;

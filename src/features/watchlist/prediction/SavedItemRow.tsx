@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type BookmarkEntry, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
-import type { RoundGroup } from '@/features/search/rounds/roundCatalogue';
+import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { SavedCard, Thumbnail } from '../rows/SavedCard';
@@ -13,7 +13,7 @@ export interface SavedItemRowProps {
   /** In place of the line that was saved with it. */
   subtitle?: string;
   /** The quick rounds that run now. */
-  rounds?: readonly RoundGroup[];
+  rounds?: readonly UpOrDownAssetGroup[];
 }
 
 /** A saved item by what was stored of it. A swipe removes it. */

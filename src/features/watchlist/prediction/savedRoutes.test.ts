@@ -1,17 +1,15 @@
 import type { BookmarkEntry, BookmarkMeta } from '@/core/markets/bookmarks/bookmarksStore';
-import type { RoundGroup } from '@/features/search/rounds/roundCatalogue';
+import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
+import { groupOf, roundOf, seriesOf } from '@/features/rounds/catalog/round.fixture';
 import { getWatchlistBookmarkRoute, getWatchlistOpener } from './savedRoutes';
 
 const IN_A_MINUTE = Math.floor(Date.now() / 1000) + 60;
-const rounds = (slug: string, candleEndTime: number): RoundGroup[] => [
-  {
-    asset: 'BTC',
-    assetName: 'Bitcoin',
-    timeframes: {
-      '5m': { current: { slug, asset: 'BTC', candleStartTime: 0, candleEndTime }, upcoming: [] },
-    },
-  },
-];
+const rounds = (slug: string, candleEndTime: number): UpOrDownAssetGroup[] => {
+  const next = roundOf('btc-5m-2', { candleStartTime: candleEndTime, candleEndTime: IN_A_MINUTE });
+  return [
+    groupOf('BTC', { '5m': seriesOf({ current: roundOf(slug, { candleEndTime }), upcoming: [next] }) }),
+  ];
+};
 const series = { upOrDownAsset: 'btc', upOrDownCandleInterval: '5m' };
 const saved = (meta: BookmarkMeta, type: BookmarkEntry['type'] = 'market'): BookmarkEntry => ({
   id: 'x',
@@ -22,7 +20,7 @@ const saved = (meta: BookmarkMeta, type: BookmarkEntry['type'] = 'market'): Book
   meta,
 });
 
-test.each<[string, BookmarkEntry, RoundGroup[] | undefined, string | undefined]>([
+test.each<[string, BookmarkEntry, UpOrDownAssetGroup[] | undefined, string | undefined]>([
   ['a market', saved({}), undefined, '/prediction/a%20b%2Fc'],
   [
     'a HIP-4 event',
@@ -38,7 +36,7 @@ test.each<[string, BookmarkEntry, RoundGroup[] | undefined, string | undefined]>
   ],
   ['one with a strange id', saved({ hip4EventId: 'abc-12' }), undefined, undefined],
   ['a running round', saved(series), rounds('btc-5m-1', IN_A_MINUTE), '/up-or-down/btc-5m-1'],
-  ['a round that is over', saved(series), rounds('btc-5m-1', 60), '/(tabs)/prediction?section=up-or-down'],
+  ['the round after one that is over', saved(series), rounds('btc-5m-1', 60), '/up-or-down/btc-5m-2'],
   ['a round without a catalogue', saved(series), undefined, '/(tabs)/prediction?section=up-or-down'],
   ['a category', saved({ categorySlug: 'ai' }, 'category'), undefined, '/prediction/category/ai'],
   ['a trader', saved({}, 'trader'), undefined, '/prediction/trader/a%20b%2Fc'],

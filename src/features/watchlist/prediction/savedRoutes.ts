@@ -1,28 +1,29 @@
 import { type Href, router } from 'expo-router';
 import { segment } from '@/core/backendPaths';
 import type { BookmarkEntry, BookmarkMeta } from '@/core/markets/bookmarks/bookmarksStore';
+import { getHip4BookmarkRoute } from '@/features/hip4/prices/hip4Bookmarks';
 import { openCategory } from '@/features/market/category/openCategory';
 import {
   getPredictionCategoryRoute,
   getPredictionDetailRoute,
   getPredictionUpOrDownRoute,
 } from '@/features/market/routes/predictionRoutes';
-import type { RoundGroup, SearchRound } from '@/features/search/rounds/roundCatalogue';
+import { getCurrentMarket, getUpcomingMarkets } from '@/features/rounds/catalog/groupedCatalog';
+import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
+import { getEffectiveCurrentMarket } from '@/features/rounds/orders/roundOrder';
 import { runGuarded } from '@/frame/navigationGuard';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 
-type Rounds = readonly RoundGroup[] | undefined;
+type Rounds = readonly UpOrDownAssetGroup[] | undefined;
 
 const UP_OR_DOWN = '/(tabs)/prediction?section=up-or-down';
 
 /** Where a saved item has its screen; nothing when its record names none. */
-export function getWatchlistBookmarkRoute(
-  { type, slug, meta = {} }: BookmarkEntry,
-  rounds?: Rounds,
-): string | undefined {
-  if (meta.hip4EventId) return getHip4BookmarkRoute(meta);
+export function getWatchlistBookmarkRoute(bookmark: BookmarkEntry, rounds?: Rounds): string | undefined {
+  const { type, slug, meta = {} } = bookmark;
+  if (meta.hip4EventId) return getHip4Path(bookmark);
   if (isRoundSeries(meta)) {
-    const round = findCurrentRound(meta, rounds);
+    const round = findRunningRound(meta, rounds);
     return round ? getPredictionUpOrDownRoute(round.slug) : UP_OR_DOWN;
   }
   if (type === 'category' || meta.categorySlug) {
@@ -31,26 +32,23 @@ export function getWatchlistBookmarkRoute(
   return type === 'trader' ? `/prediction/trader/${segment(slug)}` : getPredictionDetailRoute(slug);
 }
 
-export function getHip4BookmarkRoute({ hip4EventId, hip4OutcomeId }: BookmarkMeta): string | undefined {
-  if (!hip4EventId || !/^(outcome|question)-\d+$/.test(hip4EventId)) return undefined;
-  const hasOutcome = Number.isSafeInteger(hip4OutcomeId) && Number(hip4OutcomeId) >= 0;
-  return `/hip4/${hip4EventId}${hasOutcome ? `?outcomeId=${hip4OutcomeId}` : ''}`;
+function getHip4Path(bookmark: BookmarkEntry): string | undefined {
+  const { eventId, outcomeId } = getHip4BookmarkRoute(bookmark)?.params ?? {};
+  return eventId && `/hip4/${eventId}${outcomeId ? `?outcomeId=${outcomeId}` : ''}`;
 }
 
 /** Quick rounds of a coin are saved as a series, of which one runs at a time. */
 export const isRoundSeries = ({ upOrDownAsset, upOrDownCandleInterval }: BookmarkMeta = {}): boolean =>
   Boolean(upOrDownAsset && upOrDownCandleInterval);
 
-function findCurrentRound(
-  { upOrDownAsset, upOrDownCandleInterval }: BookmarkMeta,
-  rounds: Rounds,
-): SearchRound | undefined {
-  const asset = String(upOrDownAsset).toLowerCase();
-  const group = rounds?.find((candidate) => candidate.asset.toLowerCase() === asset);
-  const round = group?.timeframes[String(upOrDownCandleInterval)]?.current;
-  // A catalogue that is a little old still lists rounds that are over.
-  const isOver = !round || round.isResolved || round.candleEndTime * 1000 <= Date.now();
-  return isOver || !round.slug ? undefined : round;
+/** A catalogue that is a little old still lists a round that is over as the current one. */
+function findRunningRound({ upOrDownAsset, upOrDownCandleInterval }: BookmarkMeta, rounds: Rounds = []) {
+  const series = [String(upOrDownAsset).toUpperCase(), String(upOrDownCandleInterval)] as const;
+  return getEffectiveCurrentMarket(
+    getCurrentMarket(rounds, ...series),
+    getUpcomingMarkets(rounds, ...series),
+    {},
+  );
 }
 
 const DOUBLE_TAP_MS = 500;
@@ -64,11 +62,5 @@ export function getWatchlistOpener(bookmark: BookmarkEntry, rounds?: Rounds): ((
     return () => openCategory(String(meta?.categorySlug || slug));
   // Back to the tabs that are open already, not to a second set of them.
   if (route === UP_OR_DOWN) return () => router.dismissTo(GLOBAL_DESTINATION_ROUTES['up-down']);
-  return () => runGuarded(DOUBLE_TAP_MS, () => router.push(toReachable(route, bookmark) as Href));
-}
-
-/** HIP-4 events and rounds have no screens of their own yet; the market page shows them. */
-function toReachable(route: string, { meta }: BookmarkEntry): string {
-  if (route.startsWith('/hip4/')) return getPredictionDetailRoute(`hyperliquid:${meta?.hip4EventId}`);
-  return route.replace(/^\/up-or-down\//, '/prediction/');
+  return () => runGuarded(DOUBLE_TAP_MS, () => router.push(route as Href));
 }

@@ -46,8 +46,7 @@ export function SportsWatchlistPanel({ isActive, contentBottomInset }: Watchlist
   ];
   const openerOf = (item: SportsWatchlistItem) => {
     const { openGame, openLeague } = ways;
-    if (item.kind === 'event') return openGame && (() => openGame(item.gameId));
-    return openLeague && (() => openLeague(item.leagueId));
+    return item.kind === 'event' ? () => openGame(item.gameId) : () => openLeague(item.leagueId);
   };
   const remove = (item: SportsWatchlistItem) =>
     item.kind === 'event' ? removeBookmark(item.id) : toggleLeague(item.leagueId);
@@ -94,10 +93,11 @@ export function SportsWatchlistPanel({ isActive, contentBottomInset }: Watchlist
             animated={false}
             icon="trophy-outline"
             title={t('sports.watchlist.empty', 'No saved games')}
-            subtitle={t(
-              'sports.watchlist.emptyText',
-              'Games and leagues are on their way to the app. Those you save will be here.',
-            )}
+            subtitle={t('sports.watchlist.emptyText', 'Games you save and leagues you follow will be here.')}
+            primaryAction={{
+              label: t('sports.watchlist.browseSports', 'Browse sports'),
+              onPress: ways.openSports,
+            }}
             testID="prediction.watchlist.empty.sports"
           />
         </View>

@@ -1,5 +1,6 @@
 import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
-import { formatCompactGameScore, formatGameTime, formatPeriod } from '@/features/sports/gameTexts';
+import { formatGameTime } from '@/features/sports/gameDates';
+import { formatCompactGameScore, formatPeriod } from '@/features/sports/gameTexts';
 import type { HubGame } from '@/features/sports/hubGame';
 import { getLeagueDisplay } from '@/features/sports/leagues';
 import { sportsSavedAt, sportsSavedLabel } from '@/features/sports/savedCopy';

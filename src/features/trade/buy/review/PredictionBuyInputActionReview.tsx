@@ -3,6 +3,8 @@ import { useUnistyles } from 'react-native-unistyles';
 import { formatPriceCents } from '@/core/markets/formatting';
 import { noteOwner } from '@/core/session/owner';
 import { hasExecutionThesisComposer } from '@/core/trading/purchases/sharePurchase';
+import { ComboModeBody } from '@/features/combos/mode/ComboModeBody';
+import { ComboModeSwitch } from '@/features/combos/mode/ComboModeSwitch';
 import { Button } from '@/ui/controls/Button';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
@@ -18,6 +20,7 @@ import { getBuyFooter } from './buyFooter';
 import { getDetailRows, getSummaryRows, reviewBuy } from './buyRows';
 import { PostTradeThesisToggle } from './PostTradeThesisToggle';
 import { useBuyVisit } from './useBuyVisit';
+import { useComboSwitch } from './useComboSwitch';
 import { getWarningNotice } from './warningNotice';
 
 export interface PredictionBuyInputActionReviewProps extends PredictionBuyInputActionPayload {
@@ -35,6 +38,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
   // The details take the keypad's place.
   const [isExpanded, setExpanded] = useState(false);
   const visit = useBuyVisit(props, buy, preview);
+  const combo = useComboSwitch(props, buy);
 
   const isLimit = buy.buyMode === 'limit';
   const isLocked = buy.isPlacingOrder;
@@ -93,6 +97,29 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
       ...fieldState('shares'),
     },
   ];
+  const head = {
+    placing: true,
+    title: t('trade.buy.heading', 'Buy'),
+    titleControl: combo.pick && (
+      <ComboModeSwitch
+        mode={combo.mode}
+        pickCount={combo.pickCount}
+        disabled={isLocked}
+        onChange={combo.setMode}
+      />
+    ),
+    placingHeader: { imageUri: eventImageUrl, eyebrow: eventTitle, primary: buy.selectedOutcomeLabel },
+    onClose: close,
+    testID: 'prediction.buy',
+  };
+  if (combo.pick && combo.mode === 'combo') {
+    return (
+      <InputActionModal {...head} controls={[side]}>
+        <ComboModeBody pick={combo.pick} onClose={close} />
+      </InputActionModal>
+    );
+  }
+
   const review = reviewBuy(buy);
   const warning = getWarningNotice(buy.warnings);
   // There is room for one notice beside the keypad.
@@ -103,10 +130,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
 
   return (
     <InputActionModal
-      placing
-      title={t('trade.buy.heading', 'Buy')}
-      placingHeader={{ imageUri: eventImageUrl, eyebrow: eventTitle, primary: buy.selectedOutcomeLabel }}
-      onClose={close}
+      {...head}
       controls={[orderModeControl(buy.buyMode, buy.setBuyMode, isLocked), side]}
       amount={{
         prefix: '$',
@@ -131,7 +155,6 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
         inlinePresets: true,
       }}
       swipeAction={getBuyFooter(buy, actions, colors)}
-      testID="prediction.buy"
     >
       {buy.platform === 'polymarket' && hasExecutionThesisComposer() && (
         <PostTradeThesisToggle

@@ -1,0 +1,42 @@
+import { useComboReadySports } from '../data/sportsQueries';
+import { BackRow } from '../hub/pages/BackRow';
+import type { useDiscoveryPresses } from '../hub/pages/useDiscoveryPresses';
+import { useRefresh } from '../hub/pages/useSportsHub';
+import { excludeRetiredComboReadyItems } from '../hub/retiredLeagues';
+import { ComboReadySportsFeed } from './ComboReadySportsFeed';
+
+export interface ComboReadyPageProps {
+  /** "all" for every sport. */
+  sportId: string;
+  isActive: boolean;
+  contentTopInset: number;
+  presses: ReturnType<typeof useDiscoveryPresses>;
+  onBack: () => void;
+}
+
+/** What combos take of a sport, in place of the hub's other pages. */
+export function ComboReadyPage({ sportId, isActive, contentTopInset, presses, onBack }: ComboReadyPageProps) {
+  const { data, isPending, isError, isPaused, refetch, ...query } = useComboReadySports(sportId, isActive);
+  const { refresh, isRefreshing } = useRefresh(refetch);
+  const [first] = data?.pages ?? [];
+  return (
+    <ComboReadySportsFeed
+      items={excludeRetiredComboReadyItems(data?.pages.flatMap(({ items }) => items) ?? [])}
+      total={first?.total ?? 0}
+      status={first?.status ?? ''}
+      isLoading={isPending && !isPaused}
+      isError={isError || isPaused}
+      isRefreshing={isRefreshing}
+      isFetchingNextPage={query.isFetchingNextPage}
+      hasNextPage={query.hasNextPage}
+      isScreenFocused={isActive}
+      headerContent={<BackRow onPress={onBack} />}
+      onGamePress={presses.onGamePress}
+      onCatalogEventPress={({ slug, id }) => presses.openMarket(slug || id)}
+      onQuickBet={presses.onQuickBet}
+      onRefresh={refresh}
+      onEndReached={() => void query.fetchNextPage()}
+      contentTopInset={contentTopInset}
+    />
+  );
+}

@@ -1,0 +1,14 @@
+import { useIsFocused } from 'expo-router';
+import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { SportsDiscoveryContent } from './SportsDiscoveryContent';
+
+/** The sports tab. */
+export function SportsSection() {
+  // The other tabs and the screens that cover this one leave it standing.
+  const isFocused = useIsFocused();
+  return (
+    <ScreenWrapper useSafeArea={false} testID="tab.sports">
+      <SportsDiscoveryContent isActive={isFocused} />
+    </ScreenWrapper>
+  );
+}

@@ -1,0 +1,134 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { Surface } from '@/ui/display/Surface';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import { tabularFigures } from '@/ui/text/tabularFigures';
+import { formatKickoffTime } from '../../gameDates';
+import { formatCompactGameScore, formatLeagueRoundLabel, formatVolume } from '../../gameTexts';
+import type { HubGame } from '../../hubGame';
+import type { MoneylineSide } from '../../markets/quickBet';
+import { SportsCardFooter } from '../../teams/SportsCardFooter';
+import { getGameStatusText, getSportsGameState } from '../gameState';
+import { getGameVolume } from '../list/fixtures';
+import { GameOdds } from './GameOdds';
+import { GameScoreboard } from './GameScoreboard';
+
+export interface GameCardProps {
+  game: HubGame;
+  onPress(game: HubGame): void;
+  /** A bet on a result, in one press. */
+  onQuickBet(game: HubGame, side: MoneylineSide): void;
+  isBookmarked: boolean;
+  onToggleBookmark(game: HubGame): void;
+}
+
+/** One game with its score and odds: pressed as a whole it opens, pressed on a result it bets. */
+export function GameCard({ game, onPress, onQuickBet, isBookmarked, onToggleBookmark }: GameCardProps) {
+  const { t } = useTranslation();
+  const open = () => {
+    haptics.press();
+    onPress(game);
+  };
+  const [volume, picks] = [getGameVolume(game), game.comboPickCount ?? 0];
+  const facts = [
+    volume > 0 && t('prediction.card.volume', '{{amount}} vol', { amount: formatVolume(volume) }),
+    picks > 1 && t('prediction.combo.picks', '{{number}} Combo picks', { number: picks }),
+  ];
+  return (
+    <MotionPressable
+      feedback="card"
+      // Screen readers and keyboards use the first line instead: a control cannot hold others.
+      accessible={false}
+      tabIndex={-1}
+      onPress={open}
+      testID={`sports.gameCard.${game.gameId}`}
+    >
+      <Surface style={styles.card}>
+        <View style={styles.header}>
+          <StatusLine game={game} onPress={open} />
+          <SaveButton isSaved={isBookmarked} onPress={() => onToggleBookmark(game)} />
+        </View>
+        <GameScoreboard game={game} />
+        <GameOdds game={game} onQuickBet={onQuickBet} />
+        <SportsCardFooter detail={facts.filter(Boolean).join(' · ')} />
+      </Surface>
+    </MotionPressable>
+  );
+}
+
+/** The card says by itself whether its game is on, so that a game that begins keeps its card under either name. */
+export { GameCard as LiveGameCard, GameCard as UpcomingGameCard };
+
+function StatusLine({ game, onPress }: { game: HubGame; onPress: () => void }) {
+  const { t, language } = useTranslation();
+  const isLive = getSportsGameState(game) === 'live';
+  const status = getGameStatusText(game, t) || formatKickoffTime(game.gameTime, language);
+  const { homeTeam, awayTeam } = game;
+  const spoken = [`${homeTeam.name} vs ${awayTeam.name}`, formatCompactGameScore(game), status];
+  return (
+    <MotionPressable
+      feedback="none"
+      role="link"
+      aria-label={spoken.filter(Boolean).join(', ')}
+      onPress={onPress}
+      style={styles.status}
+    >
+      {isLive && <View style={styles.dot} />}
+      <Text
+        variant="caption"
+        fontWeight="semiBold"
+        numberOfLines={1}
+        style={[tabularFigures, styles.time, isLive && styles.live]}
+      >
+        {status}
+      </Text>
+      <Text variant="caption" color="secondary" numberOfLines={1} style={styles.league}>
+        {formatLeagueRoundLabel(game)}
+      </Text>
+    </MotionPressable>
+  );
+}
+
+function SaveButton({ isSaved, onPress }: { isSaved: boolean; onPress: () => void }) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  return (
+    <MotionPressable
+      feedback="compact"
+      role="button"
+      aria-label={
+        isSaved
+          ? t('prediction.card.removeBookmark', 'Remove from watchlist')
+          : t('prediction.card.bookmark', 'Save to watchlist')
+      }
+      accessibilityState={{ selected: isSaved }}
+      hitSlop={12}
+      testID="sports.gameCard.save"
+      onPress={(press) => {
+        press.stopPropagation();
+        haptics.select();
+        onPress();
+      }}
+    >
+      <NativeIcon
+        name={isSaved ? 'bookmark' : 'bookmark-outline'}
+        size={20}
+        color={isSaved ? colors.primary : colors.tertiaryText}
+      />
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: { padding: theme.layout.cardPadding, gap: theme.layout.cardGap, overflow: 'hidden' },
+  header: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
+  status: { flex: 1, minWidth: 0, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  dot: { width: 6, height: 6, borderRadius: 3, backgroundColor: theme.semanticColors.status.live },
+  time: { flexShrink: 0, color: theme.colors.typography },
+  live: { color: theme.semanticColors.status.live },
+  league: { flexShrink: 1 },
+}));

@@ -1,0 +1,65 @@
+import { isTennisGame } from '../../gameTexts';
+import type { HubGame, SportsMarket } from '../../hubGame';
+import type { LiveMoneylineOdds } from '../../live/useMoneylineOddsLive';
+import { getMoneylineOdds, resolveMoneylineMarkets } from '../../markets/moneyline';
+import { isTradable } from '../../markets/openSportsBetSlip';
+import type { MoneylineSide } from '../../markets/quickBet';
+import { getSportsOutcomeName } from '../../teams/outcomeNames';
+
+/** A result of a game that its card offers. */
+export interface GameOutcome {
+  side: MoneylineSide;
+  name: string;
+  /** The name as far as it fits on a button. */
+  label: string;
+  /** What a share costs; null while nobody sells. */
+  price: number | null;
+  /** How far the price has moved today, in dollars for a share. */
+  change: number | null;
+  isOpen: boolean;
+}
+
+const SIDES = ['home', 'draw', 'away'] as const;
+const MOST_LETTERS = 4;
+
+/** The results of a game in the order in which people read them, at their present prices. */
+export function getGameOutcomes(game: HubGame, odds: LiveMoneylineOdds, draw: string): GameOutcome[] {
+  const { isThreeWay, ...markets } = resolveMoneylineMarkets(game);
+  const known = getMoneylineOdds(game);
+  const isOffered = { home: odds.hasHomeOutcome, draw: odds.hasDrawOutcome, away: odds.hasAwayOutcome };
+  return SIDES.filter((side) => isOffered[side]).map((side) => {
+    const market = markets[isThreeWay ? (`${side}Market` as const) : 'homeMarket'];
+    const price = odds[`${side}Price`];
+    // Of two teams in one market, one gains what the other loses.
+    const direction = isThreeWay || side === 'home' ? 1 : -1;
+    return {
+      side,
+      name: side === 'draw' ? draw : game[`${side}Team`].name,
+      label: side === 'draw' ? draw : getLabel(game, side),
+      price,
+      change: getChange(market, direction, price, known[`${side}Price`]),
+      isOpen: market !== undefined && isTradable(market),
+    };
+  });
+}
+
+/** A team's letters, a player's last name. */
+function getLabel(game: HubGame, side: 'home' | 'away'): string {
+  const [letters, others] = [game[`${side}Team`], game[side === 'home' ? 'awayTeam' : 'homeTeam']].map(
+    ({ abbreviation }) => abbreviation?.trim().toUpperCase() ?? '',
+  );
+  const isTelling = letters && letters !== others && letters.length <= MOST_LETTERS && !isTennisGame(game);
+  return isTelling ? letters : getSportsOutcomeName(game, game[`${side}Team`]);
+}
+
+/** The day's move as the record says it, and what has come on top since. */
+function getChange(
+  market: SportsMarket | undefined,
+  direction: 1 | -1,
+  price: number | null,
+  known: number | null,
+): number | null {
+  const change = market?.oneDayPriceChange;
+  if (change === undefined || price === null) return null;
+  return direction * change + price - (known ?? price);
+}

@@ -1,0 +1,71 @@
+import type {
+  LeagueEntry,
+  SportEntry,
+  SportsHomePayload,
+  SportsHotEvent,
+  SportsPagePayload,
+} from '../../data/sportsViews';
+import { toSportsHomeView } from '../../data/sportsViews';
+import type { HubGame } from '../../hubGame';
+import { getSportsGameState } from '../gameState';
+import { dedupeSportsFixtures, getSportsFixtureKey } from '../list/fixtures';
+import {
+  excludeRetiredSportsCatalog,
+  excludeRetiredSportsEntities,
+  excludeRetiredSportsGames,
+  isRetiredSportsLeague,
+} from '../retiredLeagues';
+
+/** What the pages of the sports tab are made of. */
+export interface SportsHubData {
+  sports: readonly SportEntry[];
+  leagues: readonly LeagueEntry[];
+  liveGames: readonly HubGame[];
+  startingSoonGames: readonly HubGame[];
+  upcomingGames: readonly HubGame[];
+  hotEvents: readonly SportsHotEvent[];
+}
+
+export const isStillToCome = (game: HubGame): boolean =>
+  ['scheduled', 'postponed'].includes(getSportsGameState(game));
+
+/**
+ * The home with its games where they belong now: live scores may have begun or ended one since the lists were made.
+ * `later` are upcoming games beyond the few that the home has.
+ */
+export function gatherSportsHub(home: SportsHomePayload, later?: readonly HubGame[]): SportsHubData {
+  const { discovery, startingSoonGames, hotEvents, upcomingData } = toSportsHomeView(home);
+  const soon = excludeRetiredSportsGames(startingSoonGames);
+  const upcoming = excludeRetiredSportsGames(later ?? upcomingData.games);
+  const live = excludeRetiredSportsGames(discovery.liveGames);
+  const retired = new Set(
+    [...discovery.liveGames, ...startingSoonGames, ...upcomingData.games]
+      .filter(({ league }) => isRetiredSportsLeague(league))
+      .map(({ gameId }) => gameId),
+  );
+  return {
+    sports: excludeRetiredSportsCatalog(discovery.sports),
+    leagues: excludeRetiredSportsEntities(discovery.leagues),
+    liveGames: [...live, ...soon, ...upcoming].filter((game) => getSportsGameState(game) === 'live'),
+    startingSoonGames: soon.filter(isStillToCome),
+    upcomingGames: upcoming.filter(isStillToCome),
+    hotEvents: hotEvents.filter(({ gameId }) => !gameId || !retired.has(gameId)),
+  };
+}
+
+/** The pages without retired leagues, and with each fixture once: where it first stands, by its best record. */
+export function tidySportsPages(pages: readonly SportsPagePayload[]): readonly SportsPagePayload[] {
+  const games = pages.flatMap(({ gamesById }) => Object.values(gamesById) as HubGame[]);
+  const best = new Map(
+    dedupeSportsFixtures(excludeRetiredSportsGames(games)).map((game) => [getSportsFixtureKey(game), game]),
+  );
+  return pages.map((page) => {
+    const kept = Object.entries(page.gamesById).flatMap(([id, game]) => {
+      const key = game ? getSportsFixtureKey(game) : '';
+      const record = best.get(key);
+      best.delete(key);
+      return record ? [[id, record]] : [];
+    });
+    return { ...page, gamesById: Object.fromEntries(kept) };
+  });
+}

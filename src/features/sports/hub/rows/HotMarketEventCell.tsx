@@ -1,0 +1,10 @@
+import { CompactMarketCard } from '@/features/discovery/card/CompactMarketCard';
+import type { SportsHotEvent } from '../../data/sportsViews';
+import { useSportsHubActions } from '../hubContext';
+import { getHotMarketCard } from '../list/hotEvents';
+
+export function HotMarketEventCell({ event }: { event: SportsHotEvent }) {
+  const { onHotEventPress } = useSportsHubActions();
+  const card = getHotMarketCard(event);
+  return card && <CompactMarketCard event={card} index={0} onPress={() => onHotEventPress(event)} />;
+}

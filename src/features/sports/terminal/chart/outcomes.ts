@@ -1,0 +1,140 @@
+import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { decimalOdds } from '@/core/markets/outcomes/odds';
+import { type GamePalette, getOutcomeColorForLabel } from '@/features/share/teamColors';
+import { type Translate, t as translate } from '@/ui/language';
+import type { HubGame, SportsMarket } from '../../hubGame';
+import { getMoneyline } from '../../markets/moneyline';
+import { getTokensForMarket, getTwoWayMarket } from '../../markets/outcomeTokens';
+import {
+  containsWords,
+  findFullNames,
+  findTeams,
+  normalizeWords,
+  type TeamSide,
+} from '../../markets/teamWords';
+import { getNegRiskMoneylineLabel } from '../sections';
+
+/** What a game's chart shows: the results of the game, or the two sides of one market. */
+
+export interface SportsChartOutcome extends Pick<ParsedOutcome, 'label' | 'probability' | 'price'> {
+  /** The token that it buys. */
+  id: string;
+  tokenId: string;
+  noTokenId: string;
+  marketId: string;
+  color: string;
+}
+
+export type ChartPalette = Pick<GamePalette, 'homeColor' | 'awayColor' | 'drawColor'>;
+
+const SIDES = ['home', 'away'] as const;
+
+export const normalizeLabel = (label: string): string => label.trim().toLowerCase();
+
+/** An outcome as the game spells it. */
+export function getSportsOutcomeDisplayLabel(label: string, game: HubGame, drawLabel: string): string {
+  if (containsWords(label, 'draw')) return drawLabel;
+  const names = SIDES.map((side) => game[`${side}Team`].name);
+  return names.find((name) => normalizeLabel(name) === normalizeLabel(label)) ?? label;
+}
+
+interface OutcomeSource {
+  market: SportsMarket;
+  index: 0 | 1;
+  label: string;
+  game: HubGame;
+  palette: ChartPalette;
+  fallbackColor: string;
+  t: Translate;
+}
+
+/** Nothing for a market that cannot be traded. */
+function buildOutcome(source: OutcomeSource): SportsChartOutcome[] {
+  const { market, index, game, palette, fallbackColor, t } = source;
+  const tokens = getTokensForMarket(market);
+  if (!tokens) return [];
+  const { yesTokenId, noTokenId } = tokens;
+  const tokenId = index === 0 ? yesTokenId : noTokenId;
+  const probability = market.outcomePrices[index] ?? 0;
+  const label = getSportsOutcomeDisplayLabel(source.label, game, t('sports.common.draw', 'Draw'));
+  return [
+    {
+      id: tokenId,
+      tokenId,
+      noTokenId: index === 0 ? noTokenId : yesTokenId,
+      marketId: market.id,
+      label,
+      probability,
+      price: decimalOdds(probability),
+      color: getOutcomeColorForLabel(label, game, palette, fallbackColor),
+    },
+  ];
+}
+
+export function buildOutcomesFromSingleMarket(
+  market: SportsMarket,
+  game: HubGame,
+  t: Translate,
+  palette: ChartPalette,
+): SportsChartOutcome[] {
+  const [first = t('sports.common.yes', 'Yes'), second = t('sports.common.no', 'No')] = market.outcomes;
+  const source = { market, game, palette, t };
+  return [
+    ...buildOutcome({ ...source, index: 0, label: first, fallbackColor: palette.homeColor }),
+    ...buildOutcome({ ...source, index: 1, label: second, fallbackColor: palette.awayColor }),
+  ];
+}
+
+export function buildOutcomesFromMarkets(
+  game: HubGame,
+  selectedMarket: SportsMarket | null | undefined,
+  t: Translate,
+  palette: ChartPalette,
+): SportsChartOutcome[] {
+  const moneyline = getMoneyline(game);
+  const single = selectedMarket ?? getTwoWayMarket(moneyline);
+  if (single) return buildOutcomesFromSingleMarket(single, game, t, palette);
+  return moneyline.flatMap((market) =>
+    buildOutcome({
+      market,
+      game,
+      palette,
+      t,
+      index: 0,
+      // As its tile is called: by the market's place in the game first, and by its question only then.
+      label: getNegRiskMoneylineLabel(market, game, t),
+      fallbackColor: palette.drawColor,
+    }),
+  );
+}
+
+/** The chance of each result, 0 to 1; null where no outcome stands for it. */
+export interface OutcomeProbabilities {
+  homePrice: number | null;
+  awayPrice: number | null;
+  drawPrice: number | null;
+}
+
+/** Which chance is whose. Of several outcomes for one side the last counts. */
+export function resolveOutcomeProbabilities(
+  game: HubGame,
+  outcomes: readonly Pick<SportsChartOutcome, 'label' | 'probability'>[],
+): OutcomeProbabilities {
+  const found: OutcomeProbabilities = { homePrice: null, awayPrice: null, drawPrice: null };
+  for (const { label, probability } of outcomes) {
+    const side = namesDraw(label) ? 'draw' : findSide(label, game);
+    if (side) found[`${side}Price`] = probability;
+  }
+  return found;
+}
+
+/** Outcomes carry the draw's name in the user's language. */
+const namesDraw = (label: string): boolean =>
+  containsWords(label, 'draw') || label === translate('sports.common.draw', 'Draw');
+
+/** By a name within the label, or by an abbreviation that is all of it. */
+function findSide(label: string, game: HubGame): TeamSide | undefined {
+  const [named] = findFullNames(label, game);
+  if (named || normalizeWords(label).includes(' ')) return named;
+  return findTeams(label, game)[0];
+}

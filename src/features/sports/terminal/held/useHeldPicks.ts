@@ -1,0 +1,109 @@
+import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { MISSING } from '@/features/market/texts/priceTexts';
+import { HIDDEN } from '@/features/portfolio/hidden';
+import { getPositionPresentation } from '@/features/positions/presentation';
+import {
+  getPositionLivePrice,
+  type PositionPrices,
+  usePositionsPriceStore,
+} from '@/features/positions/prices/positionPrices';
+import { usePositionsPriceSync } from '@/features/positions/prices/usePositionsPriceSync';
+import {
+  mapPolymarketPositions,
+  type PredictionPosition,
+} from '@/features/positions/snapshot/predictionPosition';
+import { usePredictionPositions } from '@/features/positions/snapshot/usePredictionPositions';
+import { useIsInFront } from '@/ui/charts/surface/useIsInFront';
+import { useTranslation } from '@/ui/language';
+import type { HubGame } from '../../hubGame';
+import { describeHeldPick, type HeldPick } from './heldPick';
+
+export interface HeldPosition extends HeldPick {
+  key: string;
+  position: PredictionPosition;
+}
+
+/** What the account that the portfolio shows holds of a game, with live prices while the screen is looked at. */
+export function useHeldPicks(conditionIds: readonly string[], game: HubGame): HeldPosition[] {
+  const { t } = useTranslation();
+  const isActive = useIsInFront();
+  const { data = [] } = usePredictionPositions('polymarket', { refetchInterval: isActive && 30_000 });
+  const records = data.filter(
+    ({ conditionId, size }) => conditionId !== undefined && conditionIds.includes(conditionId) && size !== 0,
+  );
+  usePositionsPriceSync(
+    records.map(({ tokenId }) => tokenId),
+    isActive,
+  );
+  return records.flatMap((record) =>
+    mapPolymarketPositions([record], t).map((position) => ({
+      ...describeHeldPick(record, game, t),
+      key: `${record.conditionId}-${record.outcome}-${position.id}`,
+      position,
+    })),
+  );
+}
+
+/** The figures as all lists of positions show them. What a decided market pays is in the position itself. */
+function getFigures(position: PredictionPosition, prices: PositionPrices) {
+  const entry = position.tokenId ? prices.get(position.tokenId) : undefined;
+  return getPositionPresentation(
+    position,
+    position.status === 'resolved' ? null : getPositionLivePrice(entry),
+  );
+}
+
+export interface HeldFigures {
+  shares: string;
+  /** Cents. */
+  avg: string;
+  now: string;
+  pnl: string;
+  isUp: boolean;
+}
+
+const toCents = (price: number | undefined) =>
+  price === undefined ? MISSING : String(Math.round(price * 100));
+
+/** Changes only with what can be seen of it. */
+export function useHeldFigures(position: PredictionPosition): HeldFigures {
+  const price = usePositionsPriceStore(({ prices }) => getFigures(position, prices).price);
+  const pnl = usePositionsPriceStore(({ prices }) => getFigures(position, prices).pnl);
+  const isHidden = usePortfolioStore(selectIsBalanceHidden);
+  return {
+    shares: isHidden ? HIDDEN : formatShares(position.size),
+    avg: toCents(position.avgPrice),
+    now: toCents(price),
+    ...formatPnl(pnl, isHidden),
+  };
+}
+
+export interface HeldTotal {
+  pnl: string;
+  isUp: boolean;
+  value: string;
+}
+
+/** What cannot be counted is left out. */
+export function useHeldTotal(held: readonly HeldPosition[]): HeldTotal {
+  const sumOf = (figure: 'pnl' | 'value') => (prices: PositionPrices) =>
+    held.reduce((sum, { position }) => sum + (getFigures(position, prices)[figure] ?? 0), 0);
+  const pnl = usePositionsPriceStore(({ prices }) => sumOf('pnl')(prices));
+  const value = usePositionsPriceStore(({ prices }) => sumOf('value')(prices));
+  const isHidden = usePortfolioStore(selectIsBalanceHidden);
+  return { ...formatPnl(pnl, isHidden), value: isHidden ? HIDDEN : `$${value.toFixed(2)}` };
+}
+
+/** "3", "2.5". */
+export function formatShares(size: number | undefined): string {
+  if (size === undefined) return MISSING;
+  return size.toFixed(Number.isInteger(size) ? 0 : 1);
+}
+
+/** "+$1.50", "−$0.20". What rounds to nothing is no loss. */
+export function formatPnl(pnl: number | undefined, isHidden = false): { pnl: string; isUp: boolean } {
+  if (pnl === undefined) return { pnl: MISSING, isUp: true };
+  const amount = Math.abs(pnl).toFixed(2);
+  const isUp = pnl >= 0 || Number(amount) === 0;
+  return { pnl: isHidden ? HIDDEN : `${isUp ? '+' : '−'}$${amount}`, isUp };
+}

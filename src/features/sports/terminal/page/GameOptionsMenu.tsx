@@ -1,0 +1,79 @@
+import { View } from 'react-native';
+import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { presentSheet } from '@/frame/sheets/presentSheet';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { type Translate, useTranslation } from '@/ui/language';
+import { MenuView } from '@/ui/menu/MenuView';
+import type { MenuAction } from '@/ui/menu/menuActions';
+import { type SelectedSportsBook, selectedSportsBook } from '../../esports/selectedBook';
+import { useSportsFavoritesStore } from '../../favorites';
+import type { HubGame, SportsMarket } from '../../hubGame';
+import type { SportsSide } from '../../markets/outcomeTokens';
+import { GameHeaderIcon } from '../GameHeaderGlyph';
+
+type Teams = Pick<HubGame, 'homeTeam' | 'awayTeam'>;
+
+/** What can be done with a game besides trading it. */
+export function getGameOptions(
+  { homeTeam, awayTeam }: Teams,
+  hasBook: boolean,
+  followedIds: readonly string[],
+  t: Translate,
+): MenuAction[] {
+  const teams = [homeTeam, awayTeam].map(({ id, name }) => {
+    const follow = followedIds.includes(String(id))
+      ? t('common.unfollow', 'Unfollow')
+      : t('common.follow', 'Follow');
+    return { id: `team:${id}`, title: `${follow} ${name}` };
+  });
+  const more: MenuAction[] = [
+    { id: 'teams', title: t('sports.gameDay.followTeams', 'Follow teams'), subactions: teams },
+  ];
+  if (hasBook) more.unshift({ id: 'book', title: t('sports.gameDay.orderBook', 'Order book') });
+  return [
+    { id: 'orders', title: t('sports.gameCenter.orders', 'Orders') },
+    { id: 'more', title: t('sports.gameDay.moreOptions', 'More options'), subactions: more },
+  ];
+}
+
+interface GameOptionsMenuProps {
+  game: HubGame;
+  /** Whose order book is offered, and of which side. */
+  market: SportsMarket | undefined;
+  side: SportsSide;
+}
+
+export function GameOptionsMenu({ game, market, side }: GameOptionsMenuProps) {
+  const { t } = useTranslation();
+  const { push } = useSimpleNavigationGuard();
+  const { favoriteTeamIds, toggleTeam } = useSportsFavoritesStore();
+  const book = selectedSportsBook(game, market, side);
+  const title = t('sports.gameDay.options', 'Game options');
+
+  function choose(id: string) {
+    if (id === 'orders') push('/prediction/positions?tab=orders');
+    else if (id === 'book') openBook(book);
+    else if (id.startsWith('team:')) toggleTeam(id.slice('team:'.length));
+  }
+  return (
+    <MenuView
+      title={title}
+      actions={getGameOptions(game, book !== null, favoriteTeamIds, t)}
+      onPressAction={({ nativeEvent }) => choose(nativeEvent.event)}
+      testID="sports.game.options"
+    >
+      <View
+        accessible
+        accessibilityRole="button"
+        accessibilityLabel={title}
+        testID="sports.game.options.trigger"
+      >
+        <GameHeaderIcon kind="options" />
+      </View>
+    </MenuView>
+  );
+}
+
+function openBook(book: SelectedSportsBook | null) {
+  if (book) void presentSheet(SHEET_IDS.SPORTS_MARKET_DEPTH, book).catch(() => undefined);
+}

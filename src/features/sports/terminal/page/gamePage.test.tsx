@@ -1,0 +1,149 @@
+import { allGames, isUpcoming } from '@sandbox/world/markets/scoreboard.ts';
+import { startFastClock } from '@test/clock';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
+import { createRef, type Ref, useState } from 'react';
+import { Button } from '@/ui/controls/Button';
+import { Text } from '@/ui/text/Text';
+import { toHubGame } from '../../data/sportsViews';
+import type { SportsMarket } from '../../hubGame';
+import { hubGame, soccerGame, sportsMarket } from '../../hubGame.fixture';
+import { GameDetailLinks, type GameLinksController } from '../GameDetailLinks';
+import { useGameTerminalStore } from '../terminalStore';
+import { getGameOptions } from './GameOptionsMenu';
+import { GamePage } from './GamePage';
+import { getGamePageState } from './GamePageState';
+import { getListedMarkets, getShownTokenIds } from './pageMarkets';
+import { useSteadyGame } from './useSteadyGame';
+
+const SLOW = { timeout: 15_000 };
+jest.setTimeout(60_000);
+
+const t = (_key: string, english: unknown) => String(english);
+
+test.each([
+  ['7', { isPending: true }, 'loading'],
+  ['7', { isPending: true, isPaused: true }, 'failed'],
+  ['7', { error: { status: 503 } }, 'failed'],
+  ['7', { error: { status: 404 } }, 'unknown'],
+  ['', { isPending: true }, 'unknown'],
+])('without a record the page of "%s" with %j is %s', (gameId, query, state) => {
+  expect(
+    getGamePageState(gameId, { error: null, isPaused: false, isPending: false, ...query } as never),
+  ).toBe(state);
+});
+
+test('the winner block has the winner markets, and only what is on show is followed', () => {
+  const total = sportsMarket('t', { sportsMarketType: 'totals' });
+  const half = sportsMarket('h', { sportsMarketType: 'first_half_totals' });
+  const { markets } = soccerGame('Arsenal', 'Chelsea');
+  const game = hubGame({ markets: [...markets, total, half] });
+  const listed = getListedMarkets(game, { types: ['moneyline', 'totals'] });
+  expect(listed).toEqual([total]);
+  expect(getShownTokenIds(game, listed)).toEqual(['m0-yes', 'm1-yes', 'm2-yes', 't-yes', 't-no']);
+  expect(getShownTokenIds({ ...game, esports: {} }, [])).toContain('h-no');
+});
+
+test('the markets follow a goal, not the clock', () => {
+  const first = hubGame({ live: true, score: { home: 0, away: 0 }, period: 'q1 - 5:32' });
+  const { result, rerender } = renderHook(useSteadyGame, { initialProps: first });
+  rerender({ ...first, score: { home: 0, away: 0 }, period: 'q1 - 5:31' });
+  expect(result.current).toBe(first);
+  const scored = { ...first, score: { home: 2, away: 0 } };
+  rerender(scored);
+  expect(result.current).toBe(scored);
+});
+
+test('the options name an order book only where there is one, and what a press does to each team', () => {
+  const read = (hasBook: boolean) =>
+    getGameOptions(hubGame(), hasBook, ['2'], t as never)
+      .flatMap(({ title, subactions = [] }) => [title, ...subactions])
+      .map((entry) =>
+        typeof entry === 'string' ? entry : [entry.title, entry.subactions?.map(({ title }) => title)],
+      );
+  const teams = ['Follow teams', ['Follow Los Angeles Lakers', 'Unfollow Boston Celtics']];
+  expect(read(false)).toEqual(['Orders', 'More options', teams]);
+  expect(read(true)).toEqual(['Orders', 'More options', ['Order book', undefined], teams]);
+});
+
+/** Knows its market only once "Pick" is pressed. */
+function PageFoot({ market, controller }: { market: SportsMarket; controller: Ref<GameLinksController> }) {
+  const [isPicked, setPicked] = useState(false);
+  return (
+    <>
+      <Button onPress={() => setPicked(true)}>Pick</Button>
+      <GameDetailLinks
+        market={isPicked ? market : undefined}
+        traderTalk={<Text>Talk</Text>}
+        controllerRef={controller}
+      />
+    </>
+  );
+}
+
+/** A sheet's content stands twice in the page; the last one is shown. */
+const find = (id: string) => screen.queryAllByTestId(id).at(-1);
+
+test('the sheet shows rules, after a failed read again, and what else it is asked for', async () => {
+  startFastClock();
+  const { sandbox } = await startTestApp({ user: 'guest' });
+  const [game] = allGames(sandbox);
+  const [market] = game?.events[0]?.markets ?? [];
+  if (!game || !market) throw new Error('There is no game');
+  sandbox.faults.add({
+    kind: 'error',
+    status: 503,
+    path: /\/prediction-markets(\/markets)?$/,
+    times: Number.POSITIVE_INFINITY,
+  });
+  const controller = createRef<GameLinksController>();
+  const conditionId = market.conditionId.toUpperCase().replace('0X', '0x');
+  const known = sportsMarket('m', { conditionId, question: 'Who?' });
+  await renderApp(<PageFoot market={known} controller={controller} />);
+
+  // Without a market nothing is asked, so nothing loads.
+  act(() => controller.current?.open('rules'));
+  await waitFor(() => expect(find('sports.game.rules.text')).toHaveTextContent(/^Rules are unavailable/));
+  expect(find('sports.game.rules.question')).toBeUndefined();
+  expect(find('sports.game.rules.retry')).toBeUndefined();
+
+  fireEvent.click(screen.getByText('Pick'));
+  await waitFor(() => expect(find('sports.game.rules.retry')).toBeDefined(), SLOW);
+  expect(find('sports.game.rules.question')).toHaveTextContent('Who?');
+  sandbox.faults.clear();
+  fireEvent.click(find('sports.game.rules.retry') as HTMLElement);
+  await waitFor(
+    () => expect(find('sports.game.rules.text')).toHaveTextContent(market.event.description),
+    SLOW,
+  );
+
+  act(() => controller.current?.open('talk'));
+  await waitFor(() => expect(find('sports.game.links.header')).toHaveTextContent('Trader talk'));
+  expect(screen.queryAllByText('Talk').length).toBeGreaterThan(0);
+  expect(find('sports.game.rules.text')).toBeUndefined();
+});
+
+test('a press picks a side and opens its bet slip; a closed market says so; another game starts with nothing', async () => {
+  const { sandbox } = await startTestApp();
+  const found = allGames(sandbox).find((one) => one.league.id === 'nba' && isUpcoming(one, sandbox.now()));
+  if (!found) throw new Error('No game is to come');
+  const game = toHubGame(
+    await (await fetch(`http://localhost/api/sports/games/${found.plan.gameId}`)).json(),
+  );
+  const [winner] = game.markets;
+  const { pathname, rerender } = await renderApp(<GamePage game={game} isInFront />);
+  const selected = () => {
+    const { selectedMarket, selectedSide } = useGameTerminalStore.getState();
+    return [selectedMarket?.id, selectedSide];
+  };
+  fireEvent.click(screen.getByTestId('sports.winner.away'));
+  expect(selected()).toEqual([winner?.id, 'NO']);
+  await waitFor(() => expect(pathname()).toMatch(/^\/input-action\/prediction-buy\//));
+
+  const closed = game.markets.map((market) => ({ ...market, active: false, closed: true }));
+  rerender(<GamePage key="next" game={toHubGame({ ...game, markets: closed })} isInFront />);
+  expect(selected()).toEqual([undefined, 'YES']);
+  fireEvent.click(screen.getByTestId('sports.winner.home'));
+  expect(await screen.findByText('This market is closed.')).toBeInTheDocument();
+});

@@ -1,0 +1,37 @@
+import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { runGuarded } from '@/frame/navigationGuard';
+import { showInfoToast } from '@/ui/feedback/showToast';
+import { useTranslation } from '@/ui/language';
+import type { HubGame, SportsMarket } from '../../hubGame';
+import type { SportsBetSlipDisplayContext } from '../../markets/betSlipDisplay';
+import { buildSportsPredictionBuy, openSportsBetSlipInputAction } from '../../markets/openSportsBetSlip';
+import type { SportsSide } from '../../markets/outcomeTokens';
+import { useGameTerminalStore } from '../terminalStore';
+
+const DOUBLE_TAP_MS = 500;
+
+/** Gives what every price on the page calls: it picks that side of the market, and opens its bet slip. */
+export function useGameTrade(game: HubGame) {
+  const { t } = useTranslation();
+  const { guardAction } = useGuestGuard({ actionContext: t('trade.signInToBuy', 'Trade predictions') });
+
+  const buy = guardAction((market: SportsMarket, side: SportsSide, display?: SportsBetSlipDisplayContext) => {
+    const request = { game, market, initialSide: side, display };
+    if (buildSportsPredictionBuy(request)) {
+      runGuarded(DOUBLE_TAP_MS, () => openSportsBetSlipInputAction(request));
+      return;
+    }
+    showInfoToast(
+      market.closed || market.archived
+        ? t('sports.terminal.marketClosed', 'This market is closed.')
+        : t('sports.terminal.marketPaused', 'This market takes no orders right now.'),
+    );
+  });
+
+  return (market: SportsMarket, side: SportsSide, display?: SportsBetSlipDisplayContext): void => {
+    const { selectMarket, setSelectedSide } = useGameTerminalStore.getState();
+    selectMarket(market);
+    setSelectedSide(side);
+    buy(market, side, display);
+  };
+}

@@ -1,0 +1,80 @@
+import type { HubGame, SportsMarket } from '../../hubGame';
+import {
+  getSportsBetSlipMarketLine,
+  getSportsBetSlipOutcomeDisplayLabel,
+} from '../../markets/betSlipDisplay';
+import { getSportsOutcomeFallbackPrice } from '../../markets/moneyline';
+import type { SportsSide } from '../../markets/outcomeTokens';
+import { findTeams, normalizeWords } from '../../markets/teamWords';
+import type { TerminalMarketListItem } from '../sections';
+import { formatLine } from './teamScope';
+
+/** One outcome of a line. */
+export interface LineOption {
+  id: string;
+  market: SportsMarket;
+  side: SportsSide;
+  /** With its line: "Over 2.5". */
+  label: string;
+}
+
+/** One line of a section. */
+export interface LineEntry {
+  /** Tells it from the other lines of its group. */
+  key: string;
+  label: string;
+  /** "YES" first. */
+  options: readonly [LineOption, ...LineOption[]];
+}
+
+function toOption(market: SportsMarket, side: SportsSide): LineOption {
+  const label = getSportsBetSlipOutcomeDisplayLabel(market, side);
+  return { id: normalizeWords(`${label}-${side}`), market, side, label };
+}
+
+/** A group's markets by line. Of two markets for the same bet only the first counts. */
+export function buildLineEntries(items: readonly TerminalMarketListItem[]): LineEntry[] {
+  const entries: LineEntry[] = [];
+  const known = new Set<string>();
+  for (const [index, item] of items.entries()) {
+    if (item.type !== 'market') continue;
+    const { market } = item;
+    const line = getSportsBetSlipMarketLine(market);
+    const label = line === null ? String(index + 1) : formatLine(line);
+    // Both teams can give away a goal and a half: two bets with one line.
+    const bet = `${label} ${normalizeWords(market.outcomes[0])}`;
+    if (known.has(bet)) continue;
+    known.add(bet);
+    entries.push({
+      key: entries.some(({ key }) => key === label) ? bet : label,
+      label,
+      options: market.negRisk ? [toOption(market, 'YES')] : [toOption(market, 'YES'), toOption(market, 'NO')],
+    });
+  }
+  return entries;
+}
+
+/** The team whose line it is: the first outcome's. */
+export const teamOfLine = ({ options }: LineEntry, game: HubGame) => {
+  const [side] = findTeams(options[0].market.outcomes[0], game);
+  return side && (side === 'home' ? game.homeTeam : game.awayTeam);
+};
+
+/** Along a scale: totals from low to high, spreads from the home team's largest handicap to the away team's. */
+export function sortLineEntries(entries: readonly LineEntry[], game: HubGame): LineEntry[] {
+  const placeOf = (entry: LineEntry) => {
+    const line = getSportsBetSlipMarketLine(entry.options[0].market) ?? 0;
+    return teamOfLine(entry, game) === game.awayTeam ? -line : line;
+  };
+  return [...entries].sort((one, other) => placeOf(one) - placeOf(other));
+}
+
+/** The line on which the market is most divided. */
+export function findEvenLine(entries: readonly LineEntry[]): LineEntry | undefined {
+  const distanceOf = ({ options }: LineEntry) =>
+    Math.abs((getSportsOutcomeFallbackPrice(options[0].market, 0) ?? 1) - 0.5);
+  return entries.reduce<LineEntry | undefined>(
+    (best, entry) => (best && distanceOf(best) <= distanceOf(entry) ? best : entry),
+    undefined,
+  );
+}
