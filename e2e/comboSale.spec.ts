@@ -52,9 +52,11 @@ test('a held combo is sold for what was quoted, also when the page is reloaded m
   await takePictures(page, 'reopened');
   steerMoney(sandbox, { stuckIn: null });
   await expect(page.getByText(/^Combo sold for/).first()).toBeVisible(NEXT_READ);
+  await expect(shown(page, 'combo.sell')).toHaveCount(0);
+  await expect(shown(page, 'position-sheet')).toHaveCount(0);
   await expect(row(page)).toHaveCount(0, NEXT_READ);
   const earned = Number(venueCashOf(sandbox, id).total - before) / 1e6;
-  expect(Math.floor(earned * 100) / 100).toBe(quoted);
+  expect(earned.toFixed(2)).toBe(quoted.toFixed(2));
   await expect.poll(async () => (await shownCash(page)) - shownBefore, NEXT_READ).toBeCloseTo(earned, 1);
   await takePictures(page, 'sold');
 });

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
+import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import type { WorldMarket } from '../sandbox/world/markets/catalogue/worldModel.ts';
 import type { WorldGame } from '../sandbox/world/markets/scoreboard.ts';
 import { comboEligibility } from '../sandbox/world/markets/unified.ts';
@@ -8,8 +9,9 @@ import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { removeComboLeg } from '../sandbox/world/venue/comboLegs.ts';
 import { combosOf } from '../sandbox/world/venue/heldCombos.ts';
 import { venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
+import { expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
 import { begin, marketOf } from './games.ts';
+import { linkAccounts, pickAccount } from './linkedAccounts.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
 
@@ -53,6 +55,20 @@ async function pick(page: Page, price: string) {
 async function confirmPick(page: Page) {
   await mode(page, 'action').click();
   await expect(mode(page, 'action')).toHaveCount(0);
+}
+
+/** Picks "No" on the pages of two markets, and opens the ticket with a stake of $10. */
+async function openTicket(page: Page, sandbox: Sandbox) {
+  const questions = questionsOf(sandbox).slice(0, 2);
+  for (const { event } of questions) {
+    await openApp(page, `/prediction/${event.slug}`);
+    await pick(page, 'prediction.sell');
+    await confirmPick(page);
+  }
+  await expect(page.getByTestId('prediction.detail.combo')).toContainText('2 picks');
+  await pressUntil(page.getByTestId('prediction.detail.combo'), combo(page, 'preset.10'));
+  await combo(page, 'preset.10').click();
+  await expect(combo(page, 'submit')).not.toHaveAttribute('aria-disabled', 'true');
 }
 
 test('picks from a game and a market become one ticket, which pays what it showed', async ({
@@ -193,4 +209,79 @@ test('what cannot be combined says why, and nothing is signed', async ({
   await page.getByTestId('prediction.comboTicket.replace').last().click();
   await expect(page).toHaveURL(new RegExp(`/prediction/${first.event.slug}$`));
   expect([venueCashOf(sandbox, id).total, combosOf(sandbox, id)]).toEqual([before, []]);
+});
+
+test('a linked account buys with its own cash, and hears of it with the ticket closed', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  test.setTimeout(300_000);
+  const ada = await openSignedIn('/prediction');
+  const [linked] = await linkAccounts(page, sandbox, ada);
+  await page.getByTestId('global.dock.account').filter({ visible: true }).click();
+  await pickAccount(page, linked.accountId);
+  const cash = () => [linked.holder, ada.id].map((holder) => venueCashOf(sandbox, holder).total);
+  const [before = 0n, managed = 0n] = cash();
+
+  await openTicket(page, sandbox);
+  const submit = combo(page, 'submit');
+  await submit.click();
+  await expect(submit).toContainText('Sign quote');
+  steerMoney(sandbox, { stageMs: 300, stuckIn: 'matched' });
+  await submit.click();
+  await expect(submit).toContainText('Matched');
+  await takePictures(page, 'combo-placing');
+  await combo(page, 'close').click();
+  await expect(page.getByTestId('prediction.detail.combo')).toContainText('Pending');
+  steerMoney(sandbox, { stuckIn: null });
+  await expect(page.getByText('Combo confirmed', { exact: true })).toHaveCount(1);
+  await expect(page.getByTestId('prediction.detail.combo')).toHaveCount(0);
+  expect(cash()).toEqual([before - 10_000_000n, managed]);
+  expect([combosOf(sandbox, linked.holder).length, combosOf(sandbox, ada.id).length]).toEqual([1, 0]);
+});
+
+test('whoever comes after somebody who left during a request finds a free, empty draft', async ({
+  page,
+  context,
+  sandbox,
+  openSignedIn,
+  quietConsole,
+}) => {
+  test.setTimeout(300_000);
+  quietConsole.allow(/Failed to load resource/);
+  const ben = readyPerson(sandbox, 'ben@example.com');
+  const ada = await openSignedIn('/prediction');
+  await openTicket(page, sandbox);
+  let goOn = () => {};
+  const hasLeft = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  await page.route(/combos\/executions$/, async (route) => {
+    const answer = await route.fetch();
+    await hasLeft;
+    await route.fulfill({ response: answer }).catch(() => undefined);
+  });
+  await combo(page, 'submit').click();
+  await expect(combo(page, 'submit')).toContainText('Getting quote');
+
+  // In another tab, so that this one still gets its answer.
+  const other = await context.newPage();
+  await openApp(other, '/account');
+  await other.getByTestId('account.signOut').click();
+  await signInByCode(other.getByTestId('signIn'), sandbox, ben.email);
+  await expect(other.getByTestId('account.name')).toContainText('ben');
+  await other.close();
+  await expect(combo(page, 'submit')).toHaveCount(0);
+  goOn();
+  await page.waitForTimeout(1000);
+  await takePictures(page, 'combo-next-person');
+
+  const [question] = questionsOf(sandbox);
+  await openApp(page, `/prediction/${question?.event.slug}`);
+  await expect(page.getByTestId('prediction.detail.combo')).toHaveCount(0);
+  await pick(page, 'prediction.sell');
+  await confirmPick(page);
+  await expect(page.getByTestId('prediction.detail.combo')).toContainText('1 pick');
+  expect([ada.id, ben.id].flatMap((holder) => combosOf(sandbox, holder))).toEqual([]);
 });

@@ -69,12 +69,13 @@ test('somebody finds a match, bids at a price of its book, and takes the bid bac
 
   await esports(page, 'inspect').first().click();
   await esports(page, 'details').scrollIntoViewIfNeeded();
+  await expect(esports(page, 'details').locator('canvas').first()).toBeVisible();
   await takePictures(page, 'details');
 
   const orders = () => venueAccountOf(sandbox, id).orders;
-  /** Bids as much as the best bid of the away side's book: nobody sells for that at once. */
+  /** Bids at a price deep in the away side's book, which the market does not come down to meanwhile. */
   async function bid() {
-    const level = page.getByTestId('sports.depth.bid.0').filter({ visible: true });
+    const level = page.getByTestId('sports.depth.bid.5').filter({ visible: true });
     await pressUntil(esports(page, 'book.NO'), level);
     await expect(page.getByTestId('sports.depth.header').filter({ visible: true })).toContainText(away);
     const price = Number(/([\d.]+)¢/.exec((await level.getAttribute('aria-label')) ?? '')?.[1]) / 100;

@@ -1,10 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
+import { bookSides, latestTrades } from '../sandbox/world/markets/marketViews.ts';
 import { allGames, isUpcoming, type WorldGame } from '../sandbox/world/markets/scoreboard.ts';
 import { endGame, scorePoints, startGame } from '../sandbox/world/markets/steerGames.ts';
 import { closeMarket, quoteOf } from '../sandbox/world/markets/world.ts';
 import { positionsOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
 import { prompt } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
@@ -172,6 +173,9 @@ test('a goal shows in the combo-ready feed, which may be in preparation or out o
   const goals = Number(await score(card(combos, soccer), 'away').innerText());
   scorePoints(sandbox, soccer.plan.gameId, 'away', 1);
   await expect(score(card(combos, soccer), 'away')).toHaveText(String(goals + 1));
+  endGame(sandbox, soccer.plan.gameId);
+  await expect(card(combos, soccer)).toContainText('Final');
+  await takePictures(page, 'combo-ended');
   await findByScrolling(page, combos, combos.getByTestId(/^sports\.comboReady\.event\./).first());
   await takePictures(page, 'combo-event');
 
@@ -219,7 +223,7 @@ test('a sport is paged through without a repeat or a blinking price, and without
     const shown = await gamesIn(games);
     expect(new Set(shown).size).toBe(shown.length);
     for (const id of shown) seen.set(id, turn);
-    expect(await games.innerText()).not.toContain('—¢');
+    expect(await games.innerText()).not.toContain('--');
     await page.mouse.wheel(0, 700);
     await page.waitForTimeout(150);
   }
@@ -285,6 +289,53 @@ test('a press on a result buys the token of that side, at the price that the car
   await card(today, soccer).getByTestId('sports.gameCard.home').click({ force: true });
   await page.waitForTimeout(1000);
   await expect(page.getByTestId('prediction.buy')).toHaveCount(0);
+});
+
+test('the depth sheet shows the book and the trades of its market', async ({ page, sandbox }) => {
+  const game = begin(sandbox, 'basketball');
+  await openAsGuest(page);
+  await openApp(page, `/sports/game/${game.plan.gameId}`);
+  const header = page.getByTestId('sports.depth.header').filter({ visible: true });
+  const more = page.getByRole('menuitem', { name: 'More options' });
+  await pressUntil(page.getByTestId('sports.game.options.trigger'), more);
+  await more.click();
+  await page.getByRole('menuitem', { name: 'Order book' }).click();
+  await expect(header).toBeVisible();
+  const title = await header.innerText();
+  const market = game.events
+    .flatMap(({ markets }) => markets)
+    .find(({ question }) => title.includes(question));
+  if (!market) throw new Error(`No market is called ${title}`);
+
+  const cents = (price: number) => `${(price * 100).toFixed(1)}¢`;
+  const short = (size: number) => (size < 1000 ? size.toFixed(0) : `${(size / 1000).toFixed(1)}K`);
+  // The book moves on while it is being read.
+  await expect(async () => {
+    const { bids, asks } = bookSides(sandbox, market, 0);
+    for (const [side, levels, direction] of [
+      ['bid', bids, -1],
+      ['ask', asks, 1],
+    ] as const) {
+      const known = levels.map(({ price, size }) => ({ price: Number(price), size: Number(size) }));
+      known.sort((one, other) => direction * (one.price - other.price));
+      for (const [index, { price, size }] of known.slice(0, 3).entries()) {
+        const text = await page.getByTestId(`sports.depth.${side}.${index}`).innerText();
+        expect(text.split(/\s+/)).toEqual([cents(price), short(size)]);
+      }
+    }
+  }).toPass({ timeout: 30_000 });
+  await takePictures(page, 'depth-book');
+
+  await page.getByTestId('sports.depth.tab.trades').click();
+  const rows = page.getByTestId('sports.trades.row');
+  await expect(rows.first()).toBeVisible();
+  const traded = latestTrades(sandbox, market, 60).map(
+    ({ shares, price }) => `$${short(shares * price)} ${cents(price)}`,
+  );
+  for (const text of await rows.allInnerTexts()) {
+    expect(traded).toContain(text.split(/\s+/).slice(-2).join(' '));
+  }
+  await takePictures(page, 'depth-trades');
 });
 
 test('without the backend a reload shows saved games; cut sockets come back', async ({

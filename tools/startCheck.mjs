@@ -18,7 +18,6 @@ const EAGER_ROUTES = [
   'src/app/(tabs)/prediction/index.tsx',
   'src/app/(tabs)/sports/index.tsx',
   'src/app/(tabs)/up-or-down/index.tsx',
-  'src/app/gallery.tsx',
 ];
 
 /** The page's own scripts: their bytes, and the files in them with the bytes of each. */

@@ -1,1 +1,3 @@
-export { GalleryRoute as default } from '@/shell/GalleryRoute';
+import { lateScreen } from '@/shell/lateScreen';
+
+export default lateScreen(() => import('@/shell/GalleryRoute'), 'GalleryRoute');

@@ -3,6 +3,7 @@ import { useOwnComboDraft } from '@/features/combos/draft/useOwnComboDraft';
 import { useUpOrDownMarket } from '@/features/rounds/catalog/roundQueries';
 import { useServerLead } from '@/features/rounds/catalog/serverClock';
 import { useLiveGames } from '@/features/sports/data/useLiveGames';
+import { excludeRetiredSportsGames } from '@/features/sports/hub/retiredLeagues';
 import { useSportsScoresWS } from '@/features/sports/live/useSportsScoresWS';
 import { sportsSavedAt } from '@/features/sports/savedCopy';
 import { type ComboTrayModel, getComboTrayModel } from './combo/comboTrayModel';
@@ -38,7 +39,10 @@ export function useDockLiveGames(enabled: boolean): readonly DockGame[] | undefi
   const { data } = useLiveGames(enabled);
   if (!data || sportsSavedAt(data)) return undefined;
   // A live score repeats the clock behind the period.
-  return data.games.map((game) => ({ ...game, period: game.period?.split(' - ')[0] }));
+  return excludeRetiredSportsGames(data.games).map((game) => ({
+    ...game,
+    period: game.period?.split(' - ')[0],
+  }));
 }
 
 /** Keeps the score of the game in the dock live. */

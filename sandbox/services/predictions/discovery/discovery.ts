@@ -9,8 +9,8 @@ import {
   tagCounts,
   viewOf,
 } from '../../../world/markets/eventLists.ts';
-import { comboEligibility, toUnifiedEvent, toUnifiedMarket } from '../../../world/markets/unified.ts';
-import { isTrading } from '../../../world/markets/world.ts';
+import { toUnifiedEvent } from '../../../world/markets/unified.ts';
+import { comboGame } from './comboListing.ts';
 
 /** Ways into the catalogue of events: search, tags and the explore taxonomy. The same for everybody. */
 export function discovery(sandbox: Sandbox): void {
@@ -52,14 +52,10 @@ export function discovery(sandbox: Sandbox): void {
 
     routes.get(v1(discoveryPaths.comboMarkets), (c) => {
       const { data, ...page } = pageOfEvents(sandbox, c);
-      const view = { ...viewOf(c), includeCombos: true };
-      const eligible = data.flatMap((event) =>
-        event.markets.filter(
-          (market) => isTrading(sandbox, market) && comboEligibility(sandbox, market).state === 'eligible',
-        ),
-      );
-      const markets = eligible.map((market) => toUnifiedMarket(sandbox, market, view));
-      return c.json({ data: markets, revision: 'combo-catalog-7', catalogStatus: 'fresh', ...page });
+      const games = data
+        .map((event) => comboGame(sandbox, event, viewOf(c).origin))
+        .filter(({ legs }) => Object.keys(legs).length > 0);
+      return c.json({ data: games, revision: 'combo-catalog-7', catalogStatus: 'fresh', ...page });
     });
   });
 }

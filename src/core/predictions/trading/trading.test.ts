@@ -3,7 +3,6 @@ import { settleMarket } from '../../../../sandbox/world/markets/world.ts';
 import { debit, predictionCash } from '../../../../sandbox/world/money/holdings.ts';
 import { venueAccountOf, walletOf } from '../../../../sandbox/world/venue/venueAccount.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
-import type { UnifiedMarket } from '../unifiedRecords';
 import type { PredictionForYouResponse } from './feed';
 
 let trader: Trader;
@@ -151,11 +150,13 @@ test('a combo is quoted, signed and confirmed', async () => {
   const answer = await fetch(
     'http://localhost:8787/api/v1/predictions/combos/markets?status=active&limit=20',
   );
-  const { data } = (await answer.json()) as { data: UnifiedMarket[] };
-  const legs = [data[0], data.find(({ eventId }) => eventId !== data[0]?.eventId)].map((market) => {
-    const eligibility = market?.comboEligibility;
-    if (!market || eligibility?.state !== 'eligible') throw new Error('This market is no leg');
-    return { conditionId: market.chain.conditionId, positionId: eligibility.comboPositionIds[0] };
+  type Listed = { conditionId: string; outcomes: { yes: { positionId: string } } };
+  const { data } = (await answer.json()) as { data: { legs: Record<string, Listed[]> }[] };
+  // Of two events: picks of the same one cannot be combined.
+  const legs = data.slice(0, 2).map((event) => {
+    const [market] = Object.values(event.legs).flat();
+    if (!market) throw new Error('This event has no legs');
+    return { conditionId: market.conditionId, positionId: market.outcomes.yes.positionId };
   });
   expect(await client.validateComboLegs({ legs })).toMatchObject({ status: 'valid', issues: [] });
 

@@ -14,6 +14,7 @@ import {
   useLinkedPredictionTradingAccount,
 } from '../linked/linkedAccountStore';
 import { createLinkedPredictionAccountsApi } from '../linked/linkedPredictionAccountsApi';
+import { DeviceSignerVaultError } from '../linked/signer/vaultErrors';
 import { triggerPostTradeRefetch } from '../tradeRefetch';
 import { isPlatformCredsMissing } from './errorReading';
 import { type FinalOrderStatus, readFinalOrderStatus, readOrderRows } from './orderRows';
@@ -108,7 +109,9 @@ async function cancelOrders({ sdk, userId, linked, orderIds, keyPrefix }: Cancel
   let cancelling: Promise<unknown>;
   if (linked) {
     const { accountId, signerAddress } = linked;
-    if (!sdk || !userId || !signerAddress) throw new Error('Re-import this wallet to cancel its orders.');
+    if (!sdk || !userId || !signerAddress) {
+      throw new DeviceSignerVaultError('NEEDS_REIMPORT', 'Re-import this wallet to cancel its orders.');
+    }
     // Lists of orders need no signer, and should not load one.
     const { linkedPredictionAccountSigner } = await owner.settle(
       import('../linked/signer/linkedPredictionAccountSigner'),

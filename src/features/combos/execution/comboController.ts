@@ -116,7 +116,7 @@ export function useComboReviewController({
     canPlace,
     pendingExecution: execution,
     executionStatus: isPending ? statusToShow(execution, needsFreshQuote) : undefined,
-    currentQuote: needsFreshQuote ? undefined : execution?.quote,
+    currentQuote: isSignable && !needsFreshQuote ? execution?.quote : undefined,
     payout: needsFreshQuote ? undefined : execution?.payoutUsd,
     async placeCombo() {
       if (!canPlace || !account) return;

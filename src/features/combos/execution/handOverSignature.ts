@@ -1,7 +1,7 @@
 import type { WorkOwner } from '@/core/session/owner';
 import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
-import type { ComboExecution } from './comboExecution';
-import { createIdempotencyKey, submitComboSignature } from './comboRfq';
+import { type ComboExecution, UNSIGNED_STATUSES } from './comboExecution';
+import { createIdempotencyKey, getComboExecution, submitComboSignature } from './comboRfq';
 import { forgetExecution, keepExecution } from './useComboExecution';
 
 /**
@@ -14,16 +14,24 @@ export async function handOverSignature(
   linkedAccountId: string | null,
   owner: WorkOwner,
 ): Promise<ComboExecution | undefined> {
+  let accepted: ComboExecution;
   try {
     const sent = submitComboSignature(executionId, { signature }, createIdempotencyKey(), linkedAccountId);
-    const accepted = await owner.settle(sent);
-    await keepExecution(accepted, linkedAccountId);
-    owner.assertCurrent();
-    return accepted;
-  } catch (error) {
+    accepted = await owner.settle(sent);
+  } catch (refusal) {
     owner.assertCurrent();
     void forgetExecution(executionId, linkedAccountId);
-    if (!isAmbiguousSubmitTransportError(error)) throw error;
-    return undefined;
+    if (isAmbiguousSubmitTransportError(refusal)) return undefined;
+    try {
+      accepted = await owner.settle(getComboExecution(executionId, linkedAccountId));
+    } catch {
+      owner.assertCurrent();
+      return undefined;
+    }
+    // Otherwise an earlier signature, whose answer was lost, has arrived after all.
+    if (UNSIGNED_STATUSES.has(accepted.status)) throw refusal;
   }
+  await keepExecution(accepted, linkedAccountId);
+  owner.assertCurrent();
+  return accepted;
 }

@@ -1,10 +1,16 @@
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
-import { forgetCombos, refuseComboQuotes } from '@sandbox/world/venue/comboExecutions.ts';
+import {
+  acceptComboSignature,
+  forgetCombos,
+  needCombo,
+  refuseComboQuotes,
+} from '@sandbox/world/venue/comboExecutions.ts';
 import { removeComboLeg } from '@sandbox/world/venue/comboLegs.ts';
-import { venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { venueAccountOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
 import { act, waitFor } from '@testing-library/react';
 import { useAuthStore } from '@/core/auth/authStore';
+import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { linkedPredictionAccountSigner } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
 import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
 import { startComboReview } from './combo.fixture';
@@ -105,6 +111,23 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     expect(before - cash()).toBe(10_000_000n);
   });
 
+  test('a second signature that is refused because the first has arrived is no failure', async () => {
+    const { app, sandbox, linked, paths, draft, getQuote, press, review, held, look, toasts } =
+      await startComboReview(kind);
+    await getQuote();
+    steerMoney(sandbox, { stuckIn: 'accepting_quote' });
+    const holder = linked?.holder ?? app.person.id;
+    acceptComboSignature(sandbox, needCombo(sandbox, holder, draft().pendingExecutionId ?? ''));
+    const body = { error: { code: 'CONFLICT', message: 'This quote is signed already.' } };
+    sandbox.faults.add({ kind: 'error', path: paths.signature, status: 409, body });
+    await press();
+    expect(review()).toMatchObject({ executionStatus: 'accepting_quote', lastError: null, canPlace: false });
+    steerMoney(sandbox, { stuckIn: null });
+    await look();
+    await waitFor(() => expect(held()).toHaveLength(1));
+    expect(toasts.error).not.toHaveBeenCalled();
+  });
+
   test('a signature that never arrived can be given again', async () => {
     const { sandbox, paths, getQuote, press, canPlace, look, held, cash } = await startComboReview(kind);
     const before = cash();
@@ -173,6 +196,31 @@ test('a quote for an unknown stake is cancelled, and what is typed is quoted', a
   expect(before - cash()).toBe(1_000_000n);
 });
 
+test('a second press during either step does nothing', async () => {
+  const { type, canPlace, review, writes, look, held } = await startComboReview();
+  const pressTwice = () => act(() => Promise.all([review().placeCombo(), review().placeCombo()]));
+  await type('10');
+  await canPlace();
+  await pressTwice();
+  await canPlace();
+  await pressTwice();
+  await look();
+  await waitFor(() => expect(held()).toHaveLength(1));
+  expect(writes()).toEqual([1, 1, 0]);
+});
+
+test('a quote is paid by the account that asked for it, whichever is selected by now', async () => {
+  const { app, sandbox, getQuote, press, look, cash, held } = await startComboReview('linked');
+  const before = [cash(), venueCashOf(sandbox, app.person.id).total];
+  await getQuote();
+  act(() => useLinkedPredictionAccountStore.getState().useMpcForTrading());
+  await press();
+  await look();
+  await waitFor(() => expect(held()).toHaveLength(1));
+  const after = [cash(), venueCashOf(sandbox, app.person.id).total];
+  expect(before.map((amount, index) => amount - (after[index] ?? 0n))).toEqual([10_000_000n, 0n]);
+});
+
 describe('a quote that does not come', () => {
   async function startWaiting() {
     const started = await startComboReview();
@@ -202,8 +250,8 @@ describe('a quote that does not come', () => {
   });
 
   test('can be asked for anew after a while', async () => {
-    const { sandbox, canPlace, press, review, writes } = await startWaiting();
-    steerMoney(sandbox, { stuckIn: 'requesting_quote' });
+    const { clock, sandbox, canPlace, press, review, writes } = await startWaiting();
+    clock.skip(31_000);
     await canPlace();
     steerMoney(sandbox, { stuckIn: null });
     await press();

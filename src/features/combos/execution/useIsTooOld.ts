@@ -4,24 +4,19 @@ import { type ComboExecution, QUOTING_STATUSES, shouldRefreshComboQuote } from '
 /** A quote that has not come by then can be asked for anew. */
 const LONGEST_QUOTING_MS = 30_000;
 
-/** Whether the quote has to be renewed before anything is signed. Turns true by itself when it lapses, or never comes. */
+/** Whether the quote has to be renewed before it is signed. Turns true by itself when it lapses, or does not come. */
 export function useIsTooOld(execution: ComboExecution | undefined): boolean {
   const { executionId, quote, status } = execution ?? {};
-  const [checkedAt, setCheckedAt] = useState(Date.now);
+  const isQuoting = QUOTING_STATUSES.has(status ?? '');
+  const [watched, setWatched] = useState(() => ({ executionId, since: Date.now(), now: Date.now() }));
   useEffect(() => {
-    if (!quote) return;
-    const check = () => setCheckedAt(Date.now());
+    if (!quote && !isQuoting) return;
+    const since = Date.now();
+    const check = () => setWatched({ executionId, since, now: Date.now() });
     check();
     const timer = setInterval(check, 1000);
     return () => clearInterval(timer);
-  }, [quote]);
-
-  const isQuoting = QUOTING_STATUSES.has(status ?? '');
-  const [lateId, setLateId] = useState<string>();
-  useEffect(() => {
-    if (!isQuoting) return;
-    const timer = setTimeout(() => setLateId(executionId), LONGEST_QUOTING_MS);
-    return () => clearTimeout(timer);
-  }, [isQuoting, executionId]);
-  return isQuoting ? lateId === executionId : shouldRefreshComboQuote(quote, status, checkedAt);
+  }, [executionId, isQuoting, quote]);
+  if (!isQuoting) return shouldRefreshComboQuote(quote, status, watched.now);
+  return watched.executionId === executionId && watched.now - watched.since > LONGEST_QUOTING_MS;
 }

@@ -25,6 +25,12 @@ export interface ComboGame {
   legs: Readonly<Record<string, readonly ComboMarket[]>>;
 }
 
+export interface ComboMarketsListing {
+  data: ComboGame[];
+  hasMore?: boolean;
+  cursor?: string | null;
+}
+
 /** The markets that can be combined, as the backend lists them. */
-export const listComboMarkets = <Answer = unknown>(filter?: ComboMarketsFilter): Promise<Answer> =>
+export const listComboMarkets = (filter?: ComboMarketsFilter): Promise<ComboMarketsListing> =>
   discoveryClient.listComboMarkets(filter);

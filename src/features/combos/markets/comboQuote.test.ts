@@ -1,4 +1,5 @@
-import type { ComboMarket } from './comboMarkets';
+import { startTestApp } from '@test/testApp';
+import { type ComboMarket, listComboMarkets } from './comboMarkets';
 import {
   computeComboQuoteFromPrices,
   formatComboOdds,
@@ -66,4 +67,16 @@ test('position ids to follow: trimmed, each once, up to the limit', () => {
   expect(getComboMarketLiveTokenIds(markets)).toEqual(['a', 'b']);
   expect(getComboMarketLiveTokenIds(markets, 1)).toEqual(['a']);
   expect(getComboLegPositionIds(markets.map((one) => ({ market: one, side: 'NO' })))).toEqual(['b']);
+});
+
+test('the markets that the backend lists can be priced as they are', async () => {
+  await startTestApp({ user: 'guest' });
+  const { data } = await listComboMarkets({ limit: 40 });
+  const legs = data.flatMap((game) => {
+    const [listed] = Object.values(game.legs).flat();
+    return listed ? { market: listed, side: 'YES' as const } : [];
+  });
+  const pair = legs.slice(0, 2);
+  expect(new Set(getComboLegPositionIds(pair)).size).toBe(2);
+  expect(computeComboQuoteFromPrices(pair.map(getComboLegPrice))?.multiplier).toBeGreaterThan(1);
 });

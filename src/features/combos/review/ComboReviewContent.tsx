@@ -113,7 +113,7 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
           {isCombo ? (
             <StakeStub
               stake={stake}
-              figures={getReviewFigures({ prices, stake, payout: review.payout })}
+              figures={getReviewFigures({ prices, stake, payout: review.payout, status: executionStatus })}
               isEditing={isEditing}
               isLocked={isStakeLocked}
               isStacked={isStacked}

@@ -1,3 +1,4 @@
+import { formatUsd } from '@/features/market/texts/priceTexts';
 import { t } from '@/ui/language';
 import type { ComboGame, ComboMarket } from '../markets/comboMarkets';
 import { type ComboLeg, normalizeComboPrice } from '../markets/comboQuote';
@@ -28,6 +29,9 @@ export function formatCurrency(dollars: unknown): string {
   return `$${dollars.toFixed(2)}`;
 }
 const roundHalfUp = (value: number) => Math.round(value * 10) / 10;
+
+/** "$1,234.56" of an exact amount, rounded to the cent just as the positions write it. */
+export const formatExactUsd = (amount: string): string => formatUsd(Number(amount));
 
 export function formatSignedCurrency(dollars: unknown): string {
   return isFigure(dollars) ? `${dollars >= 0 ? '+' : '-'}${formatCurrency(Math.abs(dollars))}` : '-';

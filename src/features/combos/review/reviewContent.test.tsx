@@ -99,7 +99,7 @@ test('picks that clash say why', async () => {
   expect(part('submit')).toHaveAttribute('aria-disabled', 'true');
 });
 
-test('while a quote is pending, the ticket shows exactly what is signed, and nothing can be changed', async () => {
+test('a pending quote shows exactly what is signed, and has to be given up before anything is changed', async () => {
   await openReview();
   fireEvent.click(part('preset.10'));
   await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));
@@ -112,4 +112,10 @@ test('while a quote is pending, the ticket shows exactly what is signed, and not
   expect(screen.queryByTestId('combo.preset.10')).toBeNull();
   expect(screen.queryByTestId('prediction.comboTicket.remove')).toBeNull();
   expect(screen.queryByTestId('prediction.comboTicket.replace')).toBeNull();
+
+  fireEvent.click(part('change'));
+  await waitFor(() => expect(part('submit')).toHaveTextContent('Buy combo'));
+  expect(part('stake.amount')).toHaveTextContent('$10');
+  expect(part('stake')).not.toHaveAttribute('aria-disabled', 'true');
+  expect(screen.queryByTestId('combo.change')).toBeNull();
 });

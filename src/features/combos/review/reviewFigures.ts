@@ -1,11 +1,11 @@
-import { formatUsd } from '@/features/market/texts/priceTexts';
+import { QUOTING_STATUSES } from '../execution/comboExecution';
 import {
   computeComboQuoteFromPrices,
   formatComboOdds,
   type IndicativeComboQuote,
   isComboLegPrice,
 } from '../markets/comboQuote';
-import { formatCurrency } from './comboTexts';
+import { formatCurrency, formatExactUsd } from './comboTexts';
 
 /** Nothing until every pick has a price: the others alone would be a smaller combo, with other odds. */
 export const getIndicativeQuote = (
@@ -25,14 +25,19 @@ export function getReviewFigures({
   prices,
   stake,
   payout,
+  status,
 }: {
   prices: readonly unknown[];
   stake: string;
   payout: string | undefined;
+  /** Of the pending execution. */
+  status?: string;
 }): ReviewFigures {
   if (payout !== undefined) {
-    return { odds: formatComboOdds(Number(payout) / Number(stake)), toWin: formatUsd(Number(payout)) };
+    return { odds: formatComboOdds(Number(payout) / Number(stake)), toWin: formatExactUsd(payout) };
   }
-  const quote = getIndicativeQuote(prices, stake);
+  // What may have been bought pays what was signed: today's prices say nothing about that.
+  const isEstimate = status === undefined || status === 'quote_expired' || QUOTING_STATUSES.has(status);
+  const quote = isEstimate ? getIndicativeQuote(prices, stake) : null;
   return { odds: formatComboOdds(quote?.multiplier), toWin: formatCurrency(quote?.potentialPayout) };
 }

@@ -28,6 +28,14 @@ test('a quote is shown as it is signed, whatever the live prices say', () =>
     toWin: '$1,234.56',
   }));
 
+test('a combo that may have been bought is not priced anew', () => {
+  const figures = (status: string) =>
+    getReviewFigures({ prices: [0.5, 0.5], stake: '10', payout: undefined, status });
+  expect(figures('acceptance_unknown')).toEqual({ odds: '-', toWin: '-' });
+  expect(figures('quote_expired')).toEqual(figures('created'));
+  expect(figures('created')).toEqual({ odds: '4.00x', toWin: '$40.00' });
+});
+
 test('a leg names its side only where the outcome does not, and says what is wrong', () => {
   expect(toReviewLeg(pick(' yes '), 0.55, {})).toMatchObject({
     sideLabel: 'NO',

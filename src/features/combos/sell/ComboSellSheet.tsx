@@ -8,12 +8,10 @@ import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
-import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { Countdown } from '../review/ComboStake';
-import { formatExactUsd } from '../review/comboTexts';
 import { getSaleAction, getSaleStatus } from './saleTexts';
 import { useComboSale } from './useComboSale';
 
@@ -26,13 +24,10 @@ declare module '@/frame/sheets/sheetPayloads' {
 const ID = 'combo.sell';
 
 /** Sells a held combo: the first press asks what it fetches now, the second sells it for exactly that. */
-export function ComboSellSheet({ onClose, scrollRef, ...sale }: SheetProps<typeof SHEET_IDS.COMBO_SELL>) {
+export function ComboSellSheet({ scrollRef, ...sale }: SheetProps<typeof SHEET_IDS.COMBO_SELL>) {
   const { t } = useTranslation();
   const { question, icon, estimatedValue, entryCost, potentialPayout } = sale;
-  const progress = useComboSale(sale, () => {
-    haptics.success();
-    onClose();
-  });
+  const progress = useComboSale(sale);
   const { proceeds, status, phase, canConfirm, problem } = progress;
   const value = proceeds === undefined ? estimatedValue : Number(proceeds);
   const result = value - entryCost;
@@ -68,7 +63,7 @@ export function ComboSellSheet({ onClose, scrollRef, ...sale }: SheetProps<typeo
             style={tabularFigures}
             testID={`${ID}.amount`}
           >
-            {proceeds === undefined ? formatUsd(estimatedValue) : formatExactUsd(proceeds)}
+            {formatUsd(value)}
           </Text>
           <Text variant="caption" color="secondary" align="center" testID={`${ID}.status`}>
             <Countdown expiresAt={progress.expiresAt} otherwise={getSaleStatus(phase, status, t)} />

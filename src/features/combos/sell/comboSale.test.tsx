@@ -39,8 +39,7 @@ async function startSale(overrides: Partial<SoldCombo> = {}) {
     comboSide: 'YES',
     ...overrides,
   };
-  const onSold = jest.fn();
-  const openSheet = () => renderAppHook(() => useComboSale(sold, onSold));
+  const openSheet = () => renderAppHook(() => useComboSale(sold));
   let opened = await openSheet();
   const sale = () => opened.result.current;
   const press = () => act(() => sale().confirm());
@@ -52,7 +51,7 @@ async function startSale(overrides: Partial<SoldCombo> = {}) {
     sandbox,
     toasts,
     combo,
-    onSold,
+    onSold: toasts.success,
     sale,
     press,
     earned: () => venueCashOf(sandbox, person.id).total - before,
@@ -227,6 +226,22 @@ test('a quote that lapses ends quietly', async () => {
   await look();
   await waitFor(() => expect(sale().status).toBeUndefined());
   expect([sale().problem, toasts.error.mock.calls]).toEqual([undefined, []]);
+});
+
+test('a quote that does not come can be asked for anew after a while', async () => {
+  const { clock, sandbox, sale, press, look, writes, toasts } = await startSale();
+  steerMoney(sandbox, { stuckIn: 'requesting_quote' });
+  await press();
+  await look();
+  await waitFor(() => expect(sale()).toMatchObject({ status: 'requesting_quote', canConfirm: false }));
+  await press();
+  expect(writes()).toEqual([1, 0, 0]);
+  clock.skip(31_000);
+  await waitFor(() => expect(sale().canConfirm).toBe(true));
+  steerMoney(sandbox, { stuckIn: null });
+  await press();
+  await waitFor(() => expect(sale().status).toBe('quote_ready'));
+  expect([writes(), toasts.error.mock.calls]).toEqual([[2, 0, 1], []]);
 });
 
 test('lost credentials are renewed on the way', async () => {

@@ -2,11 +2,13 @@ import * as v from 'valibot';
 import { BaseUnits, FilledText, validValues } from '@/core/schemas';
 import { createPersonStore } from '@/core/stores/createStore';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
+import { formatUsd } from '@/features/market/texts/priceTexts';
+import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import { type ComboExecution, UNFILLED_TERMINAL_STATUSES } from '../execution/comboExecution';
 import { type ComboPhase, useComboPlacementStore } from '../execution/placementStore';
 import { refreshAfterCombo } from '../execution/refreshAfterCombo';
-import { formatExactUsd } from '../review/comboTexts';
+import { closeSoldSheets } from './closeSoldSheets';
 
 const PendingSale = v.object({
   executionId: FilledText,
@@ -24,12 +26,10 @@ interface ComboSales {
   phase: ComboPhase;
   /** Why the last step or sale failed, for people. */
   problem: { comboPositionId: string; message: string } | null;
-  /** The last sale that went through. */
-  sold: { comboPositionId: string } | null;
 }
 
 export const useComboSaleStore = createPersonStore<ComboSales>(
-  () => ({ pending: {}, phase: 'idle', problem: null, sold: null }),
+  () => ({ pending: {}, phase: 'idle', problem: null }),
   {
     name: 'prediction-combo-sales',
     pick: ({ pending }) => ({ pending }),
@@ -63,13 +63,14 @@ export function endSale(comboPositionId: string, execution: ComboExecution): voi
   if (sale?.executionId !== executionId) return;
   if (status === 'confirmed') {
     dropSale(comboPositionId);
-    setSales({ sold: { comboPositionId } });
     showSuccessToast(
       payoutUsd
-        ? t('combo.sell.soldFor', 'Combo sold for {{amount}}', { amount: formatExactUsd(payoutUsd) })
+        ? t('combo.sell.soldFor', 'Combo sold for {{amount}}', { amount: formatUsd(Number(payoutUsd)) })
         : t('combo.sell.sold', 'Combo sold'),
     );
+    haptics.success();
     refreshAfterCombo();
+    closeSoldSheets(comboPositionId).catch(() => undefined);
     return;
   }
   if (!UNFILLED_TERMINAL_STATUSES.has(status)) return;

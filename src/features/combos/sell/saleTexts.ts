@@ -1,6 +1,7 @@
+import { formatUsd } from '@/features/market/texts/priceTexts';
 import type { Translate } from '@/ui/language';
 import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution';
-import { comboCtaCopy, formatExactUsd } from '../review/comboTexts';
+import { comboCtaCopy } from '../review/comboTexts';
 import type { ComboSaleProgress } from './useComboSale';
 
 /** The words of the sheet that sells a combo. */
@@ -14,7 +15,7 @@ export function getSaleAction(
   if (status === undefined) return t('combo.sell.getQuote', 'Get a quote');
   if (status === 'quote_expired') return t('combo.sell.renew', 'Get a fresh quote');
   if (SIGNABLE_STATUSES.has(status) && proceeds !== undefined) {
-    return t('combo.sell.confirm', 'Sell for {{amount}}', { amount: formatExactUsd(proceeds) });
+    return t('combo.sell.confirm', 'Sell for {{amount}}', { amount: formatUsd(Number(proceeds)) });
   }
   return comboCtaCopy(null, status).label;
 }

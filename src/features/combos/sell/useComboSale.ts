@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect } from 'react';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { useComboAccount } from '../execution/comboAccount';
 import { type ComboExecution, SIGNABLE_STATUSES } from '../execution/comboExecution';
@@ -27,7 +27,7 @@ export interface ComboSaleProgress {
 }
 
 /** The sale of one combo. Only the account that the app manages holds combos that are shown. */
-export function useComboSale(sale: SoldCombo, onSold: () => void): ComboSaleProgress {
+export function useComboSale(sale: SoldCombo): ComboSaleProgress {
   const { comboPositionId } = sale;
   const phase = useComboSaleStore((sales) => sales.phase);
   const problem = useComboSaleStore((sales) => sales.problem);
@@ -39,14 +39,6 @@ export function useComboSale(sale: SoldCombo, onSold: () => void): ComboSaleProg
   const needsFreshQuote = isTooOld || (isSignable && !execution?.payoutUsd);
   const canConfirm = phase === 'idle' && (!pending || isSignable || isTooOld);
 
-  const tell = useEffectEvent(onSold);
-  useEffect(
-    () =>
-      useComboSaleStore.subscribe(({ sold }, before) => {
-        if (sold !== before.sold && sold?.comboPositionId === comboPositionId) tell();
-      }),
-    [comboPositionId],
-  );
   // Whoever closes the sheet has read it.
   useEffect(() => () => void useComboSaleStore.setState({ problem: null }), []);
 

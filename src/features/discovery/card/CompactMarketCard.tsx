@@ -8,7 +8,7 @@ import { extractEventOutcomes, selectPrimaryMarket } from '@/core/markets/outcom
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { Surface } from '@/ui/display/Surface';
+import { PressableCard } from '@/ui/display/PressableCard';
 import { showInfoToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
@@ -21,6 +21,7 @@ import { CardFooter } from './CardFooter';
 import { CompactMarketCardOutcomes } from './CompactMarketCardOutcomes';
 import { attachMarketOutcomeImages } from './outcomeImages';
 import { inReadingOrder } from './outcomeItems';
+import { SaveButton } from './SaveButton';
 
 export type CardPresentation = 'card' | 'list';
 
@@ -68,48 +69,43 @@ export function CompactMarketCard({
     onPress(event);
   };
   return (
-    <MotionPressable
-      feedback="card"
-      // Screen readers and keyboards use the title instead: a control cannot hold others.
-      accessible={false}
-      tabIndex={-1}
+    <PressableCard
       onPress={open}
       testID={`prediction.marketCard.${event.slug || index}`}
+      style={[styles.card, { backgroundImage }]}
     >
-      <Surface style={[styles.card, { backgroundImage }]}>
-        <View style={styles.header}>
-          {!isNarrow && <EventImage url={extractImageUrl(event, primary)} />}
-          <MotionPressable
-            feedback="none"
-            role="link"
-            aria-label={event.title}
-            onPress={open}
-            style={styles.title}
+      <View style={styles.header}>
+        {!isNarrow && <EventImage url={extractImageUrl(event, primary)} />}
+        <MotionPressable
+          feedback="none"
+          role="link"
+          aria-label={event.title}
+          onPress={open}
+          style={styles.title}
+        >
+          <Text
+            variant="body"
+            fontWeight="semiBold"
+            fontSize={16}
+            lineHeight={20}
+            numberOfLines={hasLargeText ? undefined : 2}
           >
-            <Text
-              variant="body"
-              fontWeight="semiBold"
-              fontSize={16}
-              lineHeight={20}
-              numberOfLines={hasLargeText ? undefined : 2}
-            >
-              {event.title}
-            </Text>
-          </MotionPressable>
-          <BookmarkButton event={event} onChange={onBookmarkChange} />
-        </View>
-        {children}
-        <CompactMarketCardOutcomes
-          outcomes={shown}
-          markets={event.markets ?? []}
-          changes={changes}
-          onOutcomePress={onOutcomePress && ((outcome) => onOutcomePress(event, outcome))}
-          onDetails={onOutcomePress ? undefined : open}
-          live={liveEnabled}
-        />
-        <CardFooter event={event} primary={primary} outcomes={all} hiddenCount={all.length - shown.length} />
-      </Surface>
-    </MotionPressable>
+            {event.title}
+          </Text>
+        </MotionPressable>
+        <BookmarkButton event={event} onChange={onBookmarkChange} />
+      </View>
+      {children}
+      <CompactMarketCardOutcomes
+        outcomes={shown}
+        markets={event.markets ?? []}
+        changes={changes}
+        onOutcomePress={onOutcomePress && ((outcome) => onOutcomePress(event, outcome))}
+        onDetails={onOutcomePress ? undefined : open}
+        live={liveEnabled}
+      />
+      <CardFooter event={event} primary={primary} outcomes={all} hiddenCount={all.length - shown.length} />
+    </PressableCard>
   );
 }
 
@@ -145,27 +141,19 @@ function BookmarkButton({
   onChange: CompactMarketCardProps['onBookmarkChange'];
 }) {
   const { t } = useTranslation();
-  const { colors } = useUnistyles().theme;
   const isSaved = useIsEventBookmarked(event);
   const toggle = useToggleEventBookmark();
   return (
-    <MotionPressable
-      feedback="compact"
-      role="button"
-      aria-label={
-        isSaved
-          ? t('prediction.card.removeBookmark', 'Remove from watchlist')
-          : t('prediction.card.bookmark', 'Save to watchlist')
-      }
-      accessibilityState={{ selected: isSaved }}
+    <SaveButton
+      isSaved={isSaved}
+      iconSize={19}
+      haptic={haptics.success}
       hitSlop={8}
       testID="prediction.marketCard.bookmark"
       style={styles.bookmark}
-      onPress={(press) => {
-        press.stopPropagation();
+      onPress={() => {
         toggle(event);
         onChange?.(event, !isSaved);
-        haptics.success();
         showInfoToast(
           isSaved
             ? t('prediction.toast.bookmarkRemoved', 'Removed from your watchlist')
@@ -173,13 +161,7 @@ function BookmarkButton({
           { id: 'watchlist' },
         );
       }}
-    >
-      <NativeIcon
-        name={isSaved ? 'bookmark' : 'bookmark-outline'}
-        size={19}
-        color={isSaved ? colors.primary : colors.tertiaryText}
-      />
-    </MotionPressable>
+    />
   );
 }
 

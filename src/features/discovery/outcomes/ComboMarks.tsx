@@ -49,14 +49,17 @@ export function ComboBadge({ count, compact = false, iconOnly = false }: ComboBa
   );
 }
 
-/** The same mark beside a single outcome. Whoever shows it says "Combo eligible" in their own label. */
-export function ComboSelectionGlyph() {
+/**
+ * The same mark beside a single outcome. Whoever shows it says "Combo eligible" in their own label. `bare` is without
+ * its circle, for a small button.
+ */
+export function ComboSelectionGlyph({ bare = false }: { bare?: boolean }) {
   return (
     <View
       aria-hidden
       importantForAccessibility="no-hide-descendants"
       testID="prediction.comboSelectionGlyph"
-      style={styles.glyph}
+      style={!bare && styles.glyph}
     >
       <LayersIcon />
     </View>

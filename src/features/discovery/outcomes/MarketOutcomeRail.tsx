@@ -69,6 +69,8 @@ export function MarketOutcomeRail({
 
   const isStacked = isLedger || hasLargeText || items.length > MOST_IN_ROW;
   const isNarrow = !isStacked && items.length === MOST_IN_ROW;
+  // A third of a small phone holds a price and its move, and no word more. In a ledger the names need the room.
+  const hasRoomForWords = !isNarrow && !isLedger;
   const shareTotal = items.reduce((total, item) => total + shareOf(item), 0);
   const noteLines = (lines: number) => {
     if (lines > 1) setWrapSignature(signature);
@@ -83,9 +85,8 @@ export function MarketOutcomeRail({
             {...button}
             testID={testID}
             layout={isLedger ? 'inline' : change}
-            // A third of a small phone holds a price and its move, and no word more.
-            changeSuffix={isNarrow ? undefined : changeSuffix}
-            flatLabel={flatLabel}
+            changeSuffix={hasRoomForWords ? changeSuffix : undefined}
+            flatLabel={hasRoomForWords ? flatLabel : undefined}
             showComboGlyph={showComboGlyph}
             compact={compact || isNarrow}
             // Names need the width; "Yes" and "No" do not.

@@ -83,7 +83,7 @@ export function OutcomeButton({
 }: OutcomeButtonProps) {
   const move = getOutcomeMoveLine(change, { suffix: changeSuffix, flatLabel });
   const second = line === 'payout' ? lineText && { text: lineText, tone: 'flat' as const } : move;
-  const glyph = comboEligible && showComboGlyph && <ComboSelectionGlyph />;
+  const glyph = comboEligible && showComboGlyph && <ComboSelectionGlyph bare={narrow || ledger} />;
   // "Buy more Yes" needs the room, and must never lose its last word.
   const isTrade = line === 'payout';
   const name = (
@@ -92,7 +92,7 @@ export function OutcomeButton({
         variant={narrow ? 'caption' : 'bodySmall'}
         fontWeight="semiBold"
         numberOfLines={ledger || isTrade || onLabelTextLayout ? 2 : 1}
-        style={[!narrow && styles.label, styles.ink(tone)]}
+        style={[narrow ? glyph && styles.shrinking : styles.label, styles.ink(tone)]}
         {...(onLabelTextLayout && {
           lineHeight: LABEL_LINE_HEIGHT,
           ...reportLabelLines(onLabelTextLayout, LABEL_LINE_HEIGHT),
@@ -176,7 +176,7 @@ export function OutcomeButton({
         </View>
       ) : (
         <View style={narrow ? styles.narrow : styles.wide}>
-          {name}
+          {narrow && glyph ? <View style={styles.marked}>{name}</View> : name}
           <View style={layout === 'stacked' && !narrow ? styles.stacked : styles.inline}>{figures}</View>
         </View>
       )}
@@ -210,6 +210,8 @@ const styles = StyleSheet.create((theme) => {
     wide: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6, minWidth: 0 },
     narrow: { flex: 1, minWidth: 0 },
     label: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
+    shrinking: { flexShrink: 1 },
+    marked: { flexDirection: 'row', alignItems: 'center', gap: 4 },
     inline: { flexDirection: 'row', alignItems: 'center', gap: 6 },
     stacked: { alignItems: 'flex-end' },
     /** A price is never cut short; what stands beside it may be. */
@@ -220,7 +222,7 @@ const styles = StyleSheet.create((theme) => {
       flexDirection: 'row',
       alignItems: 'center',
       minHeight: theme.layout.controlMinHeight,
-      gap: theme.spacing.md,
+      gap: theme.spacing.sm,
     },
     priceCell: {
       minWidth: 90,

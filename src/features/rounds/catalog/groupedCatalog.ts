@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { isRecord, readNumber, readText, type UnknownRecord } from '@/core/records';
+import { toMilliseconds } from '@/features/market/texts/timeTexts';
 import {
   readUpOrDownMarket,
   type UpOrDownAssetGroup,
@@ -31,18 +32,12 @@ const LiveList = v.object({
 /** Throws when the answer is no list. */
 export function transformToGroupedFormat(liveList: unknown): UpOrDownCatalog {
   const { data, timestamp, serverTimeMs, serverTime } = v.parse(LiveList, liveList);
+  const time = readNumber(serverTime);
   return {
     data: data.flatMap((entry) => (isRecord(entry) && readText(entry.asset) ? toGroup(entry) : [])),
     timestamp,
-    serverTimeMs: readNumber(serverTimeMs) ?? toMilliseconds(readNumber(serverTime)),
+    serverTimeMs: readNumber(serverTimeMs) ?? (time ? toMilliseconds(time) : undefined),
   };
-}
-
-const FIRST_MILLISECOND_TIME = 1_000_000_000_000;
-
-function toMilliseconds(time: number | undefined): number | undefined {
-  if (!time) return undefined;
-  return time < FIRST_MILLISECOND_TIME ? time * 1000 : time;
 }
 
 function toGroup(entry: UnknownRecord): UpOrDownAssetGroup {

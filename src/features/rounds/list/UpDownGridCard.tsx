@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useShallow } from 'zustand/react/shallow';
-import { Surface } from '@/ui/display/Surface';
+import { SaveButton } from '@/features/discovery/card/SaveButton';
+import { PressableCard } from '@/ui/display/PressableCard';
 import { TokenImage } from '@/ui/display/TokenImage';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
@@ -18,7 +19,6 @@ import { formatCountdown } from '../rail/roundTexts';
 import { RoundQuotes } from './RoundQuotes';
 import { RoundSparkline } from './RoundSparkline';
 import { getShownRound, type RoundSeries } from './roundSeries';
-import { SaveSeriesButton } from './SaveSeriesButton';
 import { getTimeframeLabel } from './useUpOrDownBookmarks';
 
 export interface UpDownGridCardProps {
@@ -54,52 +54,49 @@ export function UpDownGridCard({
     onPress(round);
   };
   return (
-    <MotionPressable
-      feedback="card"
-      // Screen readers and keyboards use the name instead: a control cannot hold others.
-      accessible={false}
-      tabIndex={-1}
-      onPress={open}
-      testID={`upOrDown.card.${series.id}`}
-    >
-      <Surface style={styles.card}>
-        <View style={styles.header}>
-          <TokenImage symbol={asset} logoURI={icon} size={36} verified={false} />
-          <MotionPressable
-            feedback="none"
-            role="link"
-            aria-label={t('upOrDown.card.open', '{{name}} up or down, {{timeframe}}', {
-              name,
-              timeframe: getTimeframeLabel(timeframe),
-            })}
-            onPress={open}
-            style={styles.name}
-          >
-            <Text variant="body" fontWeight="semiBold">
-              {name}
-            </Text>
-            <Text variant="caption" color="secondary">
-              {getTimeframeLabel(timeframe)}
-            </Text>
-          </MotionPressable>
-          <View style={styles.end}>
-            <View style={styles.time}>
-              {countdown !== null && (
-                <Text variant="body" fontWeight="semiBold" style={tabularFigures}>
-                  {formatCountdown(countdown)}
-                </Text>
-              )}
-              <Text variant="caption" color="secondary">
-                {label}
+    <PressableCard onPress={open} testID={`upOrDown.card.${series.id}`} style={styles.card}>
+      <View style={styles.header}>
+        <TokenImage symbol={asset} logoURI={icon} size={36} verified={false} />
+        <MotionPressable
+          feedback="none"
+          role="link"
+          aria-label={t('upOrDown.card.open', '{{name}} up or down, {{timeframe}}', {
+            name,
+            timeframe: getTimeframeLabel(timeframe),
+          })}
+          onPress={open}
+          style={styles.name}
+        >
+          <Text variant="body" fontWeight="semiBold">
+            {name}
+          </Text>
+          <Text variant="caption" color="secondary">
+            {getTimeframeLabel(timeframe)}
+          </Text>
+        </MotionPressable>
+        <View style={styles.end}>
+          <View style={styles.time}>
+            {countdown !== null && (
+              <Text variant="body" fontWeight="semiBold" style={tabularFigures}>
+                {formatCountdown(countdown)}
               </Text>
-            </View>
-            <SaveSeriesButton isSaved={isSaved} onPress={() => onToggleSaved(round)} />
+            )}
+            <Text variant="caption" color="secondary">
+              {label}
+            </Text>
           </View>
+          <SaveButton
+            isSaved={isSaved}
+            onPress={() => onToggleSaved(round)}
+            hitSlop={8}
+            testID="upOrDown.card.save"
+            style={styles.save}
+          />
         </View>
-        <RoundFigures round={round} isActive={isActive} />
-        <RoundQuotes round={round} name={name} onBet={(side) => onBet(round, side)} />
-      </Surface>
-    </MotionPressable>
+      </View>
+      <RoundFigures round={round} isActive={isActive} />
+      <RoundQuotes round={round} name={name} onBet={(side) => onBet(round, side)} />
+    </PressableCard>
   );
 }
 
@@ -156,6 +153,7 @@ const styles = StyleSheet.create((theme) => ({
   header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: theme.spacing.md },
   name: { flexGrow: 1, flexShrink: 1 },
   end: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md, marginLeft: 'auto' },
+  save: { width: 28, height: 40, alignItems: 'center', justifyContent: 'center', marginRight: -4 },
   time: { alignItems: 'flex-end' },
   figures: {
     flexDirection: 'row',

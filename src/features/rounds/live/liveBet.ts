@@ -1,5 +1,6 @@
 import type { TransportMessage } from '@/core/realtime/NuvraTransport';
 import { isRecord, readNumber, readText } from '@/core/records';
+import { toMilliseconds } from '@/features/market/texts/timeTexts';
 
 /** A bet that somebody has just placed on a round. */
 export interface UpOrDownLiveBet {
@@ -16,14 +17,6 @@ export interface UpOrDownLiveBet {
   user: { address: string; displayName: string; avatar: string | undefined };
 }
 
-const FIRST_MILLISECOND_TIME = 1_000_000_000_000;
-
-/** Servers write a time in seconds or in milliseconds. */
-function toMilliseconds(time: unknown): number {
-  const number = Number(time);
-  return Number.isFinite(number) && number < FIRST_MILLISECOND_TIME ? number * 1000 : number;
-}
-
 const trimmed = (value: unknown) => readText(readText(value)?.trim());
 
 /** The round that a bet names, under whichever of its names. */
@@ -34,7 +27,7 @@ export function toLiveBet(message: TransportMessage): UpOrDownLiveBet {
   const { transactionHash, asset, assetSymbol, amount, price } = message;
   const user = isRecord(message.user) ? message.user : {};
   const marketSlug = readText(message.marketSlug) ?? 'unknown';
-  const timestamp = toMilliseconds(message.timestamp);
+  const timestamp = toMilliseconds(Number(message.timestamp));
   const side = String(message.side ?? '');
   const token = String(asset ?? '');
   const ticker = /^[a-z\d]+(?=-)/i.exec(getLiveBetRound(message) ?? '')?.[0].toUpperCase();

@@ -10,12 +10,6 @@ export interface TrackedPoints {
 /** An hour of a lively price. */
 const MOST_POINTS = 3600;
 
-/** Servers write times in seconds or in milliseconds. */
-export function toMilliseconds(timestamp?: number): number {
-  if (timestamp === undefined || !Number.isFinite(timestamp)) return Date.now();
-  return timestamp < 1_000_000_000_000 ? timestamp * 1000 : timestamp;
-}
-
 /** Whether a price comes so soon after the last and is so near to it that it can be left out. */
 export function isNegligible({ price, timestamp }: TimedPrice, last: TimedPrice): boolean {
   return (

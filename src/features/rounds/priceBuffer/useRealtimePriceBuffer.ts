@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
+import { getTimestamp } from '@/core/realtime/feedTime';
 import type { ChartPoint } from '@/ui/charts/chartData';
 import { isResolverAlignedPriceUpdate } from '../live/roundResolution';
 import { upOrDownWS } from '../live/upOrDownWS';
@@ -13,7 +14,7 @@ import {
   takeOpenPrice,
   takePushedPrice,
 } from './priceSeries';
-import { addTrackedPoint, isNegligible, type TrackedPoints, toMilliseconds } from './trackedPoints';
+import { addTrackedPoint, isNegligible, type TrackedPoints } from './trackedPoints';
 
 export interface RealtimePriceBufferOptions {
   /** The coin against USDT: "BTCUSDT". */
@@ -84,7 +85,7 @@ export function useRealtimePriceBuffer({
   const trackPoint = useCallback(
     (price: number, time?: number, force = false) => {
       if (!trackPoints || !isPrice(price)) return;
-      const point = { price, timestamp: toMilliseconds(time) };
+      const point = { price, timestamp: getTimestamp(time) };
       if (!force && isNegligible(point, lastTracked.current)) return;
       lastTracked.current = point;
       setTracked((known) => addTrackedPoint(known, scopeKey, point));
@@ -117,7 +118,7 @@ export function useRealtimePriceBuffer({
     if (!enabled || !pair) return;
     const take = (price: number, time?: number) => {
       if (!isPrice(price)) return;
-      const timestamp = toMilliseconds(time);
+      const timestamp = getTimestamp(time);
       trackPoint(price, timestamp);
       scheduleOnUI(takeLivePrice, series, price, timestamp);
     };

@@ -6,17 +6,16 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { segment } from '@/core/backendPaths';
 import { SearchBar } from '@/features/assets/SearchBar';
 import { FeedErrorRow } from '@/features/discovery/feed/FeedStateRows';
-import { RoundBackButton } from '@/frame/headers/smooth/RoundBackButton';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
-import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { Shimmer } from '@/ui/motion/Shimmer';
 import { useSportsHome } from '../data/sportsQueries';
 import { useSportsFavoritesStore } from '../favorites';
+import { SportsBackButton } from '../SportsBackButton';
 import { SportsCacheNotice } from '../SportsCacheNotice';
 import { CatalogLeagueRow } from './cards/CatalogLeagueRow';
 import { ListEmpty } from './cards/ListEmpty';
@@ -58,13 +57,7 @@ export function LeaguesBrowserScreen() {
         mode="detail"
         surface="transparent"
         title={browser.title}
-        leftSlot={
-          <RoundBackButton
-            label={t('sports.common.goBack', 'Go back')}
-            home={GLOBAL_DESTINATION_ROUTES.sports}
-            testID="sports.leagues.back"
-          />
-        }
+        leftSlot={<SportsBackButton testID="sports.leagues.back" />}
       />
       {data ? (
         <>

@@ -1,4 +1,7 @@
+import { uniqueBy } from '@/core/assets/selector/selectorList';
 import { useComboReadySports } from '../data/sportsQueries';
+import type { ComboReadyItem } from '../data/sportsViews';
+import { getSportsFixtureKey } from '../hub/hubList';
 import { BackRow } from '../hub/pages/BackRow';
 import type { useDiscoveryPresses } from '../hub/pages/useDiscoveryPresses';
 import { useRefresh } from '../hub/pages/useSportsHub';
@@ -14,6 +17,10 @@ export interface ComboReadyPageProps {
   onBack: () => void;
 }
 
+/** Pages may overlap while the feed changes, and a game may come under two ids. */
+const keyOf = (item: ComboReadyItem): string =>
+  item.type === 'game' ? getSportsFixtureKey(item.game) : item.id;
+
 /** What combos take of a sport, in place of the hub's other pages. */
 export function ComboReadyPage({ sportId, isActive, contentTopInset, presses, onBack }: ComboReadyPageProps) {
   const { data, isPending, isError, isPaused, refetch, ...query } = useComboReadySports(sportId, isActive);
@@ -21,7 +28,7 @@ export function ComboReadyPage({ sportId, isActive, contentTopInset, presses, on
   const [first] = data?.pages ?? [];
   return (
     <ComboReadySportsFeed
-      items={excludeRetiredComboReadyItems(data?.pages.flatMap(({ items }) => items) ?? [])}
+      items={uniqueBy(excludeRetiredComboReadyItems(data?.pages.flatMap(({ items }) => items) ?? []), keyOf)}
       total={first?.total ?? 0}
       status={first?.status ?? ''}
       isLoading={isPending && !isPaused}

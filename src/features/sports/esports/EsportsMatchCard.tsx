@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { SaveButton } from '@/features/discovery/card/SaveButton';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { Surface } from '@/ui/display/Surface';
+import { PressableCard } from '@/ui/display/PressableCard';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -39,36 +40,32 @@ export function EsportsMatchCard({ game, onPress, onSelect, isSaved, onToggleSav
     onPress(game);
   };
   return (
-    <MotionPressable
-      feedback="card"
-      // Screen readers and keyboards use the link below instead: a control cannot hold others.
-      accessible={false}
-      tabIndex={-1}
-      onPress={open}
-      testID={`sports.esports.match.${game.gameId}`}
-    >
-      <Surface style={styles.card}>
-        <View style={styles.header}>
-          <View style={styles.texts}>
-            <Status game={game} />
-            <Text variant="caption" numberOfLines={1}>
-              {facts.filter(Boolean).join(' · ')}
-            </Text>
-          </View>
-          <SaveButton isSaved={isSaved} onPress={() => onToggleSaved(game)} />
+    <PressableCard onPress={open} testID={`sports.esports.match.${game.gameId}`} style={styles.card}>
+      <View style={styles.header}>
+        <View style={styles.texts}>
+          <Status game={game} />
+          <Text variant="caption" numberOfLines={1}>
+            {facts.filter(Boolean).join(' · ')}
+          </Text>
         </View>
-        {(['home', 'away'] as const).map((side) => (
-          <TeamRow
-            key={side}
-            team={game[`${side}Team`]}
-            market={seriesWinner(game)}
-            score={game.score ? formatTeamScore(game.score, side) : undefined}
-            onSelect={(market, pick) => onSelect(game, market, pick)}
-          />
-        ))}
-        <MarketsLink game={game} onPress={open} />
-      </Surface>
-    </MotionPressable>
+        <SaveButton
+          isSaved={isSaved}
+          onPress={() => onToggleSaved(game)}
+          testID="sports.esports.save"
+          style={styles.save}
+        />
+      </View>
+      {(['home', 'away'] as const).map((side) => (
+        <TeamRow
+          key={side}
+          team={game[`${side}Team`]}
+          market={seriesWinner(game)}
+          score={game.score ? formatTeamScore(game.score, side) : undefined}
+          onSelect={(market, pick) => onSelect(game, market, pick)}
+        />
+      ))}
+      <MarketsLink game={game} onPress={open} />
+    </PressableCard>
   );
 }
 
@@ -98,36 +95,6 @@ export function LiveIndicator({ label = 'Live' }: { label?: string }) {
         {label}
       </Text>
     </View>
-  );
-}
-
-function SaveButton({ isSaved, onPress }: { isSaved: boolean; onPress: () => void }) {
-  const { t } = useTranslation();
-  const { colors } = useUnistyles().theme;
-  return (
-    <MotionPressable
-      feedback="compact"
-      role="button"
-      aria-label={
-        isSaved
-          ? t('prediction.card.removeBookmark', 'Remove from watchlist')
-          : t('prediction.card.bookmark', 'Save to watchlist')
-      }
-      accessibilityState={{ selected: isSaved }}
-      onPress={(press) => {
-        press.stopPropagation();
-        haptics.select();
-        onPress();
-      }}
-      testID="sports.esports.save"
-      style={styles.save}
-    >
-      <NativeIcon
-        name={isSaved ? 'bookmark' : 'bookmark-outline'}
-        size={20}
-        color={isSaved ? colors.primary : colors.tertiaryText}
-      />
-    </MotionPressable>
   );
 }
 

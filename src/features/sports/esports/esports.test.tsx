@@ -244,6 +244,21 @@ describe('the orders on a match', () => {
     expect(cancellations()).toBe(1);
   }, 30_000);
 
+  test.each([
+    [422, /was not cancelled/],
+    [503, /couldn't confirm the cancellation/],
+  ])(
+    'after a failure with status %d the person hears no more than is known',
+    async (status, text) => {
+      const { sandbox, row, cancel } = await startWithOrder();
+      sandbox.faults.add({ kind: 'error', status, path: /\/orders\/cancel$/ });
+      cancel();
+      expect(await screen.findByText(text, undefined, SLOW)).toBeTruthy();
+      expect(row()).toHaveTextContent('buy · open');
+    },
+    30_000,
+  );
+
   test.each(['at once', 'after the list could not be read either'])(
     'an order that still stands after a failure can be cancelled once more, %s',
     async (when) => {

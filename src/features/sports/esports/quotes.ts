@@ -1,6 +1,7 @@
 import { parseNumeric } from '@/core/markets/numbers';
 import { isRecord } from '@/core/records';
 import type { SportsMarket } from '../hubGame';
+import { isOpenPrice } from '../markets/moneyline';
 
 /** What one share of an outcome costs, as somebody has seen it. */
 export interface EsportsQuote {
@@ -12,12 +13,9 @@ export interface EsportsQuote {
 /** Nobody buys at a price that is older than this. */
 export const ESPORTS_QUOTE_MAX_AGE = 20_000;
 
-const isPrice = (price: number | null | undefined): price is number =>
-  typeof price === 'number' && price > 0 && price < 1;
-
 /** A price that a share can be bought at; null for anything else. */
 export const toUsableAsk = (price: number | null | undefined): number | null =>
-  isPrice(price) ? price : null;
+  isOpenPrice(price) ? price : null;
 
 /** The best ask of an outcome's order book; null when nobody sells. */
 export function esportsBookAsk(book: unknown, tokenId: string): number | null {
@@ -28,7 +26,7 @@ export function esportsBookAsk(book: unknown, tokenId: string): number | null {
   const prices = book.asks.flatMap((level: unknown) => {
     if (!isRecord(level)) return [];
     const [price, size] = [parseNumeric(level.price), parseNumeric(level.size) ?? 0];
-    return isPrice(price) && Number.isFinite(size) && size > 0 ? price : [];
+    return isOpenPrice(price) && Number.isFinite(size) && size > 0 ? price : [];
   });
   return prices.length > 0 ? Math.min(...prices) : null;
 }

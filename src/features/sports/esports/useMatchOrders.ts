@@ -3,6 +3,7 @@ import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
 import { isDeviceSignerVaultError } from '@/core/trading/linked/signer/vaultErrors';
+import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
 import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
 import { useTranslation } from '@/ui/language';
 import type { SportsMarket } from '../hubGame';
@@ -76,7 +77,12 @@ export function useMatchOrders(markets: readonly SportsMarket[], enabled: boolea
     // It stands as before, and can be cancelled once more.
     forget();
     if (!owner.isCurrent()) return;
-    showErrorToast(t('portfolio.order.notCancelled', 'The order was not cancelled. It is still open.'));
+    // Of a request whose answer was lost, the exchange may still hear.
+    showErrorToast(
+      isAmbiguousSubmitTransportError(failure.error)
+        ? t('portfolio.order.cancelUnknown', "We couldn't confirm the cancellation. Check your open orders.")
+        : t('portfolio.order.notCancelled', 'The order was not cancelled. It is still open.'),
+    );
   }
 
   async function refresh(): Promise<void> {

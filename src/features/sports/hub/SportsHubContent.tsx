@@ -15,7 +15,7 @@ import { useSportsScoresWS } from '../live/useSportsScoresWS';
 import { collectSportsListTokenIds } from '../markets/outcomeTokens';
 import { type SportsHubActions, SportsHubContext } from './hubContext';
 import { getHotMarketCard } from './list/hotEvents';
-import { keyExtractor, type SportsHubListItem } from './list/hubRows';
+import { getItemType, keyExtractor, type SportsHubListItem } from './list/hubRows';
 import { SportsHubRow } from './rows/SportsHubRow';
 
 export interface SportsHubContentProps {
@@ -39,8 +39,6 @@ export interface SportsHubContentProps {
 }
 
 const HubList = Animated.createAnimatedComponent(FlashList<SportsHubListItem>);
-/** One pool for all game cards. */
-const typeOf = (row: SportsHubListItem) => ('game' in row ? 'game' : row.type);
 
 /** One view of the sports hub: a long list of games, with live scores and odds while it is on screen. */
 export function SportsHubContent({
@@ -85,7 +83,7 @@ export function SportsHubContent({
         testID="sports.hub.list"
         data={items}
         keyExtractor={keyExtractor}
-        getItemType={typeOf}
+        getItemType={getItemType}
         renderItem={renderRow}
         // At its top the list shows what comes first now; further down it stays with what is being read.
         maintainVisibleContentPosition={{ disabled: zone < 2 }}

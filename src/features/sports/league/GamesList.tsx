@@ -1,13 +1,11 @@
 import { FlashList, type FlashListProps } from '@shopify/flash-list';
 import { useIsFocused } from 'expo-router';
 import Animated from 'react-native-reanimated';
-import { useSubscription } from '@/core/realtime/useSubscription';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { SportsHubContext } from '../hub/hubContext';
-import { keyExtractor, type SportsHubListItem } from '../hub/list/hubRows';
+import { getItemType, keyExtractor, type SportsHubListItem } from '../hub/list/hubRows';
 import { useDiscoveryPresses } from '../hub/pages/useDiscoveryPresses';
-import { retainSportsPrices } from '../live/sportsPrices';
-import { useSportsMarketPricesWS } from '../live/useSportsMarketPricesWS';
+import { usePagePrices } from '../live/usePagePrices';
 import { useSportsScoresWS } from '../live/useSportsScoresWS';
 import { collectSportsListTokenIds } from '../markets/outcomeTokens';
 import { useQuickBet } from './useQuickBet';
@@ -33,9 +31,6 @@ export interface GamesListProps
 }
 
 const AnimatedList = Animated.createAnimatedComponent(FlashList<SportsHubListItem>);
-/** One pool for all game cards. */
-const typeOf = (row: SportsHubListItem) => ('game' in row ? 'game' : row.type);
-const retain = (list: string) => retainSportsPrices(list.split(','));
 const ignore = () => undefined;
 
 /** The games of a screen above the tabs, with live scores and odds while it is looked at. */
@@ -43,18 +38,15 @@ export function GamesList({ rows, isRefreshing, bottomInset, ...list }: GamesLis
   const isFocused = useIsFocused();
   const presses = useDiscoveryPresses();
   const onQuickBet = useQuickBet();
-  const tokenIds = collectSportsListTokenIds(rows.filter((row) => 'game' in row));
   useSportsScoresWS({ enabled: isFocused });
-  useSportsMarketPricesWS({ tokenIds, enabled: isFocused });
-  // While the bet slip covers the list the last prices stay: those of the games' records are older.
-  useSubscription(tokenIds.join(','), retain);
+  usePagePrices(collectSportsListTokenIds(rows.filter((row) => 'game' in row)), isFocused);
   return (
     <SportsHubContext value={{ ...presses, onQuickBet, onLeaguePress: ignore }}>
       <AnimatedList
         {...list}
         data={rows}
         keyExtractor={keyExtractor}
-        getItemType={typeOf}
+        getItemType={getItemType}
         refreshing={isRefreshing}
         maintainVisibleContentPosition={FREE}
         showsVerticalScrollIndicator={false}

@@ -2,12 +2,11 @@ import { View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
-import { RoundBackButton } from '@/frame/headers/smooth/RoundBackButton';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { runGuarded } from '@/frame/navigationGuard';
-import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
+import { SportsBackButton } from '../SportsBackButton';
 
 const DOUBLE_TAP_MS = 500;
 
@@ -36,13 +35,7 @@ export function LeagueHeader({
           </Animated.View>
         </View>
       }
-      leftSlot={
-        <RoundBackButton
-          label={t('sports.common.goBack', 'Go back')}
-          home={GLOBAL_DESTINATION_ROUTES.sports}
-          testID="sports.league.back"
-        />
-      }
+      leftSlot={<SportsBackButton testID="sports.league.back" />}
       actions={[
         {
           id: 'deposit',

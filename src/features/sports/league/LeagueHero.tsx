@@ -123,7 +123,7 @@ const styles = StyleSheet.create((theme) => ({
   tile: {
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: theme.semanticColors.surface.raised,
+    backgroundColor: theme.semanticColors.surface.group,
   },
   column: { flex: 1, minWidth: 0, gap: theme.spacing.md },
   nameRow: { flexDirection: 'row', alignItems: 'flex-start', gap: theme.spacing.sm },
@@ -135,7 +135,7 @@ const styles = StyleSheet.create((theme) => ({
     paddingHorizontal: theme.spacing.sm,
     paddingVertical: theme.spacing.sm,
     borderRadius: theme.radius.md,
-    backgroundColor: theme.semanticColors.surface.raised,
+    backgroundColor: theme.semanticColors.surface.group,
   },
   value: { color: theme.colors.typography },
 }));

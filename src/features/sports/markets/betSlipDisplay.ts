@@ -34,7 +34,7 @@ export function getSportsBetSlipMarketLine({
 }
 
 /** Whole numbers stay bare, others get one decimal. A quarter goes away from zero: 2.25 reads 2.3. */
-function formatLine(line: number): string {
+export function formatLine(line: number): string {
   if (Number.isInteger(line)) return String(line);
   const tenths = Math.round(Number((Math.abs(line) * 10).toFixed(6)));
   return `${line < 0 ? '-' : ''}${(tenths / 10).toFixed(1)}`;

@@ -103,7 +103,8 @@ export function resolveMoneylineMarkets(game: HubGame): MoneylineMarkets {
   return known;
 }
 
-const isOpenPrice = (price: number | null | undefined): price is number =>
+/** A price at which somebody can buy: 0 and 1 are verdicts. */
+export const isOpenPrice = (price: number | null | undefined): price is number =>
   typeof price === 'number' && price > 0 && price < 1;
 
 /** What an outcome costs by the game's own record: from the book where the record has one. */

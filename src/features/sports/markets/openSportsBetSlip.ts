@@ -5,7 +5,7 @@ import {
 } from '@/features/trade/predictionBuy';
 import type { HubGame, SportsMarket } from '../hubGame';
 import { getSportsBetSlipOutcomeDisplayLabel, type SportsBetSlipDisplayContext } from './betSlipDisplay';
-import { isYesNoMarket } from './moneyline';
+import { isOpenPrice, isYesNoMarket } from './moneyline';
 import { buildParsedOutcomeFromMarket, type SportsSide, toOutcomeIndex } from './outcomeTokens';
 
 /** One side of a game's market that somebody wants to buy. */
@@ -29,8 +29,6 @@ export const isTradable = ({
   acceptingOrders,
 }: SportsMarket): boolean =>
   Boolean(conditionId) && active === true && !closed && !archived && acceptingOrders !== false;
-
-const isPrice = (price: unknown): price is number => typeof price === 'number' && price > 0 && price < 1;
 
 /** Nothing while a side is not known. */
 function getMatchup({ homeTeam, awayTeam }: HubGame): string {
@@ -68,7 +66,7 @@ export function buildSportsPredictionBuy(
   if (!outcome || !tokenId) return null;
 
   const { initialLimitPrice } = request;
-  if (initialLimitPrice !== undefined && !isPrice(initialLimitPrice)) return null;
+  if (initialLimitPrice !== undefined && !isOpenPrice(initialLimitPrice)) return null;
   return {
     eventTitle: getTitle(market, game),
     eventImageUrl: market.image || game.image,

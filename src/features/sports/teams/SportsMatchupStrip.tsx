@@ -16,6 +16,9 @@ export interface SportsMatchupStripProps {
   awayPossession?: boolean;
 }
 
+/** Smaller than a crest that stands alone: names need the room. */
+const CREST = 28;
+
 /** Both sides of a game, face to face; below each other when the text is large. */
 export function SportsMatchupStrip({
   game,
@@ -46,7 +49,7 @@ function Side({ game, side, hasBall, isStacked }: SideProps) {
   const isMirrored = isAway && !isStacked;
   return (
     <View style={[styles.side, !isStacked && styles.half, isMirrored && styles.atEnd]}>
-      {!isMirrored && <SportsCrest team={team} />}
+      {!isMirrored && <SportsCrest team={team} size={CREST} />}
       <Text
         variant="body"
         fontWeight="semiBold"
@@ -58,7 +61,7 @@ function Side({ game, side, hasBall, isStacked }: SideProps) {
         {getSportsOutcomeName(game, team)}
       </Text>
       {hasBall && <View style={styles.ball} testID={`sports.matchup.${side}.possession`} />}
-      {isMirrored && <SportsCrest team={team} />}
+      {isMirrored && <SportsCrest team={team} size={CREST} />}
     </View>
   );
 }

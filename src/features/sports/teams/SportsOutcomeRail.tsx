@@ -17,11 +17,13 @@ export interface SportsOutcomeRailItem extends Omit<OutcomeRailItem, 'leadingVis
 
 export interface SportsOutcomeRailProps {
   items: readonly SportsOutcomeRailItem[];
+  /** Lower buttons, with the name above the price. */
+  compact?: boolean;
   onLedgerSignatureChange?: MarketOutcomeRailProps['onLedgerSignatureChange'];
 }
 
 /** The outcomes of a game to bet on, with their teams' crests. */
-export function SportsOutcomeRail({ items, onLedgerSignatureChange }: SportsOutcomeRailProps) {
+export function SportsOutcomeRail({ items, compact, onLedgerSignatureChange }: SportsOutcomeRailProps) {
   const { t } = useTranslation();
   return (
     <MarketOutcomeRail
@@ -33,6 +35,7 @@ export function SportsOutcomeRail({ items, onLedgerSignatureChange }: SportsOutc
           <SportsCrest team={team} size={28} />
         ) : undefined,
       }))}
+      compact={compact}
       change="stacked"
       changeSuffix={t('prediction.discovery.outcomes.moveToday', 'today')}
       flatLabel={t('prediction.discovery.outcomes.moveFlat', '— flat')}

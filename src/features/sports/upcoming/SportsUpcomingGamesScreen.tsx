@@ -1,10 +1,8 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { FeedErrorRow } from '@/features/discovery/feed/FeedStateRows';
-import { RoundBackButton } from '@/frame/headers/smooth/RoundBackButton';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { openPositions } from '@/frame/openPositions';
-import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
@@ -18,6 +16,7 @@ import { SportsHubRow } from '../hub/rows/SportsHubRow';
 import { SportsEmptyState } from '../hub/sectionHeaders';
 import type { HubGame } from '../hubGame';
 import { GamesList } from '../league/GamesList';
+import { SportsBackButton } from '../SportsBackButton';
 
 /** All games that are to come, the most traded first. */
 export function SportsUpcomingGamesScreen() {
@@ -32,13 +31,7 @@ export function SportsUpcomingGamesScreen() {
         mode="detail"
         surface="transparent"
         title={t('sports.sections.upcoming', 'Upcoming')}
-        leftSlot={
-          <RoundBackButton
-            label={t('sports.common.goBack', 'Go back')}
-            home={GLOBAL_DESTINATION_ROUTES.sports}
-            testID="sports.upcoming.back"
-          />
-        }
+        leftSlot={<SportsBackButton testID="sports.upcoming.back" />}
         actions={[
           {
             id: 'history',

@@ -68,7 +68,7 @@ export function PlacingHeader({ config, layout: { compact, stacked }, orderType,
     <View style={compact ? styles.compactColumn : styles.column}>
       <View style={styles.row}>
         <View style={!stacked && styles.end}>{onClose && <CloseButton onClose={onClose} />}</View>
-        {!stacked && titleControl}
+        {!stacked && titleControl && <View testID="input-action.title">{titleControl}</View>}
         {!stacked && !titleControl && (
           <Text
             variant={compact ? 'h2' : 'h1'}
@@ -87,7 +87,7 @@ export function PlacingHeader({ config, layout: { compact, stacked }, orderType,
           {orderType ? <OrderTypePill control={orderType} /> : headerRight}
         </View>
       </View>
-      {stacked && titleControl}
+      {stacked && titleControl && <View testID="input-action.title">{titleControl}</View>}
       {placingHeader && (
         <View style={stacked ? styles.compactColumn : styles.row}>
           {placingHeader.media ?? (

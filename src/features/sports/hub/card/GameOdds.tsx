@@ -1,9 +1,8 @@
-import { MarketOutcomeRail } from '@/features/discovery/outcomes/MarketOutcomeRail';
-import { MarketSplitBar } from '@/features/discovery/outcomes/MarketSplitBar';
 import { useTranslation } from '@/ui/language';
 import type { HubGame } from '../../hubGame';
 import { useMoneylineOddsLive } from '../../live/useMoneylineOddsLive';
 import type { MoneylineSide } from '../../markets/quickBet';
+import { SportsOutcomeRail } from '../../teams/SportsOutcomeRail';
 import { useSportsTeamColors } from '../../teams/useSportsTeamColors';
 import { formatSportsBuyPrice } from '../../terminal/sections';
 import { getGameOutcomes } from './gameOutcomes';
@@ -18,34 +17,34 @@ export function GameOdds({ game, onQuickBet }: GameOddsProps) {
   const { t } = useTranslation();
   const colors = useSportsTeamColors(game);
   const odds = useMoneylineOddsLive(game);
-  const press = {
-    home: () => onQuickBet(game, 'home'),
-    draw: () => onQuickBet(game, 'draw'),
-    away: () => onQuickBet(game, 'away'),
+  const { homeTeam, awayTeam } = game;
+  const sides = {
+    home: { team: homeTeam, onPress: () => onQuickBet(game, 'home') },
+    draw: { teamLogos: [homeTeam, awayTeam], onPress: () => onQuickBet(game, 'draw') },
+    away: { team: awayTeam, onPress: () => onQuickBet(game, 'away') },
   };
-  const outcomes = getGameOutcomes(game, odds, t('sports.common.draw', 'Draw'));
-  if (outcomes.length === 0) return null;
+  const speak = (label: string, value: string, isComboEligible: boolean) =>
+    isComboEligible
+      ? t('sports.terminal.spokenComboPrice', '{{label}}, {{value}}, Combo eligible', { label, value })
+      : `${label}, ${value}`;
   return (
-    <>
-      <MarketSplitBar
-        height={6}
-        segments={outcomes.map(({ side, price }) => ({ key: side, weight: price ?? 0, color: colors[side] }))}
-        testID="sports.gameCard.split"
-      />
-      <MarketOutcomeRail
-        compact
-        items={outcomes.map(({ side, label, name, price, change, isOpen }) => ({
+    <SportsOutcomeRail
+      compact
+      items={getGameOutcomes(game, odds, t('sports.common.draw', 'Draw')).map(
+        ({ side, label, name, price, change, isOpen, isComboEligible }) => ({
+          ...sides[side],
           key: side,
           label,
           price: formatSportsBuyPrice(price),
+          share: price ?? 0,
           change,
           color: colors[side],
           disabled: !isOpen,
-          accessibilityLabel: `${name}, ${formatSportsBuyPrice(price)}`,
+          comboEligible: isComboEligible,
+          accessibilityLabel: speak(name, formatSportsBuyPrice(price), isComboEligible),
           testID: `sports.gameCard.${side}`,
-          onPress: press[side],
-        }))}
-      />
-    </>
+        }),
+      )}
+    />
   );
 }

@@ -71,6 +71,20 @@ test('a tennis match shows its sets, or the feed’s own text', async () => {
   expect(container).not.toHaveTextContent('undefined');
 });
 
+test('a short card has the score between the sides: of tennis the sets won and the one in play', async () => {
+  const sets = [
+    { home: 6, away: 4 },
+    { home: 3, away: 6 },
+    { home: 5, away: 3 },
+  ];
+  const match = hubGame({ league: 'atp', live: true, score: { home: 1, away: 1, sets } });
+  const { container } = await renderSettled(
+    <LiveGameCard isShort game={match} isBookmarked={false} {...presses} />,
+  );
+  expect(screen.getByTestId('sports.gameCard.score')).toHaveTextContent('1-1');
+  expect(container).toHaveTextContent('1-15-3');
+});
+
 test.each([
   ['FT', true, 'finished'],
   ['Final/OT', false, 'finished'],

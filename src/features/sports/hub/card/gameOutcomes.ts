@@ -3,7 +3,7 @@ import type { HubGame, SportsMarket } from '../../hubGame';
 import type { LiveMoneylineOdds } from '../../live/useMoneylineOddsLive';
 import { getMoneylineOdds, resolveMoneylineMarkets } from '../../markets/moneyline';
 import { isTradable } from '../../markets/openSportsBetSlip';
-import type { MoneylineSide } from '../../markets/quickBet';
+import { isSportsQuickBetComboEligible, type MoneylineSide } from '../../markets/quickBet';
 import { getSportsOutcomeName } from '../../teams/outcomeNames';
 
 /** A result of a game that its card offers. */
@@ -17,6 +17,7 @@ export interface GameOutcome {
   /** How far the price has moved today, in dollars for a share. */
   change: number | null;
   isOpen: boolean;
+  isComboEligible: boolean;
 }
 
 const SIDES = ['home', 'draw', 'away'] as const;
@@ -39,6 +40,7 @@ export function getGameOutcomes(game: HubGame, odds: LiveMoneylineOdds, draw: st
       price,
       change: getChange(market, direction, price, known[`${side}Price`]),
       isOpen: market !== undefined && isTradable(market),
+      isComboEligible: isSportsQuickBetComboEligible(game, side, draw),
     };
   });
 }

@@ -53,6 +53,9 @@ export type SportsHubListItem =
   | { type: 'futures_section_header' }
   | { type: 'futures_market'; market: SportsMarket };
 
+/** One pool for all game cards. */
+export const getItemType = (row: SportsHubListItem) => ('game' in row ? 'game' : row.type);
+
 /** The same row keeps its key while the list around it changes. */
 export function keyExtractor(row: SportsHubListItem, index: number): string {
   switch (row.type) {

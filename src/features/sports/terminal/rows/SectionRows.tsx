@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useHasLargeText } from '@/features/discovery/largeText';
 import { openInfoDetailSheet } from '@/frame/sheets/presentSheet';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
@@ -8,7 +9,12 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import type { HubGame, SportsMarket } from '../../hubGame';
-import { buildTerminalMarketSections, marketsOfItem, type TerminalMarketSection } from '../sections';
+import {
+  buildTerminalMarketSections,
+  getNegRiskMoneylineLabel,
+  marketsOfItem,
+  type TerminalMarketSection,
+} from '../sections';
 import { ExactScorePicker } from './ExactScorePicker';
 import { isExactScoreItem } from './exactScores';
 import { LineMarketTable, MAX_LISTED_LINES } from './LineMarketTable';
@@ -66,6 +72,8 @@ export function MarketSectionRow({ section, game, ...selection }: MarketSectionR
 
 /** Lines to slide through when there are many, a table when there are few, rows for everything else. */
 function SectionBody({ section, game, ...selection }: MarketSectionRowProps) {
+  const { t } = useTranslation();
+  const hasLargeText = useHasLargeText();
   const shared = { ...selection, game, presentation: 'card' } as const;
   if (section.usesSelector) {
     const groups = getSelectorGroups(section, game);
@@ -78,13 +86,20 @@ function SectionBody({ section, game, ...selection }: MarketSectionRowProps) {
   const scores = section.items.filter(isExactScoreItem).flatMap(marketsOfItem);
   const others = section.items.filter((item) => !isExactScoreItem(item));
   const areResults = others.every((item) => item.type === 'market' && isResultMarket(item.market));
+  const needsLine = (market: SportsMarket) => TOO_LONG_WORD.test(getNegRiskMoneylineLabel(market, game, t));
+  const areStacked = areResults && (hasLargeText || others.flatMap(marketsOfItem).some(needsLine));
   return (
     <>
       {scores.length > 0 && <ExactScorePicker {...selection} markets={scores} game={game} />}
       {others.length > 0 && (
         <View style={areResults ? styles.results : styles.rows}>
           {others.map((item, index) => (
-            <View key={item.id} style={areResults ? styles.result : index > 0 && styles.separated}>
+            <View
+              key={item.id}
+              style={
+                areResults ? [styles.result, areStacked && styles.wholeLine] : index > 0 && styles.separated
+              }
+            >
               <MarketListItemRow
                 {...shared}
                 item={item}
@@ -98,6 +113,9 @@ function SectionBody({ section, game, ...selection }: MarketSectionRowProps) {
     </>
   );
 }
+
+/** It would break in a third of a narrow phone's width. */
+const TOO_LONG_WORD = /[^\s-]{10}/;
 
 /** Opens the explanation of a kind of market. */
 export function SectionInfoButton({ info }: { info: SectionInfo }) {
@@ -135,6 +153,7 @@ const styles = StyleSheet.create((theme) => ({
   /** Beside each other, as many as fit. */
   results: { flexDirection: 'row', flexWrap: 'wrap', gap: theme.spacing.sm },
   result: { flexGrow: 1, flexBasis: '30%' },
+  wholeLine: { flexBasis: '100%' },
   separated: {
     paddingTop: theme.spacing.md,
     borderTopWidth: theme.border.width,

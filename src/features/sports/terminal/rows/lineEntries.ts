@@ -1,5 +1,6 @@
 import type { HubGame, SportsMarket } from '../../hubGame';
 import {
+  formatLine,
   getSportsBetSlipMarketLine,
   getSportsBetSlipOutcomeDisplayLabel,
 } from '../../markets/betSlipDisplay';
@@ -7,7 +8,6 @@ import { getSportsOutcomeFallbackPrice } from '../../markets/moneyline';
 import type { SportsSide } from '../../markets/outcomeTokens';
 import { findTeams, normalizeWords } from '../../markets/teamWords';
 import type { TerminalMarketListItem } from '../sections';
-import { formatLine } from './teamScope';
 
 /** One outcome of a line. */
 export interface LineOption {

@@ -11,8 +11,9 @@ import { useSportsMarketPriceStore } from '../../live/sportsPrices';
 import { getSportsOutcomeFallbackPrice } from '../../markets/moneyline';
 import { buildSportsPredictionBuy } from '../../markets/openSportsBetSlip';
 import type { SportsSide } from '../../markets/outcomeTokens';
-import { formatSportsBuyPrice } from '../sections';
+import { buildTerminalMarketSections, formatSportsBuyPrice } from '../sections';
 import { GameWinnerMarkets } from '../winner/GameWinnerMarkets';
+import { LineMarketTable } from './LineMarketTable';
 import { LineScrubber } from './LineScrubber';
 import { MarketRows, type MarketRowsProps } from './SectionRows';
 import type { TerminalSelection } from './selection';
@@ -261,6 +262,23 @@ describe('the scrubber', () => {
     expect(reached).toEqual([]);
     expect(screen.getByRole('slider')).toHaveAttribute('aria-valuetext', '2.5');
   });
+});
+
+test('a spread is titled with the team whose line it is', async () => {
+  const game = hubGame();
+  const names = [game.homeTeam.name, game.awayTeam.name];
+  const markets = [names, [...names].reverse()].map((outcomes, index) =>
+    sportsMarket(`m${index}`, { sportsMarketType: 'spreads', line: -3.5, outcomes }),
+  );
+  const [section] = buildTerminalMarketSections(markets, game);
+  if (!section) throw new Error('Two spreads are a section');
+  await renderSettled(
+    <LineMarketTable section={section} game={game} selectedSide="YES" onSelectMarket={jest.fn()} />,
+  );
+  expect(screen.getAllByText(/ line /).map(({ textContent }) => textContent)).toEqual([
+    'Los Angeles Lakers line -3.5',
+    'Boston Celtics line -3.5',
+  ]);
 });
 
 test('totals of teams that nobody can tell apart stand under their own questions', async () => {

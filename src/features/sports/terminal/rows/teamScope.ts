@@ -1,6 +1,6 @@
 import { t } from '@/ui/language';
 import type { HubGame, SportsMarket } from '../../hubGame';
-import { getSportsBetSlipMarketLine } from '../../markets/betSlipDisplay';
+import { formatLine, getSportsBetSlipMarketLine } from '../../markets/betSlipDisplay';
 import {
   containsWords,
   findBestFit,
@@ -64,9 +64,6 @@ export function getTeamTotalMarketLabel(market: SportsMarket, game: HubGame, fal
     return t('sports.terminal.secondHalfTeamTotal', '{{team}} 2nd half team total', { team });
   return t('sports.terminal.teamTotal', '{{team}} team total', { team });
 }
-
-/** Whole numbers stay bare, others get one decimal. */
-export const formatLine = (line: number): string => (Number.isInteger(line) ? String(line) : line.toFixed(1));
 
 /** A row's title: its question, or for a team's total "Arsenal team total O/U +1.5". */
 export function getMarketTitle(market: SportsMarket, game: HubGame, fallback: string): string {

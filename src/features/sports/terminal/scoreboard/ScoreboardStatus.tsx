@@ -4,7 +4,7 @@ import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { formatVolume } from '../../gameTexts';
-import { formatGameClock, getSportsGameState } from '../../hub/gameState';
+import { formatGameClock, getGameStatusText, getSportsGameState } from '../../hub/gameState';
 import { getGameVolume } from '../../hub/list/fixtures';
 import type { HubGame } from '../../hubGame';
 import { sportsSavedAt, sportsSavedLabel } from '../../savedCopy';
@@ -13,10 +13,11 @@ import { sportsSavedAt, sportsSavedLabel } from '../../savedCopy';
 export function ScoreboardStatus({ game }: { game: HubGame }) {
   const { t } = useTranslation();
   const savedAt = sportsSavedAt(game);
-  const status = getStatusText(game, t);
+  const isLive = getSportsGameState(game) === 'live';
+  const status = isLive ? formatGameClock(game, t) : getGameStatusText(game, t);
   return (
     <View style={styles.status} testID="sports.scoreboard.status">
-      {getSportsGameState(game) === 'live' && (
+      {isLive && (
         <View style={styles.live}>
           <View style={styles.dot} />
           <Text variant="small" fontWeight="bold" color="success" letterSpacing={1}>
@@ -63,21 +64,6 @@ export function ScoreboardMeta({
       )}
     </>
   );
-}
-
-function getStatusText(game: HubGame, t: Translate): string {
-  switch (getSportsGameState(game)) {
-    case 'live':
-      return formatGameClock(game, t);
-    case 'finished':
-      return t('sports.status.finished', 'Final');
-    case 'postponed':
-      return t('sports.status.postponed', 'Postponed');
-    case 'cancelled':
-      return t('sports.status.cancelled', 'Cancelled');
-    default:
-      return '';
-  }
 }
 
 function getMetaTexts(game: HubGame, t: Translate): string[] {

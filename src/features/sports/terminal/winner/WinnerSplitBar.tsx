@@ -3,7 +3,8 @@ import { StyleSheet } from 'react-native-unistyles';
 import { MarketSplitBar } from '@/features/discovery/outcomes/MarketSplitBar';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { isOpenPrice, type WinnerOutcome } from './winnerOutcomes';
+import { isOpenPrice } from '../../markets/moneyline';
+import type { WinnerOutcome } from './winnerOutcomes';
 
 export type SplitBarEntry = Pick<WinnerOutcome, 'key' | 'label' | 'code' | 'color' | 'price'>;
 

@@ -2,7 +2,7 @@ import type { Translate } from '@/ui/language';
 import type { HubGame, SportsMarket } from '../../hubGame';
 import type { SportsTokenPrice } from '../../live/sportsPrices';
 import { getSportsBetSlipOutcomeDisplayLabel } from '../../markets/betSlipDisplay';
-import { getSportsOutcomeFallbackPrice, resolveMoneylineMarkets } from '../../markets/moneyline';
+import { getSportsOutcomeFallbackPrice, isOpenPrice, resolveMoneylineMarkets } from '../../markets/moneyline';
 import type { SportsSide } from '../../markets/outcomeTokens';
 import { namesDraw } from '../../markets/teamWords';
 import { getNegRiskMoneylineLabel } from '../sections';
@@ -31,9 +31,6 @@ export interface WinnerOutcome {
 }
 
 type WinnerPair = Pick<WinnerOutcome, 'market' | 'index'> & { tokenId: string };
-
-export const isOpenPrice = (price: number | null | undefined): price is number =>
-  typeof price === 'number' && price > 0 && price < 1;
 
 /** One market between two teams has both to buy; of several, one for each result, each has its yes. */
 export function getWinnerPairs(game: HubGame): WinnerPair[] {

@@ -1,15 +1,29 @@
-import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
-import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { MotionPressable, type MotionPressableProps } from '@/ui/motion/MotionPressable';
 
-/** Saves all rounds of a card's series, not only the one that runs. */
-export function SaveSeriesButton({ isSaved, onPress }: { isSaved: boolean; onPress: () => void }) {
+interface SaveButtonProps extends Pick<MotionPressableProps, 'hitSlop' | 'testID' | 'style'> {
+  isSaved: boolean;
+  onPress: () => void;
+  haptic?: () => void;
+  iconSize?: number;
+}
+
+/** Puts what a card shows on the watchlist, and takes it off again. The card under it does not answer as well. */
+export function SaveButton({
+  isSaved,
+  onPress,
+  haptic = haptics.select,
+  iconSize = 20,
+  ...button
+}: SaveButtonProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   return (
     <MotionPressable
+      {...button}
       feedback="compact"
       role="button"
       aria-label={
@@ -18,24 +32,17 @@ export function SaveSeriesButton({ isSaved, onPress }: { isSaved: boolean; onPre
           : t('prediction.card.bookmark', 'Save to watchlist')
       }
       accessibilityState={{ selected: isSaved }}
-      hitSlop={8}
-      testID="upOrDown.card.save"
-      style={styles.button}
       onPress={(press) => {
         press.stopPropagation();
-        haptics.select();
+        haptic();
         onPress();
       }}
     >
       <NativeIcon
         name={isSaved ? 'bookmark' : 'bookmark-outline'}
-        size={20}
+        size={iconSize}
         color={isSaved ? colors.primary : colors.tertiaryText}
       />
     </MotionPressable>
   );
 }
-
-const styles = StyleSheet.create({
-  button: { width: 28, height: 40, alignItems: 'center', justifyContent: 'center', marginRight: -4 },
-});
