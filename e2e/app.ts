@@ -91,6 +91,16 @@ export async function takePictures(page: Page, name: string) {
 
 export { expect };
 
+/** Lets the sandbox do something that only its levers do. */
+export async function pull(sandbox: Sandbox, lever: string, fields: object) {
+  const answer = await sandbox.app.request(`/sandbox${lever}`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(fields),
+  });
+  expect(answer.ok).toBe(true);
+}
+
 /** A press that follows another within half a second is taken for a double tap. */
 export async function pressUntil(control: Locator, opened: Locator) {
   await expect(async () => {

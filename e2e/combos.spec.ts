@@ -57,16 +57,20 @@ async function confirmPick(page: Page) {
   await expect(mode(page, 'action')).toHaveCount(0);
 }
 
-/** Picks "No" on the pages of two markets, and opens the ticket with a stake of $10. */
-async function openTicket(page: Page, sandbox: Sandbox) {
-  const questions = questionsOf(sandbox).slice(0, 2);
-  for (const { event } of questions) {
+/** Picks "No" on the pages of two markets, and then stands on the tab where the dock has the combo. */
+async function pickTwo(page: Page, sandbox: Sandbox) {
+  for (const { event } of questionsOf(sandbox).slice(0, 2)) {
     await openApp(page, `/prediction/${event.slug}`);
     await pick(page, 'prediction.sell');
     await confirmPick(page);
   }
-  await expect(page.getByTestId('prediction.detail.combo')).toContainText('2 picks');
-  await pressUntil(page.getByTestId('prediction.detail.combo'), combo(page, 'preset.10'));
+  await openApp(page, '/prediction');
+  await expect(visible(page, 'global.dock.middle')).toContainText('2 picks');
+}
+
+/** Opens the ticket with a stake of $10. */
+async function openTicket(page: Page) {
+  await pressUntil(visible(page, 'global.dock.middle'), combo(page, 'preset.10'));
   await combo(page, 'preset.10').click();
   await expect(combo(page, 'submit')).not.toHaveAttribute('aria-disabled', 'true');
 }
@@ -219,12 +223,14 @@ test('a linked account buys with its own cash, and hears of it with the ticket c
   test.setTimeout(300_000);
   const ada = await openSignedIn('/prediction');
   const [linked] = await linkAccounts(page, sandbox, ada);
-  await page.getByTestId('global.dock.account').filter({ visible: true }).click();
-  await pickAccount(page, linked.accountId);
   const cash = () => [linked.holder, ada.id].map((holder) => venueCashOf(sandbox, holder).total);
   const [before = 0n, managed = 0n] = cash();
 
-  await openTicket(page, sandbox);
+  await pickTwo(page, sandbox);
+  await visible(page, 'global.dock.account').click();
+  await pickAccount(page, linked.accountId);
+  await openTicket(page);
+  await expect(combo(page, 'payer')).toHaveText('Paid from Polymarket account 1');
   const submit = combo(page, 'submit');
   await submit.click();
   await expect(submit).toContainText('Sign quote');
@@ -233,10 +239,10 @@ test('a linked account buys with its own cash, and hears of it with the ticket c
   await expect(submit).toContainText('Matched');
   await takePictures(page, 'combo-placing');
   await combo(page, 'close').click();
-  await expect(page.getByTestId('prediction.detail.combo')).toContainText('Pending');
+  await expect(visible(page, 'global.dock.middle')).toContainText('Pending');
   steerMoney(sandbox, { stuckIn: null });
   await expect(page.getByText('Combo confirmed', { exact: true })).toHaveCount(1);
-  await expect(page.getByTestId('prediction.detail.combo')).toHaveCount(0);
+  await expect(page.getByTestId('global.dock.middle').filter({ hasText: 'Pending' })).toHaveCount(0);
   expect(cash()).toEqual([before - 10_000_000n, managed]);
   expect([combosOf(sandbox, linked.holder).length, combosOf(sandbox, ada.id).length]).toEqual([1, 0]);
 });
@@ -252,7 +258,8 @@ test('whoever comes after somebody who left during a request finds a free, empty
   quietConsole.allow(/Failed to load resource/);
   const ben = readyPerson(sandbox, 'ben@example.com');
   const ada = await openSignedIn('/prediction');
-  await openTicket(page, sandbox);
+  await pickTwo(page, sandbox);
+  await openTicket(page);
   let goOn = () => {};
   const hasLeft = new Promise<void>((resolve) => {
     goOn = resolve;

@@ -4,20 +4,11 @@ import { tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
 import { giveUsdce } from '../sandbox/world/venue/venueSetup.ts';
 import { expect, openApp, takePictures, test } from './app.ts';
 import { lookAround, shownFeed } from './marketsTab.ts';
+import { swipe } from './slide.ts';
 
 const feed = (page: Page, mode: string) => page.getByTestId(`prediction.explore.page.${mode}`);
 const firstCard = (page: Page, mode: string) =>
   feed(page, mode).getByTestId('prediction.marketFeed.card').first();
-
-/** Draws a finger across the cards: to the left for the next feed. */
-async function swipe(page: Page, from: number, to: number) {
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 620 }] });
-  await touch('touchStart', from);
-  for (let step = 1; step <= 12; step += 1) await touch('touchMove', from + ((to - from) * step) / 12);
-  await touch('touchEnd');
-}
 
 test('somebody swipes through the feeds, pins a topic, and opens a category and a subtopic', async ({
   page,

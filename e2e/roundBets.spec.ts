@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
-import { endRound, type Round, roundAt } from '../sandbox/world/markets/roundRecords.ts';
+import { startRound } from '../sandbox/testing/startRound.ts';
+import { endRound, type Round } from '../sandbox/world/markets/roundRecords.ts';
 import { positionsOf, venueAccountOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
@@ -8,14 +9,6 @@ import { slide } from './slide.ts';
 const part = (page: Page, id: string) => page.getByTestId(`upOrDown.${id}`).filter({ visible: true });
 const path = ({ slug }: Round) => `/up-or-down/${slug}`;
 const SUBMIT = { path: /\/predictions\/orders\/submit$/, method: 'POST' };
-
-/** A round that has just begun: its odds are open, and it lasts. */
-function startRound(sandbox: Sandbox): Round {
-  const running = roundAt(sandbox, 'BTC', 'daily');
-  const round = running && endRound(sandbox, running, 'UP');
-  if (!round) throw new Error('The series has no next round');
-  return round;
-}
 
 const cashOf = (sandbox: Sandbox, id: string) => Number(venueCashOf(sandbox, id).total) / 1e6;
 const heldBy = (sandbox: Sandbox, id: string) => positionsOf(sandbox, id).filter(({ shares }) => shares > 0);

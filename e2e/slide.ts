@@ -18,3 +18,13 @@ export async function slide(page: Page, slider: Locator, share = 1, steps = 12):
   await page.mouse.move(start + (width - height) * share, middle, { steps });
   await page.mouse.up();
 }
+
+/** Draws a finger across the cards: to the left for the next page. */
+export async function swipe(page: Page, from: number, to: number) {
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 620 }] });
+  await touch('touchStart', from);
+  for (let step = 1; step <= 12; step += 1) await touch('touchMove', from + ((to - from) * step) / 12);
+  await touch('touchEnd');
+}

@@ -1,13 +1,14 @@
 import type { Locator, Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { bookSides, latestTrades } from '../sandbox/world/markets/marketViews.ts';
-import { allGames, isUpcoming, type WorldGame } from '../sandbox/world/markets/scoreboard.ts';
-import { endGame, scorePoints, startGame } from '../sandbox/world/markets/steerGames.ts';
+import { allGames, type WorldGame } from '../sandbox/world/markets/scoreboard.ts';
+import { endGame, scorePoints } from '../sandbox/world/markets/steerGames.ts';
 import { closeMarket, quoteOf } from '../sandbox/world/markets/world.ts';
 import { positionsOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
+import { expect, openApp, pressUntil, pull, takePictures, test } from './app.ts';
+import { begin } from './games.ts';
 import { prompt } from './marketsTab.ts';
-import { slide } from './slide.ts';
+import { slide, swipe } from './slide.ts';
 
 const view = (page: Page, name: string) =>
   page.getByTestId(new RegExp(`^sports\\.explore\\.(page|view)\\.${name}$`));
@@ -21,16 +22,6 @@ async function openAsGuest(page: Page) {
   await openApp(page, '/sign-in');
   await page.getByTestId('signIn.guest').click();
   await openApp(page, '/sports');
-}
-
-/** Lets a game of this sport begin, so that it is on for the whole test. */
-function begin(sandbox: Sandbox, sportId: string): WorldGame {
-  const game = allGames(sandbox).find(
-    (one) => one.league.sport === sportId && isUpcoming(one, sandbox.now()) && one.plan.scoring === 'points',
-  );
-  if (!game) throw new Error(`No game of ${sportId} is to come`);
-  startGame(sandbox, game.plan.gameId);
-  return game;
 }
 
 /** The token that pays when this side wins, and what a share of it costs now. */
@@ -54,16 +45,6 @@ function offerOf(sandbox: Sandbox, { plan, events }: WorldGame, side: 'home' | '
   throw new Error(`Nobody can bet on ${side}`);
 }
 
-/** Lets the sandbox do something that only its levers do. */
-async function pull(sandbox: Sandbox, lever: string, fields: object) {
-  const answer = await sandbox.app.request(`/sandbox${lever}`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify(fields),
-  });
-  expect(answer.ok).toBe(true);
-}
-
 /** Scrolls down until this is on screen. */
 async function findByScrolling(page: Page, place: Locator, wanted: Locator) {
   await place.hover();
@@ -72,16 +53,6 @@ async function findByScrolling(page: Page, place: Locator, wanted: Locator) {
     await page.waitForTimeout(150);
   }
   await wanted.scrollIntoViewIfNeeded();
-}
-
-/** Draws a finger across the cards: to the left for the next page. */
-async function swipe(page: Page, from: number, to: number) {
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 620 }] });
-  await touch('touchStart', from);
-  for (let step = 1; step <= 12; step += 1) await touch('touchMove', from + ((to - from) * step) / 12);
-  await touch('touchEnd');
 }
 
 const gamesIn = (place: Locator) =>

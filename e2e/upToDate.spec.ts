@@ -1,13 +1,7 @@
 import type { Page } from '@playwright/test';
-import type { Sandbox } from '../sandbox/sandbox.ts';
 import { awardXp, unacknowledgedAwards } from '../sandbox/world/people/xpLedger.ts';
-import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
+import { expect, openApp, pull, signInByCode, takePictures, test } from './app.ts';
 import { lookAround, outcomes } from './marketsTab.ts';
-
-async function pull(sandbox: Sandbox, lever: string, values: object) {
-  const init = { method: 'POST', body: JSON.stringify(values) };
-  expect((await sandbox.fetch(`http://localhost/sandbox${lever}`, init)).status).toBe(200);
-}
 
 const xpToasts = (page: Page) => page.getByText(/^\+\d+ XP/);
 

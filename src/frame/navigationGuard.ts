@@ -4,6 +4,9 @@ import { type Href, useRouter } from 'expo-router';
 let isLocked = false;
 let release: ReturnType<typeof setTimeout> | undefined;
 
+/** The lock that most openers need: a double tap opens once. */
+export const DOUBLE_TAP_MS = 500;
+
 function lockNavigation(): void {
   isLocked = true;
 }

@@ -1,7 +1,5 @@
 import { router } from 'expo-router';
-import { runGuarded } from './navigationGuard';
-
-const DOUBLE_TAP_MS = 500;
+import { DOUBLE_TAP_MS, runGuarded } from './navigationGuard';
 
 let prepare: (() => void) | undefined;
 

@@ -1,6 +1,4 @@
-import { gcm } from '@noble/ciphers/aes.js';
 import { hmac } from '@noble/hashes/hmac.js';
-import { pbkdf2Async } from '@noble/hashes/pbkdf2.js';
 import { sha256 as hashSha256 } from '@noble/hashes/sha2.js';
 
 export interface Pbkdf2Input {
@@ -50,7 +48,10 @@ export function hmacSha256(key: Uint8Array, data: Uint8Array): Uint8Array {
 /** Turns a password into a key, without freezing the screen. */
 export async function pbkdf2Sha256({ password, salt, iterations, length }: Pbkdf2Input): Promise<Uint8Array> {
   const subtle = findSubtle();
-  if (!subtle) return await pbkdf2Async(hashSha256, password, salt, { c: iterations, dkLen: length });
+  if (!subtle) {
+    const { pbkdf2Async } = await import('@noble/hashes/pbkdf2.js');
+    return await pbkdf2Async(hashSha256, password, salt, { c: iterations, dkLen: length });
+  }
   const imported = await subtle.importKey('raw', own(password), 'PBKDF2', false, ['deriveBits']);
   const parameters = { name: 'PBKDF2', hash: 'SHA-256', salt: own(salt), iterations };
   return new Uint8Array(await subtle.deriveBits(parameters, imported, length * 8));
@@ -59,7 +60,7 @@ export async function pbkdf2Sha256({ password, salt, iterations, length }: Pbkdf
 /** The ciphertext, followed by its 16-byte tag. */
 export async function encryptAesGcm({ key, iv, data, additionalData }: AesGcmInput): Promise<Uint8Array> {
   const subtle = findSubtle();
-  if (!subtle) return gcm(key, iv, additionalData).encrypt(data);
+  if (!subtle) return (await importGcm())(key, iv, additionalData).encrypt(data);
   const imported = await subtle.importKey('raw', own(key), 'AES-GCM', false, ['encrypt']);
   return new Uint8Array(await subtle.encrypt(gcmParameters(iv, additionalData), imported, own(data)));
 }
@@ -67,15 +68,17 @@ export async function encryptAesGcm({ key, iv, data, additionalData }: AesGcmInp
 /** Rejects when the tag does not match: another key, or changed data. */
 export async function decryptAesGcm({ key, iv, data, additionalData }: AesGcmInput): Promise<Uint8Array> {
   const subtle = findSubtle();
-  if (!subtle) return gcm(key, iv, additionalData).decrypt(data);
+  if (!subtle) return (await importGcm())(key, iv, additionalData).decrypt(data);
   const imported = await subtle.importKey('raw', own(key), 'AES-GCM', false, ['decrypt']);
   return new Uint8Array(await subtle.decrypt(gcmParameters(iv, additionalData), imported, own(data)));
 }
 
-/** Absent on pages without https; then the same algorithms run in JavaScript. */
+/** Absent on pages without https; then the same algorithms run in JavaScript, which is loaded for them alone. */
 function findSubtle(): SubtleCrypto | undefined {
   return globalThis.crypto.subtle;
 }
+
+const importGcm = async () => (await import('@noble/ciphers/aes.js')).gcm;
 
 function gcmParameters(iv: Uint8Array, additionalData: Uint8Array | undefined): AesGcmParams {
   return { name: 'AES-GCM', iv: own(iv), ...(additionalData && { additionalData: own(additionalData) }) };

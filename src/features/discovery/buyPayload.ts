@@ -11,7 +11,7 @@ import {
   openPredictionBuyInputAction,
   type PredictionBuyInputActionPayload,
 } from '@/features/trade/predictionBuy';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { t } from '@/ui/language';
 
 /** Where the card stands: in a feed, or among what was saved. */
@@ -77,8 +77,6 @@ function trueIndex({ tokenId, outcomeIndex }: ParsedOutcome, market: UnifiedMark
   const index = tokenId ? market?.outcomes.findIndex((outcome) => outcome.tokenId === tokenId) : undefined;
   return index === undefined || index < 0 ? outcomeIndex : index;
 }
-
-const DOUBLE_TAP_MS = 500;
 
 /** Starts the purchase of an outcome that was pressed on a card. */
 export function onOutcomePress(event: UnifiedEvent, outcome: ParsedOutcome, surface?: CardSurface): void {

@@ -5,7 +5,7 @@ import {
   getPredictionSportsGameRoute,
   getPredictionUpOrDownRoute,
 } from '@/features/market/routes/predictionRoutes';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import type { PredictionSmartSearchAction } from './answers/searchRecords';
 
@@ -29,8 +29,6 @@ export interface PredictionSmartSearchStart {
   initialScope?: PredictionSmartSearchScope;
   initialQuery?: string;
 }
-
-const DOUBLE_TAP_MS = 500;
 
 /** Opens the search over the present screen. */
 export function openPredictionSmartSearchModal({

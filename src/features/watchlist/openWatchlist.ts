@@ -1,7 +1,5 @@
 import { type Href, router } from 'expo-router';
-import { runGuarded } from '@/frame/navigationGuard';
-
-const DOUBLE_TAP_MS = 500;
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 
 /** Opens everything that was saved on this device. */
 export function openWatchlist(): void {

@@ -1,5 +1,5 @@
 import { type Href, router } from 'expo-router';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { haptics } from '@/ui/haptics';
 import type { ComboDraftPick } from './comboPick';
 
@@ -32,8 +32,6 @@ export function getComboLauncherModel(draft: ComboLauncherInput): ComboLauncherM
   if (validationStatus === 'invalid') return fix;
   return { state: 'review', label: `Combo · ${pickCount} picks · Review` };
 }
-
-const DOUBLE_TAP_MS = 500;
 
 export function openPredictionComboReview(): void {
   runGuarded(DOUBLE_TAP_MS, () => {

@@ -12,6 +12,7 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { queryClient } from '@/core/query';
 import { provideToasts, type Toasts } from '@/core/toasts';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import type { ComboPickInput } from '../draft/comboDraftStore';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
@@ -42,6 +43,17 @@ export function comboPicks(sandbox: Sandbox, count = 2, outcome: 0 | 1 = 0): Com
     return [];
   });
   return picks.slice(0, count);
+}
+
+/** `meanwhile` happens while the managed wallet signs. */
+export function whileSigning(meanwhile: () => unknown) {
+  const wallet = MPCWalletConnector.getInstance();
+  const sign = wallet.signHashWithWalletId.bind(wallet);
+  return jest.spyOn(wallet, 'signHashWithWalletId').mockImplementation(async (...args) => {
+    const signature = await sign(...args);
+    await meanwhile();
+    return signature;
+  });
 }
 
 /** Somebody with two picks in the open review, who trades from their managed or a linked account. */

@@ -6,6 +6,7 @@ import { useComboAccount } from './comboAccount';
 import {
   type ComboExecution,
   type ComboQuote,
+  getShownStatus,
   LOCKED_AFTER_SUBMIT_STATUSES,
   SIGNABLE_STATUSES,
   shouldRefreshComboQuote,
@@ -115,7 +116,7 @@ export function useComboReviewController({
     lastError,
     canPlace,
     pendingExecution: execution,
-    executionStatus: isPending ? statusToShow(execution, needsFreshQuote) : undefined,
+    executionStatus: isPending ? getShownStatus(execution, needsFreshQuote) : undefined,
     currentQuote: isSignable && !needsFreshQuote ? execution?.quote : undefined,
     payout: needsFreshQuote ? undefined : execution?.payoutUsd,
     async placeCombo() {
@@ -128,11 +129,6 @@ export function useComboReviewController({
     dropQuote: () => dropQuote(sourceSurface),
     refreshComboReview: () => refreshReview(execution, refetch, sourceSurface),
   };
-}
-
-function statusToShow(execution: ComboExecution | undefined, needsFreshQuote: boolean): string {
-  if (!execution) return 'acceptance_unknown';
-  return needsFreshQuote ? 'quote_expired' : execution.status;
 }
 
 /** Hears of every end from now on, whoever has seen it first. */

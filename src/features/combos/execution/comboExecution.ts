@@ -76,3 +76,9 @@ export const shouldRefreshComboQuote = (
 ): boolean =>
   SIGNABLE_STATUSES.has(status ?? '') &&
   (!quote || Date.parse(quote.expiresAt) - now < LEAST_TIME_TO_SIGN_MS);
+
+/** What a ticket says of a pending execution. One that nobody could read may have been accepted. */
+export function getShownStatus(execution: ComboExecution | undefined, needsFreshQuote: boolean): string {
+  if (!execution) return 'acceptance_unknown';
+  return needsFreshQuote ? 'quote_expired' : execution.status;
+}

@@ -12,21 +12,9 @@ import { act, waitFor } from '@testing-library/react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { linkedPredictionAccountSigner } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
-import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
-import { startComboReview } from './combo.fixture';
+import { startComboReview, whileSigning } from './combo.fixture';
 
 const tradingRestriction = { scope: 'polymarket', reason: 'self_exclusion' };
-
-/** `meanwhile` happens while the managed wallet signs. */
-function whileSigning(meanwhile: () => unknown) {
-  const wallet = MPCWalletConnector.getInstance();
-  const sign = wallet.signHashWithWalletId.bind(wallet);
-  return jest.spyOn(wallet, 'signHashWithWalletId').mockImplementation(async (...args) => {
-    const signature = await sign(...args);
-    await meanwhile();
-    return signature;
-  });
-}
 
 afterEach(() => jest.restoreAllMocks());
 

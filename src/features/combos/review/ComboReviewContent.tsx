@@ -21,6 +21,7 @@ import { ComboReviewHeader } from './ComboReviewHeader';
 import { LockedStub, StakeStub } from './ComboStake';
 import { comboCtaCopy } from './comboTexts';
 import { EmptyTicket } from './EmptyTicket';
+import { PayingAccount } from './PayingAccount';
 import { getReviewFigures } from './reviewFigures';
 import { getComboNotices, getReviewStatus, toReviewLeg } from './reviewRules';
 import { StakePresets } from './StakePresets';
@@ -72,6 +73,8 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
     (!isPending && validationStatus === 'unknown') ||
     (executionStatus === 'acceptance_unknown' && !review.pendingExecution);
   const actions = isPending ? {} : { removePick, replacePick: onReplacePick };
+  // The keyboard leaves less room, and so does what is said of the stake.
+  const keepStakeInView = () => isEditing && scroll.current?.scrollToEnd();
   const retry = { label: t('common.tryAgain', 'Try again'), onPress: () => void review.refreshComboReview() };
 
   if (picks.length === 0 && !isPending) {
@@ -87,8 +90,8 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
       <ComboReviewHeader onClose={onClose} />
       <ScrollView
         ref={scroll}
-        // The keyboard leaves less room: what is typed stays in view.
-        onLayout={() => isEditing && scroll.current?.scrollToEnd()}
+        onLayout={keepStakeInView}
+        onContentSizeChange={keepStakeInView}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         contentContainerStyle={styles.content}
@@ -128,6 +131,7 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
             <LockedStub pickCount={picks.length} />
           )}
         </View>
+        {isCombo && <PayingAccount />}
       </ScrollView>
       <View style={styles.footer}>
         {isEditing && (

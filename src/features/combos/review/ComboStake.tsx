@@ -106,7 +106,11 @@ export function StakeStub(props: StakeStubProps) {
         </View>
       </View>
       {problem && (
-        <Text variant="caption" style={{ color: finance.down }} testID="combo.stake.problem">
+        <Text
+          variant="caption"
+          style={[styles.problem, { color: finance.down }]}
+          testID="combo.stake.problem"
+        >
           {problem}
         </Text>
       )}
@@ -147,6 +151,7 @@ const styles = StyleSheet.create(({ spacing, radius, semanticColors: { surface }
     backgroundColor: surface.interactive,
   },
   figures: { flexDirection: 'row', gap: spacing.md, paddingBottom: spacing.md },
+  problem: { paddingBottom: spacing.sm },
   presets: { paddingBottom: spacing.md },
   stacked: { flexDirection: 'column' },
   figure: { flexGrow: 1, flexShrink: 1, flexBasis: 0, gap: 2, paddingVertical: spacing.sm },

@@ -1,6 +1,7 @@
 import { comboEligibility } from '@sandbox/world/markets/unified.ts';
 import { allEvents } from '@sandbox/world/markets/world.ts';
 import { removeComboLeg } from '@sandbox/world/venue/comboLegs.ts';
+import { type } from '@test/inputAction';
 import { renderApp } from '@test/renderApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useAuth } from '@/core/auth/AuthProvider';
@@ -13,9 +14,6 @@ import { ComboReviewContent, type ComboReviewContentProps } from './ComboReviewC
 const draft = () => useComboBuilderStore.getState();
 const part = (id: string) => screen.getByTestId(`combo.${id}`);
 const legs = () => screen.queryAllByTestId('prediction.comboTicket.leg');
-const type = (keys: string) => {
-  for (const key of keys) fireEvent.click(screen.getByTestId(`number-keyboard.${key}`));
-};
 
 function Review(props: ComboReviewContentProps) {
   const { user, isAuthenticated } = useAuth();
@@ -95,6 +93,7 @@ test('picks that clash say why', async () => {
   await waitFor(() =>
     expect(part('notice')).toHaveTextContent(/Two picks of the same .+ cannot be combined\.$/),
   );
+  expect(part('status')).toHaveTextContent('Change your picks to go on.');
   fireEvent.click(part('preset.10'));
   expect(part('submit')).toHaveAttribute('aria-disabled', 'true');
 });

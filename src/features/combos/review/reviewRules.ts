@@ -56,6 +56,7 @@ export function getReviewStatus({
 }): string {
   if (status === undefined) {
     if (hasIssue) return t('combo.status.fix', 'Replace or remove the marked picks to go on.');
+    if (validationStatus === 'invalid') return t('combo.status.clash', 'Change your picks to go on.');
     if (validationStatus === 'idle') return t('combo.status.checkingPicks', 'Checking your picks…');
     return stake === ''
       ? t('combo.status.enterStake', 'Live estimate. Enter a stake to get your exact quote.')

@@ -8,9 +8,9 @@ import { renderAppHook } from '@test/renderAppHook';
 import { act, waitFor } from '@testing-library/react';
 import { queryClient } from '@/core/query';
 import { provideToasts, type Toasts } from '@/core/toasts';
-import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
+import { whileSigning } from '../execution/combo.fixture';
 import { getSharesToSell, type SoldCombo } from './sellCombo';
 import { useComboSale } from './useComboSale';
 
@@ -72,17 +72,6 @@ async function startSale(overrides: Partial<SoldCombo> = {}) {
     },
     look: () => act(() => queryClient.refetchQueries({ queryKey: ['prediction-combos', 'execution'] })),
   };
-}
-
-/** `meanwhile` happens while the wallet signs. */
-function whileSigning(meanwhile: () => unknown) {
-  const wallet = MPCWalletConnector.getInstance();
-  const sign = wallet.signHashWithWalletId.bind(wallet);
-  return jest.spyOn(wallet, 'signHashWithWalletId').mockImplementation(async (...args) => {
-    const signature = await sign(...args);
-    await meanwhile();
-    return signature;
-  });
 }
 
 test.each([

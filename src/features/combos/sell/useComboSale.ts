@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { useComboAccount } from '../execution/comboAccount';
-import { type ComboExecution, SIGNABLE_STATUSES } from '../execution/comboExecution';
+import { getShownStatus, SIGNABLE_STATUSES } from '../execution/comboExecution';
 import type { ComboPhase } from '../execution/placementStore';
 import { useIsTooOld } from '../execution/useIsTooOld';
 import { useComboSaleStore } from './comboSales';
@@ -45,7 +45,7 @@ export function useComboSale(sale: SoldCombo): ComboSaleProgress {
   return {
     shares: formatRawAmount(pending?.shares ?? getSharesToSell(sale.sharesBalance), 6),
     phase,
-    status: pending && getStatus(execution, needsFreshQuote),
+    status: pending && getShownStatus(execution, needsFreshQuote),
     proceeds: needsFreshQuote ? undefined : execution?.payoutUsd,
     expiresAt: needsFreshQuote ? undefined : execution?.quote?.expiresAt,
     problem: problem?.comboPositionId === comboPositionId ? problem.message : undefined,
@@ -54,9 +54,4 @@ export function useComboSale(sale: SoldCombo): ComboSaleProgress {
       if (canConfirm) await confirmComboSale({ sale, account, shown: execution });
     },
   };
-}
-
-function getStatus(execution: ComboExecution | undefined, needsFreshQuote: boolean): string {
-  if (!execution) return 'acceptance_unknown';
-  return needsFreshQuote ? 'quote_expired' : execution.status;
 }

@@ -1,14 +1,13 @@
 import { type Href, router } from 'expo-router';
 import { memo } from 'react';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { CrossVenueMarketsRailView } from './CrossVenueMarketsRailView';
 import { useCrossVenueClusters } from './clusterQueries';
 import { getCrossVenueClusterRoute } from './clusterRoutes';
 import { getRailState } from './railRules';
 
 const SHOWN = 6;
-const DOUBLE_TAP_MS = 500;
 
 /** Events that both venues list, side by side. While not `enabled` it shows what is known, and asks for nothing. */
 export const CrossVenueMarketsRail = memo(function CrossVenueMarketsRail({

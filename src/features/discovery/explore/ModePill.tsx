@@ -1,6 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
 import { late, useOptionalLate } from '@/ui/late';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
@@ -9,47 +11,83 @@ import { Text } from '@/ui/text/Text';
 
 const lateMenu = late(() => import('@/ui/menu/MenuView'), 'MenuView');
 
-export interface ModePillProps {
-  label: string;
-  menuTitle: string;
-  actions: readonly MenuAction[];
-  /** Receives the id of the chosen action. */
-  onSelect: (id: string) => void;
+const SAVED = 'saved';
+
+export interface ModePillProps<Mode extends string> {
+  /** The name of what is on screen. */
+  label: string | undefined;
+  modes: readonly { id: Mode; title: string }[];
+  activeMode: Mode | null;
+  /** Hears of another mode only. */
+  onSelect: ((mode: Mode) => void) | null;
+  /** Without it the menu does not offer what was saved. */
+  onSavedPress?: () => void;
+  savedCount?: number;
   showDot?: boolean;
-  accessibilityLabel: string;
   testID: string;
   /** False while something more urgent loads: the menu then waits. */
   loadsMenu?: boolean;
 }
 
 /** Names what a screen shows, and opens the menu that changes it. */
-export function ModePill({ loadsMenu = true, ...pill }: ModePillProps) {
-  const { menuTitle, actions, onSelect, testID } = pill;
+export function ModePill<Mode extends string>({
+  label: name,
+  modes,
+  activeMode,
+  onSelect,
+  onSavedPress,
+  savedCount = 0,
+  showDot = false,
+  testID,
+  loadsMenu = true,
+}: ModePillProps<Mode>) {
+  const { t } = useTranslation();
   const { fontScale } = useAppDimensions();
   const Menu = useOptionalLate(lateMenu, loadsMenu);
-  if (!Menu) return <Trigger {...pill} />;
+  const label = name ?? t('prediction.discovery.home.navigation.browse', 'Browse');
+  const trigger = <Trigger {...{ label, showDot, testID }} />;
+  if (!Menu) return trigger;
+
+  const actions: MenuAction[] = modes.map(({ id, title }) => ({
+    id,
+    title,
+    state: id === activeMode ? 'on' : 'off',
+  }));
+  if (onSavedPress) {
+    const saved = t('prediction.watchlist.title', 'Watchlist');
+    const title = savedCount > 0 ? `${saved} (${savedCount})` : saved;
+    actions.push({ id: SAVED, title, image: 'bookmark', state: 'off' });
+  }
+  const choose = (id: string) => {
+    if (id === SAVED) onSavedPress?.();
+    const mode = modes.find((one) => one.id === id);
+    if (!mode || id === activeMode) return;
+    haptics.select();
+    onSelect?.(mode.id);
+  };
   return (
     <Menu
       // The platform's menu keeps the size it was built with.
-      key={`${fontScale} ${pill.label}`}
-      title={menuTitle}
-      actions={actions.map((action) => ({ state: 'off', ...action }))}
-      onPressAction={({ nativeEvent }) => onSelect(nativeEvent.event)}
+      key={`${fontScale} ${label}`}
+      title={t('prediction.discovery.home.navigation.modeMenuTitle', 'Show')}
+      actions={actions}
+      onPressAction={({ nativeEvent }) => choose(nativeEvent.event)}
       style={styles.menu}
       testID={testID}
     >
-      <Trigger {...pill} />
+      {trigger}
     </Menu>
   );
 }
 
-function Trigger({ label, showDot = false, accessibilityLabel, testID }: ModePillProps) {
+function Trigger({ label, showDot, testID }: { label: string; showDot: boolean; testID: string }) {
+  const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   return (
     <View
       accessible
       accessibilityRole="button"
-      accessibilityLabel={accessibilityLabel}
+      accessibilityLabel={`${label}, ${t('prediction.discovery.home.navigation.changeMode', 'Change feed')}`}
       accessibilityState={{ expanded: false }}
       style={styles.trigger}
       testID={`${testID}.trigger`}

@@ -9,10 +9,8 @@ import { openSportsBetSlipInputAction } from '@/features/sports/markets/openSpor
 import { collectMoneylineTokenIds } from '@/features/sports/markets/outcomeTokens';
 import { getQuickBetMoneylineSelection, type MoneylineSide } from '@/features/sports/markets/quickBet';
 import { useSportsBookmarks } from '@/features/sports/useSportsBookmarks';
-import { runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
-
-const DOUBLE_TAP_MS = 500;
 
 /** A game's card on a category page. While it is on screen it keeps its own score and prices live. */
 export function ExploreLiveGame({ game, isActive }: { game: HubGame; isActive: boolean }) {

@@ -10,7 +10,7 @@ import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSe
 import { openAccountTransfer, openTradingAccountPicker } from '@/features/accounts/accountSheets';
 import { openPredictFunding } from '@/features/deposit/entry/fundingRoutes';
 import { formatHeaderBalance } from '@/frame/headers/prediction/balancePill';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { haptics } from '@/ui/haptics';
@@ -36,8 +36,6 @@ export interface PredictionDockAccount {
   /** Brings back the key of a linked account. */
   onRecoveryPress: () => void;
 }
-
-const DOUBLE_TAP_MS = 500;
 
 /** Whose cash new trades spend, how much it is, and what the dock's two ends do. Polls only while `visible`. */
 export function usePredictionDockAccount(analyticsSection: string, visible: boolean): PredictionDockAccount {

@@ -3,13 +3,12 @@ import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { MarketHeader } from '@/features/market/page/MarketHeader';
 import { formatTimeLeft } from '@/features/market/texts/timeTexts';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { getHip4EventArtworkSources } from '../catalog/hip4Artwork';
 import { buildHip4EventBookmark, hip4BookmarkId } from '../prices/hip4Bookmarks';
 import { getOutcomeLabel } from './eventTexts';
 import type { MarketDetail } from './useMarketDetail';
 
-const DOUBLE_TAP_MS = 500;
 export const openDeposit = () => runGuarded(DOUBLE_TAP_MS, openPredictionDeposit);
 
 /** The way back, the cash and the bookmark; and once the title has scrolled away, what the page is about. */

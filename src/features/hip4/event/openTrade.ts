@@ -1,10 +1,8 @@
 import type { Hip4SideName } from '@/core/predictions/discovery/hip4Contract';
 import { asksToSignIn } from '@/features/trade/predictionBuy';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
 import { type Hip4BuyInputActionPayload, openHip4BuyInputAction } from '../trade/buyPayload';
-
-const DOUBLE_TAP_MS = 500;
 
 export interface TradeOptions {
   orderType?: Hip4BuyInputActionPayload['initialOrderType'];

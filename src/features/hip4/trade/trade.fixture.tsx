@@ -2,10 +2,11 @@ import { type Arrangement, arrangeAccount, viewAccount } from '@sandbox/world/hy
 import { seenActions } from '@sandbox/world/hyperliquid/traffic.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
+import { part, press } from '@test/inputAction';
 import { renderApp } from '@test/renderApp';
 import { slide as confirmSlider } from '@test/slide';
 import { startTestApp, type TestAppOptions } from '@test/testApp';
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { waitFor } from '@testing-library/react';
 import type { ComponentType } from 'react';
 import { clearAllClients } from '@/core/hyperliquid/clients';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
@@ -18,11 +19,6 @@ export type Trade = Awaited<ReturnType<typeof arrangeTrade>>;
 export const PURCHASES = /\/purchases\/execute$/;
 export const EXCHANGE = '/hyperliquid/exchange';
 
-export const part = (name: string) => screen.getByTestId(`input-action.${name}`);
-export const press = (name: string) => fireEvent.click(part(name));
-export const type = (keys: string) => {
-  for (const key of keys) fireEvent.click(screen.getByTestId(`number-keyboard.${key}`));
-};
 export const eventually = (check: () => unknown) => waitFor(check, { timeout: 15_000 });
 export const footerSays = (text: string | RegExp) =>
   eventually(() => expect(part('submit')).toHaveTextContent(text));

@@ -5,6 +5,7 @@ import { settleMarket } from '@sandbox/world/markets/world.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { startFastClock } from '@test/clock';
+import { dollarsIn, part, press, type } from '@test/inputAction';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { useLayoutEffect } from 'react';
 import { setHLTestnet } from '@/core/hyperliquid/network';
@@ -16,11 +17,8 @@ import {
   eventually,
   footerSays,
   PURCHASES,
-  part,
-  press,
   slide,
   type Trade,
-  type,
 } from './trade.fixture';
 import { type Hip4BuySheetProps, type Hip4BuySheetState, useHip4BuySheet } from './useHip4BuySheet';
 
@@ -29,7 +27,6 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-const dollarsIn = (name: string) => Number(/\$([\d.]+)\D*$/.exec(part(name).textContent ?? '')?.[1]);
 const SELL = { action: 'sell', side: 'YES' } as const;
 
 describe('what is traded', () => {

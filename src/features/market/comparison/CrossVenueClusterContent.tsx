@@ -6,7 +6,7 @@ import {
   getCrossVenueHyperliquidRoute,
   getCrossVenuePolymarketRoute,
 } from '@/features/discovery/crossVenue/clusterRoutes';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { Badge } from '@/ui/badge/Badge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -15,8 +15,6 @@ import { withAlpha } from '@/ui/theme/withAlpha';
 import { hasSameRules, isVerifiedMatch, maySettleDifferently } from './comparisonTexts';
 import { MarketLinkCard } from './MarketLinkCard';
 import { VenueCard } from './VenueCard';
-
-const DOUBLE_TAP_MS = 500;
 
 function open(route: string | null): void {
   if (route) runGuarded(DOUBLE_TAP_MS, () => router.push(route as Href));

@@ -11,7 +11,7 @@ import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/useP
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
 import { getOutcomePriceChanges, withLiveMoves } from '@/features/discovery/outcomes/priceMoves';
 import { openPredictionBuyInputAction } from '@/features/trade/predictionBuy';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import { useUnifiedOrderBook } from '../book/useUnifiedOrderBook';
 import { formatMarketPrice, getBuyPrices } from '../texts/priceTexts';
@@ -49,8 +49,6 @@ export interface PredictionDetailParams {
 }
 
 export type PredictionDetail = ReturnType<typeof usePredictionDetail>;
-
-const DOUBLE_TAP_MS = 500;
 
 /** The same list until the event changes, or every message of the book would rebuild the chart. */
 function useListedOutcomes(event: UnifiedEvent | undefined, linkedId: string) {

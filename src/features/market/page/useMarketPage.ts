@@ -4,7 +4,7 @@ import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { noteOwner } from '@/core/session/owner';
 import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { openMarketActivity } from '../activity/activitySheet';
@@ -52,7 +52,6 @@ export function useMarketPage(detail: PredictionDetail, isActive: boolean) {
   return { ...state, isGuest, isActive, cash: cash.spendable, actions };
 }
 
-const DOUBLE_TAP_MS = 500;
 const deposit = () => runGuarded(DOUBLE_TAP_MS, openPredictionDeposit);
 
 /** The actions read the page when they are called, so they stay the same while prices move and redraw nothing. */

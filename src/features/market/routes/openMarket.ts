@@ -6,7 +6,7 @@ import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { queryClient } from '@/core/query/queryClient';
 import { noteOwner } from '@/core/session/owner';
 import { getEventPlatform, getUnifiedNavigationPath } from '@/features/discovery/list/platformRules';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import {
   getPredictionPositionIdentifier,
   type RoutedPosition,
@@ -17,8 +17,6 @@ import {
   getPredictionSportsGameRoute,
   getPredictionUpOrDownRoute,
 } from './predictionRoutes';
-
-const DOUBLE_TAP_MS = 500;
 
 /** Games and HIP-4 events have screens with records of their own. */
 const readsEvent = (route: string) => !/^\/(sports|hip4)\//.test(route);

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { noteOwner } from '@/core/session/owner';
 import type { RedemptionPhase } from '@/core/trading/tradingStore';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -22,8 +22,6 @@ export interface PositionActionOptions {
   /** The redemption was sent. The position goes a little later. */
   onRedemptionSubmitted?: () => void;
 }
-
-const DOUBLE_TAP_MS = 500;
 
 /** Everything that a row or a sheet says of one position and lets the person do with it. */
 export function usePositionActions(

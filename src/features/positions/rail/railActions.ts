@@ -3,7 +3,7 @@ import {
   openPredictionSellInputAction,
   type PredictionSellInputActionPayload,
 } from '@/features/trade/predictionSell';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { getLaterActions, type PositionShareCard } from '../actions/laterActions';
 import type { PredictionRailPosition } from './railPosition';
 
@@ -40,8 +40,6 @@ export interface RailActions {
   sell?: (input: PredictionSellInputActionPayload) => void;
   share?: (position: PredictionRailPosition, figures: RailFigures) => void;
 }
-
-const DOUBLE_TAP_MS = 500;
 
 /** A card draws the buttons of the actions that are here. */
 export function useRailActions(): RailActions {

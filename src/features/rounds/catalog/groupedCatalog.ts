@@ -1,6 +1,6 @@
 import * as v from 'valibot';
+import { readFeedTime } from '@/core/realtime/feedTime';
 import { isRecord, readNumber, readText, type UnknownRecord } from '@/core/records';
-import { toMilliseconds } from '@/features/market/texts/timeTexts';
 import {
   readUpOrDownMarket,
   type UpOrDownAssetGroup,
@@ -32,11 +32,10 @@ const LiveList = v.object({
 /** Throws when the answer is no list. */
 export function transformToGroupedFormat(liveList: unknown): UpOrDownCatalog {
   const { data, timestamp, serverTimeMs, serverTime } = v.parse(LiveList, liveList);
-  const time = readNumber(serverTime);
   return {
     data: data.flatMap((entry) => (isRecord(entry) && readText(entry.asset) ? toGroup(entry) : [])),
     timestamp,
-    serverTimeMs: readNumber(serverTimeMs) ?? (time ? toMilliseconds(time) : undefined),
+    serverTimeMs: readNumber(serverTimeMs) ?? readFeedTime(readNumber(serverTime) || undefined),
   };
 }
 

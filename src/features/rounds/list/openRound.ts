@@ -1,9 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { generateRoutePath } from '@/features/share/shareRoutes';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import type { UpOrDownMarket, UpOrDownSide } from '../catalog/round';
-
-const DOUBLE_TAP_MS = 500;
 
 /** Opens a round; with a side, ready to bet on it. */
 export function openRound({ slug }: UpOrDownMarket, side?: UpOrDownSide): void {

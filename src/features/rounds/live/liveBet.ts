@@ -1,6 +1,6 @@
+import { readFeedTime } from '@/core/realtime/feedTime';
 import type { TransportMessage } from '@/core/realtime/NuvraTransport';
 import { isRecord, readNumber, readText } from '@/core/records';
-import { toMilliseconds } from '@/features/market/texts/timeTexts';
 
 /** A bet that somebody has just placed on a round. */
 export interface UpOrDownLiveBet {
@@ -27,7 +27,7 @@ export function toLiveBet(message: TransportMessage): UpOrDownLiveBet {
   const { transactionHash, asset, assetSymbol, amount, price } = message;
   const user = isRecord(message.user) ? message.user : {};
   const marketSlug = readText(message.marketSlug) ?? 'unknown';
-  const timestamp = toMilliseconds(Number(message.timestamp));
+  const timestamp = readFeedTime(message.timestamp) ?? Number.NaN;
   const side = String(message.side ?? '');
   const token = String(asset ?? '');
   const ticker = /^[a-z\d]+(?=-)/i.exec(getLiveBetRound(message) ?? '')?.[0].toUpperCase();

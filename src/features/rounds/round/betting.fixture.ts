@@ -1,5 +1,5 @@
-import type { Sandbox } from '@sandbox/sandbox.ts';
-import { endRound, type Round, roundAt, roundRecord } from '@sandbox/world/markets/roundRecords.ts';
+import { startRound } from '@sandbox/testing/startRound.ts';
+import { roundRecord } from '@sandbox/world/markets/roundRecords.ts';
 import { positionsOf, venueAccountOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
@@ -11,14 +11,6 @@ import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { readUpOrDownMarket, type UpOrDownMarket } from '../catalog/round';
 import { useRoundTradeStore } from '../orders/roundTradeStore';
 import { useRoundTrade } from './useRoundTrade';
-
-/** A round that has just begun: its odds are open, and it lasts. */
-function startRound(sandbox: Sandbox): Round {
-  const running = roundAt(sandbox, 'BTC', 'daily');
-  const round = running && endRound(sandbox, running, 'UP');
-  if (!round) throw new Error('The series has no next round');
-  return round;
-}
 
 /** Somebody on the screen of a round, who trades from their managed or a linked account. */
 export async function startBetting(kind: 'managed' | 'linked' = 'managed', options: TestAppOptions = {}) {

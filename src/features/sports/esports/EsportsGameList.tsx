@@ -6,7 +6,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { FeedFooter } from '@/features/discovery/feed/FeedFooter';
 import { FeedErrorRow } from '@/features/discovery/feed/FeedStateRows';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { Shimmer } from '@/ui/motion/Shimmer';
@@ -30,7 +30,6 @@ export interface EsportsGameListProps {
   source: EsportsGames;
 }
 
-const DOUBLE_TAP_MS = 500;
 const LOADING_CARDS = ['1', '2', '3'];
 
 /** The matches of one view, to be narrowed by title and by words. */

@@ -5,6 +5,7 @@ import { EmptyState } from '@/ui/feedback/EmptyState';
 import { type Translate, useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
+import { SeeAllButton } from './SeeAllButton';
 
 /** The rows between the games of a sports list, and what stands in for a list without any. */
 
@@ -57,8 +58,6 @@ interface CountedHeaderProps extends SectionHeaderProps {
 }
 
 function CountedHeader({ title, spokenTitle, spokenSeeAll, onPress, testID }: CountedHeaderProps) {
-  const { t } = useTranslation();
-  const { colors } = useUnistyles().theme;
   return (
     <View style={styles.header} testID={testID}>
       {/* The label is on the title, not around everything: that would hide the button from screen readers. */}
@@ -71,21 +70,7 @@ function CountedHeader({ title, spokenTitle, spokenSeeAll, onPress, testID }: Co
       >
         {title}
       </Text>
-      {onPress && (
-        <MotionPressable
-          accessibilityRole="button"
-          accessibilityLabel={spokenSeeAll}
-          hitSlop={12}
-          onPress={onPress}
-          testID={`${testID}.seeAll`}
-          style={styles.seeAll}
-        >
-          <Text variant="bodySmall" fontWeight="semiBold" color="secondary">
-            {t('sports.sections.seeAll', 'See all')}
-          </Text>
-          <NativeIcon name="chevron-forward" size={16} color={colors.secondaryText} />
-        </MotionPressable>
-      )}
+      {onPress && <SeeAllButton label={spokenSeeAll} onPress={onPress} testID={`${testID}.seeAll`} />}
     </View>
   );
 }

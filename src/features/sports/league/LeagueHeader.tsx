@@ -3,12 +3,10 @@ import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reani
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { SportsBackButton } from '../SportsBackButton';
-
-const DOUBLE_TAP_MS = 500;
 
 /** The way back, and the way to more cash. The league's name comes as the page's own one scrolls away. */
 export function LeagueHeader({

@@ -1,11 +1,9 @@
 import { type Href, router } from 'expo-router';
 import { getPredictionSportsGameRoute } from '@/features/market/routes/predictionRoutes';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import type { SportsMarket } from '../hubGame';
 import { buildGameTabs } from '../markets/gameTabs';
 import { useGameTerminalStore } from '../terminal/terminalStore';
-
-const DOUBLE_TAP_MS = 500;
 
 /** Opens the game of a bet on its players, with such bets on show; a bet on the season opens by itself. */
 export function openLeagueMarket(market: SportsMarket, leagueId: string): void {

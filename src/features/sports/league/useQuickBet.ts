@@ -1,12 +1,10 @@
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import type { HubGame } from '../hubGame';
 import { getMoneyline } from '../markets/moneyline';
 import { openSportsBetSlipInputAction } from '../markets/openSportsBetSlip';
 import { getMoneylineOutcome, type MoneylineSide } from '../markets/quickBet';
-
-const DOUBLE_TAP_MS = 500;
 
 /** Gives what a press on a result of a game card does: it opens the bet slip for the token that stands for it. */
 export function useQuickBet() {

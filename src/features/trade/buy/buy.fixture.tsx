@@ -1,11 +1,12 @@
 import { allEvents, isTrading, quoteOf } from '@sandbox/world/markets/world.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { positionsOf } from '@sandbox/world/venue/venueAccount.ts';
+import { part } from '@test/inputAction';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { slide as confirmSlider } from '@test/slide';
 import { startTestApp, type TestAppOptions } from '@test/testApp';
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { waitFor } from '@testing-library/react';
 import type { ComponentType } from 'react';
 import * as tracking from '@/core/analytics/track';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
@@ -17,11 +18,6 @@ import type { PredictionBuyProps } from './usePredictionBuySheet';
 export const ORDERS = /\/orders\/submit$|\/linked-accounts\/[^/]+\/orders$/;
 export const PURCHASES = /\/purchases\/execute$/;
 
-export const part = (name: string) => screen.getByTestId(`input-action.${name}`);
-export const press = (name: string) => fireEvent.click(part(name));
-export const type = (keys: string) => {
-  for (const key of keys) fireEvent.click(screen.getByTestId(`number-keyboard.${key}`));
-};
 export const footerSays = (text: string | RegExp) =>
   waitFor(() => expect(part('submit')).toHaveTextContent(text));
 

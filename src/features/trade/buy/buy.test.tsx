@@ -4,12 +4,13 @@ import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { liveOrdersOf, positionsOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
+import { dollarsIn, part, press, type } from '@test/inputAction';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { useLayoutEffect } from 'react';
 import * as tracking from '@/core/analytics/track';
 import { useAuthStore } from '@/core/auth/authStore';
 import { provideExecutionThesisComposer } from '@/core/trading/purchases/sharePurchase';
-import { arrangeBuy, canSlide, footerSays, ORDERS, PURCHASES, part, press, slide, type } from './buy.fixture';
+import { arrangeBuy, canSlide, footerSays, ORDERS, PURCHASES, slide } from './buy.fixture';
 import { PredictionBuyInputActionReview } from './review/PredictionBuyInputActionReview';
 import { type PredictionBuy, type PredictionBuyProps, usePredictionBuySheet } from './usePredictionBuySheet';
 
@@ -20,7 +21,6 @@ afterEach(() => {
   provideExecutionThesisComposer(undefined);
 });
 
-const dollarsIn = (name: string) => Number(/\$([\d.]+)\D*$/.exec(part(name).textContent ?? '')?.[1]);
 const PENDING = expect.stringMatching(/^info: Your order is pending/);
 
 async function pressWhenFree(name: string) {

@@ -3,6 +3,7 @@ import { type BookShape, shapeBook } from '@sandbox/world/markets/bookShapes.ts'
 import { allEvents, isTrading, quoteOf } from '@sandbox/world/markets/world.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { liveOrdersOf, positionsOf } from '@sandbox/world/venue/venueAccount.ts';
+import { part, type } from '@test/inputAction';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { slide } from '@test/slide';
@@ -14,10 +15,6 @@ import { PredictionSellInputActionModal } from './PredictionSellInputActionModal
 const DAY_MS = 86_400_000;
 const SUBMIT = /\/(predictions\/orders\/submit|linked-accounts\/[^/]+\/orders)$/;
 
-const part = (id: string) => screen.getByTestId(`input-action.${id}`);
-const type = (keys: string) => {
-  for (const key of keys) fireEvent.click(screen.getByTestId(`number-keyboard.${key}`));
-};
 const isReady = () => part('submit').getAttribute('aria-disabled') !== 'true';
 
 /** The modal for 20 shares of a market's second outcome, called "Yes" and without its index: a guess sells the wrong one. */

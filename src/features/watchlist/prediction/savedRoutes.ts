@@ -11,7 +11,7 @@ import {
 import { getCurrentMarket, getUpcomingMarkets } from '@/features/rounds/catalog/groupedCatalog';
 import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
 import { getEffectiveCurrentMarket } from '@/features/rounds/orders/roundOrder';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 
 type Rounds = readonly UpOrDownAssetGroup[] | undefined;
@@ -50,8 +50,6 @@ function findRunningRound({ upOrDownAsset, upOrDownCandleInterval }: BookmarkMet
     {},
   );
 }
-
-const DOUBLE_TAP_MS = 500;
 
 /** How a saved item is opened now; nothing while its screen does not exist. */
 export function getWatchlistOpener(bookmark: BookmarkEntry, rounds?: Rounds): (() => void) | undefined {

@@ -1,7 +1,7 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatCashOutUsd } from '@/features/transfers/cashOut/formatCashOutUsd';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
@@ -13,7 +13,6 @@ import { useSpendableCash } from '../useSpendableCash';
 import { MoneyInOption } from './MoneyInOption';
 
 const ID = 'predict-funding.entry';
-const DOUBLE_TAP_MS = 500;
 
 export interface PredictFundingEntryScreenProps {
   onClose: () => void;

@@ -9,7 +9,7 @@ import { getPositionPresentation } from '@/features/positions/presentation';
 import { usePositionLivePrice } from '@/features/positions/prices/positionPrices';
 import { getCallEnd, getCallHeadline } from '@/features/positions/rows/callTexts';
 import { openPredictionSellInputAction } from '@/features/trade/predictionSell';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import { isPredictionDetailOutcomeUnavailable } from '../../model/eventReading';
@@ -18,8 +18,6 @@ import { getUnofferedShares, type HeldSide } from './heldSides';
 import { MarketPositionCard } from './MarketPositionCard';
 import { buildPositionModel, getCollectLabel } from './positionModel';
 import { useMarketRedeem } from './useMarketRedeem';
-
-const DOUBLE_TAP_MS = 500;
 
 interface Standing {
   event: UnifiedEvent;

@@ -4,7 +4,7 @@ import {
   getPredictionDetailRoute,
   getPredictionSportsGameRoute,
 } from '@/features/market/routes/predictionRoutes';
-import { runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import type { SportsHotEvent } from '../../data/sportsViews';
 import { usePrefetchSportsGame } from '../../data/useGame';
@@ -12,7 +12,6 @@ import type { HubGame, SportsMarket } from '../../hubGame';
 import { openSportsBetSlipInputAction } from '../../markets/openSportsBetSlip';
 import { getQuickBetMoneylineSelection, type MoneylineSide } from '../../markets/quickBet';
 
-const DOUBLE_TAP_MS = 500;
 const location = 'sports_discovery';
 
 /** What presses on the cards of the sports tab do. */

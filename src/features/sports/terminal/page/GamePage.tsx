@@ -11,6 +11,7 @@ import { EsportsMarkets } from '../../esports/EsportsMarkets';
 import { EsportsOrders } from '../../esports/EsportsOrders';
 import { useSportsFavoritesStore } from '../../favorites';
 import type { HubGame } from '../../hubGame';
+import { leaveSportsPage } from '../../leaveSportsPage';
 import { buildGameTabs } from '../../markets/gameTabs';
 import { getMoneyline } from '../../markets/moneyline';
 import { SportsCacheNotice } from '../../SportsCacheNotice';
@@ -24,7 +25,6 @@ import { GameScoreboardHeader } from '../GameScoreboardHeader';
 import { useGameTerminalStore } from '../terminalStore';
 import { GameWinnerMarkets } from '../winner/GameWinnerMarkets';
 import { GameOptionsMenu } from './GameOptionsMenu';
-import { leaveGame } from './leaveGame';
 import { MarketList } from './MarketList';
 import { getListedMarkets, getShownTokenIds } from './pageMarkets';
 import { useGameTrade } from './useGameTrade';
@@ -127,7 +127,7 @@ function BackButton() {
     <GameHeaderIconButton
       kind="back"
       label={t('sports.common.goBack', 'Go back')}
-      onPress={leaveGame}
+      onPress={leaveSportsPage}
       testID="sports.game.back"
     />
   );
@@ -162,7 +162,7 @@ function Scoreboard({ game, isConnected, conditionIds }: ScoreboardProps) {
     <GameScoreboardHeader
       game={game}
       isScoreFeedConnected={isConnected}
-      onBackPress={leaveGame}
+      onBackPress={leaveSportsPage}
       onBookmarksPress={() => toggleSportsGameBookmark(game)}
       hasBookmarks={isSportsGameBookmarked(game.gameId)}
       homeTeamFollowed={favoriteTeamIds.includes(String(homeTeam.id))}

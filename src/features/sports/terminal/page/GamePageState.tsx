@@ -6,7 +6,7 @@ import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { useGame } from '../../data/useGame';
-import { leaveGame } from './leaveGame';
+import { leaveSportsPage } from '../../leaveSportsPage';
 
 type GameQuery = Pick<ReturnType<typeof useGame>, 'error' | 'isPaused' | 'isPending' | 'refetch'>;
 
@@ -30,14 +30,14 @@ export function GamePageState({ gameId, query }: { gameId: string; query: GameQu
           icon="basketball-outline"
           title={t('sports.error.gameNotFound', 'Game not found')}
           subtitle={t('sports.error.gameMayNotExist', 'It may have been removed, or the link is wrong.')}
-          primaryAction={{ label: back, onPress: leaveGame }}
+          primaryAction={{ label: back, onPress: leaveSportsPage }}
           testID="sports.game.notFound"
         />
       </View>
     );
   }
   const backButton = (
-    <Button variant="ghost" size="small" onPress={leaveGame} testID="sports.game.goBack">
+    <Button variant="ghost" size="small" onPress={leaveSportsPage} testID="sports.game.goBack">
       {back}
     </Button>
   );

@@ -1,5 +1,5 @@
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { showInfoToast } from '@/ui/feedback/showToast';
 import { useTranslation } from '@/ui/language';
 import type { HubGame, SportsMarket } from '../../hubGame';
@@ -7,8 +7,6 @@ import type { SportsBetSlipDisplayContext } from '../../markets/betSlipDisplay';
 import { buildSportsPredictionBuy, openSportsBetSlipInputAction } from '../../markets/openSportsBetSlip';
 import type { SportsSide } from '../../markets/outcomeTokens';
 import { useGameTerminalStore } from '../terminalStore';
-
-const DOUBLE_TAP_MS = 500;
 
 /** Gives what every price on the page calls: it picks that side of the market, and opens its bet slip. */
 export function useGameTrade(game: HubGame) {
