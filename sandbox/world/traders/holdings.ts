@@ -1,4 +1,5 @@
 import type { Sandbox } from '../../sandbox.ts';
+import { isSideEvent } from '../markets/catalogue/gameDays.ts';
 import { DAY, type WorldEvent, type WorldMarket } from '../markets/catalogue/worldModel.ts';
 import { holdersOf } from '../markets/marketViews.ts';
 import { tradingQuote } from '../markets/quotes.ts';
@@ -31,11 +32,17 @@ const watchedDays = (wallet: string) =>
 /** The largest holders of each outcome are watched, as everybody sees them on the market's own screen. */
 const WATCHED_HOLDERS = 10;
 
-/** What has been traded lately. Of the coin rounds only the daily ones count; they reach back the furthest. */
+/**
+ * What has been traded lately, without the side bets on games. Of the coin rounds only the daily ones count; they
+ * reach back the furthest.
+ */
 function watchedEvents(sandbox: Sandbox): WorldEvent[] {
   const known = allEvents(sandbox).filter(
     (event) =>
-      event.platform === 'polymarket' && event.odds.kind !== 'round' && opensAt(event) < sandbox.now(),
+      event.platform === 'polymarket' &&
+      event.odds.kind !== 'round' &&
+      !isSideEvent(event) &&
+      opensAt(event) < sandbox.now(),
   );
   const today = roundStart('daily', sandbox.now());
   const rounds = ROUND_ASSETS.flatMap((asset) =>

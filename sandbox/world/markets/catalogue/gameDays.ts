@@ -102,6 +102,10 @@ interface SideEvent {
   negRisk?: boolean;
 }
 
+/** Whether an event holds only further bets on a game, not who wins. */
+export const isSideEvent = ({ id, odds }: WorldEvent): boolean =>
+  odds.kind === 'game' && id !== `8${odds.game.gameId}`;
+
 function gameEvent(fixture: Fixture, markets: GameMarket[], side?: SideEvent): WorldEvent {
   const { league, home, away, startsAt, gameId, isRematch } = fixture;
   const luck = chanceAt(hashText(`crowd/${gameId}`), 0);

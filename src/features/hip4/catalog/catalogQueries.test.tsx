@@ -30,7 +30,7 @@ test('the catalogue, one outcome’s book and its candles come from the backend'
     const candles = useBackendAwareHip4History({ ...no, interval: '1h', lookbackMs: 86_400_000 }).data;
     return { events, book, candles };
   });
-  await waitFor(() => expect(result.current).toMatchObject({ book: {}, candles: {} }));
+  await waitFor(() => expect([result.current.book, result.current.candles]).not.toContain(undefined));
   const { events, book, candles } = result.current;
   expect(book?.coin).toBe('#2021');
   expect(candles?.at(-1)).toMatchObject({ s: '#2021', i: '1h' });

@@ -54,7 +54,8 @@ test('what arrives for one frame reaches the store at once, and nothing after th
   pass(20);
   // By the time somebody looks again, this round’s copy would be old.
   expect(writes).toHaveBeenCalledTimes(1);
-  expect(store()).toMatchObject({ markets: {}, isWebSocketConnected: false });
+  expect(store().markets).toEqual({});
+  expect(store().isWebSocketConnected).toBe(false);
 });
 
 test('a screen hands on only rounds that it has read anew, and all of them when it is back', () => {

@@ -62,7 +62,8 @@ test('another account has its own holdings, but no order of its own while one is
   setState({ pending: order });
   const tradingAccount = { accountId: 'linked-1' } as never;
   useLinkedPredictionAccountStore.setState({ tradingAccount });
-  expect(getState()).toMatchObject({ holdings: {}, result: null, pending: order });
+  expect(getState()).toMatchObject({ result: null, pending: order });
+  expect(getState().holdings).toEqual({});
   settleOrder(order, aReceipt(10, 5));
   expect(getState().holdings).toEqual({});
   useLinkedPredictionAccountStore.setState({ tradingAccount: null });

@@ -206,7 +206,8 @@ test.each<[string, (buy: Buy) => unknown, string]>([
   });
   expect(String(await buy.slide())).toContain(complaint);
   expect(buy.sent()).toBe(0);
-  expect(usePurchaseStore.getState()).toMatchObject({ attempts: {}, phases: {} });
+  const { attempts, phases } = usePurchaseStore.getState();
+  expect({ attempts, phases }).toEqual({ attempts: {}, phases: {} });
   expect(readSavedPurchases().attempts).toEqual({});
 });
 
