@@ -103,7 +103,8 @@ test('a combo shows its picks and what was done with it, and each pick opens its
   );
   expect(find('prediction.combo.leg.4')).toBeUndefined();
   fireEvent.click(find('prediction.combo.toggle') as HTMLElement);
-  await act(async () => fireEvent.click(await need('prediction.combo.leg.4')));
+  const lastPick = await need('prediction.combo.leg.4');
+  await act(async () => fireEvent.click(lastPick));
   await waitFor(() => expect(onViewMarket).toHaveBeenCalled());
   const market = legs[4]?.market;
   expect(onViewMarket.mock.calls).toMatchObject([

@@ -68,9 +68,10 @@ test('rounds move, and come back after a cut', async () => {
 
 test('old prices and verdicts against their own prices change nothing; true ones end the round', async () => {
   const { sandbox, slug, soon, onMarketResolved, unmount } = await openScreen();
-  const startedAt = Date.now();
+  // What is on its way already may be a moment old; the old prices are those of an hour ago.
+  const lately = Date.now() - 60_000;
   const told = jest.fn();
-  const release = upOrDownWS.on('up_or_down_update', ({ timestamp = 0 }) => told(timestamp >= startedAt));
+  const release = upOrDownWS.on('up_or_down_update', ({ timestamp = 0 }) => told(timestamp >= lately));
   await pull(sandbox, 'old-prices');
   await pull(sandbox, 'false-verdict', { round: slug });
   await soon(() => expect(told.mock.calls.length).toBeGreaterThan(5));
