@@ -94,10 +94,11 @@ test('picks from a game and a market become one ticket, which pays what it showe
   await confirmPick(page);
   await expect(page.getByTestId('sports.game.comboDock')).toContainText('1 pick');
   await takePictures(page, 'combo-game-dock');
-  await page.getByTestId('sports.game.comboDock').click();
+  await pressUntil(page.getByTestId('sports.game.comboDock'), combo(page, 'close'));
   await expect(combo(page, 'pickCount')).toHaveText('1 of 2');
   await takePictures(page, 'combo-one-pick');
   await combo(page, 'close').click();
+  await expect(page).toHaveURL(/\/sports\/game\//);
 
   // "No" first, then the other side instead.
   await openApp(page, `/prediction/${question.event.slug}`);
@@ -183,7 +184,7 @@ test('what cannot be combined says why, and nothing is signed', async ({
     await pick(page, `sports.winner.${winner}`);
     await confirmPick(page);
   }
-  await page.getByTestId('sports.game.comboDock').click();
+  await pressUntil(page.getByTestId('sports.game.comboDock'), combo(page, 'close'));
   await combo(page, 'preset.10').click();
   await expect(combo(page, 'notice')).toContainText('Two picks of the same game cannot be combined.');
   await expect(submit).toHaveAttribute('aria-disabled', 'true');
@@ -191,11 +192,12 @@ test('what cannot be combined says why, and nothing is signed', async ({
   await page.getByTestId('prediction.comboTicket.remove').last().click();
   await expect(combo(page, 'pickCount')).toHaveText('1 of 2');
   await combo(page, 'close').click();
+  await expect(page).toHaveURL(/\/sports\/game\//);
 
   await openApp(page, `/prediction/${first.event.slug}`);
   await pick(page, 'prediction.sell');
   await confirmPick(page);
-  await page.getByTestId('prediction.detail.combo').click();
+  await pressUntil(page.getByTestId('prediction.detail.combo'), combo(page, 'close'));
   await combo(page, 'stake').click();
   await page.keyboard.type('0.99');
   await expect(combo(page, 'stake.problem')).toHaveText('Minimum Combo stake is $1.');

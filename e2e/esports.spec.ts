@@ -58,7 +58,7 @@ test('somebody finds a match, bids at a price of its book, and takes the bid bac
   await expect(part(page, 'primary')).toHaveText(away);
   await part(page, 'close').click();
   await expect(page.getByTestId('prediction.buy')).toHaveCount(0);
-  await card.getByTestId('sports.esports.markets').click();
+  await pressUntil(card.getByTestId('sports.esports.markets'), esports(page, 'outcome.YES').first());
   await expect(page).toHaveURL(new RegExp(`/sports/game/${gameId}$`));
 
   await expect(esports(page, 'outcome.YES').first()).toContainText('¢');

@@ -152,7 +152,8 @@ test('every bet on a live soccer game buys what its button said, and the next ga
 
   await part(page, 'back').click();
   await expect(page.getByTestId('sports.gameDetail')).toHaveCount(0);
-  const next = page.getByTestId(/^sports\.gameCard\.\d/).filter({ visible: true, hasNotText: home });
+  const unwanted = new RegExp(`${home}|Counter-Strike|League of Legends|LoL`);
+  const next = page.getByTestId(/^sports\.gameCard\.\d/).filter({ visible: true, hasNotText: unwanted });
   await pressUntil(next.getByRole('link').first(), page.getByTestId('sports.gameDetail'));
   await expect(page.getByTestId('sports.game.winner')).toBeVisible();
   await expect(page.getByTestId('sports.game.winner').locator('[aria-selected="true"]')).toHaveCount(0);
