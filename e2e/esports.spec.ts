@@ -78,8 +78,13 @@ test('somebody finds a match, bids at a price of its book, and takes the bid bac
     const level = page.getByTestId('sports.depth.bid.5').filter({ visible: true });
     await pressUntil(esports(page, 'book.NO'), level);
     await expect(page.getByTestId('sports.depth.header').filter({ visible: true })).toContainText(away);
-    const price = Number(/([\d.]+)¢/.exec((await level.getAttribute('aria-label')) ?? '')?.[1]) / 100;
-    await level.click();
+    // Read and pressed in one go: the book moves.
+    const label = await level.evaluate((row: HTMLElement) => {
+      const text = row.getAttribute('aria-label') ?? '';
+      row.click();
+      return text;
+    });
+    const price = Number(/([\d.]+)¢/.exec(label)?.[1]) / 100;
     await expect(part(page, 'primary')).toHaveText(away);
     await expect(part(page, 'field.limit')).toContainText(`$${price.toFixed(2)}`);
     await part(page, 'field.shares').click();

@@ -21,7 +21,7 @@ test('somebody browses to a league, follows it and opens a prop', async ({ page,
   await openSignedIn('/sports');
   await page.getByTestId('sports.explore.sport.more').click();
   await page.getByTestId('sports.leagues.search').fill(game.league.name);
-  await page.getByTestId(`sports.catalog.league.${game.league.id}`).click();
+  await pressUntil(page.getByTestId(`sports.catalog.league.${game.league.id}`), part(page, 'name'));
   await expect(part(page, 'name')).toHaveText(game.league.name);
   await expect(card(page, 'league', game)).toBeVisible();
   await part(page, 'follow').click();
@@ -36,7 +36,7 @@ test('somebody browses to a league, follows it and opens a prop', async ({ page,
   await takePictures(page, 'props');
   const prop = event.getByTestId(/^sports\.props\.market\./).first();
   const question = (await prop.innerText()).split('\n')[0] ?? '';
-  await prop.getByTestId('sports.props.open').click();
+  await pressUntil(prop.getByTestId('sports.props.open'), page.getByTestId('sports.game.markets'));
   const player = question.split(':')[0] ?? '';
   await expect(page.getByTestId('sports.game.markets')).toContainText(player);
   await takePictures(page, 'prop');
@@ -47,7 +47,7 @@ test('somebody browses to a league, follows it and opens a prop', async ({ page,
   const future = page.getByTestId(/^sports\.futures\.\d/).first();
   await future.getByTestId('sports.futures.toggle').click();
   await takePictures(page, 'futures');
-  await future.getByTestId('sports.futures.open').click();
+  await pressUntil(future.getByTestId('sports.futures.open'), page.getByTestId('prediction.marketDetail'));
   await expect(page.getByTestId('prediction.marketDetail')).toContainText(/winner/);
 
   await openApp(page, '/prediction/watchlist?tab=sports');
