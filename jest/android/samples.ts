@@ -13,6 +13,7 @@ import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { buildEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
 import { useTokenSelectorModalStore } from '@/features/assets/selector/tokenSelectorStore';
 import { presentHip4BuyInputActionPayload } from '@/features/hip4/trade/buyPayload';
+import { hip4Purchase } from '@/features/hip4/trade/buyPayload.fixture';
 import { presentHistoryData } from '@/features/positions/history/presentHistory';
 import { createManagedPredictionPositionAccountScope } from '@/features/positions/snapshot/accountScope';
 import { presentInputActionModal } from '@/features/trade/inputActionModals';
@@ -80,18 +81,7 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
     };
   },
   'input-action/hip4-buy/[modalId]': () => ({
-    modalId: presentHip4BuyInputActionPayload({
-      eventTitle: 'A spot HYPE fund is approved this quarter',
-      outcomeId: 301,
-      side: 'NO',
-      action: 'buy',
-      quoteAsset: 'USDC',
-      yesPrice: 0.47,
-      noPrice: 0.53,
-      sideNames: ['Yes', 'No'],
-      yesCoin: '#3010',
-      noCoin: '#3011',
-    }),
+    modalId: presentHip4BuyInputActionPayload(hip4Purchase),
   }),
   'input-action/prediction-buy/[modalId]': () => {
     const [market] = findEvent(sandbox, 'will-turnout-in-the-norlund-election-exceed-70')?.markets ?? [];

@@ -11,6 +11,7 @@ import type { ComponentType } from 'react';
 import { clearAllClients } from '@/core/hyperliquid/clients';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import type { Hip4BuyInputActionPayload } from './buyPayload';
+import { hip4Purchase } from './buyPayload.fixture';
 import { Hip4BuyInputActionModal } from './Hip4BuyInputActionModal';
 import type { Hip4BuySheetProps } from './useHip4BuySheet';
 
@@ -41,18 +42,6 @@ export async function arrangeTrade(arrangement: Arrangement = {}, options: TestA
   const closeSurface = jest.fn();
   const toasts: string[] = [];
   const requests = jest.spyOn(sandbox, 'fetch');
-  const payload: Hip4BuyInputActionPayload = {
-    eventTitle: 'A spot HYPE fund is approved this quarter',
-    outcomeId: 301,
-    side: 'NO',
-    action: 'buy',
-    quoteAsset: 'USDC',
-    yesPrice: 0.47,
-    noPrice: 0.53,
-    sideNames: ['Yes', 'No'],
-    yesCoin: '#3010',
-    noCoin: '#3011',
-  };
   return {
     app,
     sandbox,
@@ -68,7 +57,7 @@ export async function arrangeTrade(arrangement: Arrangement = {}, options: TestA
       Modal: ComponentType<Hip4BuySheetProps> = Hip4BuyInputActionModal,
     ) {
       clearAllClients();
-      const view = await renderApp(<Modal {...payload} {...changes} closeSurface={closeSurface} />);
+      const view = await renderApp(<Modal {...hip4Purchase} {...changes} closeSurface={closeSurface} />);
       providePredictionToasts(({ type, message }) => void toasts.push(`${type}: ${message}`));
       return view;
     },
