@@ -5,6 +5,7 @@ import { globSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { copyCanvasKit } from './canvasKit.mjs';
+import { shortenStart } from './chunkNames.mjs';
 import { describeStart, findFaults, readSources, readStart } from './startCheck.mjs';
 
 const { values, positionals } = parseArgs({
@@ -28,6 +29,7 @@ for (const platform of positionals.length > 0 ? positionals : ['android', 'web']
 }
 
 function checkStart(folder) {
+  shortenStart(folder);
   const start = readStart(folder);
   // The maps hold the source code, and were made for this check only.
   for (const map of globSync('**/*.map', { cwd: folder })) rmSync(join(folder, map));

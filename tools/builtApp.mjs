@@ -16,6 +16,7 @@ import {
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { copyCanvasKit } from './canvasKit.mjs';
+import { shortenStart } from './chunkNames.mjs';
 
 /** Every build looks for its backend here. Nothing needs to listen: each browser is led to a sandbox of its own. */
 export const BACKEND = 'http://localhost:8787';
@@ -44,6 +45,7 @@ export function buildWebApp(folder, settings = {}) {
     { env, timeout: LONGEST_BUILD_MINUTES * 60_000, maxBuffer: Number.POSITIVE_INFINITY },
   );
   if (status !== 0) throw new Error(`The web app cannot be built. ${error?.message ?? output.join('')}`);
+  shortenStart(folder);
 }
 
 /**
