@@ -3,9 +3,11 @@ import { getLocales } from 'expo-localization';
 export interface DeviceLocale {
   languageTag?: string | null;
   languageCode?: string | null;
+  /** The country that the device is set to, such as "US". */
+  regionCode?: string | null;
 }
 
-/** The language that the person prefers on this device. */
+/** The language that the person prefers on this device, and where the device is at home. */
 export function getDeviceLocale(): DeviceLocale | undefined {
   const locale = getLocales()[0];
   // Android up to version 13 calls Indonesian "in"; only its tag has today's code.

@@ -1,13 +1,25 @@
+import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
-import { isRecord, type UnknownRecord } from '@/core/records';
+import { isRecord } from '@/core/records';
+import { anyRecord, FilledText, plainObject, validItems } from '@/core/schemas';
 import { BaseService, type RequestOptions } from '../BaseService';
-
-/** A checkout to open, with the funding attempt that the backend opened or found for it. */
-export interface RampWidgetSession extends UnknownRecord {
-  fundingAttempt?: unknown;
-  /** True when the backend answered a repeated request with what it had already made. */
-  idempotentReplay?: boolean;
-}
+import { NuvraError } from '../NuvraError';
+import {
+  CoinbaseEligibilitySchema,
+  CoinbaseHeadlessQuoteSchema,
+  MoonPayGuestEligibilitySchema,
+  MoonPaySessionSchema,
+  RampConfigSchema,
+  RampCountrySchema,
+  RampCryptoCurrencySchema,
+  RampFiatCurrencySchema,
+  RampOrderSchema,
+  RampPaymentMethodSchema,
+  RampQuoteSchema,
+  RampRegionSchema,
+  type RampWidgetSession,
+  RampWidgetSessionSchema,
+} from './rampRecords';
 
 export interface CryptoCurrencyFilter {
   provider?: string;
@@ -18,173 +30,199 @@ export interface CryptoCurrencyFilter {
   compact?: boolean;
 }
 
+/** What makes a hosted checkout. `widgetParams` are the provider's own, see `buildRampWidgetParams`. */
+export interface RampWidgetRequest {
+  provider: string;
+  acceptedTerms?: boolean;
+  quoteId?: string;
+  fundingIntentId?: string;
+  userAccessToken?: string;
+  widgetParams?: object;
+}
+
+const MaybeToken = v.fallback(v.optional(FilledText), undefined);
+const Onboarding = plainObject({ userAccessToken: MaybeToken });
+const OtpStart = plainObject({ stateToken: MaybeToken });
+const OtpEnd = v.object({ accessToken: FilledText });
+const Authorization = plainObject({ partnerOrderId: MaybeToken });
+
 type Query = RequestOptions['params'];
+type Reader<Answer> = v.GenericSchema<unknown, Answer>;
 
 /** Buying and selling crypto with ordinary money, through several providers. */
 export class RampService extends BaseService {
-  getConfig(): Promise<unknown> {
-    return this.getData('/ramp/config');
+  getConfig() {
+    return this.ask(RampConfigSchema, '/ramp/config');
   }
 
-  getCountries(provider?: string): Promise<unknown> {
-    return this.getMember('countries', '/ramp/countries', { provider });
+  getCountries(provider?: string) {
+    return this.list('countries', RampCountrySchema, '/ramp/countries', { provider });
   }
 
-  getFiatCurrencies(provider?: string): Promise<unknown> {
-    return this.getMember('currencies', '/ramp/fiat-currencies', { provider });
+  getFiatCurrencies(provider?: string) {
+    return this.list('currencies', RampFiatCurrencySchema, '/ramp/fiat-currencies', { provider });
   }
 
-  getRegion(query: Query = {}): Promise<unknown> {
-    return this.getData('/ramp/region', query);
+  getRegion(query: Query = {}) {
+    return this.ask(RampRegionSchema, '/ramp/region', query);
   }
 
-  getCryptoCurrencies({ chains, ...options }: CryptoCurrencyFilter = {}): Promise<unknown> {
+  getCryptoCurrencies({ chains, ...options }: CryptoCurrencyFilter = {}) {
     const query = { ...options, chains: chains?.length ? chains.join(',') : undefined };
-    return this.getMember('currencies', '/ramp/crypto-currencies', query);
+    return this.list('currencies', RampCryptoCurrencySchema, '/ramp/crypto-currencies', query);
   }
 
-  getPaymentMethods(query: Query = {}): Promise<unknown> {
-    return this.getMember('paymentMethods', '/ramp/payment-methods', query);
+  getPaymentMethods(query: Query = {}) {
+    return this.list('paymentMethods', RampPaymentMethodSchema, '/ramp/payment-methods', query);
   }
 
-  getQuote(query: Query): Promise<unknown> {
-    return this.getData('/ramp/quote', query);
+  /** A refused amount fails with the code "RAMP_QUOTE_AMOUNT_ADJUSTED", see `getRampQuoteAmountAdjustment`. */
+  getQuote(query: object) {
+    return this.ask(RampQuoteSchema, '/ramp/quote', query as Query);
   }
 
-  async onboard(provider: string): Promise<unknown> {
-    return dataOf(await this.post('/ramp/auth/onboard', undefined, { params: { provider } }));
+  /** Gives a token at once when the provider knows the person already. */
+  async onboard(provider: string) {
+    return readData(Onboarding, await this.post('/ramp/auth/onboard', undefined, { params: { provider } }));
   }
 
-  async sendOtp(provider: string): Promise<unknown> {
-    return dataOf(await this.post('/ramp/auth/send-otp', undefined, { params: { provider } }));
+  async sendOtp(provider: string) {
+    return readData(OtpStart, await this.post('/ramp/auth/send-otp', undefined, { params: { provider } }));
   }
 
-  verifyOtp(request: object): Promise<unknown> {
-    return this.postForData('/ramp/auth/verify-otp', request);
+  verifyOtp(request: { provider: string; otp: string; stateToken: string }) {
+    return this.tell(OtpEnd, '/ramp/auth/verify-otp', request);
   }
 
-  getKycRequirement(quoteId: string, userAccessToken?: string, provider?: string): Promise<unknown> {
-    return this.getData('/ramp/kyc/requirement', { provider, quoteId, userAccessToken });
+  getKycRequirement(quoteId: string, userAccessToken?: string, provider?: string) {
+    return this.ask(anyRecord(), '/ramp/kyc/requirement', { provider, quoteId, userAccessToken });
   }
 
-  getActiveOrders(userAccessToken?: string, provider?: string): Promise<unknown> {
-    return this.getMember('orders', '/ramp/orders/active', { provider, userAccessToken });
+  getActiveOrders(userAccessToken?: string, provider?: string) {
+    return this.list('orders', RampOrderSchema, '/ramp/orders/active', { provider, userAccessToken });
   }
 
-  createOrder(request: object): Promise<unknown> {
-    return this.postForData('/ramp/orders', request);
+  createOrder(request: object) {
+    return this.tell(RampOrderSchema, '/ramp/orders', request);
   }
 
-  async createWidgetUrl(request: object): Promise<RampWidgetSession> {
-    return widgetSession(await this.post('/ramp/orders/widget-url', request));
+  async createWidgetUrl(request: RampWidgetRequest): Promise<RampWidgetSession> {
+    return readWidgetSession(await this.post('/ramp/orders/widget-url', request));
   }
 
-  createCoinbaseWidgetUrl(request: object): Promise<RampWidgetSession> {
+  createCoinbaseWidgetUrl(request: Omit<RampWidgetRequest, 'provider'>): Promise<RampWidgetSession> {
     return this.createWidgetUrl({ ...request, provider: 'coinbase' });
   }
 
   async getFundingIntentCheckout(intentId: string): Promise<RampWidgetSession> {
-    return widgetSession(await this.get(`/ramp/funding-intents/${segment(intentId)}/checkout`));
+    return readWidgetSession(await this.get(`/ramp/funding-intents/${segment(intentId)}/checkout`));
   }
 
-  /** Gives the attempt up, so that another checkout of the same intent may start. */
-  async abandonFundingIntentCheckout(intentId: string, attemptId: string): Promise<unknown> {
-    return dataOf(await this.delete(`/ramp/funding-intents/${segment(intentId)}/checkout`, { attemptId }));
+  /** Gives the attempt up, so that another checkout of the same intent may start. After a failure it still stands. */
+  async abandonFundingIntentCheckout(intentId: string, attemptId: string): Promise<void> {
+    await this.delete(`/ramp/funding-intents/${segment(intentId)}/checkout`, { attemptId });
   }
 
-  createMoonPaySession(request: object = {}): Promise<unknown> {
-    return this.postForData('/ramp/moonpay/session', request);
+  /** With a funding intent, the session is bound to one attempt to pay into it. */
+  createMoonPaySession(request: object = {}) {
+    return this.tell(MoonPaySessionSchema, '/ramp/moonpay/session', request);
   }
 
-  getMoonPayGuestEligibility(): Promise<unknown> {
-    return this.getData('/ramp/moonpay/guest');
+  getMoonPayGuestEligibility() {
+    return this.ask(MoonPayGuestEligibilitySchema, '/ramp/moonpay/guest');
   }
 
-  sendMoonPayGuestOtp(request: object): Promise<unknown> {
-    return this.postForData('/ramp/moonpay/guest/send-otp', request);
+  async sendMoonPayGuestOtp(request: { channel: 'email' | 'sms'; value: string }): Promise<void> {
+    await this.post('/ramp/moonpay/guest/send-otp', request);
   }
 
-  verifyMoonPayGuestOtp(request: object): Promise<unknown> {
-    return this.postForData('/ramp/moonpay/guest/verify-otp', request);
+  async verifyMoonPayGuestOtp(request: { channel: 'email' | 'sms'; code: string }): Promise<void> {
+    await this.post('/ramp/moonpay/guest/verify-otp', request);
   }
 
-  authorizeMoonPayFundingPayment(intentId: string, attemptId: string): Promise<unknown> {
-    return this.postForData(`/ramp/moonpay/funding/${segment(intentId)}/execute`, { attemptId });
+  /** Lets MoonPay take the attempt's payment. Never repeat it: a lost answer may have been a yes. */
+  authorizeMoonPayFundingPayment(intentId: string, attemptId: string) {
+    return this.tell(Authorization, `/ramp/moonpay/funding/${segment(intentId)}/execute`, { attemptId });
   }
 
-  getMoonPayFundingOrder(intentId: string, orderId?: string): Promise<unknown> {
-    return this.getData(`/ramp/moonpay/funding/${segment(intentId)}/order`, {
+  getMoonPayFundingOrder(intentId: string, orderId?: string) {
+    return this.ask(RampOrderSchema, `/ramp/moonpay/funding/${segment(intentId)}/order`, {
       orderId: orderId || undefined,
     });
   }
 
-  getCoinbaseEligibility(request: object): Promise<unknown> {
-    return this.postForData('/ramp/coinbase/eligibility', request);
+  getCoinbaseEligibility(request: object) {
+    return this.tell(CoinbaseEligibilitySchema, '/ramp/coinbase/eligibility', request);
   }
 
-  getCoinbaseQuote(request: object): Promise<unknown> {
-    return this.postForData('/ramp/coinbase/quote', request);
+  getCoinbaseQuote(request: object) {
+    return this.tell(CoinbaseHeadlessQuoteSchema, '/ramp/coinbase/quote', request);
   }
 
-  sendCoinbasePhoneOtp(request: object): Promise<unknown> {
-    return this.postForData('/ramp/coinbase/phone/send-otp', request);
+  async sendCoinbasePhoneOtp(request: { phoneNumber: string }): Promise<void> {
+    await this.post('/ramp/coinbase/phone/send-otp', request);
   }
 
-  verifyCoinbasePhoneOtp(request: object): Promise<unknown> {
-    return this.postForData('/ramp/coinbase/phone/verify-otp', request);
+  async verifyCoinbasePhoneOtp(request: { phoneNumber: string; code: string }): Promise<void> {
+    await this.post('/ramp/coinbase/phone/verify-otp', request);
   }
 
+  /** `widgetUrl` is the payment link. */
   async createCoinbaseHeadlessOrder(request: object): Promise<RampWidgetSession> {
-    return widgetSession(await this.post('/ramp/coinbase/order', request));
+    return readWidgetSession(await this.post('/ramp/coinbase/order', request));
   }
 
-  getCoinbaseHeadlessOrder(orderId: string): Promise<unknown> {
-    return this.getData(`/ramp/coinbase/order/${segment(orderId)}`);
+  getCoinbaseHeadlessOrder(orderId: string) {
+    return this.ask(RampOrderSchema, `/ramp/coinbase/order/${segment(orderId)}`);
   }
 
-  confirmPayment(request: object): Promise<unknown> {
-    return this.postForData('/ramp/orders/payment-confirmation', request);
+  confirmPayment(request: object) {
+    return this.tell(RampOrderSchema, '/ramp/orders/payment-confirmation', request);
   }
 
-  getOrderStatus(orderId: string, userAccessToken?: string, provider?: string): Promise<unknown> {
-    return this.getData(`/ramp/orders/${segment(orderId)}`, { provider, userAccessToken });
+  getOrderStatus(orderId: string, userAccessToken?: string, provider?: string) {
+    return this.ask(RampOrderSchema, `/ramp/orders/${segment(orderId)}`, { provider, userAccessToken });
   }
 
-  getOrderByPartnerId(partnerOrderId: string, provider?: string): Promise<unknown> {
-    return this.getData(`/ramp/orders/by-partner/${segment(partnerOrderId)}`, { provider });
+  getOrderByPartnerId(partnerOrderId: string, provider?: string) {
+    return this.ask(RampOrderSchema, `/ramp/orders/by-partner/${segment(partnerOrderId)}`, { provider });
   }
 
-  async cancelOrder(
-    orderId: string,
-    cancelReason?: string,
-    userAccessToken?: string,
-    provider?: string,
-  ): Promise<unknown> {
+  async cancelOrder(orderId: string, cancelReason?: string, userAccessToken?: string, provider?: string) {
     const body = { provider, cancelReason, userAccessToken };
-    return dataOf(await this.delete(`/ramp/orders/${segment(orderId)}`, body));
+    return readData(RampOrderSchema, await this.delete(`/ramp/orders/${segment(orderId)}`, body));
   }
 
-  private async getData(path: string, params?: Query): Promise<unknown> {
-    return dataOf(await this.get(path, { params }));
+  private async ask<Answer>(reader: Reader<Answer>, path: string, params?: Query): Promise<Answer> {
+    return readData(reader, await this.get(path, { params }));
   }
 
-  private async getMember(name: string, path: string, params: Query): Promise<unknown> {
-    const data = await this.getData(path, params);
-    return isRecord(data) ? data[name] : undefined;
+  private async list<Item>(name: string, item: Reader<Item>, path: string, params: Query): Promise<Item[]> {
+    const data = await this.ask(anyRecord(), path, params);
+    return read(validItems(item), data[name]);
   }
 
-  private async postForData(path: string, request: object): Promise<unknown> {
-    return dataOf(await this.post(path, request));
+  private async tell<Answer>(reader: Reader<Answer>, path: string, request: object): Promise<Answer> {
+    return readData(reader, await this.post(path, request));
   }
 }
 
-const dataOf = (envelope: unknown): unknown => (isRecord(envelope) ? envelope.data : undefined);
+/** What cannot be read is unknown. It is no refusal, so it carries no status of one. */
+function read<Answer>(reader: Reader<Answer>, value: unknown): Answer {
+  const answer = v.safeParse(reader, value);
+  if (answer.success) return answer.output;
+  throw new NuvraError('The payment provider sent an unreadable answer', 'INVALID_RESPONSE', 502);
+}
 
-function widgetSession(envelope: unknown): RampWidgetSession {
+const readData = <Answer>(reader: Reader<Answer>, envelope: unknown): Answer =>
+  read(reader, isRecord(envelope) ? envelope.data : undefined);
+
+/** The attempt and the mark of a repeat stand beside the data. */
+function readWidgetSession(envelope: unknown): RampWidgetSession {
   const { data, fundingAttempt, idempotentReplay } = isRecord(envelope) ? envelope : {};
-  return {
+  return read(RampWidgetSessionSchema, {
     ...(isRecord(data) && data),
     ...(fundingAttempt != null && { fundingAttempt }),
     ...(typeof idempotentReplay === 'boolean' && { idempotentReplay }),
-  };
+  });
 }

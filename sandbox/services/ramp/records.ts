@@ -1,0 +1,50 @@
+import type { Context } from 'hono';
+import { digest, type Json } from '../../api.ts';
+import type { Sandbox } from '../../sandbox.ts';
+import { providerOrigin } from '../../world/ramp/providerOrigin.ts';
+import type { RampOrder } from '../../world/ramp/rampOrders.ts';
+import { rampSteering } from '../../world/ramp/rampSteering.ts';
+
+/** The order as its provider reports it. */
+export const orderRecord = (order: RampOrder): Json => {
+  const { id, partnerOrderId, status, quote, createdAt, failureReason = null } = order;
+  return {
+    id,
+    partnerOrderId,
+    provider: quote.provider,
+    status,
+    failureReason,
+    fiatAmount: quote.fiatAmount,
+    fiatCurrency: quote.fiatCurrency,
+    cryptoAmount: quote.cryptoAmount,
+    cryptoCurrency: quote.currency.token.symbol,
+    network: quote.currency.network,
+    txHash: status === 'completed' ? `0x${digest('ramp delivery', id)}` : null,
+    createdAt: new Date(createdAt).toISOString(),
+  };
+};
+
+/** Where the provider's page stands. Its address names the order, as a signed address of a real one would. */
+export function sessionRecord(sandbox: Sandbox, c: Context, order: RampOrder, isReplay: boolean): Json {
+  const { id, partnerOrderId, fundingIntentId, attemptId, ownerId, quote } = order;
+  const { provider, method } = quote;
+  const isCoinbaseGuest = provider === 'coinbase' && method.isHeadless;
+  return {
+    success: true,
+    data: {
+      provider,
+      widgetUrl: `${providerOrigin(c, provider)}/checkout/${id}`,
+      ...(['onramp', 'mercuryo'].includes(provider) && {
+        redirectUrl: rampSteering(sandbox, ownerId).hasUnsafeReturn
+          ? 'http://elsewhere.example/ramp/mercuryo/return'
+          : `${new URL(c.req.url).origin}/ramp/${provider}/return`,
+      }),
+      ...(isCoinbaseGuest && { checkoutKind: 'coinbase_headless' }),
+      paymentMethod: isCoinbaseGuest ? method.id.toUpperCase() : method.id,
+      orderId: id,
+      partnerOrderId,
+    },
+    ...(fundingIntentId && { fundingAttempt: { attemptId, fundingIntentId, provider } }),
+    idempotentReplay: isReplay,
+  };
+}

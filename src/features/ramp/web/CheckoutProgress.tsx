@@ -1,0 +1,28 @@
+import { ActivityIndicator, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Text } from '@/ui/text/Text';
+
+/** Covers a checkout page while there is nothing to do on it. */
+export function CheckoutProgress({ text }: { text: string }) {
+  const { theme } = useUnistyles();
+  return (
+    <View style={styles.cover} role="status" aria-busy testID="ramp.checkout.progress">
+      <ActivityIndicator size="large" color={theme.colors.primary} />
+      <Text variant="bodySmall" color="secondary" align="center">
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  cover: {
+    position: 'absolute',
+    inset: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: theme.spacing.lg,
+    padding: theme.spacing.xl,
+    backgroundColor: theme.colors.container,
+  },
+}));
