@@ -45,6 +45,7 @@ function createReconcile(
   refreshCash: (account: string) => void,
 ): Reconcile {
   const refreshed = new Set<string>();
+  let isSaved = true;
   return (deposits) => {
     const ended = deposits.filter(
       (deposit) =>
@@ -57,11 +58,14 @@ function createReconcile(
     for (const account of new Set(arrived.map((deposit) => deposit.destinationAddress))) refreshCash(account);
 
     const news = ended.filter(({ id }) => !told.has(id));
-    if (news.length === 0) return;
     for (const deposit of news) {
       told.add(deposit.id);
       tellOfDeposit(deposit);
     }
-    void saveToldDeposits(userId, told);
+    if (news.length === 0 && isSaved) return;
+    isSaved = true;
+    void saveToldDeposits(userId, told).then((isDone) => {
+      isSaved &&= isDone;
+    });
   };
 }

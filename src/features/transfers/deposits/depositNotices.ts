@@ -19,10 +19,13 @@ export async function readToldDeposits(userId: string | number): Promise<Set<str
   return new Set(v.parse(NoticeIds, parseJson(text ?? '')));
 }
 
-/** Never fails: the next save has the same ids again. */
-export async function saveToldDeposits(userId: string, told: ReadonlySet<string>): Promise<void> {
+/** Whether they were saved. A failure is nobody's concern: the next save has the same ids again. */
+export async function saveToldDeposits(userId: string, told: ReadonlySet<string>): Promise<boolean> {
   const newest = JSON.stringify([...told].slice(-MOST_REMEMBERED));
-  await deviceHome.async.setItem(keyOf(userId), newest).catch(() => undefined);
+  return deviceHome.async.setItem(keyOf(userId), newest).then(
+    () => true,
+    () => false,
+  );
 }
 
 /** Tells how the deposit ended, unless that is old news. */

@@ -120,6 +120,18 @@ test('nothing is told twice, not even after a new sign-in', async () => {
   expect(mockToasts[1]).toContain('funding-deposit-global:new');
 });
 
+test('what could not be remembered is saved with the next look', async () => {
+  const { report, stored } = await startReconciler();
+  const save = jest.spyOn(asyncStorage, 'setItem').mockRejectedValueOnce(new Error('The disk is full.'));
+  const deposit = { id: 'told', status: 'completed', completedAt: minutesAgo(1) } as const;
+  await report(deposit);
+  await waitFor(() => expect(save).toHaveBeenCalled());
+  expect(await stored()).toBeNull();
+  await report(deposit, { id: 'pending', status: 'processing' });
+  await waitFor(async () => expect(await stored()).toEqual(['told']));
+  expect(mockToasts).toHaveLength(1);
+});
+
 test('each account that received something is refreshed once, and 200 notices are remembered', async () => {
   const told = Array.from({ length: 250 }, (_, index) => `told-${index}`);
   const { report, stored } = await startReconciler(told);

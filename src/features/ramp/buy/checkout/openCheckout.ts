@@ -1,0 +1,117 @@
+import Big from 'big.js';
+import { messageOf } from '@/core/trading/linked/errorMessage';
+import { dismissSheet, presentSheet } from '@/frame/sheets/presentSheet';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { showErrorToast } from '@/ui/feedback/showToast';
+import { t } from '@/ui/language';
+import { getRampBuyCheckoutKind, getRampProviderLabel } from '../../catalog/rampMethods';
+import { buildRampWidgetParams } from '../../catalog/rampRequests';
+import type { RampQuote } from '../../quotes/rampQuote';
+import { resolveRampTrustedRedirectUrl, resolveRampTrustedWidgetOrigin } from '../../web/rampNavigation';
+import type { RampTransactionDetails } from '../buyFlowTypes';
+import { isCoinbaseInApp, toCoinbaseRequest } from '../purchase';
+import { requestQuote } from '../requestReview';
+import type { Checkout } from './createCheckout';
+import { createHostedSession } from './createHostedSession';
+
+/** Settles when the checkout is on screen. */
+export async function openCheckout(checkout: Checkout): Promise<void> {
+  const { purchase, review, details } = checkout;
+  if (getRampBuyCheckoutKind(purchase.method) === 'moonpay-headless') return openMoonPay(checkout);
+  if (!review) throw new Error(t('ramp.buy.reviewFirst', 'Review the offer before continuing'));
+  noteQuote(details, review.quote);
+  return isCoinbaseInApp(purchase) ? openCoinbase(checkout) : openHostedPage(checkout, review.quote);
+}
+
+async function openMoonPay(checkout: Checkout): Promise<void> {
+  const { purchase, details } = checkout;
+  await checkout.leaveScreen();
+  await presentSheet(SHEET_IDS.MOONPAY_HEADLESS_BUY, {
+    paymentMethod: purchase.method,
+    partnerOrderId: details.partnerOrderId,
+    fiatCurrency: purchase.fiatCurrency,
+    fiatAmount: purchase.fiatAmount,
+    cryptoCurrency: purchase.cryptoCurrency,
+    network: purchase.network,
+    walletAddress: purchase.walletAddress,
+    fundingIntentId: purchase.fundingIntentId,
+    onOrderCreated: checkout.onOrderCreated,
+    async onFallbackToWidget() {
+      try {
+        const { quote } = await checkout.settle(requestQuote(checkout.ramp, purchase));
+        noteQuote(details, quote);
+        await openHostedPage(checkout, quote);
+      } catch (error) {
+        // The sheet that asks has closed already.
+        if (checkout.isWanted()) showErrorToast(describeCheckoutFailure(error));
+        throw error;
+      }
+    },
+    onSheetDidDismiss: checkout.onClosed,
+  });
+}
+
+async function openCoinbase(checkout: Checkout): Promise<void> {
+  const { purchase, details } = checkout;
+  await checkout.leaveScreen();
+  await presentSheet(SHEET_IDS.COINBASE_HEADLESS_BUY, {
+    orderRequest: toCoinbaseRequest(purchase),
+    transactionDetails: details,
+    partnerOrderId: details.partnerOrderId,
+    skipReview: true,
+    onOrderCreated: checkout.onOrderCreated,
+    onOrderCompleted: (orderId) => checkout.onOrderCompleted(orderId, 'app'),
+    onSheetDidDismiss: checkout.onClosed,
+  });
+}
+
+/** The provider's own page. It opens only when the addresses that it may lead to are safe. */
+async function openHostedPage(checkout: Checkout, { quoteId }: RampQuote): Promise<void> {
+  const { purchase, details, settle } = checkout;
+  const { provider, method } = purchase;
+  const userAccessToken =
+    provider === 'transak' ? await settle(checkout.getUserAccessToken(provider)) : undefined;
+  const session = await createHostedSession(checkout, {
+    provider,
+    acceptedTerms: true,
+    quoteId,
+    fundingIntentId: purchase.fundingIntentId,
+    userAccessToken: userAccessToken || undefined,
+    widgetParams: buildRampWidgetParams({
+      walletAddress: purchase.walletAddress,
+      fiatCurrency: purchase.fiatCurrency,
+      fiatAmount: purchase.fiatAmount,
+      cryptoCurrency: purchase.cryptoCurrency,
+      network: purchase.network,
+      paymentMethod: method.id,
+      partnerOrderId: details.partnerOrderId,
+      quoteId,
+      countryCode: purchase.countryCode,
+      stateCode: purchase.stateCode,
+    }),
+  });
+  const trustedRedirectUrl = resolveRampTrustedRedirectUrl(provider, session);
+  const trustedWidgetOrigin = resolveRampTrustedWidgetOrigin(provider, session);
+  await checkout.leaveScreen();
+  const close = () => void dismissSheet(SHEET_IDS.RAMP_WEBVIEW).catch(() => undefined);
+  await presentSheet(SHEET_IDS.RAMP_WEBVIEW, {
+    widgetUrl: session.widgetUrl,
+    partnerOrderId: details.partnerOrderId,
+    providerName: getRampProviderLabel(provider),
+    trustedRedirectUrl,
+    trustedWidgetOrigin,
+    onOrderCreated: checkout.onOrderCreated,
+    onOrderCompleted: (orderId) => checkout.onOrderCompleted(orderId, 'page'),
+    onReturned: close,
+    onClose: close,
+    onSheetDidDismiss: checkout.onClosed,
+  });
+}
+
+/** The callbacks of a checkout all get the same record, so they learn of the quote as soon as it is there. */
+function noteQuote(details: RampTransactionDetails, { cryptoAmount }: RampQuote): void {
+  details.amount = cryptoAmount === undefined ? '' : new Big(cryptoAmount).toFixed();
+}
+
+export const describeCheckoutFailure = (error: unknown): string =>
+  messageOf(error) ?? t('ramp.buy.checkoutFailed', 'The checkout couldn’t be opened. Please try again.');

@@ -1,0 +1,30 @@
+import { fireEvent, screen } from '@testing-library/react';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { resolveDepositError } from './depositErrors';
+import { ErrorDisplay } from './ErrorDisplay';
+
+const ON_BNB_CHAIN =
+  'Insufficient BNB for gas fees on BNB Chain. You need BNB in your wallet to cover transaction fees.';
+const ANYWHERE = 'Insufficient native token for gas fees on the source chain.';
+
+test.each([
+  ['Transfer: INSUFFICIENT LAMPORTS 5, need 10', 'bsc', ON_BNB_CHAIN],
+  ['out of gas', 'arbitrum', ANYWHERE],
+  ['out of gas', undefined, ANYWHERE],
+  ['Insufficient Hyperliquid USDC balance', 'bsc', 'Insufficient Hyperliquid USDC balance'],
+])('%p from %p reads %p', (error, chain, text) => {
+  expect(resolveDepositError(error, chain)).toBe(text);
+});
+
+test('only an error about gas explains gas, and what can be done about it is a button', async () => {
+  const onAction = jest.fn();
+  await renderSettled(
+    <>
+      <ErrorDisplay error="No route" actionLabel="Nothing to do" />
+      <ErrorDisplay error={ON_BNB_CHAIN} actionLabel="Buy BNB" onAction={onAction} />
+    </>,
+  );
+  expect(screen.getAllByText(/^Gas fees are paid/)).toHaveLength(1);
+  fireEvent.click(screen.getByRole('button'));
+  expect(onAction).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,46 @@
+import { APP_CHAIN } from '@/core/sdk/chains';
+import { t } from '@/ui/language';
+
+/** What chains and wallets write when a transaction can't pay its fee. */
+export const DEPOSIT_GAS_ERROR_PATTERNS: readonly string[] = [
+  'insufficient funds',
+  'insufficient balance',
+  'insufficient lamports',
+  'gas required exceeds',
+  'out of gas',
+  'insufficient_funds',
+  'insufficient matic',
+  'insufficient pol',
+  'insufficient bnb',
+  'insufficient eth',
+  'insufficient sol',
+  'no record of a prior credit',
+];
+
+/** The coin that pays the fees, by chain key. */
+const gasTokens: Readonly<Record<string, { token: string; chain: string } | undefined>> = {
+  [APP_CHAIN.SOLANA]: { token: 'SOL', chain: 'Solana' },
+  [APP_CHAIN.BSC]: { token: 'BNB', chain: 'BNB Chain' },
+  [APP_CHAIN.BASE]: { token: 'ETH', chain: 'Base' },
+  [APP_CHAIN.POLYGON]: { token: 'POL', chain: 'Polygon' },
+  hyperliquid: { token: 'ETH', chain: 'Hyperliquid' },
+};
+
+export function isGasError(error: string): boolean {
+  const text = error.toLowerCase();
+  return DEPOSIT_GAS_ERROR_PATTERNS.some((pattern) => text.includes(pattern));
+}
+
+/** An error as a person reads it: one about gas names the coin that is missing. */
+export function resolveDepositError(error: string, chainKey?: string): string {
+  if (!isGasError(error)) return error;
+  const gas = chainKey === undefined ? undefined : gasTokens[chainKey];
+  if (!gas) {
+    return t('deposit.error.noGas', 'Insufficient native token for gas fees on the source chain.');
+  }
+  return t(
+    'deposit.error.noGasOnChain',
+    'Insufficient {{token}} for gas fees on {{chain}}. You need {{token}} in your wallet to cover transaction fees.',
+    gas,
+  );
+}

@@ -1,0 +1,74 @@
+import { useEffect, useEffectEvent } from 'react';
+import {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withSequence,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
+import type { RampStatus } from '@/features/ramp/status/transactionStatus';
+
+const TRAVEL = 150;
+const LEAVE_MS = 300;
+const ENTRANCE = { stiffness: 266, damping: 31, mass: 1 };
+const POP = { stiffness: 447, damping: 10, mass: 1 };
+const POP_BACK = { stiffness: 266, damping: 16, mass: 1 };
+
+/** Comes down from above the screen and leaves the same way. `onGone` is called when it is out of sight. */
+export function useSlideFromTop(isThere: boolean, onGone: () => void) {
+  const offset = useSharedValue(-TRAVEL);
+  const opacity = useSharedValue(0);
+  const tellGone = useEffectEvent(onGone);
+  useEffect(() => {
+    if (isThere) {
+      offset.set(withSpring(0, ENTRANCE));
+      opacity.set(withTiming(1, { duration: 400 }));
+      return;
+    }
+    offset.set(withTiming(-TRAVEL, { duration: LEAVE_MS }));
+    opacity.set(withTiming(0, { duration: 200 }));
+    const timer = setTimeout(() => tellGone(), LEAVE_MS);
+    return () => clearTimeout(timer);
+  }, [isThere, offset, opacity]);
+  return useAnimatedStyle(() => ({
+    opacity: opacity.get(),
+    transform: [{ translateY: offset.get() }],
+  }));
+}
+
+/** The icon breathes while an order is prepared, turns while it is processed and pops once when it is done. */
+export function useIconMotion(status: RampStatus | undefined) {
+  const scale = useSharedValue(1);
+  const turns = useSharedValue(0);
+  useEffect(() => {
+    if (status === 'pending') {
+      const breath = withSequence(withTiming(1.1, { duration: 1000 }), withTiming(1, { duration: 1000 }));
+      scale.set(withRepeat(breath, -1));
+    } else if (status === 'completed') {
+      scale.set(withSequence(withSpring(1.2, POP), withSpring(1, POP_BACK)));
+    } else if (status === 'processing') {
+      turns.set(withRepeat(withTiming(1, { duration: 2000, easing: Easing.linear }), -1));
+    }
+    return () => {
+      cancelAnimation(scale);
+      cancelAnimation(turns);
+      scale.set(1);
+      turns.set(0);
+    };
+  }, [status, scale, turns]);
+  return useAnimatedStyle(() => ({
+    transform: [{ scale: scale.get() }, { rotate: `${turns.get() * 360}deg` }],
+  }));
+}
+
+/** The width of the bar's fill. An order that appears starts from nothing. */
+export function useProgressFill(progress: number) {
+  const fill = useSharedValue(0);
+  useEffect(() => {
+    fill.set(withTiming(progress, { duration: 500, easing: Easing.out(Easing.cubic) }));
+  }, [progress, fill]);
+  return useAnimatedStyle(() => ({ width: `${fill.get() * 100}%` }));
+}
