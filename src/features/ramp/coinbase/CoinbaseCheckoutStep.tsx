@@ -24,6 +24,7 @@ export function CoinbaseCheckoutStep({ buy, payload }: CheckoutStepProps) {
   const { payment, stage, page } = checkout;
   const { paymentAmount, paymentCurrency, purchaseCurrency } = payload.orderRequest;
   const isPaid = stage !== 'open';
+  const isUnderWay = stage === 'committed' || stage === 'delivered';
   const hasPage = payment !== undefined && page.isUsable;
   return (
     <>
@@ -32,7 +33,7 @@ export function CoinbaseCheckoutStep({ buy, payload }: CheckoutStepProps) {
         value={formatCurrencyAmount(paymentAmount, paymentCurrency)}
         emphasis
       />
-      {(stage === 'committed' || stage === 'delivered') && (
+      {isUnderWay && (
         <View style={styles.outcome} role="status" testID={`ramp.coinbase.${stage}`}>
           <NativeIcon
             name={stage === 'delivered' ? 'checkmark-circle' : 'time-outline'}
@@ -71,7 +72,8 @@ export function CoinbaseCheckoutStep({ buy, payload }: CheckoutStepProps) {
           />
         </View>
       )}
-      <CoinbaseError message={buy.error} />
+      {/* What came too late, such as a refused cancel, must not ask a person who has paid to try again. */}
+      <CoinbaseError message={isUnderWay ? undefined : buy.error} />
       {isBusy && <ActivityIndicator size="large" color={colors.primary} />}
       {!isPaid && !isBusy && !hasPage && (
         <Button size="full" onPress={checkout.retry} testID="ramp.coinbase.retry">

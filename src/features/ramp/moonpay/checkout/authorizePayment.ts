@@ -1,0 +1,49 @@
+import { NuvraError } from '@/core/sdk/NuvraError';
+import { t } from '@/ui/language';
+import { getErrorMessage } from '../moonPayTexts';
+import { type CheckoutRun, isOver } from './checkoutRun';
+import { failCheckout } from './failCheckout';
+import { lookUpPayment } from './lookUpPayment';
+import { isQuoteLive } from './quoteRules';
+import { updateOffer } from './requestQuote';
+
+/**
+ * Has the backend allow the payment into a Cash deposit. It is asked once in the life of a checkout, whatever comes of it:
+ * the payment's own button works only afterwards.
+ */
+export async function authorizePayment(run: CheckoutRun): Promise<void> {
+  const { payload, ramp, store } = run;
+  const { fundingIntentId, partnerOrderId, session } = payload;
+  const attemptId = session.fundingAttempt?.attemptId;
+  const { quote, isAuthorizing } = store.getState();
+  if (!ramp || !fundingIntentId || !attemptId || !quote || isAuthorizing || run.isCommitted) return;
+  if (!isQuoteLive(quote)) {
+    store.setState({ isOfferExpired: true });
+    return updateOffer(run);
+  }
+  run.isCommitted = true;
+  store.setState({ isAuthorizing: true });
+  try {
+    const authorized = await ramp.authorizeMoonPayFundingPayment(fundingIntentId, attemptId);
+    if (isOver(run)) return;
+    if (authorized.partnerOrderId !== partnerOrderId) {
+      return await failCheckout(run, t('ramp.moonpay.attemptChanged', 'MoonPay attempt changed'));
+    }
+    store.setState({ isAuthorized: true });
+  } catch (error) {
+    if (isOver(run)) return;
+    // With a lost answer nobody knows how far the payment came, and asking again could allow a second one.
+    if (!isRefusal(error)) return await lookUpPayment(run);
+    const text = t(
+      'ramp.moonpay.authorizationFailed',
+      "Check this payment's status before starting another purchase",
+    );
+    await failCheckout(run, getErrorMessage(error, text));
+  } finally {
+    store.setState({ isAuthorizing: false });
+  }
+}
+
+/** The backend has said no, and why. */
+const isRefusal = (error: unknown): boolean =>
+  error instanceof NuvraError && error.status >= 400 && error.status < 500 && error.status !== 408;

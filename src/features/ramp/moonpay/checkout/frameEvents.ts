@@ -1,0 +1,124 @@
+import { reportMessage } from '@/core/analytics/errors/crashReporter';
+import { isRecord, readText } from '@/core/records';
+import { t } from '@/ui/language';
+import type { AddCardEvent, ChallengeEvent, ConnectEvent, PaymentEvent } from '../kit/frames';
+import { getErrorMessage } from '../moonPayTexts';
+import { hashBreadcrumbValue, trackMoonPayEvent } from '../moonPayTrail';
+import { type CheckoutRun, goTo } from './checkoutRun';
+import { handleConnection, loadPaymentMethods, showConnect } from './connectAccount';
+import { failCheckout } from './failCheckout';
+import { lookUpPayment } from './lookUpPayment';
+import { showOffer, updateOffer } from './requestQuote';
+
+const say = ({ store }: CheckoutRun, statusText: string) => store.setState({ statusText });
+
+export async function hearConnect(run: CheckoutRun, event: ConnectEvent): Promise<void> {
+  if (event.kind === 'ready') {
+    say(run, t('ramp.moonpay.connect', 'Connect MoonPay account'));
+  } else if (event.kind === 'complete') {
+    trackMoonPayEvent('moonpay_connect_completed', run.payload, { status: event.payload.status });
+    await handleConnection(run, event.payload);
+  } else {
+    const text = t('ramp.moonpay.connectFailed', 'MoonPay connection failed');
+    const reason = getErrorMessage(event.payload, text);
+    trackMoonPayEvent('moonpay_connect_failed', run.payload, { reason });
+    await failCheckout(run, reason);
+  }
+}
+
+export async function hearAddCard(run: CheckoutRun, event: AddCardEvent): Promise<void> {
+  if (event.kind === 'complete') {
+    await loadPaymentMethods(run, event.payload?.paymentMethod?.id);
+  } else if (event.kind === 'cancelled') {
+    // Somebody who only looked for another card goes back to the offer.
+    if (run.store.getState().card) await showOffer(run);
+    else await failCheckout(run, t('ramp.moonpay.noCard', 'A card is needed to pay'));
+  } else if (event.kind === 'error') {
+    const text = t('ramp.moonpay.addCardFailed', 'MoonPay could not add this card');
+    await failCheckout(run, getErrorMessage(event.payload, text));
+  }
+}
+
+export async function hearPayment(run: CheckoutRun, event: PaymentEvent): Promise<void> {
+  switch (event.kind) {
+    case 'ready':
+      say(run, t('ramp.moonpay.paymentReady', 'Ready for payment'));
+      break;
+    case 'buttonPressed':
+      say(run, t('ramp.moonpay.submitting', 'Submitting payment'));
+      noteExecution(run);
+      break;
+    case 'complete':
+      noteExecution(run);
+      await lookUpPayment(run, event.payload?.transaction?.id);
+      break;
+    case 'challenge':
+      goTo(run, 'challenge', { challengeUrl: event.payload.url });
+      trackMoonPayEvent('moonpay_challenge_presented', run.payload);
+      break;
+    case 'quoteExpired':
+      await updateOffer(run);
+      break;
+    case 'unsupported': {
+      const method = { method: run.paymentKind?.label };
+      const text = t('ramp.moonpay.deviceUnsupported', '{{method}} is not supported on this device', method);
+      await failCheckout(run, text, 'payment_method_unsupported_on_device');
+      break;
+    }
+    case 'error':
+      reportPaymentError(run, event.payload);
+      // Once the button has been pressed, an error leaves open whether the money has gone.
+      if (run.store.getState().isExecuting) await lookUpPayment(run);
+      else await failCheckout(run, paymentErrorText(event.payload));
+  }
+}
+
+function noteExecution({ store, payload }: CheckoutRun): void {
+  if (store.getState().isExecuting) return;
+  store.setState({ isExecuting: true });
+  trackMoonPayEvent('moonpay_headless_execution_started', payload);
+}
+
+const paymentErrorText = (error: unknown) =>
+  getErrorMessage(error, t('ramp.moonpay.paymentFailed', 'MoonPay payment failed'));
+
+function reportPaymentError({ payload, paymentKind }: CheckoutRun, error: unknown): void {
+  const { code, kind } = isRecord(error) ? error : {};
+  const errorCode = readText(code) ?? readText(kind);
+  const purchase = hashBreadcrumbValue(payload.partnerOrderId);
+  trackMoonPayEvent('moonpay_headless_execution_failed', payload, {
+    reason: 'payment_event_error',
+    errorCode,
+    errorMessage: paymentErrorText(error),
+    externalTransactionIdHash: purchase,
+  });
+  reportMessage('MoonPay payment execution error', {
+    level: 'warning',
+    tags: { provider: 'moonpay', paymentMethod: paymentKind?.type ?? 'unknown' },
+    extra: { code: errorCode, attemptIdHash: purchase },
+  });
+}
+
+const GUEST_UPGRADE = 'guest_checkout_limit_upgrade';
+
+export async function hearChallenge(run: CheckoutRun, event: ChallengeEvent): Promise<void> {
+  if (event.kind === 'ready') {
+    say(run, t('ramp.moonpay.verify', 'Complete MoonPay verification'));
+  } else if (event.kind === 'complete') {
+    const { flow, status, transaction } = event.payload;
+    trackMoonPayEvent('moonpay_challenge_completed', run.payload);
+    if (flow === 'buy') await lookUpPayment(run, transaction?.id);
+    else if (flow === GUEST_UPGRADE && status !== 'upgraded') showConnect(run);
+    else await showOffer(run);
+  } else if (event.kind === 'cancelled') {
+    const text = t(
+      'ramp.moonpay.verificationClosed',
+      "Verification was closed. Check this payment's status before starting another purchase",
+    );
+    if (event.payload.flow === GUEST_UPGRADE && !run.isCommitted) showConnect(run);
+    else await failCheckout(run, text);
+  } else {
+    const text = t('ramp.moonpay.verificationFailed', 'MoonPay verification failed');
+    await failCheckout(run, getErrorMessage(event.payload, text));
+  }
+}

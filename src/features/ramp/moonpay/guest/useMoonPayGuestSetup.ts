@@ -1,0 +1,89 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { MoonPayGuestEligibility } from '@/core/sdk/funding/rampRecords';
+import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { useTranslation } from '@/ui/language';
+import { type MoonPayGuestSetupResult, nextGuestStep, WITH_ACCOUNT } from './guestSetup';
+
+/** Proves the person's e-mail address and phone number to the backend, each with a code, and takes the terms. */
+export function useMoonPayGuestSetup(onContinue: (result: MoonPayGuestSetupResult) => void) {
+  const { t } = useTranslation();
+  const ramp = useNuvraSDK().sdk?.ramp;
+  const [eligibility, setEligibility] = useState<MoonPayGuestEligibility>();
+  const [contact, setContact] = useState('');
+  const [code, setCode] = useState('');
+  const [isCodeSent, setCodeSent] = useState(false);
+  const [isBusy, setBusy] = useState(false);
+  const [error, setError] = useState<string>();
+
+  const goOnWithAccount = useEffectEvent(() => onContinue(WITH_ACCOUNT));
+  useEffect(() => {
+    if (!ramp) return;
+    let isShown = true;
+    ramp.getMoonPayGuestEligibility().then(
+      (answer) => {
+        if (!isShown) return;
+        if (answer.enabled) setEligibility(answer);
+        else goOnWithAccount();
+      },
+      () => isShown && goOnWithAccount(),
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [ramp]);
+
+  const step = eligibility && nextGuestStep(eligibility);
+  const channel = step === 'sms' ? 'sms' : 'email';
+
+  async function sendOrVerify(): Promise<void> {
+    if (!ramp) return;
+    setBusy(true);
+    setError(undefined);
+    try {
+      if (isCodeSent) {
+        await ramp.verifyMoonPayGuestOtp({ channel, code });
+        setEligibility(await ramp.getMoonPayGuestEligibility());
+        setCodeSent(false);
+        setContact('');
+        setCode('');
+      } else {
+        await ramp.sendMoonPayGuestOtp({ channel, value: contact });
+        setCodeSent(true);
+      }
+    } catch (failure) {
+      setError(
+        failure instanceof Error
+          ? failure.message
+          : t('ramp.moonpay.guest.failed', 'Verification could not be completed'),
+      );
+    }
+    setBusy(false);
+  }
+
+  return {
+    eligibility,
+    step,
+    contact,
+    setContact,
+    code,
+    setCode,
+    isCodeSent,
+    isBusy,
+    error,
+    canSubmit: !isBusy && (isCodeSent ? code : contact).trim() !== '',
+    sendOrVerify,
+    changeContact() {
+      setCodeSent(false);
+      setCode('');
+    },
+    acceptTerms() {
+      if (!eligibility) return;
+      onContinue({
+        guestCheckout: true,
+        termsAcceptedAt: new Date().toISOString(),
+        termsVersion: eligibility.termsVersion,
+      });
+    },
+    continueWithAccount: () => onContinue(WITH_ACCOUNT),
+  };
+}
