@@ -23,7 +23,9 @@ import {
   prepareMoves,
   type SolanaMove,
 } from '../../world/chains/solana/solanaTransactions.ts';
+import { type ChainToken, tokenAt } from '../../world/chains/tokens.ts';
 import {
+  assetNameOf,
   assetOf,
   credit,
   debit,
@@ -41,6 +43,7 @@ import {
   nativeToken,
   tokenPrice,
 } from '../../world/tokens/catalogue.ts';
+import { type BridgeRequest, bridgeRequests, depositAddressOf } from './bridgeRequests.ts';
 import { manifest, manifestLevers, portfolioOf, quantityOf } from './portfolio.ts';
 
 /** Prepared writes have this long to be signed and submitted; no Solana transaction lives longer. */
@@ -68,7 +71,8 @@ interface Operation {
   /** What comes back to the owner; nothing for a transfer to somebody else. */
   gets?: Move;
   recipient?: string;
-  requestId?: string;
+  /** What the bridge does with the money once it has it. */
+  bridge?: BridgeRequest;
   submitted?: { at: number; transaction: string; hash: string };
 }
 
@@ -116,13 +120,18 @@ export function chainPlatform(sandbox: Sandbox): void {
   });
 }
 
-type Plan = Pick<Operation, 'kind' | 'chain' | 'gives' | 'gets' | 'recipient' | 'requestId'>;
+type Plan = Pick<Operation, 'kind' | 'chain' | 'gives' | 'gets' | 'recipient' | 'bridge'>;
 
 /** What a Solana transaction has to do for the plan. What a bridge gives arrives on its own chain later. */
-function movesOf(sandbox: Sandbox, { kind, gives, gets, recipient }: Plan, personId: string): SolanaMove[] {
+function movesOf(
+  sandbox: Sandbox,
+  { kind, gives, gets, recipient, bridge }: Plan,
+  personId: string,
+): SolanaMove[] {
   const { solana: from } = accountsOf(sandbox, personId);
   const platform = platformAccount.address;
-  const moves = [{ ...gives, from, to: kind === 'transfer' && recipient ? recipient : platform }];
+  const to = bridge?.depositAddress ?? (kind === 'transfer' && recipient ? recipient : platform);
+  const moves = [{ ...gives, from, to }];
   if (kind === 'swap' && gets) moves.push({ ...gets, from: platform, to: from });
   return moves;
 }
@@ -193,15 +202,36 @@ function bridge(sandbox: Sandbox, body: Json, _chain: string, person: Person): P
   if (gets.amount < needAmount(body, 'minimumOutputAmountRaw')) {
     throw new Refusal(422, 'PRICE_MOVED', 'The price has moved. Please check the new amount.');
   }
-  const requestId = `0x${digest('relay', person.id, body, sandbox.now())}`;
-  return {
-    kind: 'bridge',
-    chain: from.chainID,
-    gives,
-    gets,
-    recipient: needText(body, 'recipient'),
-    requestId,
+  const recipient = needText(body, 'recipient');
+  const id = `0x${digest('relay', person.id, body, sandbox.now())}`;
+  const { evm, solana } = accountsOf(sandbox, person.id);
+  const user = from.chainID === 'solana' ? solana : evm;
+  const origin = chainTokenOf(from);
+  const request: BridgeRequest = {
+    id,
+    personId: person.id,
+    user,
+    from: origin,
+    to: chainTokenOf(to),
+    amount: gives.amount,
+    output: gets.amount,
+    recipient,
+    refundTo: user,
+    depositAddress: depositAddressOf(origin, id),
+    // What is submitted in time can still take a moment to land.
+    expiresAt: sandbox.now() + 2 * LIFETIME,
+    nonce: sandbox.now(),
+    isAuthorized: true,
+    txHashes: [],
   };
+  bridgeRequests(sandbox).set(id, request);
+  return { kind: 'bridge', chain: from.chainID, gives, gets, recipient, bridge: request };
+}
+
+function chainTokenOf(token: ListedToken): ChainToken {
+  const found = tokenAt(token.chainID, assetNameOf(token));
+  if (!found) throw new Error(`${token.symbol} is on no chain`);
+  return found;
 }
 
 type Priced = Pick<ListedToken, 'symbol' | 'decimals'>;
@@ -235,21 +265,18 @@ function submit(sandbox: Sandbox, operation: Operation, body: Json): void {
   if (body.quoteFingerprint !== undefined && body.quoteFingerprint !== operation.fingerprint) {
     throw new Refusal(409, 'QUOTE_MISMATCH', 'The signed transaction belongs to another quote.');
   }
-  const { chain, id, ownerId, kind, gives, gets, recipient } = operation;
+  const { chain, id, ownerId, kind, gives, gets, bridge } = operation;
   const hash =
     chain === 'solana'
       ? completeAndSend(sandbox, transaction, [platformAccount], operation.base64)
       : transactionHash(chain, id, transaction);
-  if (chain !== 'solana') debit(sandbox, ownerId, gives.token, gives.amount);
-  if (kind === 'bridge' && gets && recipient && (chain !== 'solana' || hasSucceeded(sandbox, hash))) {
-    mint(
-      sandbox,
-      gets.token.chainID,
-      recipient,
-      gets.token.is_native ? 'native' : gets.token.address,
-      gets.amount,
-    );
+  if (chain !== 'solana') {
+    debit(sandbox, ownerId, gives.token, gives.amount);
+    if (bridge) {
+      mint(sandbox, gives.token.chainID, bridge.depositAddress, assetNameOf(gives.token), gives.amount);
+    }
   }
+  bridge?.txHashes.push(hash);
   if (kind === 'swap' && gets && chain !== 'solana') credit(sandbox, ownerId, gets.token, gets.amount);
   operation.submitted = { at: sandbox.now(), transaction, hash };
 }
@@ -289,23 +316,9 @@ function recordOf(sandbox: Sandbox, operation: Operation): Json {
     safeToRetry: state === 'EXPIRED',
     ...(state === 'PREPARED' && { transaction: quote }),
     ...(operation.submitted && { transactionHash: operation.submitted.hash }),
-    ...(operation.requestId && { requestId: operation.requestId }),
+    ...(operation.bridge && { requestId: operation.bridge.id }),
+    ...(operation.kind === 'transfer' && { senderAmountRaw: String(operation.gives.amount) }),
     ...(operation.gets && { outputAmountRaw: String(operation.gets.amount) }),
-  };
-}
-
-/** The state of a bridge that the chain platform prepared, as the bridge itself reports it. */
-export function bridgeStatus(sandbox: Sandbox, requestId: string): Json | undefined {
-  const operation = [...platform(sandbox).operations.values()].find((one) => one.requestId === requestId);
-  if (!operation) return undefined;
-  const state = stateOf(sandbox, operation);
-  const status = { PREPARED: 'waiting', EXPIRED: 'failure', SUBMITTED: 'pending', CONFIRMED: 'pending' }[
-    state
-  ];
-  return {
-    requestId,
-    status: status ?? 'success',
-    txHashes: operation.submitted ? [operation.submitted.hash] : [],
   };
 }
 

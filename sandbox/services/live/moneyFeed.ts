@@ -2,7 +2,7 @@ import { subscribeToMoney } from '../../world/money/steering.ts';
 import { readAccessToken } from '../../world/people/people.ts';
 import type { LiveFamily } from './liveFamily.ts';
 
-/** The person's own updates: every new revision of a purchase or cash-out. One subscription for a connection. */
+/** The person's own updates: every change of a purchase, a cash-out or a bridge. One subscription for a connection. */
 export const moneyFeed: LiveFamily = (sandbox, { send, onClose }) => {
   let end: (() => void) | undefined;
   const stop = () => {
@@ -18,10 +18,15 @@ export const moneyFeed: LiveFamily = (sandbox, { send, onClose }) => {
         send({ type: 'PREDICTION_PURCHASE_AUTH_REQUIRED' });
         return;
       }
-      end = subscribeToMoney(sandbox, ({ personId, kind, id, revision }) => {
+      end = subscribeToMoney(sandbox, ({ personId, id, ...change }) => {
         if (personId !== subscriber.id) return;
-        if (kind === 'purchase') send({ type: 'PREDICTION_PURCHASE_CHANGED', purchaseId: id, revision });
-        else send({ type: 'CASH_OUT_CHANGED', cashOutId: id, revision });
+        if (change.kind === 'bridge') {
+          send({ type: 'BRIDGE_STATUS_CHANGED', requestId: id, status: change.status });
+        } else {
+          const { kind, revision } = change;
+          if (kind === 'purchase') send({ type: 'PREDICTION_PURCHASE_CHANGED', purchaseId: id, revision });
+          else send({ type: 'CASH_OUT_CHANGED', cashOutId: id, revision });
+        }
       });
       send({ type: 'PREDICTION_PURCHASE_SUBSCRIBED' });
     },

@@ -25,6 +25,7 @@ const UNLISTED: readonly [
   name: string,
   decimals: number,
 ][] = [
+  ['bsc', '0x8ac76a51cc950d9822d68b83fe1ad97b32cd580d', 'USDC', 'USD Coin', 18],
   ['robinhood', '0x0bd7d308f8e1639fab988df18a8011f41eacad73', 'WETH', 'Wrapped Ether', 18],
   ['arbitrum', 'native', 'ETH', 'Ether', 18],
   ['arbitrum', '0xaf88d065e77c8cc2239327c5edb3a432268e5831', 'USDC', 'USD Coin', 6],

@@ -1,8 +1,11 @@
 import { useBridgeTracker } from '@/frame/trackers/BridgeTrackerProvider';
+import { late } from '@/ui/late';
 import { Hosts, type HostTable } from '../hosts/Hosts';
 
-/** What follows the tracked bridge, loaded when there is one. Nothing in the app starts such a transfer yet. */
-const BRIDGE_HOSTS: HostTable = {};
+/** What follows the tracked bridge, loaded when there is one. */
+const BRIDGE_HOSTS: HostTable = {
+  bridgeToasts: late(() => import('@/features/transfers/bridge/BridgeToastTracker'), 'BridgeToastTracker'),
+};
 
 export function BridgeToastTrackerHost() {
   const { activeBridge, isBridgeTrackerVisible } = useBridgeTracker();

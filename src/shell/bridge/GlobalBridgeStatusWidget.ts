@@ -11,6 +11,7 @@ import { t } from '@/ui/language';
 
 const UNDER_WAY = ['pending', 'waiting', 'depositing', 'submitted', 'delayed'];
 const FAILED = ['failure', 'refund', 'refunded'];
+const SILENT_SCREENS = ['/transfer-action', '/send'];
 const SUCCESS_MS = 3000;
 const FAILURE_MS = 5000;
 
@@ -18,7 +19,7 @@ const FAILURE_MS = 5000;
 export function GlobalBridgeStatusWidget() {
   const transaction = useBridgeStatusStore(selectActiveTransaction);
   const pathname = usePathname();
-  const isSilent = pathname === '/transfer-action' || pathname.startsWith('/funding/');
+  const isSilent = SILENT_SCREENS.includes(pathname) || pathname.startsWith('/funding/');
   const told = useRef<string>(undefined);
 
   useEffect(() => {

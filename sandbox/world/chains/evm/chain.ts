@@ -4,7 +4,7 @@ import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { atomically, balanceOf, dryRun, mint, storageOf, transfer } from '../ledger.ts';
 import { contractAt } from './contractAt.ts';
 import { delegate, type Frame, type Message, Revert } from './contracts.ts';
-import type { EvmChainName, Network } from './networks.ts';
+import { type EvmChainName, NETWORKS, type Network } from './networks.ts';
 import { decodeTransaction, NodeRefusal, type Transaction } from './transactions.ts';
 
 export interface Log {
@@ -41,6 +41,22 @@ const chains = defineState((sandbox) => {
     return state;
   };
 });
+
+export const TRANSACTION_FATES = ['waits', 'reverts'] as const;
+export type TransactionFate = (typeof TRANSACTION_FATES)[number];
+
+/** By account, in lower case. */
+const fates = defineState(() => new Map<string, TransactionFate>());
+
+/** What becomes of an account's transactions on every chain from now on, those that somebody else pays for included. */
+export function steerTransactions(sandbox: Sandbox, account: string, fate?: TransactionFate): void {
+  if (fate) fates(sandbox).set(account.toLowerCase(), fate);
+  else fates(sandbox).delete(account.toLowerCase());
+  for (const network of Object.values(NETWORKS)) mine(sandbox, network);
+}
+
+const fateOf = (sandbox: Sandbox, { from, to }: Transaction): TransactionFate | undefined =>
+  fates(sandbox).get(from.toLowerCase()) ?? fates(sandbox).get(to.toLowerCase());
 
 const FIRST_BLOCK = 1_000_000;
 
@@ -127,8 +143,14 @@ function intrinsicGas(
 function mine(sandbox: Sandbox, network: Network): void {
   const state = chains(sandbox)(network.name);
   if (state.isHeld) return;
+  const held = new Set<string>();
   for (const transaction of state.waiting.splice(0)) {
-    state.mined.set(transaction.hash, execute(sandbox, network, transaction));
+    const { hash, from } = transaction;
+    // Nobody's second transaction comes before their first.
+    if (held.has(from) || fateOf(sandbox, transaction) === 'waits') {
+      held.add(from);
+      state.waiting.push(transaction);
+    } else state.mined.set(hash, execute(sandbox, network, transaction));
   }
 }
 
@@ -144,7 +166,10 @@ function execute(sandbox: Sandbox, network: Network, transaction: Transaction): 
     delegate(sandbox, network.name, account, contract);
     setNonce(sandbox, network, account, nonce + 1);
   }
-  const outcome = run(sandbox, network, transaction, gasLimit);
+  const outcome: Outcome =
+    fateOf(sandbox, transaction) === 'reverts'
+      ? { error: new Revert('steered'), gasUsed: intrinsicGas(network, transaction) }
+      : run(sandbox, network, transaction, gasLimit);
   mint(sandbox, network.name, from, 'native', (gasLimit - outcome.gasUsed) * gasPrice);
   return {
     ...transaction,

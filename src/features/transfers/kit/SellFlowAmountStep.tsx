@@ -13,11 +13,13 @@ import { Text } from '@/ui/text/Text';
 
 export interface SellFlowAmountStepProps extends Pick<SheetControls, 'scrollRef'> {
   symbol: string;
+  /** Stands before the amount, in place of the symbol behind it: "$". */
+  currencySign?: string;
   decimals: number;
   /** As typed: digits with at most one point. Empty at first. */
   amount: string;
   onChangeAmount: (amount: string) => void;
-  /** The most that can be sold, exact to the last digit: "Max" enters this text. */
+  /** The most that can be sold, exact to the last digit: "Max" enters this text. Empty while it is unknown. */
   maxAmount: string;
   /** The same for the eye, with whatever belongs to it: "0.3 POL available". */
   balanceText?: string;
@@ -38,6 +40,7 @@ export interface SellFlowAmountStepProps extends Pick<SheetControls, 'scrollRef'
 /** The first step of a sale: how much. */
 export function SellFlowAmountStep({
   symbol,
+  currencySign = '',
   decimals,
   amount,
   onChangeAmount,
@@ -71,8 +74,8 @@ export function SellFlowAmountStep({
         <View style={styles.amountContainer}>
           <View style={styles.amountInputWrapper}>
             <AnimatedAmountDisplay
-              amount={amount || '0'}
-              symbol={symbol}
+              amount={currencySign + (amount || '0')}
+              symbol={currencySign ? undefined : symbol}
               color={amount ? undefined : colors.secondaryText}
             />
           </View>

@@ -1,0 +1,154 @@
+import type { Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/sandbox.ts';
+import { bridgeRequests, steerBridges } from '../sandbox/services/chains/bridgeRequests.ts';
+import { steerQuotes } from '../sandbox/services/chains/relayQuotes.ts';
+import { type FundedPerson, fundedPerson } from '../sandbox/testing/readyPerson.ts';
+import { balanceOf } from '../sandbox/world/chains/ledger.ts';
+import { tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
+import { cashOf } from '../sandbox/world/money/pockets.ts';
+import { enterByCode, expect, openApp, pressUntil, takePictures, test } from './app.ts';
+import { slide } from './slide.ts';
+
+// The smallest phone: what fits here fits everywhere.
+test.use({ viewport: { width: 360, height: 640 } });
+
+/** The bridge takes six seconds, and some things are heard of only with the next read. */
+const ARRIVAL = { timeout: 45_000 };
+
+const step = (page: Page, name: string) => page.getByTestId(`send.${name}`);
+
+/** What somebody has in cash, and what Maya has received on Base. */
+function moneyOf(sandbox: Sandbox, { id }: FundedPerson) {
+  const maya = fundedPerson(sandbox, 'maya@nuvra.example');
+  return {
+    cash: Number(cashOf(sandbox, id).polymarket.total) / 1e6,
+    maya: Number(balanceOf(sandbox, 'base', maya.evm, tokenBySymbol('base', 'USDC').asset)) / 1e6,
+  };
+}
+
+/** As a button in the app does, so that there is a screen to go back to. */
+const openInApp = (page: Page, path: string) =>
+  page.evaluate((address) => {
+    history.pushState(null, '', address);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, path);
+
+/** From the recipient to the network's choice. */
+async function enterRecipient(page: Page) {
+  await step(page, 'recipient.input').fill('maya');
+  await expect(step(page, 'recipient.accepted')).toBeVisible();
+  await pressUntil(step(page, 'recipient.continue'), step(page, 'network-sheet'));
+}
+
+async function enterAmount(page: Page, amount: string) {
+  const amountStep = step(page, 'cash.amount');
+  if (!(await amountStep.isVisible())) await pressUntil(step(page, 'network-base'), amountStep);
+  await page.keyboard.type(amount);
+  await pressUntil(step(page, 'cash.amount.continue'), step(page, 'cash.review'));
+}
+
+async function confirm(page: Page) {
+  await expect(step(page, 'cash.confirm')).toBeEnabled(ARRIVAL);
+  await slide(page, step(page, 'cash.confirm'));
+}
+
+test('cash goes to a username, once, and the name heads the recents', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  test.setTimeout(240_000);
+  const person = await openSignedIn('/home');
+  const before = moneyOf(sandbox, person);
+  await openInApp(page, '/send');
+  await pressUntil(step(page, 'recipient.source'), step(page, 'source-sheet'));
+  await takePictures(page, 'source');
+  await step(page, 'source-sheet.close').click();
+  await enterRecipient(page);
+  await takePictures(page, 'network');
+  await pressUntil(step(page, 'network-base'), step(page, 'cash.amount'));
+  await page.keyboard.type('1');
+  await expect(step(page, 'cash.amount.hint')).toContainText('at least $2.00');
+  await takePictures(page, 'amount');
+  await page.keyboard.press('Backspace');
+  await enterAmount(page, '25');
+  await expect(step(page, 'cash.confirm')).toBeEnabled(ARRIVAL);
+  await takePictures(page, 'review');
+
+  // Nobody leaves while the payment is being made, and a second slide does nothing.
+  sandbox.faults.add({ kind: 'late', path: /wallet-tx\/execute$/, delayMs: 4000 });
+  await slide(page, step(page, 'cash.confirm'));
+  await step(page, 'cash.confirm').press('Enter');
+  await page.evaluate(() => history.back());
+  await expect(page.getByTestId('transfer.header.close')).toBeDisabled();
+  await expect(step(page, 'result')).toContainText('On its way', ARRIVAL);
+  await takePictures(page, 'on-its-way');
+  await expect(step(page, 'result')).toContainText('Delivered', ARRIVAL);
+  await takePictures(page, 'delivered');
+  const after = moneyOf(sandbox, person);
+  expect(before.cash - after.cash).toBe(25);
+  expect(after.maya - before.maya).toBeCloseTo(24.92, 1);
+
+  await step(page, 'result.done').click();
+  await expect(step(page, 'modal')).toHaveCount(0);
+  await openInApp(page, '/send');
+  await expect(page.getByText('maya.nuvra')).toBeVisible();
+  await takePictures(page, 'recents');
+  await page.getByText('maya.nuvra').click();
+  await expect(step(page, 'recipient.accepted')).toContainText('USDC on Base');
+  await takePictures(page, 'recipient');
+
+  await openApp(page, '/account');
+  await page.getByTestId('account.signOut').click();
+  await enterByCode(page, sandbox, 'ben@example.com');
+  await openApp(page, '/send');
+  await expect(step(page, 'recipient.input')).toBeVisible();
+  await expect(page.getByText('maya.nuvra')).toHaveCount(0);
+});
+
+test('after lost answers and a reload, the same send stays locked until its end is known', async ({
+  page,
+  sandbox,
+  openSignedIn,
+  quietConsole,
+}) => {
+  test.setTimeout(240_000);
+  quietConsole.allow(/Failed to load resource|ERR_/);
+  const person = await openSignedIn('/send');
+  const before = moneyOf(sandbox, person);
+  steerBridges(sandbox, person.id, 'pending');
+  for (const path of [/wallet-tx\/execute$/, /relay\/status/])
+    sandbox.faults.add({ kind: 'lose-answer', path });
+  await enterRecipient(page);
+  await enterAmount(page, '25');
+  await confirm(page);
+  await expect(step(page, 'result')).toContainText('On its way', ARRIVAL);
+
+  await openApp(page, '/send');
+  await enterRecipient(page);
+  await enterAmount(page, '25');
+  await confirm(page);
+  await expect(step(page, 'cash.review.error')).toContainText('already sent this amount', ARRIVAL);
+  await takePictures(page, 'locked');
+  expect(before.cash - moneyOf(sandbox, person).cash).toBe(25);
+
+  // Once the bridge has given the money back, the same can be sent again.
+  steerBridges(sandbox, person.id, 'refunds');
+  const ends = () => [...bridgeRequests(sandbox).values()].map(({ end }) => end);
+  await expect.poll(ends, ARRIVAL).toContain('refund');
+  steerBridges(sandbox, person.id);
+  await confirm(page);
+  await expect(step(page, 'result')).toContainText('On its way', ARRIVAL);
+  // Closed while it is under way, it is told of elsewhere.
+  await step(page, 'result.done').click();
+  await expect(page.getByText('Transfer complete!')).toBeVisible(ARRIVAL);
+  expect(moneyOf(sandbox, person).maya - before.maya).toBeCloseTo(24.92, 1);
+
+  steerQuotes(sandbox, person.id, 'other-recipient');
+  await openApp(page, '/send');
+  await enterRecipient(page);
+  await enterAmount(page, '20');
+  await expect(step(page, 'cash.review.error')).toContainText('different transfer', ARRIVAL);
+  await expect(step(page, 'cash.confirm')).toBeDisabled();
+  await takePictures(page, 'no-quote');
+});

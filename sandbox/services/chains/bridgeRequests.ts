@@ -1,0 +1,121 @@
+import { digest, Refusal } from '../../api.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
+import { balanceOf, mint } from '../../world/chains/ledger.ts';
+import type { ChainToken } from '../../world/chains/tokens.ts';
+import { accountAt, deposit } from '../../world/hyperliquid/accounts.ts';
+import { solanaAddress, transactionHash } from '../../world/money/holdings.ts';
+import { tellMoney } from '../../world/money/steering.ts';
+import type { HYPERLIQUID_USDC, Withdrawal } from './relayHyperliquid.ts';
+
+/** People hold nothing on Ethereum, and its chain is not simulated: the bridge only delivers there. */
+export const ETHEREUM_USDC = {
+  chain: 'ethereum',
+  asset: '0xa0b86991c6218b36c1d19d4a2e9eb0ce3606eb48',
+  symbol: 'USDC',
+  name: 'USD Coin',
+  decimals: 6,
+} as const;
+
+export type Currency = ChainToken | typeof HYPERLIQUID_USDC | typeof ETHEREUM_USDC;
+
+export const BRIDGE_MISHAPS = ['pending', 'fails', 'refunds'] as const;
+export type BridgeMishap = (typeof BRIDGE_MISHAPS)[number];
+
+/** One transfer: what has to arrive at its address, and what then goes out on the other chain. */
+export interface BridgeRequest extends Withdrawal {
+  /** Who asked for it. */
+  personId: string;
+  from: Currency;
+  to: Currency;
+  output: bigint;
+  recipient: string;
+  refundTo: string;
+  expiresAt: number;
+  /** Money from Hyperliquid goes back unless its sender has said which request it is for. */
+  isAuthorized: boolean;
+  /** When the money arrived on the origin chain; the bridge then delivers within seconds. */
+  arrivedAt?: number;
+  end?: 'success' | 'failure' | 'refund';
+  /** The origin's where the bridge knows it, then the destination's. */
+  txHashes: string[];
+}
+
+export const ARRIVAL = 6000;
+
+/** Each request has an address of its own to pay into. */
+export const depositAddressOf = ({ chain }: Currency, id: string): string =>
+  chain === 'solana' ? solanaAddress('relay-deposit', id) : `0x${digest('relay-deposit', id).slice(0, 40)}`;
+
+const state = defineState((sandbox) => {
+  const requests = new Map<string, BridgeRequest>();
+  sandbox.onTick(500, () => {
+    for (const request of requests.values()) settle(sandbox, request);
+  });
+  return {
+    requests,
+    /** By person. */
+    mishaps: new Map<string, BridgeMishap>(),
+    onEthereum: new Map<string, bigint>(),
+  };
+});
+
+export const bridgeRequests = (sandbox: Sandbox): Map<string, BridgeRequest> => state(sandbox).requests;
+
+/** What becomes of this person's transfers from now on, those under way included. */
+export function steerBridges(sandbox: Sandbox, personId: string, mishap?: BridgeMishap): void {
+  if (mishap) state(sandbox).mishaps.set(personId, mishap);
+  else state(sandbox).mishaps.delete(personId);
+}
+
+export function heldAt(sandbox: Sandbox, { chain, asset }: Currency, address: string): bigint {
+  if (chain === 'hyperliquid') return accountAt(sandbox, address).usdc.spot;
+  if (chain === 'ethereum') return state(sandbox).onEthereum.get(address.toLowerCase()) ?? 0n;
+  return balanceOf(sandbox, chain, address, asset);
+}
+
+/** A negative amount takes away. */
+function pay(sandbox: Sandbox, currency: Currency, address: string, amount: bigint): void {
+  const { chain, asset } = currency;
+  if (chain === 'hyperliquid') deposit(accountAt(sandbox, address), 'spot', amount);
+  else if (chain === 'ethereum') {
+    state(sandbox).onEthereum.set(address.toLowerCase(), heldAt(sandbox, currency, address) + amount);
+  } else mint(sandbox, chain, address, asset, amount);
+}
+
+/** Looks for money that has arrived, and delivers what is due. */
+function settle(sandbox: Sandbox, request: BridgeRequest): void {
+  const { id, personId, from, to, amount, output, depositAddress, recipient, refundTo, expiresAt } = request;
+  if (request.end) return;
+  const now = sandbox.now();
+  const tell = () => tellMoney(sandbox, { kind: 'bridge', personId, id, status: statusOf(request) });
+  if (request.arrivedAt === undefined) {
+    if (heldAt(sandbox, from, depositAddress) < amount) return;
+    request.arrivedAt = now;
+    tell();
+  }
+  const mishap = state(sandbox).mishaps.get(personId);
+  if (mishap === 'pending' || now - request.arrivedAt < ARRIVAL) return;
+  pay(sandbox, from, depositAddress, -amount);
+  const goesBack = mishap === 'refunds' || request.arrivedAt > expiresAt || !request.isAuthorized;
+  if (mishap === 'fails') {
+    request.end = 'failure';
+  } else {
+    const [currency, target, paid] = goesBack ? [from, refundTo, amount] : [to, recipient, output];
+    pay(sandbox, currency, target, paid);
+    request.end = goesBack ? 'refund' : 'success';
+    request.txHashes.push(transactionHash(currency.chain, 'bridge', id, request.end));
+  }
+  tell();
+}
+
+function statusOf({ end, arrivedAt }: BridgeRequest): string {
+  return end ?? (arrivedAt === undefined ? 'waiting' : 'pending');
+}
+
+/** The bridge's own record of one transfer. */
+export function bridgeStatus(sandbox: Sandbox, id: string) {
+  const request = bridgeRequests(sandbox).get(id);
+  if (!request) throw new Refusal(404, 'NOT_FOUND', 'This bridge request was not found.');
+  settle(sandbox, request);
+  return { requestId: id, status: statusOf(request), txHashes: request.txHashes };
+}

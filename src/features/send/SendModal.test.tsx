@@ -1,0 +1,132 @@
+import '@shopify/flash-list/jestSetup';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { router } from 'expo-router';
+import * as analytics from '@/core/analytics/track';
+import { openSendModal } from './openSend';
+import { SendRoute } from './SendRoute';
+import { useSendFlowStore } from './sendFlowStore';
+import type { DestinationAddresses } from './sendTypes';
+
+const FRIEND = '0xAb5801a7D398351b8bE11C439e05C5B3259aeC9B';
+const SOLANA_FRIEND = '7xKXtg2CW87d97TXJSDpbD5jBkheTqA83TZRuJosgAsU';
+
+const flow = () => useSendFlowStore.getState();
+const press = (testId: string) => fireEvent.click(screen.getByTestId(testId));
+const isDisabled = (testId: string) => screen.getByTestId(testId).getAttribute('aria-disabled') === 'true';
+
+function choose(destinationAddresses: DestinationAddresses) {
+  const address = destinationAddresses.eip155 ?? destinationAddresses.solana ?? '';
+  act(() =>
+    flow().setRecipient({
+      address,
+      label: 'maya.nuvra',
+      status: 'resolved_username',
+      chain: 'base',
+      kind: 'username',
+      destinationAddresses,
+    }),
+  );
+}
+
+afterEach(() => jest.restoreAllMocks());
+
+test.each([
+  ['nothing', undefined, '/send', { source: 'cash', enableTokenSelection: true }],
+  [
+    'a token that is held',
+    {
+      tokenAddress: '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913',
+      chain: 'base',
+      enableTokenSelection: false,
+    },
+    '/send?tokenAddress=0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913&chain=base&enableTokenSelection=false',
+    { source: 'token', chain: 'base', enableTokenSelection: false },
+  ],
+  [
+    'a chain without wallets',
+    { tokenAddress: '0x1', chain: 'ethereum', entryPoint: '' },
+    '/send?tokenAddress=0x1&chain=ethereum',
+    { source: 'cash', chain: null },
+  ],
+])('opened with %s', async (_, params, path, session) => {
+  const push = jest.spyOn(router, 'push').mockReturnValue(undefined);
+  openSendModal(params);
+  const [{ pathname, params: written }] = push.mock.calls[0] as unknown as [
+    { pathname: string; params: Record<string, string> },
+  ];
+  const query = new URLSearchParams(written).toString();
+  expect(query ? `${pathname}?${query}` : pathname).toBe(path);
+
+  await renderApp(<SendRoute />, { path });
+  await screen.findByTestId('send.recipient');
+  expect(flow()).toMatchObject(session);
+});
+
+test('cash can go to every network on which the recipient has an address', async () => {
+  await renderApp(<SendRoute />, { path: '/send' });
+  await screen.findByTestId('send.recipient');
+  choose({ eip155: FRIEND });
+  press('send.recipient.continue');
+  const names = () =>
+    within(screen.getByTestId('send.network-sheet'))
+      .getAllByRole('button')
+      .map((row) => row.getAttribute('data-testid'))
+      .filter((id) => id?.startsWith('send.network-') && !id.endsWith('close'));
+  const evm = ['base', 'arbitrum', 'polygon', 'bsc', 'ethereum'].map((key) => `send.network-${key}`);
+  expect(names()).toEqual(evm);
+  expect(screen.getByTestId('send.network-base')).toHaveTextContent('Recommended');
+  press('send.network-ethereum');
+  expect(flow()).toMatchObject({ step: 'amount', chain: 'ethereum', senderAddress: null });
+
+  press('send.cash.network');
+  expect(screen.getByTestId('send.network-ethereum')).toHaveAttribute('aria-selected', 'true');
+  choose({ eip155: FRIEND, solana: SOLANA_FRIEND });
+  expect(names()).toEqual([...evm, 'send.network-solana']);
+  press('send.network-solana');
+  expect(flow()).toMatchObject({ recipientAddress: SOLANA_FRIEND, recipientChain: 'solana' });
+});
+
+test('a token takes the place of cash, and cash that of the token', async () => {
+  await renderApp(<SendRoute />, { path: '/send' });
+  await screen.findByTestId('send.recipient');
+  press('send.recipient.source');
+  press('send.source-token');
+  const selector = await screen.findByTestId('send.token-selector');
+  const usdc = await within(selector).findByTestId('token-selector.item.base.usdc', {}, { timeout: 10_000 });
+  fireEvent.click(usdc);
+  await waitFor(() => expect(flow()).toMatchObject({ source: 'token', chain: 'base', step: 'recipient' }));
+  expect(flow().senderAddress).toMatch(/^0x/);
+  expect(screen.queryByTestId('send.token-selector')).toBeNull();
+
+  press('send.recipient.source');
+  press('send.source-cash');
+  expect(flow()).toMatchObject({ source: 'cash', token: null, chain: null });
+});
+
+test('it stays open while the wallet signs, and reports how far somebody came', async () => {
+  await startTestApp();
+  const track = jest.spyOn(analytics, 'track');
+  const { pathname } = await renderApp(<SendRoute />, { path: '/send' });
+  await screen.findByTestId('send.recipient');
+  choose({ eip155: FRIEND });
+  act(() => {
+    flow().setDeliveryNetwork('base', null, FRIEND);
+    flow().setAmountStr('25');
+    flow().setStep('review');
+    flow().setSendPending();
+  });
+  expect([isDisabled('transfer.header.back'), isDisabled('transfer.header.close')]).toEqual([true, true]);
+  act(() => router.replace('/prediction'));
+  expect(pathname()).toBe('/send');
+
+  act(() => flow().setSendFailed('Denied'));
+  press('transfer.header.close');
+  await waitFor(() => expect(pathname()).not.toBe('/send'));
+  expect(flow().recipient).toBeNull();
+  expect(track).toHaveBeenCalledWith(
+    'flow_exited',
+    expect.objectContaining({ step: 'review', send_status: 'FAILED', amount_entered: true }),
+  );
+});

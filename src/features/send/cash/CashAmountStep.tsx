@@ -1,0 +1,71 @@
+import { SellFlowAmountStep } from '@/features/transfers/kit/SellFlowAmountStep';
+import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
+import { formatNumberToMaxDecimals } from '@/ui/inputs/amountText';
+import { useTranslation } from '@/ui/language';
+import { getDeliveryNetwork } from '../deliveryNetworks';
+import { truncateSendAddress } from '../recipient/recipientInput';
+import { describeRecipientProblem, useRecipientProblem } from '../recipient/recipientProblem';
+import { useSendFlowStore } from '../sendFlowStore';
+import { SEND_STEP } from '../sendTypes';
+import { findCashAmountProblem } from './cashAmount';
+import { useCashSendContext } from './useCashSendContext';
+
+export interface CashAmountStepProps {
+  onChooseNetwork: () => void;
+}
+
+/** How much cash is sent. */
+export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
+  const { t } = useTranslation();
+  const { balance, balanceFormatted, isBalanceReady, isCashAvailable } = useCashSendContext();
+  const { amountStr, chain, recipient, setAmountStr, setStep } = useSendFlowStore();
+  const network = getDeliveryNetwork(chain) ?? null;
+  // The network may have been changed here, and with it the address.
+  const problem = useRecipientProblem();
+  const amountUsd = amountStr.replace(/\.$/, '');
+
+  const goOn = () => {
+    setAmountStr(amountUsd);
+    setStep(SEND_STEP.REVIEW);
+  };
+  return (
+    <SellFlowAmountStep
+      symbol="USD"
+      currencySign="$"
+      decimals={2}
+      amount={amountStr}
+      onChangeAmount={setAmountStr}
+      maxAmount={isBalanceReady ? formatNumberToMaxDecimals(balance, 2) : ''}
+      balanceText={
+        isBalanceReady
+          ? t('send.cashAmount.available', '{{amount}} available', { amount: balanceFormatted })
+          : t('send.cashAmount.unknown', 'Reading your balance…')
+      }
+      error={Number(amountUsd) > 0 ? findCashAmountProblem(amountUsd, network) : undefined}
+      continueLabel={t('common.continue', 'Continue')}
+      canContinue={isCashAvailable && network !== null && !problem}
+      onContinue={goOn}
+      testID="send.cash.amount"
+    >
+      <TransferRow
+        label={t('send.to', 'To')}
+        value={recipient?.label ?? truncateSendAddress(recipient?.address)}
+      />
+      <TransferRow
+        label={t('send.recipient.arrives', 'Arrives as')}
+        value={t('send.recipient.tokenOn', '{{token}} on {{network}}', {
+          token: network?.tokenSymbol,
+          network: network?.label,
+        })}
+        onPress={onChooseNetwork}
+        testID="send.cash.network"
+      />
+      {problem && <TransferNotice error>{describeRecipientProblem(problem)}</TransferNotice>}
+      {!isCashAvailable && (
+        <TransferNotice error>
+          {t('send.cashAmount.noAccount', 'You have no Cash account yet. Add money first.')}
+        </TransferNotice>
+      )}
+    </SellFlowAmountStep>
+  );
+}

@@ -1,0 +1,122 @@
+import { formatUsd } from '@/core/sdk/formatters';
+import type { TransferTimelineEvent } from '@/features/transfers/kit/TransferPieces';
+import { Button } from '@/ui/controls/Button';
+import { type Translate, useTranslation } from '@/ui/language';
+import { Text } from '@/ui/text/Text';
+import { truncateSendAddress } from '../recipient/recipientInput';
+import { SendResultView } from '../SendResultView';
+import { formatSendAmountForDisplay } from '../sendAmounts';
+import { SEND_COPY } from '../sendCopy';
+import type { CashReview } from './useCashReviewStep';
+
+/** What became of a cash send. */
+export function CashResultStep({ review, onDone }: { review: CashReview; onDone: () => void }) {
+  const { t } = useTranslation();
+  const { amountUsd, recipient, execution } = review;
+  const { status, requestId, isCheckingStatus, checkStatus } = execution;
+  const to = recipient?.label ?? truncateSendAddress(recipient?.address);
+  const hasEnded = status === 'delivered' || status === 'refunded' || status === 'failed';
+  return (
+    <SendResultView
+      tone={status === 'refunded' ? 'failed' : status}
+      {...describe(review, t)}
+      heroLabel={t('send.result.sent', 'You sent')}
+      heroAmount={formatUsd(Number(amountUsd))}
+      heroDetail={t('send.result.to', 'to {{recipient}}', { recipient: to })}
+      events={listEvents(review, t)}
+      actions={
+        <>
+          {requestId && (status === 'pending' || status === 'failed') && (
+            <Text variant="caption" color="secondary" align="center" selectable>
+              {t('send.result.reference', 'Reference {{id}}', { id: requestId })}
+            </Text>
+          )}
+          {status === 'pending' && requestId && (
+            <Button
+              size="full"
+              variant="secondary"
+              loading={isCheckingStatus}
+              onPress={() => void checkStatus()}
+              testID="send.result.check"
+            >
+              {t('send.result.check', 'Check status')}
+            </Button>
+          )}
+          <Button size="full" onPress={onDone} testID="send.result.done">
+            {hasEnded ? t('common.done', 'Done') : t('common.close', 'Close')}
+          </Button>
+        </>
+      }
+    />
+  );
+}
+
+function describe({ execution, network }: CashReview, t: Translate): { title: string; subtitle?: string } {
+  const { status, errorMessage, elapsedSeconds } = execution;
+  switch (status) {
+    case 'delivered':
+      return {
+        title: t('send.result.delivered', 'Delivered'),
+        subtitle:
+          elapsedSeconds === null
+            ? undefined
+            : t('send.result.took', 'It took {{count}} seconds.', { count: elapsedSeconds }),
+      };
+    case 'refunded':
+      return {
+        title: t('send.result.refunded', 'Not delivered'),
+        subtitle: t(
+          'send.result.refundedDetail',
+          'The bridge could not deliver. The money comes back to your account.',
+        ),
+      };
+    case 'failed':
+      return {
+        title: t('send.result.failed', 'Something went wrong'),
+        subtitle: t(
+          'send.result.failedDetail',
+          '{{message}} Don’t send it again. Ask support about the reference below.',
+          { message: errorMessage },
+        ),
+      };
+    case 'pending':
+      return {
+        title: t('send.result.pending', 'Still on its way'),
+        subtitle: errorMessage ?? SEND_COPY.cashResult.pendingSubtitle(network?.label ?? ''),
+      };
+    default:
+      return {
+        title: t('send.result.delivering', 'On its way'),
+        subtitle: t('send.result.canClose', 'You can close this. We’ll tell you when it arrives.'),
+      };
+  }
+}
+
+function listEvents({ execution, quote, network }: CashReview, t: Translate): TransferTimelineEvent[] {
+  const { status } = execution;
+  const { summary } = quote;
+  const arrives = summary
+    ? t('send.result.arrives', '{{amount}} {{token}} on {{network}}', {
+        amount: formatSendAmountForDisplay(summary.receiveAmount, 2),
+        token: summary.receiveSymbol,
+        network: network?.label,
+      })
+    : '';
+  const isLost = status === 'failed' || status === 'refunded';
+  return [
+    {
+      key: 'sent',
+      title: t('send.result.left', 'Sent from your Cash'),
+      detail: t('send.result.leftDetail', 'The payment has left your account'),
+      state: 'done',
+    },
+    {
+      key: 'delivered',
+      title: isLost
+        ? t('send.result.notArrived', 'Not delivered')
+        : t('send.result.arrived', 'With the recipient'),
+      detail: arrives,
+      state: status === 'delivered' ? 'done' : isLost ? 'failed' : 'ahead',
+    },
+  ];
+}

@@ -1,0 +1,153 @@
+import { steerBridges } from '@sandbox/services/chains/bridgeRequests.ts';
+import { steerQuotes } from '@sandbox/services/chains/relayQuotes.ts';
+import { act, waitFor } from '@testing-library/react';
+import { asyncStorage } from '@/platform/asyncStorage';
+import { loadPendingSendOperations } from '../pending/pendingSendStore';
+import { useSendContactsStore } from '../sendContacts';
+import { useSendFlowStore } from '../sendFlowStore';
+import { enterCashSend, FRIEND, startCashSend } from './cashSend.fixture';
+
+const AMOUNT = 25_000_000n;
+
+afterEach(() => jest.restoreAllMocks());
+
+test('two presses pay once, and the recipient gets what was reviewed', async () => {
+  const { now, untilReady, confirm, reach, paid, received } = await startCashSend();
+  await untilReady();
+  const reviewed = now().review.quote.summary;
+  confirm();
+  confirm();
+  expect(now().flow).toMatchObject({ step: 'review', sendStatus: 'PENDING' });
+  await reach('delivering');
+  expect(now().flow.step).toBe('result');
+  expect(await loadPendingSendOperations()).toMatchObject([
+    { kind: 'relay', relayRequestId: reviewed?.requestId, safeToRetry: false },
+  ]);
+  await reach('delivered');
+  expect(paid()).toBe(AMOUNT);
+  expect(String(Number(received()) / 1e6)).toBe(reviewed?.receiveAmount);
+  expect(now().flow).toMatchObject({ sendStatus: 'SUCCESS', sendTransactionHash: reviewed?.requestId });
+  expect(now().review.execution.elapsedSeconds).toBeGreaterThan(0);
+  expect(useSendContactsStore.getState().recents).toMatchObject([
+    { address: FRIEND, chain: 'base', label: 'maya.nuvra', sendCount: 1, lastAmountLabel: '$25.00' },
+  ]);
+  await waitFor(async () => expect(await loadPendingSendOperations()).toEqual([]));
+});
+
+test.each([
+  ['the payment', /wallet-tx\/execute$/, 1],
+  ['Relay', /relay\/status/, 3],
+])('while the answer of %s is lost, nothing is called failed', async (_, path, times) => {
+  const { sandbox, now, untilReady, confirm, reach, paid } = await startCashSend();
+  await untilReady();
+  sandbox.faults.add({ kind: 'lose-answer', path, times });
+  const shown = new Set<string>();
+  const unwatch = useSendFlowStore.subscribe(({ sendStatus }) => shown.add(sendStatus));
+  confirm();
+  await reach('delivered');
+  unwatch();
+  expect([...shown]).toEqual(['PENDING', 'SUCCESS']);
+  expect(now().review.execution.errorMessage).toBeNull();
+  expect(paid()).toBe(AMOUNT);
+});
+
+test('what never arrived at the venue stays locked until it can’t be paid any more', async () => {
+  const { sandbox, clock, now, untilReady, confirm, reach, paid, restart } = await startCashSend();
+  await untilReady();
+  sandbox.faults.add({ kind: 'unreachable', path: /wallet-tx\/execute$/ });
+  confirm();
+  await reach('pending');
+  expect(now().flow).toMatchObject({ step: 'result', sendStatus: 'PENDING' });
+
+  await restart();
+  await untilReady();
+  confirm();
+  await reach('failed');
+  expect(now().flow).toMatchObject({
+    step: 'review',
+    sendError: expect.stringContaining('already sent this amount'),
+  });
+  expect(paid()).toBe(0n);
+
+  act(() => clock.skip(15 * 60_000));
+  await untilReady();
+  confirm();
+  await reach('delivered');
+  expect(paid()).toBe(AMOUNT);
+});
+
+test('a refund frees the same send, a failure of Relay does not', async () => {
+  const { sandbox, person, now, untilReady, confirm, reach, paid, restart } = await startCashSend();
+  steerBridges(sandbox, person.id, 'refunds');
+  await untilReady();
+  confirm();
+  await reach('refunded');
+  expect(now().flow).toMatchObject({ step: 'result', sendStatus: 'FAILED' });
+  await restart();
+
+  steerBridges(sandbox, person.id, 'fails');
+  await untilReady();
+  confirm();
+  await reach('failed');
+  expect(now().flow.step).toBe('result');
+  const lost = paid();
+  await restart();
+
+  await untilReady();
+  confirm();
+  await reach('failed');
+  expect(now().flow).toMatchObject({ step: 'review', sendStatus: 'FAILED' });
+  expect(paid()).toBe(lost);
+});
+
+type Started = Awaited<ReturnType<typeof startCashSend>>;
+
+test.each<[string, (send: Started) => unknown, string]>([
+  ['there is not enough', () => act(() => enterCashSend('40000')), 'Insufficient'],
+  [
+    'the device can’t save it',
+    () => jest.spyOn(asyncStorage, 'setItem').mockRejectedValue(new Error('Full')),
+    'could not save',
+  ],
+  ['another transfer is on its way', (send) => startOtherTransfer(send), 'already processing'],
+])('when %s, the review says so and nothing leaves', async (_, prepare, message) => {
+  const send = await startCashSend();
+  await prepare(send);
+  await send.untilReady();
+  const before = send.paid();
+  send.confirm();
+  await send.reach('failed');
+  expect(send.now().review.execution.errorMessage).toContain(message);
+  expect(send.now().flow).toMatchObject({ step: 'review', sendStatus: 'FAILED' });
+  expect(send.paid()).toBe(before);
+  jest.restoreAllMocks();
+  expect(await loadPendingSendOperations()).toHaveLength(before > 0n ? 1 : 0);
+});
+
+/** Somebody who has just sent another amount, which Relay takes its time with. */
+async function startOtherTransfer({ sandbox, person, untilReady, confirm, reach, restart }: Started) {
+  steerBridges(sandbox, person.id, 'pending');
+  act(() => enterCashSend('10'));
+  await untilReady();
+  confirm();
+  await reach('delivering');
+  await restart({ isSameRun: true });
+}
+
+test('a quote for somebody else, or one from before the phone slept, sends nothing', async () => {
+  const { sandbox, person, clock, now, untilReady, confirm, paid } = await startCashSend();
+  await untilReady();
+  const old = now().review.quote.quote;
+  clock.skip(30_000);
+  confirm();
+  await waitFor(() => expect(now().review.quote.quote).not.toBe(old));
+  expect(now().review.execution.status).toBe('idle');
+
+  steerQuotes(sandbox, person.id, 'other-recipient');
+  act(() => now().review.quote.refresh());
+  await waitFor(() => expect(now().review.quote.status).toBe('error'));
+  expect(now().review.canConfirm).toBe(false);
+  confirm();
+  expect(now().review.execution.status).toBe('idle');
+  expect(paid()).toBe(0n);
+});

@@ -1,0 +1,81 @@
+import { ANALYTICS_EVENTS, track } from '@/core/analytics';
+import { formatUsd } from '@/core/sdk/formatters';
+import { clearBridge, useBridgeStatusStore } from '@/features/transfers/bridge/bridgeStatusStore';
+import { t } from '@/ui/language';
+import type { SendDeliveryNetwork } from '../deliveryNetworks';
+import { useSendContactsStore } from '../sendContacts';
+import { SEND_COPY } from '../sendCopy';
+import { NOT_SENT, type SendFlowState } from '../sendFlowState';
+import { useSendFlowStore } from '../sendFlowStore';
+import { SEND_SOURCE, SEND_STEP } from '../sendTypes';
+import type { CashSendProgress } from './runCashSend';
+
+const EVENTS: Partial<Record<CashSendProgress['status'], string>> = {
+  delivered: ANALYTICS_EVENTS.FLOW_COMPLETED,
+  pending: ANALYTICS_EVENTS.FLOW_PENDING,
+  failed: ANALYTICS_EVENTS.FLOW_FAILED,
+  refunded: ANALYTICS_EVENTS.FLOW_FAILED,
+};
+
+/** Listens to one cash send: reports its outcomes, remembers whom it has reached, and leads the flow to its result. */
+export function followCashSend(
+  { recipient, amountStr, memo }: SendFlowState,
+  network: SendDeliveryNetwork,
+): (progress: CashSendProgress) => void {
+  let reported: string | undefined;
+  return (progress) => {
+    const { status, requestId } = progress;
+    const event = EVENTS[status];
+    if (event && status !== reported) {
+      reported = status;
+      void track(event, {
+        flow: 'send',
+        feature: 'wallet',
+        source: SEND_SOURCE.CASH,
+        chain: network.key,
+        request_id: requestId,
+        attempt_id: requestId,
+        outcome: status === 'delivered' ? 'confirmed' : status,
+        evidence: 'provider_status',
+      });
+      if (status === 'delivered' && recipient) {
+        useSendContactsStore.getState().recordSend({
+          address: recipient.address,
+          chain: network.key,
+          label: recipient.label,
+          tokenSymbol: network.tokenSymbol,
+          note: memo,
+          amountLabel: formatUsd(Number(amountStr)),
+        });
+      }
+    }
+    // By now the person may be making another send, or none.
+    if (useSendFlowStore.getState().recipient === recipient) showInFlow(progress, network.label);
+  };
+}
+
+function showInFlow({ status, hasLeft, requestId, errorMessage }: CashSendProgress, network: string): void {
+  const { setSendSuccess, setSendPending, setSendFailed, setStep } = useSendFlowStore.getState();
+  switch (status) {
+    case 'idle':
+      useSendFlowStore.setState(NOT_SENT);
+      break;
+    case 'signing':
+      setSendPending();
+      break;
+    case 'pending':
+      setSendPending(errorMessage ?? SEND_COPY.cashResult.pendingSubtitle(network));
+      break;
+    case 'delivered':
+      setSendSuccess(requestId);
+      break;
+    case 'failed':
+    case 'refunded':
+      setSendFailed(errorMessage ?? t('send.cashRun.failed', 'The transfer failed.'));
+  }
+  // What surely has not left stays on its review, to be sent again.
+  if (hasLeft) setStep(SEND_STEP.RESULT);
+  // The result tells of the end here; the app's toasts would tell of it once more when the flow closes.
+  const hasEnded = hasLeft && (status === 'delivered' || status === 'refunded' || status === 'failed');
+  if (hasEnded && useBridgeStatusStore.getState().activeTransaction?.id === requestId) clearBridge();
+}

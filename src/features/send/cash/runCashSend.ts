@@ -1,0 +1,131 @@
+import { captureHandledError, trackFlowStep } from '@/core/analytics';
+import { noteOwner } from '@/core/session/owner';
+import { expireMPCSession } from '@/core/wallet/expireMPCSession';
+import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { startBridge } from '@/features/transfers/bridge/bridgeStatusStore';
+import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
+import type { SentRelayOutcome, SentRelayTransfer } from '@/features/transfers/relay/relayOutcome';
+import { t } from '@/ui/language';
+import { type CashSend, submitCashSend } from './submitCashSend';
+
+export interface CashSendProgress {
+  status:
+    | 'idle'
+    | 'signing'
+    /** The money has left, and the bridge delivers it. */
+    | 'delivering'
+    /** The same, but it takes long, or can't be asked about. It must not be sent again. */
+    | 'pending'
+    | 'delivered'
+    | 'refunded'
+    | 'failed';
+  /** Money may have left: until then a failed send can simply be made again. */
+  hasLeft: boolean;
+  requestId: string | null;
+  transactionHash: string | null;
+  errorMessage: string | null;
+  /** From the confirmation to the delivery. */
+  elapsedSeconds: number | null;
+}
+
+export const NOT_STARTED: CashSendProgress = {
+  status: 'idle',
+  hasLeft: false,
+  requestId: null,
+  transactionHash: null,
+  errorMessage: null,
+  elapsedSeconds: null,
+};
+
+/** By then the person knows that it takes long, and Relay is asked less often. */
+const LONG_WAIT = { timeoutMs: 60 * 60_000, intervalMs: 30_000 };
+
+/** Sends what the person has confirmed, and tells of every change until it has ended. Never fails. */
+export async function runCashSend(send: CashSend, show: (progress: CashSendProgress) => void): Promise<void> {
+  const owner = noteOwner();
+  const startedAt = Date.now();
+  const attempt = { feature: 'wallet', network: send.network.label };
+  let progress: CashSendProgress = NOT_STARTED;
+  const tell = (changes: Partial<CashSendProgress>) => {
+    progress = { ...progress, errorMessage: null, ...changes };
+    show(progress);
+  };
+  const tellOutcome = (outcome: SentRelayOutcome) => {
+    tell(describeOutcome(outcome, startedAt));
+    if (outcome.state === 'delivered') void trackFlowStep('send', 'cash_execute_completed', attempt);
+  };
+
+  tell({ status: 'signing' });
+  void trackFlowStep('send', 'cash_execute_started', attempt);
+  try {
+    const outcome = await submitCashSend(send, owner, (sent) => {
+      tell({ status: 'delivering', hasLeft: true, ...describeTransfer(sent) });
+      showOnBridge(send, sent);
+    });
+    if (outcome.state === 'not-sent') throw new Error(outcome.error);
+    tellOutcome(outcome);
+    if (outcome.state !== 'pending' || !outcome.requestId) return;
+    const latest = await followRelayTransfer(outcome, LONG_WAIT);
+    if (latest.state !== 'pending') tellOutcome(latest);
+  } catch (error) {
+    // Nothing of this is for whoever has signed in meanwhile.
+    if (!owner.isCurrent()) return;
+    if (isMPCAuthExpiredError(error)) {
+      tell(NOT_STARTED);
+      expireMPCSession();
+      return;
+    }
+    const errorMessage =
+      (error instanceof Error && error.message) || t('send.cashRun.failed', 'The transfer failed.');
+    if (!isExpected(errorMessage)) {
+      captureHandledError(error, { location: 'send.cash.execute', tags: { ...attempt, flow: 'send' } });
+    }
+    tell({ status: progress.hasLeft ? 'pending' : 'failed', errorMessage });
+    void trackFlowStep('send', 'cash_execute_failed', { ...attempt, message: errorMessage });
+  }
+}
+
+const isExpected = (message: string) =>
+  /insufficient|user rejected|cancelled|missing proxy address/i.test(message);
+
+const describeTransfer = ({ requestId, txHashes }: SentRelayTransfer) => ({
+  requestId: requestId ?? null,
+  transactionHash: txHashes.at(-1) ?? null,
+});
+
+/** What Relay's latest word means for the person. */
+export function describeOutcome(
+  { state }: Pick<SentRelayOutcome, 'state'>,
+  startedAt: number,
+): Partial<CashSendProgress> {
+  switch (state) {
+    case 'delivered':
+      return {
+        status: 'delivered',
+        elapsedSeconds: Math.max(1, Math.round((Date.now() - startedAt) / 1000)),
+      };
+    case 'refunded':
+      return {
+        status: 'refunded',
+        errorMessage: t('send.cashRun.refunded', 'Relay is refunding this transfer.'),
+      };
+    case 'failed':
+      return {
+        status: 'failed',
+        errorMessage: t('send.cashRun.relayFailed', 'Relay reported that this transfer failed.'),
+      };
+    default:
+      return { status: 'pending' };
+  }
+}
+
+/** The app's own toasts tell of it on every screen. */
+function showOnBridge({ quote, network }: CashSend, { requestId }: SentRelayTransfer): void {
+  startBridge({
+    id: requestId ?? `untracked-${Date.now()}`,
+    status: 'pending',
+    fromToken: t('send.cash', 'Cash'),
+    toToken: `${network.tokenSymbol} @${network.label}`,
+    amount: quote.details.currencyIn.amountFormatted ?? '0',
+  });
+}

@@ -1,0 +1,38 @@
+import { useAuth } from '@/core/auth/AuthProvider';
+import { formatUsd } from '@/core/sdk/formatters';
+import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
+import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
+import { getVenueCash } from '@/features/trade/buy/pricing/purchaseCost';
+
+export interface CashSendContext {
+  /** Dollars that can leave the account, exactly; "0" as long as they are unknown. */
+  balance: string;
+  balanceFormatted: string;
+  isBalanceReady: boolean;
+  proxyAddress: string | null;
+  /** The account pays into an address that a quote names, in place of making calls. */
+  useDepositAddress: boolean;
+  /** Cash can be sent at all. */
+  isCashAvailable: boolean;
+}
+
+/** What there is to send, and how it leaves. Cash on Hyperliquid is no part of it. */
+export function useCashSendContext(enabled = true): CashSendContext {
+  const { user } = useAuth();
+  const cash = usePredictionCashBalance(enabled);
+  const setup = useUnifiedTradingSetup('polymarket', { enabled });
+  const known = [getVenueCash(cash.data), setup.isBalanceLoaded ? setup.balance : null].find(isAmount);
+  const balance = known ?? '0';
+  const proxyAddress = user?.polymarketProxyAddress?.trim() ? user.polymarketProxyAddress : null;
+  return {
+    balance,
+    balanceFormatted: formatUsd(Number(balance)),
+    isBalanceReady: known !== undefined,
+    proxyAddress,
+    useDepositAddress: user?.polymarketWalletType === 'deposit',
+    isCashAvailable: proxyAddress !== null,
+  };
+}
+
+const isAmount = (text: string | null | undefined): text is string =>
+  Boolean(text) && Number.isFinite(Number(text));

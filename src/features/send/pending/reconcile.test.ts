@@ -1,0 +1,181 @@
+import type { ChainOperation } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import { asyncStorage } from '@/platform/asyncStorage';
+import {
+  armPendingSendOperationForBroadcast,
+  claimPendingSendOperation,
+  loadPendingSendOperations,
+  type PendingSendUpdate,
+  pendingSendOperationStorageKey,
+  updatePendingSendOperationForClaim,
+} from './pendingSendStore';
+import { reconcilePendingSendOperations } from './reconcile';
+
+const SCOPE = 'user:42|solana:-|eip155:0xabc';
+const DIRECT = 'send:v1:["base","0xt","0xs","0xr","25","direct"]';
+const CONVERSION = 'send:v1:["polygon","0xt","0xs","0xr","25","conversion"]';
+
+const forgetAll = () => asyncStorage.removeItem(pendingSendOperationStorageKey(SCOPE));
+beforeEach(forgetAll);
+
+/** A send that has left the device, with what is known of it. */
+async function sent(kind: 'direct' | 'relay', known: PendingSendUpdate, fingerprint = DIRECT) {
+  const claiming = await claimPendingSendOperation({ fingerprint, kind }, SCOPE);
+  if (!claiming.claimed) throw new Error('This one is taken');
+  await armPendingSendOperationForBroadcast(claiming.claim);
+  await updatePendingSendOperationForClaim(claiming.claim, { state: 'SUBMITTED', ...known });
+  return claiming;
+}
+
+/** One pass, with witnesses who say what they are told to. */
+async function reconcile({
+  relay,
+  operation,
+  chain = 'unknown',
+  onAsked = async () => undefined,
+}: {
+  relay?: object;
+  operation?: Partial<ChainOperation>;
+  chain?: 'confirmed' | 'failed' | 'unknown';
+  onAsked?: () => Promise<unknown>;
+}) {
+  const publishTerminalEvent = jest.fn();
+  const refreshEffects = jest.fn(async () => undefined);
+  const publishBridgeStatus = jest.fn();
+  const answer = async <Answer>(given: Answer | undefined) => {
+    await onAsked();
+    if (!given) throw new Error('No answer');
+    return given;
+  };
+  const result = await reconcilePendingSendOperations(
+    {
+      bridge: { getStatus: () => answer(relay as { status: string }) },
+      chainPlatform: { getOperation: () => answer(operation as ChainOperation) },
+      confirmTransaction: jest.fn(() => answer(chain)),
+      publishTerminalEvent,
+      publishBridgeStatus,
+      refreshEffects,
+    },
+    SCOPE,
+  );
+  return {
+    result,
+    event: publishTerminalEvent.mock.calls[0]?.[0],
+    publishBridgeStatus,
+    refreshes: refreshEffects.mock.calls.length,
+    isLocked: (await loadPendingSendOperations(SCOPE)).length > 0,
+  };
+}
+
+const hash = { txHash: '0x1' };
+const operation = { operationId: 'op' };
+const request = { relayRequestId: '0xr' };
+
+test.each<
+  [string, 'direct' | 'relay', PendingSendUpdate, Parameters<typeof reconcile>[0], object | undefined]
+>([
+  ['a confirmed transaction', 'direct', hash, { chain: 'confirmed' }, { outcome: 'success', result: '0x1' }],
+  [
+    'a reverted one',
+    'direct',
+    hash,
+    { chain: 'failed' },
+    { outcome: 'safe_failure', message: 'The network confirmed that the transfer failed.' },
+  ],
+  ['one that waits for its block', 'direct', hash, { chain: 'unknown' }, undefined],
+  [
+    'a final operation',
+    'direct',
+    operation,
+    { operation: { state: 'FINALIZED', transactionHash: 'sig' } },
+    { outcome: 'success', result: 'sig' },
+  ],
+  [
+    'an operation that failed harmlessly',
+    'direct',
+    operation,
+    { operation: { state: 'EXPIRED', safeToRetry: true, failureReason: 'Too late' } },
+    { outcome: 'safe_failure', message: 'Too late' },
+  ],
+  [
+    'one of which nobody says that it is harmless',
+    'direct',
+    operation,
+    { operation: { state: 'FAILED' } },
+    { outcome: 'retry_blocked', metadata: { operationId: 'op', retryBlocked: true } },
+  ],
+  ['one under way', 'direct', operation, { operation: { state: 'SUBMITTED' } }, undefined],
+  ['no answer at all', 'direct', operation, {}, undefined],
+  ['nothing to ask about', 'direct', { state: 'UNKNOWN' }, {}, undefined],
+  [
+    'a delivery',
+    'relay',
+    { ...request, ...hash },
+    { relay: { status: 'success', txHashes: ['0xa', '0xb'] } },
+    { outcome: 'success', result: '0xb' },
+  ],
+  [
+    'a delivery without hashes',
+    'relay',
+    { ...request, ...hash },
+    { relay: { status: 'success' } },
+    { outcome: 'success', result: '0x1' },
+  ],
+  ['a delivery under way', 'relay', request, { relay: { status: 'pending' } }, undefined],
+  ['a malformed status', 'relay', request, { relay: { status: 5 } }, undefined],
+  [
+    "Relay's failure",
+    'relay',
+    request,
+    { relay: { status: 'failure' } },
+    { outcome: 'retry_blocked', message: expect.stringContaining('Do not resend') },
+  ],
+  [
+    'a refund of cash',
+    'relay',
+    request,
+    { relay: { status: 'refund' } },
+    { outcome: 'safe_failure', message: expect.stringContaining('came back to your Cash') },
+  ],
+])('%s', async (_, kind, known, witnesses, event) => {
+  await sent(kind, known);
+  const pass = await reconcile(witnesses);
+  if (event) expect(pass.event).toMatchObject(event);
+  else expect(pass.event).toBeUndefined();
+  const isFree = pass.event !== undefined && pass.event.outcome !== 'retry_blocked';
+  expect(pass.isLocked).toBe(!isFree);
+  expect(pass.result).toEqual({ scanned: 1, cleared: isFree ? 1 : 0, retained: isFree ? 0 : 1 });
+  expect(pass.refreshes).toBe(pass.event?.outcome === 'success' ? 1 : 0);
+});
+
+test('the refund of a conversion is told in every pass, and frees nothing', async () => {
+  await sent('relay', request, CONVERSION);
+  for (let passes = 0; passes < 2; passes += 1) {
+    const { event, isLocked, publishBridgeStatus } = await reconcile({ relay: { status: 'refunded' } });
+    expect(event).toMatchObject({ outcome: 'retry_blocked', message: expect.stringContaining('refund') });
+    expect(publishBridgeStatus).toHaveBeenCalledWith('0xr', 'refunded');
+    expect(isLocked).toBe(true);
+  }
+});
+
+test('a send that learns more while the chain is asked is left for the next pass', async () => {
+  const { claim } = await sent('direct', hash);
+  const learn = () => updatePendingSendOperationForClaim(claim, { txHash: '0x2' });
+  expect(await reconcile({ chain: 'confirmed', onAsked: learn })).toMatchObject({
+    event: undefined,
+    isLocked: true,
+  });
+  expect(await reconcile({ chain: 'confirmed' })).toMatchObject({
+    event: { result: '0x2' },
+    isLocked: false,
+  });
+});
+
+test('an abandoned preparation is freed without asking anybody, and without a word', async () => {
+  await claimPendingSendOperation({ fingerprint: DIRECT, kind: 'direct' }, SCOPE, Date.now() - 299_000);
+  const onAsked = jest.fn();
+  expect(await reconcile({ onAsked })).toMatchObject({ isLocked: true });
+  await forgetAll();
+  await claimPendingSendOperation({ fingerprint: DIRECT, kind: 'direct' }, SCOPE, Date.now() - 300_000);
+  expect(await reconcile({ onAsked })).toMatchObject({ isLocked: false, event: undefined, refreshes: 0 });
+  expect(onAsked).not.toHaveBeenCalled();
+});

@@ -1,0 +1,177 @@
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { aToken } from '@/features/assets/token.fixture';
+import { useSendContactsStore } from '../sendContacts';
+import { useSendFlowStore } from '../sendFlowStore';
+import { RecipientStep } from './RecipientStep';
+
+const FRIEND = '0xAb5801a7D398351b8bE11C439e05C5B3259aeC9B';
+const LOOKALIKE = `0xab${'1'.repeat(34)}ec9b`;
+const USDC_ON_BASE = '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913';
+const SOLANA_FRIEND = '7xKXtg2CW87d97TXJSDpbD5jBkheTqA83TZRuJosgAsU';
+
+const onChooseNetwork = jest.fn();
+const onChooseSource = jest.fn();
+
+/** The step in a send of cash, or of a token on `chain`. */
+async function openStep(chain?: string) {
+  const app = await startTestApp();
+  useSendFlowStore.getState().initSession({
+    source: chain ? 'token' : 'cash',
+    token: chain ? aToken('USDT', { chainID: chain, decimals: 6 }) : null,
+    chain: chain ?? null,
+    senderAddress: null,
+    enableTokenSelection: true,
+  });
+  await renderApp(<RecipientStep onChooseNetwork={onChooseNetwork} onChooseSource={onChooseSource} />);
+  return app;
+}
+
+const flow = () => useSendFlowStore.getState();
+const part = (name: string) => screen.getByTestId(`send.recipient.${name}`);
+const press = (name: string) => fireEvent.click(part(name));
+const type = (text: string) => fireEvent.change(part('input'), { target: { value: text } });
+const isDisabled = (name: string) => part(name).getAttribute('aria-disabled') === 'true';
+
+test('cash for an address goes on to the choice of its network', async () => {
+  await openStep();
+  expect(isDisabled('continue')).toBe(true);
+  type(FRIEND);
+  expect(await screen.findByText(/works on Base, Arbitrum/)).toBeVisible();
+  expect(flow()).toMatchObject({ recipientChain: 'base', recipientKind: 'direct', chain: null });
+  press('continue');
+  expect(onChooseNetwork).toHaveBeenCalledTimes(1);
+
+  type(FRIEND.slice(0, -1));
+  expect(flow().recipient).toBeNull();
+  expect(screen.getByText(/has 42 characters, this one has 41/)).toBeVisible();
+  // One letter in the wrong case: the checksum no longer fits.
+  type(FRIEND.replace('Ab', 'ab'));
+  expect(await screen.findByText(/not a valid address/)).toBeVisible();
+});
+
+test('a username is found once typing rests, and answers for an earlier text are dropped', async () => {
+  const { sandbox } = await openStep();
+  sandbox.faults.add({ kind: 'late', path: '/api/resolve-username', delayMs: 800 });
+  type('maya');
+  await waitFor(() => expect(flow().recipientStatus).toBe('resolving'));
+  type('@ines.nuvra');
+  expect(await screen.findByText('ines.nuvra')).toBeVisible();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 600)));
+  expect(flow()).toMatchObject({
+    recipientLabel: 'ines.nuvra',
+    recipientStatus: 'resolved_username',
+    recipient: {
+      chain: 'base',
+      destinationAddresses: { eip155: expect.any(String), solana: expect.any(String) },
+    },
+  });
+
+  type('maya');
+  await waitFor(() => expect(flow().recipientStatus).toBe('resolving'));
+  act(() => flow().setToken(aToken('USDT'), 'base'));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
+  expect(flow()).toMatchObject({ recipient: null, recipientStatus: 'idle' });
+
+  sandbox.faults.add({ kind: 'error', path: '/api/resolve-username', status: 400 });
+  type('kofi');
+  fireEvent.click(await screen.findByTestId('send.recipient.retry'));
+  expect(await screen.findByText('kofi.nuvra')).toBeVisible();
+});
+
+test('somebody with a wallet on Solana only gets cash there, and nothing on Base', async () => {
+  const { person } = await openStep();
+  type('lena');
+  expect(await screen.findByText('USDC on Solana')).toBeVisible();
+  expect(flow()).toMatchObject({
+    chain: 'solana',
+    senderAddress: person.solana,
+    deliveryNetworkConfirmed: true,
+  });
+  press('continue');
+  expect(flow().step).toBe('amount');
+
+  act(() => flow().setToken(aToken('USDT'), 'base'));
+  type('lena');
+  expect(await screen.findByText(/nobody called lena who can receive on Base/)).toBeVisible();
+  type(SOLANA_FRIEND);
+  expect(await screen.findByText('This address can’t receive on Base.')).toBeVisible();
+});
+
+test('the own cash account takes tokens on Polygon and no cash', async () => {
+  const { person } = await openStep();
+  type(person.venue);
+  expect(await screen.findByText(/your own Cash account/)).toBeVisible();
+  expect(flow().recipient).toBeNull();
+
+  act(() => flow().setToken(aToken('USDT', { chainID: 'polygon' }), 'polygon'));
+  type(person.venue);
+  expect(await screen.findByText(/Choose pUSD, Polygon USDC, USDC.e, or POL/)).toBeVisible();
+  expect(flow()).toMatchObject({
+    recipientLabel: 'Prediction Markets',
+    recipientKind: 'prediction_markets',
+  });
+  expect(isDisabled('continue')).toBe(true);
+});
+
+test('a token contract stops a send, a lookalike until it was compared', async () => {
+  await openStep('base');
+  act(() => useSendContactsStore.getState().recordSend({ address: FRIEND, chain: 'base', label: 'Maya' }));
+  type(USDC_ON_BASE);
+  expect(await screen.findByText(/This is the USDC contract/)).toBeVisible();
+  expect(isDisabled('continue')).toBe(true);
+  expect(screen.queryByTestId('send.recipient.acknowledge')).toBeNull();
+
+  type(LOOKALIKE);
+  expect(await screen.findByText(/looks like Maya/)).toBeVisible();
+  expect(isDisabled('continue')).toBe(true);
+  press('acknowledge');
+  fireEvent.change(part('note'), { target: { value: 'Dinner' } });
+  press('continue');
+  expect(flow()).toMatchObject({ step: 'amount', memo: 'Dinner' });
+});
+
+test('recents and contacts are picked, named and removed', async () => {
+  const { person } = await openStep();
+  const { recordSend } = useSendContactsStore.getState();
+  act(() => {
+    recordSend({ address: FRIEND, chain: 'robinhood', label: 'On Robinhood' });
+    recordSend({ address: person.venue, chain: 'polygon', label: 'Prediction Markets' });
+    recordSend({
+      address: FRIEND,
+      chain: 'ethereum',
+      label: 'maya.nuvra',
+      amountLabel: '$25.00',
+      note: 'Rent',
+    });
+  });
+  expect(screen.queryByText('On Robinhood')).toBeNull();
+  expect(screen.queryByText('Prediction Markets')).toBeNull();
+  expect(screen.getByText('Ethereum · 0xAb58…eC9B · $25.00 · Rent')).toBeVisible();
+
+  const choose = async (row: string, item: string) => {
+    press(`${row}.menu`);
+    fireEvent.click(await screen.findByRole('menuitem', { name: item }));
+  };
+  const recent = `ethereum:${FRIEND}`;
+  await choose(recent, 'Save contact');
+  fireEvent.change(screen.getByTestId('send.contact.name'), { target: { value: ' Maya K. ' } });
+  fireEvent.click(screen.getByTestId('send.contact.save'));
+  expect(screen.getAllByText('Maya K.')).toHaveLength(2);
+
+  press(recent);
+  expect(flow()).toMatchObject({
+    recipientAddress: FRIEND,
+    recipientLabel: 'maya.nuvra',
+    chain: 'ethereum',
+    senderAddress: null,
+    deliveryNetworkConfirmed: true,
+  });
+  type('');
+  await choose(recent, 'Remove from recents');
+  expect(screen.getAllByText('Maya K.')).toHaveLength(1);
+  const [contact] = Object.keys(useSendContactsStore.getState().contacts);
+  await choose(`${contact}`, 'Remove contact');
+  expect(screen.queryByText('Maya K.')).toBeNull();
+});

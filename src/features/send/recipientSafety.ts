@@ -1,0 +1,80 @@
+import { isSameAddress, normalizeAddressForChain } from './recipient/recipientInput';
+
+/** Somebody the person has sent to or saved before. */
+export interface KnownRecipient {
+  address: string;
+  label?: string | null;
+}
+
+export interface AddressPoisoningResult {
+  isPoisoned: boolean;
+  similarTo: { address: string; label: string | null } | null;
+}
+
+const NOT_POISONED: AddressPoisoningResult = { isPoisoned: false, similarTo: null };
+
+type Optional = string | null | undefined;
+
+export const checkIsSelfSend = (sender: Optional, recipient: Optional, chain: Optional): boolean =>
+  Boolean(sender && recipient && chain) && isSameAddress(sender ?? '', recipient ?? '', chain ?? '');
+
+export const isKnownRecipient = (address: string, chain: string, known: readonly KnownRecipient[]): boolean =>
+  known.some((entry) => isSameAddress(entry.address, address, chain));
+
+/** Addresses are known by their ends, so thieves plant some with the same ends in a wallet's history. */
+export function checkAddressPoisoning(
+  address: Optional,
+  chain: string,
+  known: readonly KnownRecipient[],
+): AddressPoisoningResult {
+  if (!address || isKnownRecipient(address, chain, known)) return NOT_POISONED;
+  const ends = readEnds(address, chain);
+  const similar = ends && known.find((entry) => readEnds(entry.address, chain) === ends);
+  if (!similar) return NOT_POISONED;
+  return { isPoisoned: true, similarTo: { address: similar.address, label: similar.label ?? null } };
+}
+
+/** The first and last four characters; nothing for what is too short to be an address. */
+function readEnds(address: string, chain: string): string | undefined {
+  const text = normalizeAddressForChain(address, chain);
+  return text.length < 8 ? undefined : text.slice(0, 4) + text.slice(-4);
+}
+
+/** How long a person looks at a recipient to whom they have never sent, and at their own wallet. */
+export const FIRST_TIME_RECIPIENT_COUNTDOWN_SECONDS = 3;
+
+export interface RecipientCountdownState {
+  key: string | null;
+  seconds: number;
+}
+
+/** What is counted down for; null when nobody has to wait. */
+export function buildRecipientCountdownKey({
+  chain,
+  recipientAddress,
+  isFirstTimeSending,
+  isSelfSend,
+}: {
+  chain: Optional;
+  recipientAddress: Optional;
+  isFirstTimeSending: boolean;
+  isSelfSend: boolean;
+}): string | null {
+  if (!chain || !recipientAddress || !(isFirstTimeSending || isSelfSend)) return null;
+  const address = normalizeAddressForChain(recipientAddress, chain);
+  return `${chain}:${address}:${isSelfSend ? 'self' : 'external'}`;
+}
+
+/** Another recipient starts anew. */
+export function getRecipientCountdownSeconds(state: RecipientCountdownState, key: string | null): number {
+  if (key === null) return 0;
+  return key === state.key ? state.seconds : FIRST_TIME_RECIPIENT_COUNTDOWN_SECONDS;
+}
+
+export const tickRecipientCountdown = (
+  state: RecipientCountdownState,
+  key: string | null,
+): RecipientCountdownState => ({
+  key,
+  seconds: Math.max(0, getRecipientCountdownSeconds(state, key) - 1),
+});

@@ -1,0 +1,187 @@
+import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
+import { createPersonStore } from '@/core/stores/createStore';
+import type { SolanaTransferReview } from '@/core/wallet/secure/transferRecords';
+import { getReachableDeliveryNetworks } from './deliveryNetworks';
+import { classifySendDestinationPolicy } from './destinationPolicy';
+import { isSameAddress } from './recipient/recipientInput';
+import {
+  NO_AMOUNT,
+  NO_RECIPIENT,
+  NO_SESSION,
+  NOT_SENT,
+  NOTHING_PREPARED,
+  type SendFlowState,
+  type SendSession,
+} from './sendFlowState';
+import {
+  type RecipientStatus,
+  SEND_DESTINATION_BEHAVIOR,
+  SEND_SOURCE,
+  SEND_STATUS,
+  SEND_STEP,
+  type SendRecipient,
+  type SendSource,
+  type SendStep,
+} from './sendTypes';
+import { CONTRACT_RECIPIENT_VERDICT, checkContractRecipient, NO_CONTRACT_RECIPIENT } from './tokenContracts';
+
+export type { SendFlowState, SendSession } from './sendFlowState';
+
+/** What is known of a send that failed, or whose outcome nobody knows yet. */
+export interface SendOperationDetails {
+  operationId?: string;
+  /** "SUBMITTED", "UNKNOWN", "FAILED", or the chain platform's own word. */
+  operationState: string;
+  safeToRetry: boolean;
+  transactionHash?: string;
+  relayRequestId?: string;
+}
+
+export interface SendFlowActions {
+  initSession(session: SendSession): void;
+  reset(): void;
+  setStep(step: SendStep): void;
+  /** Keeps the recipient where the new token may go to them, too; then the amount is next. */
+  setToken(
+    token: PortfolioToken,
+    chain: string,
+    senderAddress?: string | null,
+    options?: { preserveRecipient?: boolean; polymarketProxyAddress?: string | null },
+  ): void;
+  /** Another text means somebody else: the accepted recipient is forgotten at once. */
+  setRecipientInput(text: string): void;
+  /** Also says whether this is a token's contract, and takes back what was confirmed for an earlier address. */
+  setRecipient(recipient: SendRecipient | null): void;
+  setRecipientStatus(status: RecipientStatus): void;
+  setLookalikeAcknowledged(isAcknowledged: boolean): void;
+  /** Cash only. The address is the recipient's on that network; without one it stays as it is. */
+  setDeliveryNetwork(network: string, senderAddress: string | null, recipientAddress?: string | null): void;
+  setAmountStr(amount: string): void;
+  setMaxAmountStr(amount: string): void;
+  setMemo(memo: string): void;
+  setFee(feeNative: number, formatted: string | null): void;
+  setFeeLoading(isLoading: boolean): void;
+  setSolanaTransferPreparing(): void;
+  setPreparedSolanaTransfer(prepared: SolanaTransferReview): void;
+  setSolanaTransferPreparationError(message: string): void;
+  clearPreparedSolanaTransfer(): void;
+  // The outcomes leave the step alone.
+  setSendPending(message?: string | null): void;
+  setSendSuccess(transactionHash?: string | null): void;
+  setSendFailed(message: string, details?: SendOperationDetails): void;
+  setSendSubmissionUnknown(message: string, details: SendOperationDetails): void;
+}
+
+/** The one send that is open, from its first step to its outcome. In memory only. */
+export const useSendFlowStore = createPersonStore<SendFlowState & SendFlowActions>((set) => ({
+  ...NO_SESSION,
+  initSession(session) {
+    const lacksToken = session.source === SEND_SOURCE.TOKEN && !session.token;
+    set({ ...NO_SESSION, ...session, step: lacksToken ? SEND_STEP.ASSET : SEND_STEP.RECIPIENT });
+  },
+  reset: () => set(NO_SESSION),
+  setStep: (step) => set({ step }),
+  setToken: (token, chain, senderAddress, { preserveRecipient, polymarketProxyAddress } = {}) =>
+    set((state) => {
+      const { recipient } = state;
+      const policy = classifySendDestinationPolicy({ recipient, token, chain, polymarketProxyAddress });
+      const isRecipientKept =
+        preserveRecipient !== false &&
+        state.chain === chain &&
+        recipient?.chain === chain &&
+        policy.behavior !== SEND_DESTINATION_BEHAVIOR.BLOCKED;
+      return {
+        source: SEND_SOURCE.TOKEN,
+        token,
+        chain,
+        senderAddress: senderAddress || state.senderAddress,
+        ...NO_AMOUNT,
+        ...NOTHING_PREPARED,
+        ...NOT_SENT,
+        ...(isRecipientKept
+          ? { step: SEND_STEP.AMOUNT }
+          : { step: SEND_STEP.RECIPIENT, recipientInput: '', ...NO_RECIPIENT }),
+      };
+    }),
+
+  setRecipientInput: (recipientInput) =>
+    set((state) =>
+      recipientInput === state.recipientInput ? state : { recipientInput, ...withoutRecipient(state) },
+    ),
+  setRecipient: (recipient) =>
+    set((state) => ({
+      ...withoutRecipient(state),
+      ...(recipient && describeRecipient(recipient, state.source)),
+    })),
+  setRecipientStatus: (recipientStatus) => set({ recipientStatus }),
+  setLookalikeAcknowledged: (lookalikeAcknowledged) => set({ lookalikeAcknowledged }),
+  setDeliveryNetwork: (chain, senderAddress, recipientAddress) =>
+    set(({ recipient, source, lookalikeAcknowledged }) => {
+      const network = { chain, senderAddress, deliveryNetworkConfirmed: true };
+      if (!recipient) return network;
+      const address = recipientAddress || recipient.address;
+      return {
+        ...network,
+        ...describeRecipient({ ...recipient, address, chain }, source),
+        lookalikeAcknowledged: lookalikeAcknowledged && isSameAddress(address, recipient.address, chain),
+      };
+    }),
+
+  setAmountStr: (amountStr) => set({ amountStr, isMaxAmount: false, ...NOTHING_PREPARED }),
+  setMaxAmountStr: (amountStr) => set({ amountStr, isMaxAmount: true, ...NOTHING_PREPARED }),
+  setMemo: (memo) => set({ memo }),
+  setFee: (feeNative, feeNativeFormatted) => set({ feeNative, feeNativeFormatted }),
+  setFeeLoading: (isFeeLoading) => set({ isFeeLoading }),
+  setSolanaTransferPreparing: () => set({ ...NOTHING_PREPARED, isSolanaTransferPreparing: true }),
+  setPreparedSolanaTransfer: (preparedSolanaTransfer) => set({ ...NOTHING_PREPARED, preparedSolanaTransfer }),
+  setSolanaTransferPreparationError: (solanaTransferPreparationError) =>
+    set({ ...NOTHING_PREPARED, solanaTransferPreparationError }),
+  clearPreparedSolanaTransfer: () => set(NOTHING_PREPARED),
+
+  setSendPending: (message) => set({ sendStatus: SEND_STATUS.PENDING, sendError: message || null }),
+  setSendSuccess: (transactionHash) =>
+    set({
+      sendStatus: SEND_STATUS.SUCCESS,
+      sendError: null,
+      sendTransactionHash: transactionHash || null,
+    }),
+  setSendFailed: (sendError, details) =>
+    set({ sendStatus: SEND_STATUS.FAILED, sendError, ...describeOperation(details) }),
+  setSendSubmissionUnknown: (sendError, details) =>
+    set({ sendStatus: SEND_STATUS.SUBMISSION_UNKNOWN, sendError, ...describeOperation(details) }),
+}));
+
+/** For cash, the chain is the network that was chosen for this very recipient. */
+const withoutRecipient = ({ source }: SendFlowState) => ({
+  ...NO_RECIPIENT,
+  ...NOTHING_PREPARED,
+  ...(source === SEND_SOURCE.CASH && { chain: null, senderAddress: null }),
+});
+
+const describeRecipient = (recipient: SendRecipient, source: SendSource) => ({
+  recipient,
+  recipientAddress: recipient.address,
+  recipientLabel: recipient.label,
+  recipientStatus: recipient.status,
+  recipientChain: recipient.chain,
+  recipientKind: recipient.kind,
+  contractCheck: checkContracts(recipient, source),
+});
+
+/** Cash can still go to any network of the recipient's: a token contract on one of them is nobody's wallet. */
+function checkContracts({ address, chain, destinationAddresses }: SendRecipient, source: SendSource) {
+  const chains =
+    source === SEND_SOURCE.CASH
+      ? getReachableDeliveryNetworks(destinationAddresses).map(({ key }) => key)
+      : [chain];
+  const checks = chains.map((one) => checkContractRecipient(address, one));
+  return checks.find(({ verdict }) => verdict !== CONTRACT_RECIPIENT_VERDICT.WALLET) ?? NO_CONTRACT_RECIPIENT;
+}
+
+const describeOperation = (details: Partial<SendOperationDetails> = {}) => ({
+  sendOperationId: details.operationId ?? null,
+  sendOperationState: details.operationState ?? null,
+  sendOperationSafeToRetry: details.safeToRetry ?? null,
+  sendOperationTransactionHash: details.transactionHash ?? null,
+  sendRelayRequestId: details.relayRequestId ?? null,
+});

@@ -1,0 +1,125 @@
+import { ScrollView, View } from 'react-native';
+import { useUnistyles } from 'react-native-unistyles';
+import { useIsGasless } from '@/core/chains/sponsorship/gasless';
+import { formatUsd } from '@/core/sdk/formatters';
+import { sellFlowAmountStepStyles as styles } from '@/features/transfers/kit/SellFlowAmountStep';
+import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
+import { Button } from '@/ui/controls/Button';
+import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
+import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
+import { useTranslation } from '@/ui/language';
+import { Text } from '@/ui/text/Text';
+import { truncateSendAddress } from '../recipient/recipientInput';
+import { nameNetwork } from '../recipient/recipientLists';
+import { describeRecipientProblem } from '../recipient/recipientProblem';
+import { formatSendAmountForDisplay } from '../sendAmounts';
+import { SEND_INTENT_ERROR } from '../sendIntent';
+import type { AmountPreset } from './amountPresets';
+import { describeNetworkFee } from './feeTexts';
+import { useAmountStep } from './useAmountStep';
+
+export interface TokenAmountStepProps {
+  /** Asks what to send instead. */
+  onChooseSource: () => void;
+}
+
+const PRESETS: readonly AmountPreset[] = ['25%', '50%', '75%', 'Max'];
+
+/** How much of a token is sent. */
+export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  const step = useAmountStep();
+  const { token, chain, amountStr, problem, intentError, isSolanaTransferPreparing: isPreparing } = step;
+  const isGasless = useIsGasless(chain ?? '');
+  const isEntered = /[1-9]/.test(amountStr);
+  // Nobody needs to be told that they have not typed yet.
+  const isWrong =
+    isEntered || (intentError !== null && intentError.code !== SEND_INTENT_ERROR.INVALID_AMOUNT);
+  const complaint = (isWrong && intentError?.message) || step.solanaTransferPreparationError;
+  return (
+    <View style={styles.root} testID="send.amount">
+      <ScrollView
+        style={styles.scroll}
+        contentContainerStyle={styles.content}
+        showsVerticalScrollIndicator={false}
+      >
+        <View style={styles.amountContainer}>
+          <View style={styles.amountInputWrapper}>
+            <AnimatedAmountDisplay
+              amount={amountStr || '0'}
+              symbol={token?.symbol}
+              color={amountStr ? undefined : colors.secondaryText}
+            />
+          </View>
+          <Text
+            variant="bodySmall"
+            color={complaint ? 'error' : 'secondary'}
+            align="center"
+            aria-live="polite"
+            testID="send.amount.hint"
+          >
+            {complaint || formatUsd(step.usdValue)}
+          </Text>
+        </View>
+        <TransferRow
+          label={t('send.amount.from', 'From')}
+          value={
+            token
+              ? t('send.amount.available', '{{amount}} {{symbol}} on {{network}}', {
+                  amount: formatSendAmountForDisplay(step.tokenBalanceFormatted ?? '0'),
+                  symbol: token.symbol,
+                  network: nameNetwork(token.chainID),
+                })
+              : t('send.recipient.chooseAsset', 'Choose an asset')
+          }
+          onPress={step.enableTokenSelection ? onChooseSource : undefined}
+          testID="send.amount.source"
+        />
+        <TransferRow
+          label={t('send.amount.to', 'To')}
+          value={step.recipientLabel || truncateSendAddress(step.recipientAddress)}
+        />
+        <TransferRow
+          label={t('send.fee.network', 'Network fee')}
+          value={step.isFeeLoading ? '…' : describeNetworkFee(token, step.feeNativeFormatted, isGasless)}
+          testID="send.amount.fee"
+        />
+        {problem && <TransferNotice error>{describeRecipientProblem(problem)}</TransferNotice>}
+        {step.isSelfSend && (
+          <TransferNotice>{t('send.recipient.self', 'This is your own wallet.')}</TransferNotice>
+        )}
+      </ScrollView>
+      <View style={styles.keyboard}>
+        <NumberKeyboard
+          value={amountStr}
+          disabled={isPreparing}
+          onChange={step.handleAmountChange}
+          onKeyPress={ignore}
+          onDelete={ignore}
+          allowsDecimals={token?.decimals !== 0}
+          presets={PRESETS.map((preset) => ({
+            label: preset === 'Max' ? t('common.max', 'Max') : preset,
+            disabled: !step.hasTokenBalance,
+            onPress: () => void step.handlePreset(preset),
+          }))}
+          containerStyle={styles.bareKeyboard}
+          footerContent={
+            <Button
+              size="full"
+              disabled={!step.canProceed && !isPreparing}
+              loading={isPreparing}
+              onPress={() => void step.handleContinue()}
+              testID="send.amount.continue"
+            >
+              {t('common.continue', 'Continue')}
+            </Button>
+          }
+        />
+      </View>
+    </View>
+  );
+}
+
+/** The keyboard's other reports tell of the same keys. */
+const ignore = () => undefined;

@@ -1,0 +1,118 @@
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
+import { startBridge, updateBridgeStatusForTransaction } from '@/features/transfers/bridge/bridgeStatusStore';
+import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
+import { readRelayState } from '@/features/transfers/relay/relayOutcome';
+import { t } from '@/ui/language';
+import { PENDING_SEND_OPERATION_STATE, type PendingSendClaim } from '../pending/pendingSendStore';
+import { armClaim, recordOnClaim } from './claimSteps';
+import { isConversionQuoteUsable, POLYGON_RELAY_ID, type VerifiedConversionQuote } from './conversionQuote';
+import { resolveRelaySettlement } from './relayQuoteDetails';
+import { SendConfirmationPendingError, SendNotBroadcastError } from './sendFailures';
+
+export interface TokenConversion {
+  /** What is given, for the bridge's own display. */
+  symbol: string;
+  amount: string;
+  quote: VerifiedConversionQuote | null;
+}
+
+/** Half a minute is long for Relay. What takes longer is followed by the reconciler. */
+const FIRST_WAIT = { intervalMs: 2000, timeoutMs: 30_000 };
+
+/** Does what the quote asks, each thing once, and waits a while for Relay's last word. Gives the last hash. */
+export async function executeRelayConversion(
+  { symbol, amount, quote: verified }: TokenConversion,
+  claim: PendingSendClaim,
+  onSubmitted: () => void,
+): Promise<string | undefined> {
+  if (!verified || !isConversionQuoteUsable(verified)) {
+    throw new SendNotBroadcastError(t('send.conversion.noQuote', 'Verified conversion quote is unavailable'));
+  }
+  const { quote, requestId } = verified;
+  const items = quote.steps.flatMap((step) => step.items).filter(({ data }) => data);
+  if (items.length === 0) {
+    throw new SendNotBroadcastError(t('send.conversion.noRoute', 'No conversion route found'));
+  }
+  const txHash = await doItems(items, requestId, claim);
+  onSubmitted();
+
+  const pending = (message: string) =>
+    new SendConfirmationPendingError(message, { transactionHash: txHash, relayRequestId: requestId });
+  if (!secureCoreService.getSDK()?.bridge) {
+    throw pending(
+      t('send.conversion.noStatus', 'Conversion submitted; settlement status is pending. Do not resend it.'),
+    );
+  }
+  startBridge({
+    id: requestId,
+    status: 'pending',
+    fromToken: `${symbol} @Polygon`,
+    toToken: 'pUSD @Prediction Markets',
+    amount,
+  });
+  const { status } = await followRelayTransfer({ requestId, txHashes: [txHash] }, FIRST_WAIT);
+  if (!status) updateBridgeStatusForTransaction(requestId, 'submitted');
+  const settlement = resolveRelaySettlement(status, txHash);
+  if (settlement.settled) return settlement.transactionHash;
+  throw pending(describeUnsettled(status));
+}
+
+type Items = VerifiedConversionQuote['quote']['steps'][number]['items'];
+
+/** The claim is armed before the first item; from then on it is only kept up to date. */
+async function doItems(items: Items, requestId: string, claim: PendingSendClaim): Promise<string> {
+  const uncertain = (transactionHash: string) =>
+    new SendConfirmationPendingError(
+      t(
+        'send.conversion.uncertain',
+        'Conversion execution became uncertain after a transaction was submitted. Do not resend it.',
+      ),
+      { transactionHash, relayRequestId: requestId },
+    );
+  await armClaim(claim, { relayRequestId: requestId });
+  let last = '';
+  for (const item of items) {
+    const result = await secureRelayService.executeRelayStep(item, POLYGON_RELAY_ID).catch((error) => {
+      throw last ? uncertain(last) : error;
+    });
+    if (!result.success) {
+      const known = result.txHash || last;
+      if (known) throw uncertain(known);
+      const message = result.error || t('send.conversion.failed', 'Conversion failed');
+      throw result.broadcast ? new Error(message) : new SendNotBroadcastError(message);
+    }
+    last = result.txHash;
+    const record = await recordOnClaim(
+      claim,
+      { state: PENDING_SEND_OPERATION_STATE.SUBMITTED, relayRequestId: requestId, txHash: last },
+      t(
+        'send.conversion.notSaved',
+        'Conversion was submitted, but its durable status record could not be updated. Do not resend it.',
+      ),
+    );
+    // Its outcome is proven already, so nothing more may be paid for it.
+    if (!record) break;
+  }
+  return last;
+}
+
+function describeUnsettled(status: string | undefined): string {
+  switch (readRelayState(status)) {
+    case 'failed':
+      return t(
+        'send.conversion.relayFailed',
+        'The conversion reported a failure after submission. Do not retry until its funds are reconciled.',
+      );
+    case 'refunded':
+      return t(
+        'send.conversion.refunded',
+        'The conversion entered refund handling. Verify the refund before starting another transfer.',
+      );
+    default:
+      return t(
+        'send.conversion.pending',
+        'Conversion submitted; settlement is still pending. Do not resend it.',
+      );
+  }
+}

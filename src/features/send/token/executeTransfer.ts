@@ -1,0 +1,86 @@
+import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
+import type { ChainOperationState } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperationWriteError';
+import { isVerified } from '@/core/wallet/operations/pendingOperations';
+import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
+import type { SolanaTransferReview, TransferResult } from '@/core/wallet/secure/transferRecords';
+import { t } from '@/ui/language';
+import { confirmSubmittedTransaction } from '../pending/confirmTransaction';
+import { PENDING_SEND_OPERATION_STATE, type PendingSendClaim } from '../pending/pendingSendStore';
+import { armClaim, recordOnClaim } from './claimSteps';
+import {
+  SendConfirmationPendingError,
+  SendConfirmedFailureError,
+  SendNotBroadcastError,
+  textOf,
+} from './sendFailures';
+
+/** What the person has confirmed. */
+export interface TokenTransfer {
+  token: PortfolioToken;
+  chain: string;
+  /** Whole tokens, as they were entered. */
+  amount: string;
+  senderAddress: string;
+  recipientAddress: string;
+  preparedSolanaTransfer: SolanaTransferReview | null;
+}
+
+/** Sends a token on its own chain, once, and waits a while for proof. Gives the transaction's hash. */
+export async function executeTransfer(
+  { token, chain, amount, senderAddress, recipientAddress, preparedSolanaTransfer }: TokenTransfer,
+  claim: PendingSendClaim,
+  onSubmitted: () => void,
+): Promise<string> {
+  await armClaim(claim, { operationId: preparedSolanaTransfer?.prepared.operationId });
+  const transfer = { token, amount, senderAddress, recipientAddress, preparedSolanaTransfer };
+  const result = await secureTransferService.executeSecureTransfer(transfer).catch((error) => {
+    // It only throws before it sends: when the session is over, or the wallet did not sign.
+    throw isMPCAuthExpiredError(error) ? error : new SendNotBroadcastError(textOf(error));
+  });
+  const { txHash, operationId, operationState, broadcast } = result;
+  const { SUBMITTED, UNKNOWN } = PENDING_SEND_OPERATION_STATE;
+  await recordOnClaim(
+    claim,
+    { state: txHash || operationId ? SUBMITTED : UNKNOWN, operationId, txHash },
+    t(
+      'send.pending.notSaved',
+      'The transfer call returned, but its durable recovery metadata could not be saved. Do not resend it.',
+    ),
+  );
+  if (operationId && operationState) return readOperation(result, operationId, operationState);
+  if (!txHash) {
+    const message = result.error || t('send.failed', 'Transaction failed');
+    throw broadcast === false ? new SendNotBroadcastError(message) : new Error(message);
+  }
+  onSubmitted();
+  // Only the chain knows, whatever the wallet made of a lost answer.
+  switch (await confirmSubmittedTransaction(chain, txHash)) {
+    case 'confirmed':
+      return txHash;
+    case 'failed':
+      throw new SendConfirmedFailureError(
+        t('send.failedOnChain', 'The network confirmed that this transfer failed.'),
+      );
+    default:
+      throw new SendConfirmationPendingError(describePending(), { transactionHash: txHash });
+  }
+}
+
+const PENDING_STATES: readonly ChainOperationState[] = ['PREPARED', 'SUBMITTED', 'UNKNOWN'];
+
+/** A transfer that the backend has prepared and followed. */
+function readOperation(
+  { success, txHash, error, safeToRetry }: TransferResult,
+  operationId: string,
+  state: ChainOperationState,
+): string {
+  if (success && txHash && isVerified(state)) return txHash;
+  const message = success ? describePending() : error || t('send.failed', 'Transaction failed');
+  const operation = { operationId, state, safeToRetry, transactionHash: txHash };
+  throw new ChainOperationWriteError(message, operation, success || PENDING_STATES.includes(state));
+}
+
+const describePending = () =>
+  t('send.pending.confirmation', 'Transfer submitted; confirmation is pending. Do not resend it.');

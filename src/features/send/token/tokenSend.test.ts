@@ -1,0 +1,198 @@
+import { steerTransactions } from '@sandbox/world/chains/evm/chain.ts';
+import { act, waitFor } from '@testing-library/react';
+import { asyncStorage } from '@/platform/asyncStorage';
+import {
+  buildPendingSendRequestCorrelation,
+  claimPendingSendOperation,
+  clearPendingSendOperationForClaim,
+} from '../pending/pendingSendStore';
+import { useSendContactsStore } from '../sendContacts';
+import { useSendFlowStore } from '../sendFlowStore';
+import { FRIEND, type SendPlan, startTokenSend } from './tokenSend.fixture';
+
+afterEach(() => jest.restoreAllMocks());
+
+const ON_BASE: SendPlan = { chain: 'base', symbol: 'USDC', amount: '25' };
+const ON_POLYGON: SendPlan = { chain: 'polygon', symbol: 'USDC.e', amount: '5' };
+const ON_SOLANA: SendPlan = { chain: 'solana', symbol: 'USDC', amount: '25' };
+
+test('pressed twice, a send pays once, and the recipient gets what was reviewed', async () => {
+  const send = await startTokenSend(ON_BASE);
+  await send.untilReady();
+  const { receipt } = send.review();
+  expect(receipt).toEqual({ sponsorFee: '0.125', received: '24.875', isMinimum: false });
+  send.confirm();
+  send.confirm();
+  expect(send.flow()).toMatchObject({ step: 'review', sendStatus: 'PENDING' });
+  await send.reach('SUCCESS');
+  expect(send.paid()).toBe(25_000_000n);
+  expect(send.received()).toBe(24_875_000n);
+  expect(await send.records()).toEqual([]);
+  expect(useSendContactsStore.getState().recents).toMatchObject([
+    { address: FRIEND, chain: 'base', label: 'Maya', sendCount: 1, lastAmountLabel: '25 USDC' },
+  ]);
+});
+
+const FOR_EVER = Number.POSITIVE_INFINITY;
+
+/** Loses the answers of a path, from the moment in which a request names this. */
+function loseAnswersFrom(send: Started, word: string, path: string | RegExp, times: number): void {
+  const { fetch } = globalThis;
+  jest.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
+    if (`${input instanceof Request ? input.url : input} ${init?.body}`.includes(word)) {
+      send.sandbox.faults.add({ kind: 'lose-answer', path, times });
+      jest.mocked(globalThis.fetch).mockImplementation(fetch);
+    }
+    return fetch(input, init);
+  });
+}
+type Started = Awaited<ReturnType<typeof startTokenSend>>;
+
+test.each<[string, SendPlan, [word: string, path: string | RegExp, times: number], boolean]>([
+  ['the sponsored submission', ON_BASE, ['/submissions', /submissions$/, 1], true],
+  ['anything about the sponsored submission', ON_BASE, ['/submissions', /intents\/.+/, FOR_EVER], false],
+  ['the broadcast', ON_POLYGON, ['eth_sendRaw', '/rpc/polygon', 1], true],
+  ['anything about the broadcast', ON_POLYGON, ['eth_sendRaw', '/rpc/polygon', FOR_EVER], true],
+  ['the prepared submission', ON_SOLANA, ['/submissions', /submissions$/, 1], true],
+  ['anything about the prepared submission', ON_SOLANA, ['/submissions', /operations\/.+/, FOR_EVER], true],
+])(
+  'without an answer to %s, it pays once and nothing says that it failed',
+  async (_, plan, loss, isFound) => {
+    const send = await startTokenSend(plan);
+    await send.untilReady();
+    const shown = new Set<string>();
+    const unwatch = useSendFlowStore.subscribe(({ sendStatus }) => shown.add(sendStatus));
+    loseAnswersFrom(send, ...loss);
+    send.confirm();
+    const isSure = loss[2] === 1;
+    await send.reach(isSure ? 'SUCCESS' : 'SUBMISSION_UNKNOWN');
+    unwatch();
+    expect(shown).toEqual(new Set(['PENDING', isSure ? 'SUCCESS' : 'SUBMISSION_UNKNOWN']));
+    expect(send.paid()).toBe(BigInt(plan.amount) * 1_000_000n);
+    if (isSure) return;
+
+    // On a new screen the same send is locked, until somebody has proven how it ended.
+    send.sandbox.faults.clear();
+    await send.reopen();
+    await send.reach('SUBMISSION_UNKNOWN');
+    send.clock.skip(10_000);
+    await act(() => send.review().handleCheckStatus());
+    await send.reach(isFound ? 'SUCCESS' : 'SUBMISSION_UNKNOWN');
+    expect(await send.records()).toHaveLength(isFound ? 0 : 1);
+    expect(send.paid()).toBe(BigInt(plan.amount) * 1_000_000n);
+  },
+);
+
+test('a reverted transfer may be sent again, one that waits may not', async () => {
+  const send = await startTokenSend(ON_POLYGON);
+  await send.untilReady();
+  steerTransactions(send.sandbox, send.person.evm, 'reverts');
+  send.confirm();
+  await send.reach('FAILED', 'review');
+  expect(send.flow()).toMatchObject({
+    sendError: 'The network confirmed that this transfer failed.',
+    sendOperationSafeToRetry: true,
+  });
+
+  steerTransactions(send.sandbox, send.person.evm, 'waits');
+  await send.untilReady();
+  send.confirm();
+  await send.reach('PENDING');
+  await send.reach('SUBMISSION_UNKNOWN');
+  expect(send.flow()).toMatchObject({
+    sendError: 'Transfer submitted; confirmation is pending. Do not resend it.',
+    sendOperationTransactionHash: expect.stringMatching(/^0x/),
+  });
+  await send.reopen();
+  await send.reach('SUBMISSION_UNKNOWN');
+  steerTransactions(send.sandbox, send.person.evm);
+  await act(() => send.review().handleCheckStatus());
+  await send.reach('SUCCESS');
+  expect(send.received()).toBe(5_000_000n);
+  // Once, although two screens have followed it.
+  expect(useSendContactsStore.getState().recents).toMatchObject([{ sendCount: 1 }]);
+
+  // What has arrived may be sent once more.
+  await send.reopen();
+  await send.untilReady();
+  send.confirm();
+  await send.reach('SUCCESS');
+  expect(send.received()).toBe(10_000_000n);
+});
+
+test.each<[string, SendPlan, (send: Started) => unknown, string]>([
+  [
+    'the wallet does not sign',
+    ON_SOLANA,
+    ({ sandbox }) => sandbox.faults.add({ kind: 'error', path: /\/sign$/, status: 500, times: 9 }),
+    '',
+  ],
+  [
+    'the device cannot save it',
+    ON_BASE,
+    () => jest.spyOn(asyncStorage, 'setItem').mockRejectedValue(new Error('The disk is full')),
+    'could not save',
+  ],
+  [
+    'the device is full when money would leave',
+    ON_BASE,
+    () => {
+      const { setItem } = asyncStorage;
+      const save = jest.spyOn(asyncStorage, 'setItem').mockRejectedValue(new Error('The disk is full'));
+      save.mockImplementationOnce(setItem);
+    },
+    'could not save',
+  ],
+])('when %s, nothing leaves, and it may be sent again', async (_, plan, disturb, message) => {
+  const send = await startTokenSend(plan);
+  await send.untilReady();
+  disturb(send);
+  send.confirm();
+  await send.reach('FAILED', 'review');
+  expect(send.flow().sendError).toContain(message);
+  expect(send.paid()).toBe(0n);
+  jest.restoreAllMocks();
+  send.sandbox.faults.clear();
+  await send.reopen();
+  await send.untilReady();
+  send.confirm();
+  await send.reach('SUCCESS');
+  expect(send.paid()).toBe(25_000_000n);
+});
+
+test('another tab that sends the same locks this one, and tells it of the end', async () => {
+  const send = await startTokenSend(ON_BASE);
+  await send.untilReady();
+  const { fingerprint = '' } = send.review().send ?? {};
+  const claiming = await claimPendingSendOperation({ fingerprint, kind: 'direct' });
+  if (!claiming.claimed) throw new Error('This tab was first');
+  send.confirm();
+  await send.reach('SUBMISSION_UNKNOWN');
+  expect(send.flow().sendError).toContain('already being prepared');
+  expect(send.paid()).toBe(0n);
+
+  // The other tab proves the end, removes the record and says so.
+  await clearPendingSendOperationForClaim(claiming.claim);
+  const correlationKey = buildPendingSendRequestCorrelation(claiming.claim);
+  const otherTab = new BroadcastChannel('nuvra.pending-sends');
+  otherTab.postMessage(JSON.stringify({ correlationKey, outcome: 'success', result: '0x1' }));
+  await send.reach('SUCCESS');
+  otherTab.close();
+  expect(send.flow().sendTransactionHash).toBe('0x1');
+});
+
+test('whoever signs in next has nothing to do with it, and the sender finds it again', async () => {
+  const send = await startTokenSend(ON_POLYGON);
+  steerTransactions(send.sandbox, send.person.evm, 'waits');
+  await send.untilReady();
+  send.confirm();
+  await waitFor(async () => expect(await send.records()).toMatchObject([{ state: 'SUBMITTED' }]));
+  await send.app.signOut();
+  expect(send.flow()).toMatchObject({ sendStatus: 'IDLE', token: null });
+  await send.app.signIn('ben@example.com');
+  expect(await send.records()).toEqual([]);
+  expect(useSendContactsStore.getState().recents).toEqual([]);
+  await send.app.signOut();
+  await send.app.signIn();
+  expect(await send.records()).toMatchObject([{ state: 'SUBMITTED' }]);
+});

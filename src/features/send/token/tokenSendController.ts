@@ -1,0 +1,262 @@
+import { noteOwner } from '@/core/session/owner';
+import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperationWriteError';
+import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
+import type { RequestTracker } from '@/frame/trackers/RequestTrackerProvider';
+import {
+  REQUEST_TERMINAL_OUTCOME,
+  subscribeToTrackedRequestTerminalEvents,
+  TrackedRequestTerminalError,
+  type TrackedRequestTerminalEvent,
+} from '@/frame/trackers/terminalEvents';
+import { t } from '@/ui/language';
+import { announcePendingSendEnd } from '../pending/announceEnd';
+import type { PendingSendEnd } from '../pending/findPendingSendEnd';
+import {
+  buildPendingSendRequestCorrelation,
+  claimPendingSendOperation,
+  clearPendingSendOperationForClaim,
+  getPendingSendOperationClaim,
+  loadPendingSendOperation,
+  PENDING_SEND_OPERATION_KIND,
+  PENDING_SEND_OPERATION_STATE,
+  type PendingSendClaim,
+  type PendingSendOperation,
+} from '../pending/pendingSendStore';
+import { type PendingSendServices, reconcilePendingSendOperations } from '../pending/reconcile';
+import { useSendContactsStore } from '../sendContacts';
+import { NOT_SENT } from '../sendFlowState';
+import { type SendOperationDetails, useSendFlowStore } from '../sendFlowStore';
+import { SEND_DESTINATION_BEHAVIOR, SEND_STATUS, SEND_STEP, type SendStatus } from '../sendTypes';
+import { describeUnsaved } from './claimSteps';
+import { executeWithRetry } from './executeWithRetry';
+import { isSafeToRetry, SendCancelledError, SendConfirmationPendingError, textOf } from './sendFailures';
+import { describeSendRequest } from './sendRequestTexts';
+import { type ConfirmedTokenSend, readOpenTokenSend, type TokenSend } from './tokenSend';
+
+/** After this long the person sees that it takes time, and may leave. */
+const SLOW_MS = 15_000;
+
+const { SUCCESS, SAFE_FAILURE, RETRY_BLOCKED } = REQUEST_TERMINAL_OUTCOME;
+const WAITING: readonly SendStatus[] = [SEND_STATUS.PENDING, SEND_STATUS.SUBMISSION_UNKNOWN];
+
+/** The attempts of this run of the app, which remember their recipients themselves. */
+const ownAttempts = new Set<string>();
+
+/** Sends what a review shows, and tells that review of the outcome, also of one that it finds under way. */
+export function createTokenSendController() {
+  let isActive = false;
+  /** The record on which the outcome depends. */
+  let current: PendingSendOperation | undefined;
+  const flow = () => useSendFlowStore.getState();
+
+  function lock(message: string, details: Partial<SendOperationDetails> = {}): void {
+    flow().setSendSubmissionUnknown(message, { operationState: 'UNKNOWN', safeToRetry: false, ...details });
+    flow().setStep(SEND_STEP.RESULT);
+  }
+
+  function restorePendingSend(record: PendingSendOperation): void {
+    current = record;
+    const { state, operationId, txHash: transactionHash, relayRequestId } = record;
+    const { PREPARING, SUBMITTED } = PENDING_SEND_OPERATION_STATE;
+    lock(
+      state === PREPARING
+        ? t(
+            'send.lock.preparing',
+            'A matching transfer is already being prepared or reconciled. Do not send it again.',
+          )
+        : t(
+            'send.lock.unresolved',
+            'A matching transfer is still unresolved. Check its status before sending again.',
+          ),
+      {
+        operationId,
+        operationState: state === SUBMITTED ? 'SUBMITTED' : 'UNKNOWN',
+        transactionHash,
+        relayRequestId,
+      },
+    );
+  }
+
+  /** Shows the same send where it is under way already. `isLate` says that the review is about another one by now. */
+  async function findPendingSend(fingerprint: string, isLate: () => boolean): Promise<void> {
+    current = undefined;
+    try {
+      const record = await loadPendingSendOperation(fingerprint);
+      if (record && !isLate()) restorePendingSend(record);
+    } catch {
+      if (isLate()) return;
+      lock(
+        t(
+          'send.lock.unreadable',
+          'Transfer safety history is unavailable. Sending is locked until it can be checked.',
+        ),
+      );
+    }
+  }
+
+  function applyTerminalFailureToSend({ outcome, message, metadata = {} }: PendingSendEnd): void {
+    const read = (value: unknown) => (typeof value === 'string' ? value : undefined);
+    const known = {
+      operationId: read(metadata.operationId),
+      transactionHash: read(metadata.txHash),
+      relayRequestId: read(metadata.relayRequestId),
+    };
+    if (outcome !== SAFE_FAILURE) {
+      const unproven = t(
+        'send.end.unproven',
+        'The transfer ended without verified retry safety. Do not resend it.',
+      );
+      lock(message || unproven, known);
+      return;
+    }
+    current = undefined;
+    flow().setSendFailed(
+      message || t('send.end.transferFailed', 'The network confirmed that the transfer failed.'),
+      { operationState: 'FAILED', safeToRetry: true, ...known },
+    );
+    flow().setStep(SEND_STEP.REVIEW);
+  }
+
+  /** Does nothing when the screen is about another attempt by now. */
+  function applyEnd({ attemptNonce }: PendingSendClaim, end: PendingSendEnd): void {
+    if (!isActive || current?.attemptNonce !== attemptNonce || !WAITING.includes(flow().sendStatus)) return;
+    if (end.outcome !== SUCCESS) {
+      applyTerminalFailureToSend(end);
+      return;
+    }
+    current = undefined;
+    flow().setSendSuccess(end.result);
+    const send = readOpenTokenSend();
+    if (send && !ownAttempts.has(attemptNonce)) rememberRecipient(send);
+    flow().setStep(SEND_STEP.RESULT);
+  }
+
+  async function applyTerminalEventToOpenSend(event: TrackedRequestTerminalEvent): Promise<void> {
+    const claim = current && getPendingSendOperationClaim(current);
+    if (!claim || event.correlationKey !== buildPendingSendRequestCorrelation(claim)) return;
+    const record = await loadPendingSendOperation(claim.fingerprint, claim.accountScope);
+    const isKept = record?.attemptNonce === claim.attemptNonce;
+    // Only what ended without proof leaves its record behind.
+    if (isKept !== (event.outcome === RETRY_BLOCKED)) return;
+    const result = typeof event.result === 'string' ? event.result : undefined;
+    applyEnd(claim, { ...event, result });
+  }
+
+  async function confirm(
+    send: ConfirmedTokenSend,
+    trackRequest: RequestTracker['trackRequest'],
+  ): Promise<void> {
+    const owner = noteOwner();
+    const scope = getCurrentPendingChainOperationScope();
+    const isOpen = () => isActive && owner.isCurrent();
+    flow().setSendPending();
+    const isConversion = send.behavior === SEND_DESTINATION_BEHAVIOR.CONVERSION;
+    const { DIRECT, RELAY } = PENDING_SEND_OPERATION_KIND;
+    const wanted = { fingerprint: send.fingerprint, kind: isConversion ? RELAY : DIRECT };
+    const claiming = await claimPendingSendOperation(wanted, scope).catch(() => undefined);
+    if (!claiming?.claimed) {
+      if (!isOpen()) return;
+      if (claiming) restorePendingSend(claiming.existing);
+      else flow().setSendFailed(describeUnsaved(), { operationState: 'FAILED', safeToRetry: true });
+      return;
+    }
+    const { claim, record } = claiming;
+    const release = () => clearPendingSendOperationForClaim(claim).catch(() => false);
+    if (!isOpen()) {
+      await release();
+      return;
+    }
+    current = record;
+    ownAttempts.add(claim.attemptNonce);
+    const correlationKey = buildPendingSendRequestCorrelation(claim);
+    // Whatever screen is open by then.
+    const stopWaiting = subscribeToTrackedRequestTerminalEvents((event) => {
+      if (event.correlationKey !== correlationKey || event.outcome === RETRY_BLOCKED) return;
+      stopWaiting();
+      if (event.outcome === SUCCESS && owner.isCurrent()) rememberRecipient(send);
+    });
+    const settle = async (end: PendingSendEnd) => {
+      await release();
+      if (isOpen()) applyEnd(claim, end);
+      announcePendingSendEnd({ correlationKey, ...end });
+    };
+    const showProgress = () => {
+      if (isOpen() && current === record) flow().setStep(SEND_STEP.RESULT);
+    };
+    const slow = setTimeout(showProgress, SLOW_MS);
+    try {
+      const txHash = await trackRequest({
+        ...describeSendRequest(send),
+        correlationKey,
+        action: () => executeWithRetry(send, claim, showProgress),
+        isPendingError: (error) => !isSafeToRetry(error),
+      });
+      await settle({ outcome: SUCCESS, result: txHash });
+    } catch (error) {
+      // Whoever proved it has told this screen, too.
+      if (error instanceof TrackedRequestTerminalError) return;
+      if (!isSafeToRetry(error)) {
+        if (isOpen() && current === record) lock(textOf(error), describeUnproven(error));
+        return;
+      }
+      if (error instanceof SendCancelledError && isOpen()) {
+        current = undefined;
+        useSendFlowStore.setState({ ...NOT_SENT, step: SEND_STEP.REVIEW });
+      }
+      await settle({ outcome: SAFE_FAILURE, message: textOf(error) });
+    } finally {
+      clearTimeout(slow);
+    }
+  }
+
+  /** Asks at once what the app otherwise asks every few seconds. */
+  async function checkStatus(services: PendingSendServices): Promise<void> {
+    const record = current;
+    await reconcilePendingSendOperations(services).catch(() => undefined);
+    if (!isActive || current !== record || flow().sendStatus !== SEND_STATUS.SUBMISSION_UNKNOWN) return;
+    // An attempt that has sent nothing ends without a word. The review looks for others like it by itself.
+    const isOpenAgain =
+      !record ||
+      (record.state === PENDING_SEND_OPERATION_STATE.PREPARING &&
+        !(await loadPendingSendOperation(record.fingerprint, record.accountScope)));
+    if (isOpenAgain) useSendFlowStore.setState({ ...NOT_SENT, step: SEND_STEP.REVIEW });
+  }
+
+  return {
+    findPendingSend,
+    confirm,
+    checkStatus,
+    /** Until the returned function is called, the flow's store hears what becomes of the send. */
+    open(): () => void {
+      isActive = true;
+      const unsubscribe = subscribeToTrackedRequestTerminalEvents((event) => {
+        applyTerminalEventToOpenSend(event).catch(() => undefined);
+      });
+      return () => {
+        isActive = false;
+        unsubscribe();
+      };
+    },
+  };
+}
+
+function describeUnproven(error: unknown): Partial<SendOperationDetails> {
+  if (error instanceof SendConfirmationPendingError) {
+    const { transactionHash, relayRequestId } = error;
+    return { transactionHash, relayRequestId };
+  }
+  if (!(error instanceof ChainOperationWriteError)) return {};
+  const { operationId, operationState, transactionHash } = error;
+  return { operationId, operationState, transactionHash };
+}
+
+function rememberRecipient(send: TokenSend): void {
+  useSendContactsStore.getState().recordSend({
+    address: send.recipientAddress,
+    chain: send.chain,
+    label: send.recipientLabel,
+    tokenSymbol: send.token.symbol,
+    note: send.memo,
+    amountLabel: `${send.amountText} ${send.token.symbol}`,
+  });
+}

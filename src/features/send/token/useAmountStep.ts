@@ -1,0 +1,115 @@
+import { useEffect, useRef } from 'react';
+import { trackFlowStep } from '@/core/analytics';
+import { usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
+import { useTokenItemPrice } from '@/core/assets/prices/tokenItemPrice';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { haptics } from '@/ui/haptics';
+import { readRecipientProblem, useRecipientProblem } from '../recipient/recipientProblem';
+import { checkIsSelfSend } from '../recipientSafety';
+import { clampDecimalInput, isPositiveDecimalAmount } from '../sendAmounts';
+import { NOT_SENT } from '../sendFlowState';
+import { useSendFlowStore } from '../sendFlowStore';
+import { validateSendIntent } from '../sendIntent';
+import { SEND_STEP } from '../sendTypes';
+import { type AmountPreset, calculatePreset, isMaximum } from './amountPresets';
+import { readHeldQuantity } from './heldTokens';
+import { noteSendInputs, prepareTransferForReview } from './prepareTransfer';
+import { describeTokenIntent, readEnteredAmount } from './tokenIntent';
+import { useNetworkFee } from './useNetworkFee';
+
+/** Without a token. */
+const DEFAULT_DECIMALS = 6;
+
+/** What the amount step of a token send shows, and what its controls do. */
+export function useAmountStep() {
+  const account = useAuth();
+  const gateway = usePortfolioGateway();
+  const flow = useSendFlowStore();
+  const problem = useRecipientProblem();
+  useNetworkFee();
+
+  const { token, chain, amountStr, senderAddress, recipientAddress, isFeeLoading } = flow;
+  const decimals = token?.decimals ?? DEFAULT_DECIMALS;
+  const quantity = readHeldQuantity(gateway, token);
+  const { price } = useTokenItemPrice(token ?? {});
+  const usdValue = (Number(readEnteredAmount(flow)) || 0) * price;
+  const intent = validateSendIntent(describeTokenIntent(flow, account, quantity));
+  const isSelfSend = checkIsSelfSend(senderAddress, recipientAddress, chain);
+  const described = { feature: 'home', token_symbol: token?.symbol, chain };
+  useAmountEntered(usdValue, Number(amountStr) > 0, described);
+
+  const handleAmountChange = (text: string) => {
+    const typed = text.replace(',', '.').replace(/[^\d.]/g, '');
+    if (typed.split('.').length > 2) return;
+    flow.setAmountStr(clampDecimalInput(typed === '.' ? '0.' : typed, decimals));
+  };
+
+  async function handlePreset(preset: AmountPreset): Promise<void> {
+    haptics.select();
+    void trackFlowStep('send', 'amount_preset_used', { ...described, preset });
+    // Typing on, or going back, takes the preset back.
+    const isCurrent = noteSendInputs();
+    const amount = await calculatePreset(preset, { flow, gateway, isMPC: account.user?.isMPC === true });
+    if (!isCurrent()) return;
+    if (!token || !isPositiveDecimalAmount(amount, decimals)) flow.setAmountStr('');
+    else if (isMaximum(preset)) flow.setMaxAmountStr(clampDecimalInput(amount, decimals));
+    else flow.setAmountStr(clampDecimalInput(amount, decimals));
+  }
+
+  async function handleContinue(): Promise<void> {
+    const present = useSendFlowStore.getState();
+    const balance = readHeldQuantity(gateway, present.token);
+    if (present.isFeeLoading || present.isSolanaTransferPreparing || readRecipientProblem()) return;
+    if (!validateSendIntent(describeTokenIntent(present, account, balance)).valid) return;
+    void trackFlowStep('send', 'amount_completed', {
+      ...described,
+      fee_loading: present.isFeeLoading,
+      is_self_send: isSelfSend,
+    });
+    const amount = readEnteredAmount(present);
+    if (amount !== present.amountStr) flow.setAmountStr(amount);
+    if (!(await prepareTransferForReview())) return;
+    // An earlier failure says nothing about this review.
+    useSendFlowStore.setState({ ...NOT_SENT, step: SEND_STEP.REVIEW });
+  }
+
+  return {
+    amountStr,
+    token,
+    chain,
+    enableTokenSelection: flow.enableTokenSelection,
+    recipientLabel: flow.recipientLabel,
+    recipientAddress,
+    usdValue,
+    tokenBalanceFormatted: quantity?.formatted ?? null,
+    hasTokenBalance: quantity !== null && quantity.raw !== '0',
+    feeNativeFormatted: flow.feeNativeFormatted,
+    isFeeLoading,
+    isSelfSend,
+    problem,
+    intentError: intent.valid ? null : intent,
+    isSolanaTransferPreparing: flow.isSolanaTransferPreparing,
+    solanaTransferPreparationError: flow.solanaTransferPreparationError,
+    canProceed: intent.valid && !problem && !isFeeLoading && !flow.isSolanaTransferPreparing,
+    handleAmountChange,
+    handlePreset,
+    handleContinue,
+  };
+}
+
+/** Reported once for every visit of the step. */
+function useAmountEntered(usdValue: number, isEntered: boolean, described: object): void {
+  const isReported = useRef(false);
+  useEffect(() => {
+    if (!isEntered || isReported.current) return;
+    isReported.current = true;
+    void trackFlowStep('send', 'amount_entered', { ...described, amount_bucket: bucketOf(usdValue) });
+  });
+}
+
+function bucketOf(usd: number): string {
+  if (usd < 10) return 'lt_10';
+  if (usd < 50) return '10_49';
+  if (usd < 100) return '50_99';
+  return usd < 500 ? '100_499' : 'gte_500';
+}

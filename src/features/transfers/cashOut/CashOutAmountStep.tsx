@@ -1,0 +1,144 @@
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Button } from '@/ui/controls/Button';
+import { SegmentedControl } from '@/ui/controls/segments/SegmentedControl';
+import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
+import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
+import { useTranslation } from '@/ui/language';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import { TransferNotice } from '../kit/TransferPieces';
+import { formatCashOutAmount, formatCashOutLimits, formatCashOutUsdCompact } from './cashOutFormatters';
+import { CASH_OUT_SOURCE } from './cashOutModel';
+import { PayoutDetails } from './PayoutDetails';
+import type { CashOutFlow } from './useCashOutFlow';
+
+/** Below this height the amount and the actions move closer together. */
+export const ROOMY_HEIGHT = 850;
+
+/** How much, from where, and in which currency. */
+export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  const isCompact = useAppDimensions().height < ROOMY_HEIGHT;
+  const { entry, activity, error, isPayoutReady, payoutLoading, limits } = flow;
+  const { amount, source, available, status } = entry;
+  const isReviewing = activity === 'reviewing';
+  const { minimumUsd, maximumUsd } = limits;
+  const complaints: Partial<Record<typeof status, string>> = {
+    insufficient: t('cashOut.tooMuch', 'That is more than you have available.'),
+    'below-minimum': t('cashOut.tooLittle', 'The smallest cash-out is {{amount}}.', {
+      amount: formatCashOutUsdCompact(minimumUsd),
+    }),
+    'above-maximum': t('cashOut.overLimit', 'You can cash out {{amount}} a day.', {
+      amount: formatCashOutUsdCompact(maximumUsd),
+    }),
+  };
+  const complaint = available === undefined ? undefined : complaints[status];
+  return (
+    <View style={styles.root} testID="cashout.amount">
+      <ScrollView
+        style={styles.root}
+        contentContainerStyle={styles.content}
+        showsVerticalScrollIndicator={false}
+      >
+        <View style={[styles.hero, isCompact && styles.compactHero]}>
+          <AnimatedAmountDisplay
+            amount={`$${amount || '0'}`}
+            compact={isCompact}
+            color={amount ? undefined : colors.secondaryText}
+          />
+          <Text
+            variant="bodySmall"
+            color={complaint ? 'error' : 'secondary'}
+            align="center"
+            aria-live="polite"
+            testID="cashout.amount.hint"
+          >
+            {complaint ?? formatCashOutLimits(minimumUsd, maximumUsd)}
+          </Text>
+        </View>
+        <SegmentedControl
+          options={[
+            {
+              value: CASH_OUT_SOURCE.CASH,
+              label: t('cashOut.source.cash', 'Cash'),
+              testID: 'cashout.source.cash',
+            },
+            {
+              value: CASH_OUT_SOURCE.USDC,
+              label: t('cashOut.source.usdc', 'USDC'),
+              testID: 'cashout.source.usdc',
+            },
+          ]}
+          value={source}
+          onValueChange={entry.chooseSource}
+          accessibilityLabel={t('cashOut.source.label', 'Cash out from')}
+        />
+        <View style={styles.balance}>
+          <Text variant="bodySmall" color="secondary" style={styles.balanceText} testID="cashout.available">
+            {available === undefined
+              ? t('cashOut.checkingBalance', 'Checking your balance…')
+              : t('cashOut.available', '{{amount}} available', {
+                  amount: formatCashOutAmount(available, source),
+                })}
+          </Text>
+          <MotionPressable
+            accessibilityRole="button"
+            disabled={!available || isReviewing}
+            onPress={entry.enterMax}
+            style={styles.max}
+            testID="cashout.max"
+          >
+            <Text variant="bodySmall" fontWeight="semiBold">
+              {t('common.max', 'Max')}
+            </Text>
+          </MotionPressable>
+        </View>
+        <PayoutDetails flow={flow} />
+        {error ? <TransferNotice error>{error}</TransferNotice> : null}
+      </ScrollView>
+      <NumberKeyboard
+        value={amount}
+        disabled={isReviewing}
+        onChange={entry.enterAmount}
+        onKeyPress={ignore}
+        onDelete={ignore}
+        footerContent={
+          <Button
+            size="full"
+            disabled={status !== 'ok' || !isPayoutReady}
+            loading={isReviewing || payoutLoading}
+            onPress={() => void flow.review()}
+            testID="cashout.review"
+          >
+            {t('cashOut.review', 'Review')}
+          </Button>
+        }
+      />
+    </View>
+  );
+}
+
+/** The keyboard's other reports tell of the same keys. */
+const ignore = () => undefined;
+
+const styles = StyleSheet.create((theme) => ({
+  root: { flex: 1 },
+  content: { flexGrow: 1, paddingHorizontal: theme.layout.pageGutter, paddingBottom: theme.spacing.md },
+  hero: { alignItems: 'center', gap: theme.spacing.sm, paddingVertical: 28 },
+  compactHero: { gap: theme.spacing.xs, paddingVertical: theme.spacing.md },
+  balance: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: theme.spacing.md,
+  },
+  balanceText: { flex: 1, minWidth: 0 },
+  max: {
+    minHeight: theme.layout.controlMinHeight,
+    justifyContent: 'center',
+    paddingHorizontal: theme.spacing.sm,
+  },
+}));

@@ -1,0 +1,37 @@
+import { orderPayout, payDeposit } from '@sandbox/testing/payout.ts';
+import { renderAppHook } from '@test/renderAppHook';
+import { act, waitFor } from '@testing-library/react';
+import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { useCashOutAttemptStore } from './attemptStore';
+import { CashOutRecoveryHost, cashOutObserverRefetchInterval } from './CashOutRecoveryHost';
+
+test('a cash-out from another device is followed to its end, and once cleared does not come back', async () => {
+  const { sandbox, person } = await renderAppHook(CashOutRecoveryHost, { sockets: true });
+  const account = String(person.id);
+  const attempt = () => useCashOutAttemptStore.getState().attempts[account];
+  const client = getPredictionsClient();
+  const cashOutId = 'another-device';
+  await client.createCashOut({ cashOutId, amount: '50000000', source: 'wallet_usdc', fiatCurrency: 'USD' });
+  sandbox.cutSockets();
+  const reach = (stage: string) =>
+    waitFor(() => expect(attempt()).toMatchObject({ record: { stage } }), { timeout: 10_000 });
+  await reach('choose_payout');
+
+  const sale = orderPayout(sandbox, person.id, cashOutId, '50');
+  await client.reportCashOutPayout(cashOutId);
+  await client.reportCashOutDeposit(cashOutId, { txHash: payDeposit(sandbox, sale) });
+  await reach('settled');
+  act(() => useCashOutAttemptStore.getState().clear(account, cashOutId));
+  const reads = jest.spyOn(client, 'getActiveCashOut');
+  sandbox.cutSockets();
+  await waitFor(() => expect(reads.mock.results.length).toBeGreaterThan(1), { timeout: 10_000 });
+  expect(attempt()).toBeUndefined();
+}, 30_000);
+
+test('polling only makes up for lost signals', () => {
+  expect([
+    cashOutObserverRefetchInterval({ open: true, streamConnected: true }),
+    cashOutObserverRefetchInterval({ open: true, streamConnected: false }),
+    cashOutObserverRefetchInterval({ open: false, streamConnected: true }),
+  ]).toEqual([15_000, 3000, false]);
+});

@@ -1,0 +1,56 @@
+import type { CashOutSource } from '@/core/predictions/cashOuts/cashOutRecords';
+import { t } from '@/ui/language';
+import {
+  CASH_OUT_DAILY_MAX_USD,
+  CASH_OUT_MIN_USD,
+  CASH_OUT_SOURCE,
+  CASH_OUT_USDC_DECIMALS,
+} from './cashOutModel';
+import { formatCashOutUsd } from './formatCashOutUsd';
+
+const finite = (amount: number) => (Number.isFinite(amount) ? amount : 0);
+
+/** With the sign and the decimals of the currency: "€12.50". */
+export function formatCashOutFiat(amount: number, currency = 'USD'): string {
+  try {
+    return finite(amount).toLocaleString('en-US', { style: 'currency', currency });
+  } catch {
+    return `${finite(amount).toFixed(2)} ${currency}`;
+  }
+}
+
+/** "$5,000", and "$20.50". */
+export const formatCashOutUsdCompact = (amount: number, locale = 'en-US'): string =>
+  Number.isInteger(amount) ? `$${amount.toLocaleString(locale)}` : formatCashOutUsd(amount, locale);
+
+/** "25.00", without the unit. */
+export const formatCashOutUsdc = (amount: number, locale = 'en-US'): string =>
+  finite(amount).toLocaleString(locale, {
+    minimumFractionDigits: 2,
+    maximumFractionDigits: CASH_OUT_USDC_DECIMALS,
+  });
+
+export const formatCashOutAmount = (amount: number, source: CashOutSource, locale = 'en-US'): string =>
+  source === CASH_OUT_SOURCE.USDC
+    ? `${formatCashOutUsdc(amount, locale)} USDC`
+    : formatCashOutUsd(amount, locale);
+
+export const formatCashOutLimits = (
+  minimum = CASH_OUT_MIN_USD,
+  maximum = CASH_OUT_DAILY_MAX_USD,
+  locale = 'en-US',
+): string =>
+  t('cashOut.limits', 'Min {{minimum}} · Max {{maximum}} a day', {
+    minimum: formatCashOutUsdCompact(minimum, locale),
+    maximum: formatCashOutUsdCompact(maximum, locale),
+  });
+
+/** "Bank …6789", or as much as is known. */
+export function formatCashOutDestination(
+  accountLast4: string | null | undefined,
+  methodName: string | null | undefined,
+): string {
+  const digits = accountLast4?.replace(/\D/g, '').slice(-4) ?? '';
+  if (digits.length === 4) return t('cashOut.bankAccount', 'Bank …{{digits}}', { digits });
+  return methodName?.trim() || t('cashOut.yourBank', 'Your bank');
+}

@@ -1,0 +1,85 @@
+import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
+import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { cashOf } from '@sandbox/world/money/pockets.ts';
+import { findRampSale, type RampSale } from '@sandbox/world/ramp/rampSales.ts';
+import { startFastClock } from '@test/clock';
+import { renderAppHook } from '@test/renderAppHook';
+import { act, waitFor } from '@testing-library/react';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import type { RampWebViewPayload, SellDepositPayload } from '@/features/ramp/web/rampWebViewPayload';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
+import { CashOutRecoveryHost } from './CashOutRecoveryHost';
+import { useCashOutFlow } from './useCashOutFlow';
+
+const USDC = tokenBySymbol('base', 'USDC').asset;
+
+function useScreen() {
+  CashOutRecoveryHost();
+  return useCashOutFlow();
+}
+
+/** Somebody on the cash-out screen, with the recovery running and the live socket open. */
+export async function startCashingOut({ usdc = 120_000_000n } = {}) {
+  const clock = startFastClock();
+  const sdkBefore = secureCoreService.getSDK();
+  const app = await renderAppHook(useScreen, { sockets: true });
+  const { sandbox, person } = app;
+  await waitFor(() => expect(secureCoreService.getSDK() === sdkBefore).toBe(false));
+  const held = () => balanceOf(sandbox, 'base', person.evm, USDC);
+  const setHeld = (units: bigint) => mint(sandbox, 'base', person.evm, USDC, units - held());
+  setHeld(usdc);
+  let screen = app;
+  const flow = () => screen.result.current;
+  const reach = (stage: string) =>
+    waitFor(() => expect(flow().record?.stage).toBe(stage), { timeout: 15_000 });
+  const checkout = () =>
+    useSheetPayloadStore.getState().payloads.get(SHEET_IDS.RAMP_WEBVIEW) as RampWebViewPayload | undefined;
+  return {
+    ...app,
+    sandbox,
+    person,
+    clock,
+    flow,
+    reach,
+    checkout,
+    held,
+    setHeld,
+    cash: () => {
+      const { polymarket, hyperliquid } = cashOf(sandbox, person.id);
+      return polymarket.total + hyperliquid.total;
+    },
+    /** Types an amount, reviews it and confirms. */
+    async cashOut(amount: string, source: 'cash' | 'wallet_usdc' = 'cash') {
+      await waitFor(() => expect(flow().isPayoutReady).toBe(true), { timeout: 9000 });
+      act(() => flow().entry.chooseSource(source));
+      act(() => flow().entry.enterAmount(amount));
+      await waitFor(() => expect(flow().entry.status).toBe('ok'), { timeout: 9000 });
+      await act(() => flow().review());
+      expect(flow().error).toBeUndefined();
+      await act(() => flow().confirm());
+    },
+    /** Leaves the screen, as a restart does, and opens another one. */
+    async reopen() {
+      screen.unmount();
+      screen = await renderAppHook(useScreen);
+    },
+    /** Opens MoonPay's page. */
+    async openCheckout() {
+      await waitFor(() => expect(flow().isPayoutReady).toBe(true), { timeout: 9000 });
+      await act(() => flow().openCheckout());
+      expect(flow().error).toBeUndefined();
+    },
+    sale: (): RampSale | undefined => findRampSale(sandbox, person.id, flow().record?.cashOutId ?? ''),
+  };
+}
+
+/** What MoonPay's page asks for once the bank is chosen. */
+export const requestOf = ({ id, depositAddress = '', quote }: RampSale): SellDepositPayload => ({
+  transactionId: id,
+  depositWalletAddress: depositAddress,
+  cryptoAmountExact: String(Number(quote.units) / 1e6),
+  cryptoCurrency: quote.currency.code,
+  network: quote.currency.network,
+  contractAddress: quote.currency.token.address,
+});

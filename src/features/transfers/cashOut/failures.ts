@@ -1,0 +1,27 @@
+import { delay } from '@/core/chains/delay';
+import { isRecord } from '@/core/records';
+import { messageOf } from '@/core/trading/linked/errorMessage';
+
+/** Codes of calls whose answer never came, or could not be read. What they asked for may have been done. */
+const LOST: readonly unknown[] = ['NETWORK_UNAVAILABLE', 'REQUEST_ABORTED', 'INVALID_RESPONSE'];
+
+export const isLostAnswer = (error: unknown): boolean => isRecord(error) && LOST.includes(error.code);
+
+/** What a failure says to the person. A lost answer says nothing. */
+export const reasonOf = (error: unknown): string | undefined =>
+  isLostAnswer(error) ? undefined : messageOf(error);
+
+const PAUSES_MS = [1000, 3000];
+
+/** For calls that do the same however often they are made: one whose answer is lost is made again. */
+export async function untilAnswered<Answer>(call: () => Promise<Answer>): Promise<Answer> {
+  for (const pause of PAUSES_MS) {
+    try {
+      return await call();
+    } catch (error) {
+      if (!isLostAnswer(error)) throw error;
+    }
+    await delay(pause);
+  }
+  return call();
+}

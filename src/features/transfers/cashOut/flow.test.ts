@@ -1,0 +1,226 @@
+import { payDeposit } from '@sandbox/testing/payout.ts';
+import { steerMoney } from '@sandbox/world/money/steering.ts';
+import { placeRampSale, type RampSale, receivedOf } from '@sandbox/world/ramp/rampSales.ts';
+import { steerRamp } from '@sandbox/world/ramp/rampSteering.ts';
+import { act, waitFor } from '@testing-library/react';
+import type { CurrencyPickerPayload } from '@/features/ramp/screens/pickerPayloads';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
+import { requestOf, startCashingOut } from './cashingOut.fixture';
+import { readDepositMark, writeDepositMark } from './payout/depositMark';
+import { settleDeposit } from './payout/settleDeposit';
+
+type Screen = Awaited<ReturnType<typeof startCashingOut>>;
+
+/** Chooses the bank on MoonPay's page, which opens by itself for USDC of the wallet. */
+async function chooseBank(screen: Screen): Promise<RampSale> {
+  await waitFor(() => expect(screen.checkout()).toBeDefined());
+  const sale = screen.sale();
+  if (!sale) throw new Error('There is no sale');
+  placeRampSale(sale);
+  return sale;
+}
+/** Gives what the page would show in place of a success. */
+async function askForDeposit(screen: Screen, request: ReturnType<typeof requestOf>): Promise<unknown> {
+  let failure: unknown;
+  await act(async () => {
+    const handling = screen.checkout()?.onSellDepositRequested?.(request);
+    failure = await handling?.then(
+      () => undefined,
+      (error: Error) => error.message,
+    );
+  });
+  return failure;
+}
+
+test('cash from two places reaches the bank, from a wallet without USDC', async () => {
+  const screen = await startCashingOut({ usdc: 0n });
+  const { flow, reach, sandbox } = screen;
+  const before = screen.cash();
+  await screen.cashOut('100');
+  await reach('choose_payout');
+  expect([before - screen.cash(), screen.held()]).toEqual([100_000_000n, 100_000_000n]);
+
+  await screen.openCheckout();
+  const sale = await chooseBank(screen);
+  await askForDeposit(screen, requestOf(sale));
+  expect(receivedOf(sandbox, sale)).toBe(99_502_488n);
+  expect(screen.held()).toBe(0n);
+  await reach('settled');
+  expect(flow()).toMatchObject({ step: 'status', error: undefined });
+  act(() => flow().dismissReceipt());
+  expect(flow().step).toBe('amount');
+});
+
+test('lost answers send nothing twice, and call nothing failed', async () => {
+  const screen = await startCashingOut({ usdc: 0n });
+  const { sandbox, flow, reach } = screen;
+  const before = screen.cash();
+  const lose = (path: RegExp, times = 1) =>
+    sandbox.faults.add({ kind: 'lose-answer', method: 'POST', path, times });
+  lose(/\/funding\/cash-outs$/);
+  lose(/\/authorizations$/);
+  await screen.cashOut('100');
+  expect(flow().error).toBeUndefined();
+  await reach('choose_payout');
+  expect(before - screen.cash()).toBe(100_000_000n);
+
+  await screen.openCheckout();
+  const sale = await chooseBank(screen);
+  lose(/\/payout$/);
+  lose(/\/evm-sponsorship\/intents\/[^/]+\/submissions$/);
+  // However often the report is repeated, this device never hears that it has arrived.
+  lose(/\/deposit$/, 3);
+  await askForDeposit(screen, requestOf(sale));
+  expect(flow().error).toBeUndefined();
+  await screen.reopen();
+  await reach('settled');
+  expect([receivedOf(sandbox, sale), screen.held()]).toEqual([sale.quote.units, 0n]);
+}, 30_000);
+
+describe('the deposit', () => {
+  /** Somebody on MoonPay's page, who sells USDC of their wallet. */
+  async function startSelling() {
+    const screen = await startCashingOut();
+    await screen.cashOut('50', 'wallet_usdc');
+    const sale = await chooseBank(screen);
+    const received = () => receivedOf(screen.sandbox, sale);
+    return { ...screen, screen, sale, received, cashOutId: sale.partnerOrderId };
+  }
+
+  test('goes where MoonPay told the backend, or nowhere', async () => {
+    const { screen, sale, flow, held } = await startSelling();
+    const before = held();
+    const request = { ...requestOf(sale), depositWalletAddress: `0x${'bad0'.repeat(10)}` };
+    expect(await askForDeposit(screen, request)).toContain('No USDC was sent');
+    // The page asks again, with the right address. It has had its answer.
+    expect(await askForDeposit(screen, requestOf(sale))).toContain('No USDC was sent');
+    expect(held()).toBe(before);
+    expect(flow().error).toContain('No USDC was sent');
+  });
+
+  test('is made once, whoever asks for it and however often', async () => {
+    const { screen, sale, cashOutId, person, received, reach } = await startSelling();
+    const deposit = { cashOutId, account: String(person.id), sender: person.evm };
+    await act(async () => {
+      const again = { ...requestOf(sale), cryptoAmountExact: '50.00000000' };
+      const onRequest = screen.checkout()?.onSellDepositRequested;
+      await Promise.all([onRequest?.(requestOf(sale)), onRequest?.(again), settleDeposit(deposit)]);
+    });
+    expect(received()).toBe(50_000_000n);
+    await reach('settled');
+  });
+
+  test('is not made again while nobody knows whether it has left', async () => {
+    const { screen, sale, cashOutId, flow, held, received, reach, clock } = await startSelling();
+    writeDepositMark(cashOutId, {});
+    const before = held();
+    expect(await askForDeposit(screen, requestOf(sale))).toContain('Do not resend');
+    await screen.reopen();
+    await reach('finish_sending');
+    expect(flow().deposit).toBe('unclear');
+    await act(() => flow().finishSending());
+    expect([flow().error, held(), received()]).toEqual([
+      expect.stringContaining('Do not resend'),
+      before,
+      0n,
+    ]);
+    // It had. MoonPay tells the backend in time.
+    payDeposit(screen.sandbox, sale);
+    clock.skip(20_000);
+    await reach('settled');
+  }, 30_000);
+
+  test('that has reverted is made again, and one that was sent is only reported', async () => {
+    const { screen, sale, cashOutId, flow, received, reach } = await startSelling();
+    const tooMuch = { ...sale, quote: { ...sale.quote, units: 10n ** 12n } };
+    writeDepositMark(cashOutId, { txHash: payDeposit(screen.sandbox, tooMuch) });
+    steerMoney(screen.sandbox, { stuckIn: 'sent' });
+    await askForDeposit(screen, requestOf(sale));
+    expect([received(), readDepositMark(cashOutId)]).toEqual([50_000_000n, undefined]);
+    await reach('sent');
+    await act(() => flow().finishSending());
+    expect(received()).toBe(50_000_000n);
+  });
+
+  test('that the wallet cannot pay is made once it can', async () => {
+    const { screen, sale, cashOutId, flow, received, reach } = await startSelling();
+    const all = screen.held();
+    screen.setHeld(10_000_000n);
+    expect(await askForDeposit(screen, requestOf(sale))).toBeDefined();
+    expect([received(), readDepositMark(cashOutId)]).toEqual([0n, undefined]);
+    screen.setHeld(all);
+    await reach('finish_sending');
+    await act(() => flow().finishSending());
+    expect(received()).toBe(50_000_000n);
+  });
+});
+
+test('a refused cash-out leaves no trace, and leads to the one that runs', async () => {
+  const screen = await startCashingOut();
+  const { flow, sandbox, reach } = screen;
+  sandbox.faults.add({
+    kind: 'error',
+    method: 'POST',
+    path: /\/cash-outs$/,
+    status: 422,
+    body: { error: { message: 'Not today' } },
+  });
+  await screen.cashOut('50');
+  expect(flow()).toMatchObject({ step: 'review', error: 'Not today', attempt: undefined });
+  steerMoney(sandbox, { stuckIn: 'converting' });
+  await act(() => flow().confirm());
+  await reach('converting');
+  expect(flow().step).toBe('status');
+  // Given up, it is followed by the backend alone.
+  await act(() => flow().startOver());
+  expect(flow().step).toBe('amount');
+});
+
+test('the payout follows the country, until a currency is chosen', async () => {
+  const screen = await startCashingOut();
+  const { flow, sandbox, person } = screen;
+  const refresh = async () => {
+    act(() => flow().refreshPayoutRegion());
+    await waitFor(() => expect(flow().payoutLoading).toBe(false), { timeout: 9000 });
+  };
+  await refresh();
+  expect(flow()).toMatchObject({
+    payoutCurrency: 'USD',
+    destinationLabel: 'ACH',
+    countryName: 'United States',
+  });
+  steerRamp(sandbox, person.id, { country: 'DE' });
+  await refresh();
+  expect(flow()).toMatchObject({ payoutCurrency: 'EUR', destinationLabel: 'SEPA', isPayoutReady: true });
+
+  act(() => flow().openPayoutCurrencyPicker());
+  const picker = useSheetPayloadStore.getState().payloads.get(SHEET_IDS.CURRENCY_PICKER);
+  act(() =>
+    (picker as CurrencyPickerPayload).onSelectCurrency({ code: 'USD', symbol: '', name: '', flag: '' }),
+  );
+  await refresh();
+  expect(flow()).toMatchObject({ payoutCurrency: 'USD', isPayoutReady: false });
+  expect(flow().error).toBe(
+    'MoonPay currently offers card payouts, but no USD bank payout, for your detected region.',
+  );
+  sandbox.faults.add({ kind: 'unreachable', path: /ramp\/region/, times: 9 });
+  await refresh();
+  expect(flow().error).toContain('We couldn’t refresh your country.');
+});
+
+test.each([
+  'https://sell.example/',
+  'http://moonpay.localhost.example:8787/sell/1',
+  'http://ada@moonpay.localhost:8787/sell/1',
+  'https://moonpay.localhost:8787/sell/1',
+])('the page %s is not opened', async (widgetUrl) => {
+  const screen = await startCashingOut();
+  const body = { success: true, data: { provider: 'moonpay', widgetUrl } };
+  screen.sandbox.faults.add({ kind: 'error', status: 200, path: /orders\/widget-url$/, body });
+  await screen.cashOut('50', 'wallet_usdc');
+  expect([screen.flow().error, screen.checkout()]).toEqual([
+    'MoonPay returned an untrusted checkout URL.',
+    undefined,
+  ]);
+});

@@ -1,0 +1,109 @@
+import { analyticsErrorCategory, track } from '@/core/analytics';
+import type { CashOutStatus, CreateCashOutRequest } from '@/core/predictions/cashOuts/cashOutRecords';
+import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { isRecord } from '@/core/records';
+import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { purchaseSigners } from '@/core/trading/purchases/purchaseSigners';
+import { getAppState } from '@/platform/appState';
+import { t } from '@/ui/language';
+import { useCashOutAttemptStore } from './attemptStore';
+import { type CashOutRun, executeCashOut, resumeCashOut } from './executeCashOut';
+import { reasonOf } from './failures';
+
+interface Payer {
+  /** The user's id. */
+  account: string;
+  /** The person's EVM address. */
+  ownerAddress: string;
+}
+
+export interface CashOutResult {
+  /** The last that the backend said, when the run came to its end. */
+  record?: CashOutStatus;
+  error?: string;
+}
+
+/** Remembers a cash-out, has the backend create it, and signs for it. */
+export function startCashOut(payer: Payer, request: CreateCashOutRequest): Promise<CashOutResult> {
+  const { account } = payer;
+  const { cashOutId } = request;
+  useCashOutAttemptStore
+    .getState()
+    .start(account, { cashOutId, ownerAccount: account, createdAt: Date.now() });
+  return follow(payer, cashOutId, (run) => executeCashOut({ ...run, request }));
+}
+
+/** Signs for a cash-out that asks for it later. `record` is what the person has seen of it. */
+export const continueCashOut = (payer: Payer, record: CashOutStatus): Promise<CashOutResult> =>
+  follow(payer, record.cashOutId, (run) => resumeCashOut({ ...run, record }));
+
+async function follow(
+  { account, ownerAddress }: Payer,
+  cashOutId: string,
+  work: (run: CashOutRun) => Promise<CashOutStatus>,
+): Promise<CashOutResult> {
+  const owner = noteOwner();
+  const { signPolymarketSource, signHip4Source } = purchaseSigners(false);
+  try {
+    const record = await work({
+      account,
+      ownerAddress,
+      client: getPredictionsClient(),
+      signers: { signTransfer: signPolymarketSource, signConsolidation: signHip4Source },
+      observe: (latest) => useCashOutAttemptStore.getState().observe(account, latest),
+      isActive: () =>
+        owner.isCurrent() && getAppState() !== 'background' && attemptOf(account)?.cashOutId === cashOutId,
+    });
+    return { record };
+  } catch (error) {
+    const isUnknown = !(await wasRefused(account, cashOutId, error, owner).catch(() => false));
+    void track(isUnknown ? 'flow_pending' : 'flow_failed', {
+      flow: 'cashout',
+      attempt_id: cashOutId,
+      step: 'execution',
+      error_category: analyticsErrorCategory(error),
+      outcome: isUnknown ? 'unknown' : 'not_accepted',
+    });
+    const reason = reasonOf(error);
+    // Nobody knows yet whether anything is wrong.
+    if (isUnknown && !reason) return {};
+    return { error: reason ?? t('cashOut.error.notStarted', 'Cash out could not be started.') };
+  }
+}
+
+const attemptOf = (account: string) => useCashOutAttemptStore.getState().attempts[account];
+
+/**
+ * Whether the backend has never accepted the cash-out. A lost answer does not say so: the backend is asked. What it has
+ * refused is forgotten, and the one that it runs in its place, if any, is shown.
+ */
+async function wasRefused(
+  account: string,
+  cashOutId: string,
+  error: unknown,
+  owner: WorkOwner,
+): Promise<boolean> {
+  const isUnseen = () => attemptOf(account)?.cashOutId === cashOutId && !attemptOf(account)?.record;
+  if (!isUnseen()) return false;
+  const client = getPredictionsClient();
+  const { observe, clear } = useCashOutAttemptStore.getState();
+  try {
+    observe(account, await owner.settle(client.getCashOut(cashOutId)));
+    return false;
+  } catch (failure) {
+    owner.assertCurrent();
+    const isUnknownThere = isRecord(failure) && failure.status === 404;
+    if (!isUnseen() || (!isUnknownThere && !isRefusal(error))) return false;
+  }
+  clear(account, cashOutId);
+  const active = await owner.settle(client.getActiveCashOut()).catch(() => undefined);
+  if (active) observe(account, active);
+  return true;
+}
+
+const isRefusal = (error: unknown): boolean => {
+  const { status, responseObserved } = isRecord(error) ? error : {};
+  return (
+    responseObserved === true && typeof status === 'number' && status >= 400 && status < 500 && status !== 408
+  );
+};

@@ -1,0 +1,143 @@
+import { ActivityIndicator, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatTokenAmount } from '@/core/assets/formatters/values';
+import type { SheetControls } from '@/frame/sheets/sheetPayloads';
+import { Button } from '@/ui/controls/Button';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { type Translate, useTranslation } from '@/ui/language';
+import { Text } from '@/ui/text/Text';
+import { TransferProgress } from '../kit/TransferPieces';
+import type { ConvertibleAsset } from './convertibleAssets';
+import { rawToUi } from './convertQuote';
+import type { ConvertExecutionState } from './useConvertExecution';
+
+interface ConvertProgressProps extends SheetControls {
+  asset: ConvertibleAsset;
+  execution: ConvertExecutionState;
+  onStartAgain: () => void;
+}
+
+/** Where the money is, from the signature to the cash. */
+export function ConvertProgress({
+  asset,
+  execution,
+  onStartAgain,
+  onClose,
+  scrollRef,
+}: ConvertProgressProps) {
+  const { t } = useTranslation();
+  const { status, amountRaw = '0' } = execution;
+  const { symbol, decimals, chainLabel } = asset;
+  const { title, description } = describe(execution, symbol, t);
+  const hasLeft = status !== 'signing';
+  const hasArrived = status === 'success';
+  const hasGoneWrong = status === 'refunded' || status === 'failed';
+  const close = hasArrived ? t('common.done', 'Done') : t('common.close', 'Close');
+  return (
+    <View style={styles.fitting}>
+      <TransferProgress
+        state={hasArrived ? 'done' : status === 'failed' ? 'failed' : 'running'}
+        title={title}
+        description={description}
+        amount={`${formatTokenAmount(rawToUi(amountRaw, decimals))} ${symbol}`}
+        amountDetail={t('convert.route', '{{chain}} → Cash', { chain: chainLabel })}
+        testID="convert.progress"
+        scrollRef={scrollRef}
+        actions={
+          <>
+            <Button size="full" onPress={onClose} testID="convert.close">
+              {close}
+            </Button>
+            {(hasGoneWrong || status === 'pending') && (
+              <Button size="full" variant="secondary" onPress={onStartAgain} testID="convert.again">
+                {status === 'pending'
+                  ? t('convert.another', 'Convert another amount')
+                  : t('common.tryAgain', 'Try again')}
+              </Button>
+            )}
+          </>
+        }
+      >
+        {!hasGoneWrong && (
+          <View style={styles.steps}>
+            {hasLeft ? (
+              <Step done title={t('convert.step.sent', 'Sent from your wallet')} />
+            ) : (
+              <Step done={false} title={t('convert.step.sending', 'Sending from your wallet')} />
+            )}
+            {hasArrived && <Step done title={t('convert.step.added', 'Added to your Cash')} />}
+            {hasLeft && !hasArrived && (
+              <Step done={false} title={t('convert.step.adding', 'Adding to your Cash')} />
+            )}
+          </View>
+        )}
+      </TransferProgress>
+    </View>
+  );
+}
+
+/** One thing that is done, or that is being done. */
+export function Step({ done, title }: { done: boolean; title: string }) {
+  const { colors } = useUnistyles().theme;
+  return (
+    <View style={styles.step}>
+      {done ? (
+        <NativeIcon name="checkmark-circle" size={20} color={colors.success} />
+      ) : (
+        <ActivityIndicator size="small" color={colors.typography} />
+      )}
+      <Text variant="bodySmall" fontWeight="semiBold">
+        {title}
+      </Text>
+    </View>
+  );
+}
+
+function describe(
+  { status, requestId, errorMessage }: ConvertExecutionState,
+  symbol: string,
+  t: Translate,
+): { title: string; description?: string } {
+  switch (status) {
+    case 'signing':
+      return { title: t('convert.signing', 'Sending…') };
+    case 'filling':
+      return {
+        title: t('convert.filling', 'On its way to Cash'),
+        description: t('convert.canClose', 'You can close this. We’ll tell you when it arrives.'),
+      };
+    case 'pending':
+      return {
+        title: t('convert.pending', 'Still processing'),
+        description: t(
+          'convert.doNotResend',
+          'This takes longer than usual. Don’t convert this amount again: it may still arrive.',
+        ),
+      };
+    case 'success':
+      return { title: t('convert.success', 'Converted to Cash') };
+    case 'refunded':
+      return {
+        title: t('convert.refunded', 'Returned to your wallet'),
+        description: t(
+          'convert.refundedDetail',
+          'The bridge could not deliver, and sent your {{symbol}} back.',
+          { symbol },
+        ),
+      };
+    default:
+      return {
+        title: requestId
+          ? t('convert.failed', 'The conversion failed')
+          : t('convert.notConverted', 'Nothing was converted'),
+        description: errorMessage,
+      };
+  }
+}
+
+const styles = StyleSheet.create((theme) => ({
+  /** A sheet that is as tall as its content must not be filled by it. */
+  fitting: { flexShrink: 1, minHeight: 0 },
+  steps: { gap: theme.spacing.md, paddingVertical: theme.spacing.lg },
+  step: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
+}));

@@ -1,0 +1,134 @@
+import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
+import { APP_CHAIN } from '@/core/sdk/chains';
+import { DEST_CHAIN_ID, DEST_CURRENCY } from '@/features/deposit/entry/depositDestinations';
+import { RELAY_QUOTE_TTL_MS } from '../relay/checkRelayQuote';
+import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
+import type { ConvertBlockedReason, ConvertibleAsset } from './convertibleAssets';
+
+export const CONVERT_QUOTE_TTL_MS = RELAY_QUOTE_TTL_MS;
+
+/** What stays in the wallet to pay for gas when the chain's own coin is converted, in whole coins. */
+export const CONVERT_NATIVE_GAS_RESERVE: Readonly<Record<string, string | undefined>> = {
+  [APP_CHAIN.SOLANA]: '0.003',
+  [APP_CHAIN.BSC]: '0.0008',
+  [APP_CHAIN.BASE]: '0.00005',
+  [APP_CHAIN.ROBINHOOD]: '0.00005',
+  [APP_CHAIN.POLYGON]: '0.2',
+  [ARBITRUM_CHAIN_KEY]: '0.00005',
+};
+
+/**
+ * An entered amount in base units, cut off at the token's decimals. Only for texts that are written out: a printed
+ * number can be "1e-7", which would become 17.
+ */
+export function uiToRaw(amount: string, decimals: number): string {
+  const [whole = '', fraction = ''] = amount.split('.');
+  return String(BigInt(whole.replace(/\D/g, '') + fraction.padEnd(decimals, '0').slice(0, decimals) || '0'));
+}
+
+/** For the eye only: base units as a number of whole tokens. */
+export function rawToUi(raw: string, decimals: number): number {
+  const amount = Number(raw) / 10 ** decimals;
+  return Number.isFinite(amount) ? amount : 0;
+}
+
+export interface ConvertSpendable {
+  maxRaw: string;
+  maxUiAmount: number;
+  /** What stays for gas. */
+  reservedUiAmount: number;
+}
+
+/** The most of an asset that can be converted. */
+export function convertSpendable(asset: ConvertibleAsset): ConvertSpendable {
+  const { chainID, decimals, isNative, quantityRaw, uiAmount } = asset;
+  const reserve = isNative ? CONVERT_NATIVE_GAS_RESERVE[chainID] : undefined;
+  if (!reserve) return { maxRaw: quantityRaw, maxUiAmount: uiAmount, reservedUiAmount: 0 };
+  const left = BigInt(quantityRaw) - BigInt(uiToRaw(reserve, decimals));
+  if (left <= 0n) return { maxRaw: '0', maxUiAmount: 0, reservedUiAmount: uiAmount };
+  const maxRaw = String(left);
+  return { maxRaw, maxUiAmount: rawToUi(maxRaw, decimals), reservedUiAmount: Number(reserve) };
+}
+
+export function buildConvertQuoteRequest({
+  asset,
+  amountRaw,
+  userAddress,
+  recipient,
+}: {
+  asset: ConvertibleAsset;
+  amountRaw: string;
+  /** The wallet that pays, on the asset's chain. */
+  userAddress: string;
+  /** The person's account on Polymarket, which holds their cash. */
+  recipient: string;
+}): RelayQuoteRequest {
+  return {
+    user: userAddress,
+    originChainId: asset.relayChainId,
+    destinationChainId: DEST_CHAIN_ID,
+    originCurrency: asset.address,
+    destinationCurrency: DEST_CURRENCY,
+    amount: amountRaw,
+    tradeType: 'EXACT_INPUT',
+    recipient,
+    protocolVersion: 'preferV2',
+  };
+}
+
+/** What a person is shown of a quote, in dollars to the cent. */
+export interface ConvertQuoteSummary {
+  outUsd: number;
+  outFormatted: string;
+  feeUsd: number;
+  feeCoveredByNuvra: boolean;
+  etaSeconds?: number;
+  /** For one whole token. */
+  rateUsd?: number;
+}
+
+/** `amountRaw` is what the quote is for; the asset's whole balance unless given. */
+export function summarizeConvertQuote(
+  quote: RelayQuote,
+  { decimals, uiAmount }: Pick<ConvertibleAsset, 'decimals' | 'uiAmount'>,
+  amountRaw?: string,
+): ConvertQuoteSummary {
+  const outUsd = toCents(dollars(quote.details.currencyOut));
+  const feeUsd = getRelayFeeUsd(quote);
+  const amount = amountRaw === undefined ? uiAmount : rawToUi(amountRaw, decimals);
+  return {
+    outUsd,
+    outFormatted: outUsd.toFixed(2),
+    feeUsd,
+    feeCoveredByNuvra: feeUsd === 0,
+    etaSeconds: quote.details.timeEstimate,
+    rateUsd: amount > 0 && outUsd > 0 ? toCents(outUsd / amount) : undefined,
+  };
+}
+
+/** What the person pays of a quote's fees, in dollars to the cent. */
+export function getRelayFeeUsd({ fees }: Pick<RelayQuote, 'fees'>): number {
+  const fee = dollars(fees.gas) + dollars(fees.relayer) + dollars(fees.app) - dollars(fees.subsidized);
+  return toCents(Math.max(0, fee));
+}
+
+export const toCents = (usd: number): number => Math.round(usd * 100) / 100;
+
+function dollars(side: { amountUsd?: string | number } | undefined): number {
+  const usd = Number(side?.amountUsd ?? 0);
+  return Number.isFinite(usd) ? usd : 0;
+}
+
+export type ConvertQuoteErrorKind = ConvertBlockedReason | 'network';
+
+/** What a refused quote means, by the bridge's own words. */
+export function classifyConvertQuoteError(message: string): ConvertQuoteErrorKind {
+  if (/too low|minimum|below/i.test(message)) return 'below-minimum';
+  const hasNoRoute = /no .*route|unsupported|not supported|no swap|insufficient liquidity/is.test(message);
+  return hasNoRoute ? 'unsupported-route' : 'network';
+}
+
+/** The exact balance that can be converted, as a text to enter. */
+export const maxConvertAmount = (asset: ConvertibleAsset): string =>
+  formatRawAmount(convertSpendable(asset).maxRaw, asset.decimals);

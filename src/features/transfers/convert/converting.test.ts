@@ -1,0 +1,135 @@
+import { steerBridges } from '@sandbox/services/chains/bridgeRequests.ts';
+import { steerQuotes } from '@sandbox/services/chains/relayQuotes.ts';
+import { act, waitFor } from '@testing-library/react';
+import { delay } from '@/core/chains/delay';
+import { ChainPlatformService } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import { useBridgeStatusStore } from '../bridge/bridgeStatusStore';
+import { startConverting } from './converting.fixture';
+
+test.each([
+  ['base', 'USDC', '25000000'],
+  ['solana', 'USDC', '25000000'],
+  ['solana', 'SOL', '100000000'],
+  ['bsc', 'BNB', '10000000000000000'],
+  ['bsc', 'USDT', '25000000000000000000'],
+  ['polygon', 'POL', '4000000000000000000'],
+  ['arbitrum', 'ETH', '5000000000000000'],
+  ['robinhood', 'ETH', '5000000000000000'],
+] as const)('%s: %s becomes the quoted cash', async (chain, symbol, amountRaw) => {
+  const converting = await startConverting(chain, symbol, amountRaw);
+  const [before, cashBefore] = [converting.held(), converting.cash()];
+  const quote = await converting.convert();
+  await converting.reach('filling');
+  converting.clock.skip(6000);
+  await converting.reach('success');
+  expect(converting.cash() - cashBefore).toBe(BigInt(quote.details.currencyOut.amount ?? 0));
+  expect(before - converting.held()).toBeGreaterThanOrEqual(BigInt(amountRaw));
+});
+
+describe('a quote', () => {
+  const AMOUNT = '25000000';
+
+  test('lasts thirty seconds, and is for the present amount only', async () => {
+    const { now, clock, sandbox } = await startConverting('base', 'USDC', AMOUNT);
+    await waitFor(() => expect(now().quote).toMatchObject({ status: 'ready', secondsLeft: 30 }));
+    const first = now().quote.quote;
+    clock.skip(30_000);
+    await waitFor(() => expect(now().quote.quote).not.toBe(first), { timeout: 9000 });
+    // The answer for the old amount comes last, and is dropped.
+    sandbox.faults.add({ kind: 'late', path: /relay\/quote/, delayMs: 3000 });
+    act(() => now().quote.setAmountRaw('10000000'));
+    act(() => now().quote.setAmountRaw('12000000'));
+    await waitFor(() => expect(now().quote.status).toBe('ready'));
+    await act(() => delay(3500));
+    expect(now().quote.quote?.details.currencyIn.amount).toBe('12000000');
+    act(() => now().quote.setAmountRaw('1000'));
+    await waitFor(() =>
+      expect(now().quote).toMatchObject({ status: 'error', errorKind: 'below-minimum', secondsLeft: 0 }),
+    );
+  });
+
+  test.each(['other-recipient', 'other-amount'] as const)('for another (%s) is none', async (oddity) => {
+    const { now, sandbox, person } = await startConverting('base', 'USDC', AMOUNT);
+    steerQuotes(sandbox, person.id, oddity);
+    act(() => now().quote.refresh());
+    await waitFor(() => expect(now().quote).toMatchObject({ status: 'error', errorKind: 'network' }));
+  });
+});
+
+describe('a conversion', () => {
+  const AMOUNT = 25_000_000n;
+
+  test.each(['base', 'solana'] as const)('on %s is followed on, whatever screen is open', async (chain) => {
+    const converting = await startConverting(chain, 'USDC', String(AMOUNT));
+    const { sandbox, person, held } = converting;
+    const before = held();
+    steerBridges(sandbox, person.id, 'pending');
+    await converting.convert();
+    await converting.reach('filling');
+    const shown = await converting.reopen();
+    expect(shown()).toMatchObject({ status: 'filling', amountRaw: String(AMOUNT) });
+    expect(useBridgeStatusStore.getState().activeTransaction).toMatchObject({
+      id: shown().requestId,
+      amount: '25',
+      fromToken: 'USDC',
+      toToken: 'Cash',
+    });
+    steerBridges(sandbox, person.id);
+    converting.clock.skip(6000);
+    await waitFor(() => expect(shown().status).toBe('success'));
+    expect(before - held()).toBe(AMOUNT);
+  });
+
+  test('whose answers are lost arrives all the same, and is never sent twice', async () => {
+    const converting = await startConverting('solana', 'USDC', String(AMOUNT));
+    const { sandbox, held, now } = converting;
+    const before = held();
+    for (const path of [/submissions$/, /v2\/operations\/[^/]+$/, /relay\/status/]) {
+      sandbox.faults.add({ kind: 'lose-answer', path, times: 3 });
+    }
+    await converting.convert();
+    await converting.convert();
+    await converting.reach('filling');
+    converting.clock.skip(6000);
+    await converting.reach('success');
+    expect(before - held()).toBe(AMOUNT);
+    expect(now().execution.errorMessage).toBeUndefined();
+  });
+
+  test('on Solana keeps its operation, whatever the new price, until it has ended', async () => {
+    const converting = await startConverting('solana', 'USDC', String(AMOUNT));
+    const { sandbox, person, held, now } = converting;
+    const before = held();
+    const prepare = jest.spyOn(ChainPlatformService.prototype, 'prepareRelayBridge');
+    sandbox.faults.add({ kind: 'lose-answer', path: /relay\/bridges$/ });
+    await converting.convert();
+    await converting.reach('failed');
+    steerBridges(sandbox, person.id, 'pending');
+    await converting.convert();
+    await converting.reach('filling');
+    const [first, second, ...others] = prepare.mock.calls.map(([, idempotencyKey]) => idempotencyKey);
+    expect([first, others]).toEqual([second, []]);
+
+    const { requestId } = now().execution;
+    act(() => now().execution.reset());
+    act(() => now().quote.refresh());
+    await converting.convert();
+    await converting.reach('filling');
+    expect(now().execution.requestId).toBe(requestId);
+    expect(prepare).toHaveBeenCalledTimes(2);
+    expect(before - held()).toBe(AMOUNT);
+    prepare.mockRestore();
+  });
+
+  test('that was never sent says why, and can be tried again', async () => {
+    const converting = await startConverting('base', 'USDC', String(AMOUNT));
+    converting.clock.skip(31_000);
+    await converting.convert();
+    await converting.reach('failed');
+    expect(converting.now().execution.errorMessage).toContain('expired');
+    act(() => converting.now().quote.refresh());
+    await waitFor(() => expect(converting.now().quote.secondsLeft).toBe(30));
+    await converting.convert();
+    await converting.reach('filling');
+  });
+});

@@ -1,0 +1,87 @@
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { noteOwner, OwnerChangedError } from '@/core/session/owner';
+import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperationWriteError';
+import { submitPreparedSolanaOperation } from '@/core/wallet/operations/submitOperation';
+import {
+  getOrCreateChainWriteAttempt,
+  releaseChainWriteAttempt,
+  rememberChainWriteExpiry,
+} from '@/core/wallet/operations/writeAttempts';
+import { t } from '@/ui/language';
+import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
+import type { RelayPayment } from '../relay/runRelayQuote';
+
+const ATTEMPT_PREFIX = 'prediction-cash-convert';
+
+const isPositive = (raw: string | undefined): raw is string => raw !== undefined && /^[1-9]\d*$/.test(raw);
+
+/** Pays for a conversion on Solana with a transaction that the backend prepares, and whose fee it pays. */
+export async function payPreparedSolana({
+  sdk,
+  quote,
+  request,
+  nameRequest,
+}: {
+  sdk: NuvraSDK | null;
+  quote: RelayQuote;
+  request: RelayQuoteRequest;
+  /** The prepared transfer is another request than the quote's. Its name is written down before it is signed. */
+  nameRequest: (requestId: string | undefined) => Promise<void>;
+}): Promise<RelayPayment> {
+  if (!sdk?.chainPlatform) {
+    return refused(t('convert.noSolana', 'Sponsored Solana conversion is unavailable.'));
+  }
+  const { user: signer, recipient, originCurrency, destinationCurrency } = request;
+  const { currencyIn, currencyOut } = quote.details;
+  const inputAmountRaw = currencyIn.amount;
+  const minimumOutputAmountRaw = currencyOut.minimumAmount ?? currencyOut.amount;
+  if (!signer || !recipient || !isPositive(inputAmountRaw) || !isPositive(minimumOutputAmountRaw)) {
+    return refused(t('convert.noTerms', 'The conversion quote is missing exact terms.'));
+  }
+
+  const owner = noteOwner();
+  const terms = [originCurrency, inputAmountRaw, minimumOutputAmountRaw, recipient];
+  const attempt = [ATTEMPT_PREFIX, signer, ...terms].join('|');
+  const { idempotencyKey, submitIdempotencyKey } = getOrCreateChainWriteAttempt(attempt, ATTEMPT_PREFIX);
+  const release = () => releaseChainWriteAttempt(attempt, submitIdempotencyKey);
+  try {
+    const prepared = await owner.settle(
+      sdk.chainPlatform.prepareRelayBridge(
+        {
+          originChainId: request.originChainId,
+          destinationChainId: request.destinationChainId,
+          originCurrency,
+          destinationCurrency,
+          inputAmountRaw,
+          minimumOutputAmountRaw,
+          recipient,
+        },
+        idempotencyKey,
+      ),
+    );
+    rememberChainWriteExpiry(attempt, prepared.expiresAt, submitIdempotencyKey);
+    await owner.settle(nameRequest(prepared.requestId));
+    const { transactionHash } = await submitPreparedSolanaOperation({
+      sdk,
+      prepared,
+      expectedSigner: signer,
+      submitIdempotencyKey,
+      context: { reason: 'transaction' },
+    });
+    release();
+    return { success: true, txHash: transactionHash };
+  } catch (error) {
+    if (error instanceof MPCAuthExpiredError || error instanceof OwnerChangedError) throw error;
+    const message =
+      (error instanceof Error && error.message) || t('convert.conversionFailed', 'Conversion failed');
+    // Everything else was thrown before the transaction was handed over.
+    if (!(error instanceof ChainOperationWriteError)) return refused(message);
+    const { safeToRetry, transactionHash: txHash } = error;
+    if (!safeToRetry) return { success: false, error: message, outcome: 'unknown', txHash };
+    release();
+    return refused(message);
+  }
+}
+
+const refused = (error: string): RelayPayment => ({ success: false, error });

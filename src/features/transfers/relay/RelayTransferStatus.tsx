@@ -1,0 +1,152 @@
+import type { ReactNode } from 'react';
+import { Button } from '@/ui/controls/Button';
+import { type Translate, useTranslation } from '@/ui/language';
+import { TransferNotice, TransferProgress, type TransferTimelineEvent } from '../kit/TransferPieces';
+import type { SentRelayOutcome } from './relayOutcome';
+
+export interface RelayTransferStatusProps {
+  transfer: SentRelayOutcome & { isLate?: boolean };
+  /** "25.00 USDC" */
+  amount: string;
+  /** Where it comes from and where it goes: "Cash", "Base". */
+  from: string;
+  to: string;
+  /** The headline when it has arrived. */
+  arrived: string;
+  onDone: () => void;
+  onStartAgain: () => void;
+  /** Asks how a transfer that takes long is going. */
+  onCheck?: () => void;
+  isChecking?: boolean;
+  notice?: string;
+  /** What can be done with money that has arrived. */
+  children?: ReactNode;
+  testID: string;
+}
+
+/** Where the money is, from the moment it has left. */
+export function RelayTransferStatus({
+  transfer,
+  amount,
+  from,
+  to,
+  arrived,
+  onDone,
+  onStartAgain,
+  onCheck,
+  isChecking,
+  notice,
+  children,
+  testID,
+}: RelayTransferStatusProps) {
+  const { t } = useTranslation();
+  const { state, isLate = false, requestId, txHashes } = transfer;
+  const hasArrived = state === 'delivered';
+  const isUnderWay = state === 'pending';
+  const { title, description } = describe(transfer, { from, arrived }, t);
+  const canCheck = isUnderWay && isLate && requestId !== undefined && onCheck;
+  const events: TransferTimelineEvent[] = [
+    {
+      key: 'sent',
+      title: t('relay.status.sent', 'Sent from {{from}}', { from }),
+      detail: amount,
+      state: 'done',
+    },
+    {
+      key: 'arrival',
+      title: hasArrived
+        ? t('relay.status.arrived', 'Arrived at {{to}}', { to })
+        : t('relay.status.arriving', 'Arriving at {{to}}', { to }),
+      detail: describeArrival(state, t),
+      state: hasArrived ? 'done' : isUnderWay ? 'pending' : 'failed',
+    },
+  ];
+  return (
+    <TransferProgress
+      state={hasArrived ? 'done' : isUnderWay ? 'pending' : 'failed'}
+      title={title}
+      description={description}
+      amount={amount}
+      amountDetail={t('relay.status.route', '{{from}} → {{to}}', { from, to })}
+      events={events}
+      reference={hasArrived ? undefined : (requestId ?? txHashes.at(-1))}
+      testID={testID}
+      actions={
+        <>
+          <Button size="full" onPress={onDone} testID={`${testID}.done`}>
+            {hasArrived ? t('common.done', 'Done') : t('common.close', 'Close')}
+          </Button>
+          {canCheck && (
+            <Button
+              size="full"
+              variant="secondary"
+              loading={isChecking}
+              onPress={onCheck}
+              testID={`${testID}.check`}
+            >
+              {t('relay.status.check', 'Check status')}
+            </Button>
+          )}
+          {(state === 'refunded' || state === 'failed') && (
+            <Button size="full" variant="secondary" onPress={onStartAgain} testID={`${testID}.again`}>
+              {t('relay.status.again', 'Start again')}
+            </Button>
+          )}
+          {hasArrived && children}
+        </>
+      }
+    >
+      {notice ? <TransferNotice error>{notice}</TransferNotice> : null}
+    </TransferProgress>
+  );
+}
+
+function describe(
+  { state, isLate }: RelayTransferStatusProps['transfer'],
+  { from, arrived }: { from: string; arrived: string },
+  t: Translate,
+): { title: string; description?: string } {
+  switch (state) {
+    case 'delivered':
+      return { title: arrived };
+    case 'refunded':
+      return {
+        title: t('relay.status.refunded', 'Returned to {{from}}', { from }),
+        description: t('relay.status.refundedDetail', 'The bridge could not deliver, and sent your money back.'),
+      };
+    case 'failed':
+      return {
+        title: t('relay.status.failed', 'The transfer failed'),
+        description: t(
+          'relay.status.failedDetail',
+          'Contact support with the reference below before you send again.',
+        ),
+      };
+    default:
+      return isLate
+        ? {
+            title: t('relay.status.late', 'Still processing'),
+            description: t(
+              'relay.status.doNotResend',
+              'This takes longer than usual. Don’t send this amount again: it may still arrive.',
+            ),
+          }
+        : {
+            title: t('relay.status.underWay', 'On its way'),
+            description: t('relay.status.canClose', 'You can close this. We’ll tell you when it arrives.'),
+          };
+  }
+}
+
+function describeArrival(state: SentRelayOutcome['state'], t: Translate): string {
+  switch (state) {
+    case 'delivered':
+      return t('relay.status.ready', 'Ready to use');
+    case 'refunded':
+      return t('relay.status.sentBack', 'Sent back');
+    case 'failed':
+      return t('relay.status.notDelivered', 'Not delivered');
+    default:
+      return t('relay.status.soon', 'Usually less than a minute');
+  }
+}

@@ -1,0 +1,85 @@
+import { useAuth } from '@/core/auth/AuthProvider';
+import { POLYGON_STABLECOIN_DECIMALS, POLYGON_USDC_ADDRESS } from '@/core/chains/polygonTokens';
+import { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
+import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
+import type { PredictionPlatform } from '@/features/deposit/entry/fundingTransferParams';
+import { shouldUseRelayDepositAddressQuote } from '@/features/send/relayQuoteSteps';
+import { t } from '@/ui/language';
+import { useRelayQuote } from '../convert/useRelayQuote';
+import { payFromPolymarket } from '../relay/payFromVenue';
+import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
+import type { RelayTransfer } from '../relay/sendOverRelay';
+import { HYPERLIQUID_USDC_ADDRESS, SOURCE_CHAIN_ID, SOURCE_CURRENCY } from './withdrawDestinations';
+
+/** One of the person's accounts on a prediction venue, as a payer of transfers over the bridge. */
+export interface VenueAccount {
+  platform: PredictionPlatform;
+  address: string;
+  /** On Polymarket. */
+  walletType?: string | null;
+}
+
+const HYPERLIQUID_CHAIN_ID = platformDepositConfig.hyperliquid.destChainId;
+
+/** Of the cash on each venue, in the bridge's counting. */
+export const VENUE_CASH_DECIMALS: Readonly<Record<PredictionPlatform, number>> = {
+  polymarket: POLYGON_STABLECOIN_DECIMALS,
+  hyperliquid: 8,
+};
+
+type PayingSide = Pick<
+  RelayQuoteRequest,
+  'user' | 'originChainId' | 'originCurrency' | 'refundTo' | 'useDepositAddress'
+>;
+
+/** The paying side of a quote request. */
+export function describePayer({ platform, address: user, walletType }: VenueAccount): PayingSide {
+  if (platform === 'hyperliquid') {
+    return { user, originChainId: HYPERLIQUID_CHAIN_ID, originCurrency: HYPERLIQUID_USDC_ADDRESS };
+  }
+  if (!shouldUseRelayDepositAddressQuote(platform, walletType)) {
+    return { user, originChainId: SOURCE_CHAIN_ID, originCurrency: SOURCE_CURRENCY };
+  }
+  // Such a wallet first turns its cash into the dollar that it was made from.
+  return {
+    user,
+    originChainId: SOURCE_CHAIN_ID,
+    originCurrency: POLYGON_USDC_ADDRESS,
+    refundTo: user,
+    useDepositAddress: true,
+  };
+}
+
+/** Tells how a venue account pays for a quote. */
+export function useVenuePayment() {
+  const { walletInfo } = useAuth();
+  const { mutateAsync: askRelay } = useRelayQuote();
+  const exchange = useHyperliquidAssetRouter(walletInfo?.bnbAddress, { enabled: false });
+  return (
+    quote: RelayQuote,
+    request: RelayQuoteRequest,
+    /** In dollars, as it was typed. */
+    amount: string,
+  ): Pick<RelayTransfer, 'prepare' | 'pay'> => {
+    if (request.originChainId !== HYPERLIQUID_CHAIN_ID) {
+      const { user: proxyAddress, useDepositAddress = false } = request;
+      return { pay: () => payFromPolymarket(quote, { proxyAddress, useDepositAddress }) };
+    }
+    return {
+      async prepare() {
+        const { actions } = await exchange.prepareHyperliquidPredictionCashForWithdraw({ amount });
+        // A quote names the balance to take the money from, and that has just moved.
+        const isReady = actions.every((action) => action === 'none');
+        return isReady ? quote : requireAsGood(await askRelay(request), quote);
+      },
+    };
+  };
+}
+
+/** The person has agreed to a quote that promised at least so much. */
+function requireAsGood(quote: RelayQuote, agreed: RelayQuote): RelayQuote {
+  const { amount, minimumAmount } = agreed.details.currencyOut;
+  const isWorse = BigInt(quote.details.currencyOut.amount ?? 0) < BigInt(minimumAmount ?? amount ?? 0);
+  if (!isWorse) return quote;
+  throw new Error(t('relay.priceChanged', 'The price has changed. Check it and confirm again.'));
+}
