@@ -17,6 +17,13 @@ import {
   takes,
 } from '../../world/ramp/rampCatalogue.ts';
 import { quoteRampPurchase, type RampQuote } from '../../world/ramp/rampQuotes.ts';
+import {
+  amountOf,
+  quoteRampSale,
+  type SaleQuote,
+  saleMethodsOf,
+  soldCurrencies,
+} from '../../world/ramp/rampSales.ts';
 import { rampSteering } from '../../world/ramp/rampSteering.ts';
 
 /** What can be bought where, how it is paid, and for how much. */
@@ -53,7 +60,7 @@ export function catalogueRoutes(sandbox: Sandbox, routes: Hono): void {
   });
   routes.get('/ramp/crypto-currencies', (c) => {
     const chains = c.req.query('chains')?.split(',');
-    const currencies = providersAsked(c).flatMap(currenciesOf);
+    const currencies = isSale(c) ? soldCurrencies() : providersAsked(c).flatMap(currenciesOf);
     return data(c, {
       currencies: currencies
         .filter(({ token }) => chains?.includes(token.chainID) ?? true)
@@ -62,16 +69,27 @@ export function catalogueRoutes(sandbox: Sandbox, routes: Hono): void {
   });
   routes.get('/ramp/payment-methods', (c) => {
     const fiatCurrency = c.req.query('fiatCurrency')?.toUpperCase() ?? 'USD';
+    if (isSale(c)) {
+      const methods = saleMethodsOf(countryOf(c));
+      return data(c, {
+        paymentMethods: methods.map((method) => methodRecord('moonpay', method, fiatCurrency)),
+      });
+    }
     return data(c, {
       paymentMethods: providersAsked(c).flatMap((provider) =>
         methodsOf(provider, countryOf(c)).map((method) => methodRecord(provider, method, fiatCurrency)),
       ),
     });
   });
-  routes.get('/ramp/quote', (c) =>
-    data(c, quoteRecord(quoteRampPurchase(sandbox, requireCaller(sandbox, c).id, c.req.query()))),
-  );
+  routes.get('/ramp/quote', (c) => {
+    const { id } = requireCaller(sandbox, c);
+    return isSale(c)
+      ? data(c, saleQuoteRecord(quoteRampSale(sandbox, id, c.req.query())))
+      : data(c, quoteRecord(quoteRampPurchase(sandbox, id, c.req.query())));
+  });
 }
+
+const isSale = (c: Context): boolean => c.req.query('direction') === 'sell';
 
 function providersAsked(c: Context): RampProvider[] {
   const provider = c.req.query('provider');
@@ -130,6 +148,32 @@ function quoteRecord(quote: RampQuote) {
       estimated: false,
       feeDisclosure: 'complete',
       expiresAt: new Date(quote.expiresAt).toISOString(),
+    },
+    raw: { id },
+  };
+}
+
+function saleQuoteRecord(quote: SaleQuote) {
+  const { id, currency, method, payout, fee, fiatCurrency, expiresAt } = quote;
+  const { symbol } = currency.token;
+  const inFiat = (amount: number) => ({ amount: amount.toFixed(2), currency: fiatCurrency });
+  return {
+    provider: 'moonpay',
+    quoteId: id,
+    fiatCurrency,
+    fiatAmount: payout,
+    cryptoCurrency: symbol,
+    cryptoAmount: Number(amountOf(quote)),
+    network: currency.network,
+    paymentMethod: method.id,
+    breakdown: {
+      pay: { amount: amountOf(quote), currency: symbol },
+      receive: inFiat(payout),
+      fees: [{ type: 'provider', label: 'Processing fee', amount: inFiat(fee) }],
+      totalFees: inFiat(fee),
+      estimated: false,
+      feeDisclosure: 'complete',
+      expiresAt: new Date(expiresAt).toISOString(),
     },
     raw: { id },
   };

@@ -11,8 +11,9 @@ import {
   type RampOrder,
   rampOrdersOf,
 } from '../../world/ramp/rampOrders.ts';
+import { openRampSale } from '../../world/ramp/rampSales.ts';
 import { confirmCode, isConfirmed, sendCode } from './confirmations.ts';
-import { orderRecord, sessionRecord } from './records.ts';
+import { orderRecord, saleSessionRecord, sessionRecord } from './records.ts';
 
 const userToken = (personId: string) => digest('ramp user', personId);
 const otpState = (personId: string, provider: unknown) => digest('ramp state', personId, provider);
@@ -63,10 +64,11 @@ export function checkoutRoutes(sandbox: Sandbox, routes: Hono): void {
     if (request.provider === 'transak' && userAccessToken !== userToken(person.id)) {
       throw new Refusal(403, 'USER_TOKEN_REQUIRED', 'Transak does not know this person.');
     }
-    const { order, isReplay } = openRampCheckout(sandbox, person.id, {
-      ...(widgetParams as Json),
-      ...request,
-    });
+    const asked = { ...(widgetParams as Json), ...request };
+    if (asked.isBuyOrSell === 'SELL') {
+      return c.json(saleSessionRecord(c, openRampSale(sandbox, person.id, asked)));
+    }
+    const { order, isReplay } = openRampCheckout(sandbox, person.id, asked);
     return c.json(sessionRecord(sandbox, c, order, isReplay));
   });
   routes.get('/ramp/funding-intents/:intent/checkout', (c) => {

@@ -3,6 +3,7 @@ import { digest, type Json } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { providerOrigin } from '../../world/ramp/providerOrigin.ts';
 import type { RampOrder } from '../../world/ramp/rampOrders.ts';
+import type { RampSale } from '../../world/ramp/rampSales.ts';
 import { rampSteering } from '../../world/ramp/rampSteering.ts';
 
 /** The order as its provider reports it. */
@@ -48,3 +49,13 @@ export function sessionRecord(sandbox: Sandbox, c: Context, order: RampOrder, is
     idempotentReplay: isReplay,
   };
 }
+
+export const saleSessionRecord = (c: Context, { id, partnerOrderId }: RampSale): Json => ({
+  success: true,
+  data: {
+    provider: 'moonpay',
+    widgetUrl: `${providerOrigin(c, 'moonpay')}/sell/${id}`,
+    orderId: id,
+    partnerOrderId,
+  },
+});

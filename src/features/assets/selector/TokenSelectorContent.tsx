@@ -17,14 +17,18 @@ import { toSection } from '../tokenListItem';
 import { toSlug } from '../tokenTexts';
 import { ChainChips } from './ChainChips';
 import { selectTokenIfEligible } from './eligibility';
+import { LocalCurrencyEntry } from './LocalCurrencyEntry';
 import { IncompleteListNotice, SelectorPlaceholder } from './SelectorNotices';
 import type { TokenSelectorRequest } from './tokenSelectorStore';
+import { useApplePayBadge } from './useApplePayBadge';
 import { useTokenSelector } from './useTokenSelector';
 
 export interface TokenSelectorContentProps extends SheetControls {
   request: TokenSelectorRequest;
   /** Gets every press on an eligible token: the frame claims the request, so that only the first one counts. */
   onSelectToken: TokenSelectorRequest['onSelectToken'];
+  /** Buys a token by card or bank. Without it that isn't offered. */
+  onLocalCurrencyPress?: () => void;
   closeButtonPosition?: 'left' | 'right';
 }
 
@@ -33,12 +37,14 @@ export function TokenSelectorContent({
   request,
   onClose,
   onSelectToken,
+  onLocalCurrencyPress,
   closeButtonPosition = 'right',
   scrollRef,
 }: TokenSelectorContentProps) {
   const { t } = useTranslation();
   const selector = useTokenSelector(request);
   const { query, chains, rules, lookup, getTokenBalance } = selector;
+  const getApplePayBadge = useApplePayBadge(onLocalCurrencyPress !== undefined);
   const items = selector.isLoading
     ? []
     : [
@@ -59,6 +65,7 @@ export function TokenSelectorContent({
         isSelected={isSelected}
         isDisabled={isDisabled}
         isVerified={selector.isVerified(token)}
+        accessoryBadge={getApplePayBadge(token)}
         onPress={handleSelectToken}
         accessibilityLabel={t('sheets.tokenSelector.select', 'Select {{token}} on {{chain}}', {
           token: token.symbol || token.name || t('sheets.tokenSelector.unnamedToken', 'token'),
@@ -90,6 +97,7 @@ export function TokenSelectorContent({
       {chains.length > 0 && (
         <ChainChips chains={chains} selectedChain={rules.selectedChain} onSelect={selector.selectChain} />
       )}
+      {onLocalCurrencyPress && query === '' && <LocalCurrencyEntry onPress={onLocalCurrencyPress} />}
       <TokenList
         items={items}
         getTokenKey={getTokenSelectorIdentityKey}

@@ -1,10 +1,10 @@
-import { useIsFocused, useLocalSearchParams } from 'expo-router';
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { useLocalSearchParams } from 'expo-router';
+import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { goBack } from '@/frame/goBack';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
-import { subscribeToBackButton } from '@/platform/backButton';
+import { useBackButton } from '@/frame/useBackButton';
 import { useTranslation } from '@/ui/language';
 import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
@@ -162,17 +162,4 @@ function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
       {showsMethods ? renderPredictMethods(regionBlock) : renderTransfer()}
     </Page>
   );
-}
-
-/** Lets the phone's back button go through the steps of this screen before it leaves. */
-function useBackButton(isWanted: boolean, onPress: () => void): void {
-  const isListening = useIsFocused() && isWanted;
-  const press = useEffectEvent(onPress);
-  useEffect(() => {
-    if (!isListening) return;
-    return subscribeToBackButton(() => {
-      press();
-      return true;
-    });
-  }, [isListening]);
 }

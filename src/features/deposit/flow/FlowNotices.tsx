@@ -49,7 +49,7 @@ export function SignInFirst() {
       subtitle={t('deposit.signIn.line', 'Every deposit address belongs to one person.')}
       primaryAction={{
         label: t('deposit.signIn.action', 'Sign in'),
-        onPress: () => (isGuestMode ? requireAuth() : router.push('/sign-in')),
+        onPress: () => (isGuestMode ? requireAuth() : router.push('/(wallet)')),
       }}
       testID="funding.signed-out"
     />

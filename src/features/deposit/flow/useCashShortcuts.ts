@@ -3,13 +3,26 @@ import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { openAccountTransfer } from '@/features/accounts/accountSheets';
 import { accountDetail, accountLabel } from '@/features/accounts/accountTexts';
 import { useTranslation } from '@/ui/language';
+import { usePredictRampFunding } from '../entry/usePredictRampFunding';
 import type { BalanceShortcutRow } from '../pieces/ExistingBalanceShortcuts';
 
-/**
- * Paying by card or bank: `usePredictRampFunding` prepares it, but its checkout has no screen yet, so no row is drawn.
- */
-function useCardShortcut(): BalanceShortcutRow | undefined {
-  return undefined;
+/** Paying by card or bank. One press prepares one deposit. */
+function useCardShortcut(): BalanceShortcutRow {
+  const { t } = useTranslation();
+  const { openPredictRampFunding, isPreparing } = usePredictRampFunding();
+  return {
+    key: 'card',
+    icon: 'card-outline',
+    label: t('deposit.add.card', 'Card or bank'),
+    description: t(
+      'deposit.add.localCurrencyHint',
+      'See eligible methods, limits, and provider before you pay.',
+    ),
+    disabled: isPreparing,
+    disabledLabel: t('deposit.add.preparing', 'Preparing…'),
+    onPress: () => void openPredictRampFunding(),
+    testID: 'funding.predict.ramp',
+  };
 }
 
 /** The ways to add Cash, each of which leads somewhere. */
@@ -21,7 +34,7 @@ export function useCashShortcuts(depositCrypto: () => void): BalanceShortcutRow[
     (account) => getLinkedAccountStatus(account, signerAvailability[account.accountId] !== false).canSend,
   );
   return [
-    ...(card ? [card] : []),
+    card,
     {
       key: 'crypto',
       icon: 'qr-code-outline',

@@ -78,7 +78,6 @@ export interface RampStateSelectorPayload {
   onSelectState?: (option: RampStateOption) => unknown;
   /** Runs when the selector is closed by its button. */
   onClose?: () => void;
-  fillAvailableSpace?: boolean;
 }
 
 declare module '@/frame/sheets/sheetPayloads' {

@@ -2,7 +2,7 @@ import { useTranslation } from '@/ui/language';
 import { usePredictRampFunding } from '../usePredictRampFunding';
 import { MoneyInOption } from './MoneyInOption';
 
-/** Pays by card or bank. It comes first in the chooser as soon as its checkout has a screen. */
+/** Pays by card or bank. */
 export function LocalCurrencyOption() {
   const { t } = useTranslation();
   const { openPredictRampFunding, isPreparing } = usePredictRampFunding();
