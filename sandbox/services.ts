@@ -3,6 +3,7 @@ import { account } from './services/account/account.ts';
 import { analytics } from './services/analytics/analytics.ts';
 import { appContent } from './services/app/appContent.ts';
 import { appVersions } from './services/app/appVersions.ts';
+import { dailyBriefService } from './services/app/dailyBriefs.ts';
 import { artwork } from './services/art/art.ts';
 import { chainArt } from './services/art/chainArt.ts';
 import { accountRent } from './services/chains/accountRent.ts';
@@ -27,11 +28,14 @@ import { predictionMarkets } from './services/predictionMarkets/predictionMarket
 import { walletTransactions } from './services/predictionMarkets/walletTransactions.ts';
 import { predictions } from './services/predictions/predictions.ts';
 import { prices } from './services/prices/prices.ts';
+import { moonPayKit } from './services/providerPages/moonpay/moonPayKit.ts';
+import { providerPages } from './services/providerPages/providerPages.ts';
 import { ramp } from './services/ramp/ramp.ts';
 import { affiliate } from './services/rewards/affiliate.ts';
 import { rewards } from './services/rewards/rewards.ts';
 import { xp } from './services/rewards/xp.ts';
 import { search } from './services/search/search.ts';
+import { social } from './services/social/social.ts';
 import { solanaSponsorship } from './services/sponsorship/solanaSponsorship.ts';
 import { sponsorship } from './services/sponsorship/sponsorship.ts';
 import { sports } from './services/sports/sports.ts';
@@ -50,6 +54,7 @@ export const services: readonly Service[] = [
   analytics,
   appContent,
   appVersions,
+  dailyBriefService,
   artwork,
   chainArt,
   chainPlatform,
@@ -73,11 +78,14 @@ export const services: readonly Service[] = [
   walletTransactions,
   predictions,
   prices,
+  providerPages,
+  moonPayKit,
   ramp,
   affiliate,
   rewards,
   xp,
   search,
+  social,
   solanaSponsorship,
   sponsorship,
   sports,

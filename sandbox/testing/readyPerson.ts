@@ -24,10 +24,10 @@ export function fundedPerson(sandbox: Sandbox, email: string): FundedPerson {
 /** For tests: somebody who can place a bet at once. */
 export function readyPerson(sandbox: Sandbox, email: string): FundedPerson {
   const person = fundedPerson(sandbox, email);
-  deployDepositWallet(sandbox, person);
+  const venue = deployDepositWallet(sandbox, person) as `0x${string}`;
   venueAccountOf(sandbox, person.id).isAuthorized = true;
   grantApprovals(sandbox, person.id);
-  return person;
+  return { ...person, venue };
 }
 
 /** For tests: somebody who still has a Safe, with money in it. `venue` is the deposit wallet that will replace it. */

@@ -2,18 +2,23 @@ import { Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { type Person, personByEmail } from '../../world/people/people.ts';
 import { isNameFree, type Profile, profileOf } from '../../world/people/profiles.ts';
-import { ensureWallets } from '../../world/people/wallets.ts';
+import { ensureWallets, wallets } from '../../world/people/wallets.ts';
 
 const USERNAME = /^[a-z0-9_]{3,10}$/;
 /** Longest picture, as the text of a data address. */
 const LONGEST_AVATAR = 2_000_000;
 
+/** She only ever had a wallet on Solana. */
+const SOLANA_ONLY = 'lena';
+
 /** Who has chosen which name. People who were here before have wallets, so money can be sent to their names. */
 const chosenNames = defineState((sandbox) => {
   const names = new Map<string, Person>();
-  for (const userName of ['maya', 'tomasz', 'ines', 'kofi']) {
+  for (const userName of ['maya', 'tomasz', 'ines', 'kofi', SOLANA_ONLY]) {
     const { person } = personByEmail(sandbox, `${userName}@nuvra.example`);
-    ensureWallets(sandbox, person.id);
+    for (const { id, chain } of ensureWallets(sandbox, person.id).wallets) {
+      if (userName === SOLANA_ONLY && chain !== 'solana') wallets(sandbox).delete(id);
+    }
     profileOf(sandbox, person).userName = userName;
     names.set(userName, person);
   }

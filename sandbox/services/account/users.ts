@@ -2,7 +2,7 @@ import { backend, bodyOf, needText, notFound } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
-import { addressesOf } from '../../world/people/wallets.ts';
+import { walletsOf } from '../../world/people/wallets.ts';
 import { bonuses, claimBonus } from './bonuses.ts';
 import { canTakeName, changeProfile, personByName } from './profileChanges.ts';
 
@@ -32,8 +32,10 @@ export function users(sandbox: Sandbox): void {
       requireCaller(sandbox, c);
       const person = personByName(sandbox, needText(await bodyOf(c), 'username'));
       if (!person) throw notFound('This user name');
-      const { evm = '', solana = '' } = addressesOf(sandbox, person.id) ?? {};
-      return c.json({ success: true, addresses: { bnbAddress: evm, solAddress: solana } });
+      const addressOn = (chain: string) =>
+        walletsOf(sandbox, person.id).find((wallet) => wallet.chain === chain)?.address ?? '';
+      const addresses = { bnbAddress: addressOn('ethereum'), solAddress: addressOn('solana') };
+      return c.json({ success: true, addresses });
     });
 
     routes.get('/surprise-bonuses', (c) => {

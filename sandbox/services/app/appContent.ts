@@ -1,6 +1,8 @@
 import { backend, bodyOf, notFound, Refusal } from '../../api.ts';
+import { addLever, field } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
+import { firstSteps } from '../../world/people/firstSteps.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import { dayChange, LISTED_TOKENS, tokenPrice } from '../../world/tokens/catalogue.ts';
 
@@ -21,11 +23,58 @@ function categories() {
   }));
 }
 
+/** What the app tells everybody once. Without any, newcomers to the sandbox read of combos. */
+export const announcements = defineState(() => [] as Announcement[]);
+
+interface Announcement {
+  id: string;
+  title: string;
+  subtitle?: string;
+  highlights: { title: string; description: string }[];
+  ctaLabel?: string;
+  ctaUrl?: string;
+}
+
+const COMBOS: Announcement = {
+  id: 'combos-2026',
+  title: 'Combos are here',
+  subtitle: 'Several picks, one price',
+  highlights: [
+    { title: 'Pick from any market', description: 'Sports, politics and crypto go together.' },
+    { title: 'See the payout first', description: 'You review the price before you buy.' },
+    { title: 'Sell before the end', description: 'Most combos can be sold while they run.' },
+  ],
+  ctaLabel: 'Find a first pick',
+  ctaUrl: 'prediction',
+};
+
 /** What the app shows around its markets: categories, banners, the spotlighted token, server settings. */
 export function appContent(sandbox: Sandbox): void {
   sandbox.app.get('/support', (c) =>
     c.text('The support chat would open here. The sandbox has nobody to ask.'),
   );
+  for (const page of ['terms', 'privacy']) {
+    sandbox.app.get(`/${page}`, (c) => c.text(`Nuvra’s ${page} would stand here.`));
+  }
+  sandbox.app.get('/community/:network', (c) =>
+    c.text(`This leads on to Nuvra’s page on ${c.req.param('network')}.`),
+  );
+  addLever(sandbox, {
+    path: '/whats-new',
+    name: 'Announce something',
+    about: 'Every device shows it once, on the portfolio, to whoever has their first steps behind them.',
+    fields: {
+      title: field.text('Title', { example: 'Combos are here' }),
+      text: field.optional(field.text('Text', { example: 'Sports, politics and crypto go together.' })),
+      link: field.optional(field.text('Where its button leads', { example: '/sports' })),
+    },
+    run({ title, text: description = '', link: ctaUrl }) {
+      const id = `announcement-${announcements(sandbox).length + 1}`;
+      const highlights = description ? [{ title, description }] : [];
+      announcements(sandbox).push({ id, title, highlights, ctaUrl });
+      return { message: `Announced: ${title}` };
+    },
+  });
   const withPrice = (token: (typeof LISTED_TOKENS)[number]) => ({
     ...token,
     priceUsd: tokenPrice(token, sandbox.now()),
@@ -65,6 +114,13 @@ export function appContent(sandbox: Sandbox): void {
         addresses.map((address) => (address.startsWith('/') ? new URL(address, c.req.url).href : address)),
       ]);
       return c.json({ success: true, data: Object.fromEntries(reachable) });
+    });
+
+    routes.get('/whats-new', (c) => {
+      if (!c.req.query('platform') || !c.req.query('appVersion'))
+        throw new Refusal(400, 'INVALID_REQUEST', 'News are for a platform and a version.');
+      const newest = announcements(sandbox).at(-1) ?? (firstSteps(sandbox).areDue ? COMBOS : undefined);
+      return c.json({ success: true, data: newest });
     });
 
     routes.get('/banners', (c) =>

@@ -193,7 +193,8 @@ function bridge(sandbox: Sandbox, body: Json, _chain: string, person: Person): P
   const chainOf = (id: unknown) =>
     (Object.keys(CHAINS) as ChainKey[]).find((chain) => CHAINS[chain].relayId === id);
   const tokenOf = (chain: ChainKey | undefined, address: string) =>
-    chain && (findToken(chain, address) ?? (/^(0x0+|1+)$/.test(address) ? nativeToken(chain) : undefined));
+    chain &&
+    (findToken(chain, address) ?? (/^(0x0+|1+|\w+:native)$/.test(address) ? nativeToken(chain) : undefined));
   const from = tokenOf(chainOf(body.originChainId), needText(body, 'originCurrency'));
   const to = tokenOf(chainOf(body.destinationChainId), needText(body, 'destinationCurrency'));
   if (!from || !to) throw new Refusal(422, 'ROUTE_NOT_FOUND', 'No route found for this transfer.');

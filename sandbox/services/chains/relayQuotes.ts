@@ -63,7 +63,9 @@ export const describeCurrency = (token: Currency) => ({
 
 /** The bridge's own names for native coins, and those that wallets list them under. */
 const isNative = (chain: string, address: string) =>
-  /^(0x0+|1+|0xe{35,}\w*|0x0+1010)$/i.test(address) || findToken(chain, address)?.is_native === true;
+  address === `${chain}:native` ||
+  /^(0x0+|1+|0xe{35,}\w*|0x0+1010)$/i.test(address) ||
+  findToken(chain, address)?.is_native === true;
 
 function currencyAt(chainId: unknown, address: string): Currency {
   const chain = RELAY_CHAIN_NAMES.find((name) => RELAY_CHAINS[name].id === Number(chainId));

@@ -1,4 +1,4 @@
-import { encodeFunctionData, erc20Abi } from 'viem';
+import { encodeFunctionData, erc20Abi, parseEventLogs } from 'viem';
 import type {
   CashOutAuthorization,
   CashOutLegs,
@@ -9,12 +9,16 @@ import type {
 } from '../../../src/core/predictions/cashOuts/cashOutRecords.ts';
 import { backend, bodyOf, digest, needAmount, needText, notFound, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { findTransaction, isMined } from '../../world/chains/evm/chain.ts';
+import { NETWORKS } from '../../world/chains/evm/networks.ts';
 import { ownerTypedData } from '../../world/hyperliquid/signing.ts';
-import { addressesOf, credit, debit, predictionCash } from '../../world/money/holdings.ts';
+import { addressesOf, credit, debit, needFunds, predictionCash } from '../../world/money/holdings.ts';
 import { cashOf, decimalText, takeFromHyperliquid } from '../../world/money/pockets.ts';
 import { depositWalletBatch, isSignedBy, type TypedData } from '../../world/money/signatures.ts';
 import { steering, tellMoney } from '../../world/money/steering.ts';
 import { requireCaller } from '../../world/people/people.ts';
+import { findRampSale, type RampSale, receivedOf } from '../../world/ramp/rampSales.ts';
+import { findToken, type ListedToken } from '../../world/tokens/catalogue.ts';
 
 /** Cash on its way to a bank account. Each stage waits for time to pass or for the person to act. */
 interface CashOut {
@@ -37,6 +41,8 @@ interface CashOut {
 const cashOuts = defineState(() => new Map<string, CashOut>());
 
 const PUSD = '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB';
+/** By then MoonPay has told the backend of a deposit that the app did not report. */
+const NOTICED_AFTER = 15_000;
 const FINAL: readonly CashOutStage[] = ['settled', 'failed'];
 const isActive = ({ stage }: CashOut) => !FINAL.includes(stage);
 const iso = (at: number) => new Date(at).toISOString();
@@ -108,12 +114,40 @@ function askForTransfer(sandbox: Sandbox, cashOut: CashOut): void {
   };
 }
 
-/** What was taken comes back. */
+/** What the payout partner takes, and what the cash is turned into: USDC in the person's wallet on Base. */
+function baseUsdc(): ListedToken {
+  const token = findToken('base', '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913');
+  if (!token) throw new Error('USDC on Base is not listed');
+  return token;
+}
+
+const saleOf = (sandbox: Sandbox, { personId, cashOutId }: CashOut): RampSale | undefined =>
+  findRampSale(sandbox, personId, cashOutId);
+
+/** What was taken comes back: from the bridge as cash, from the payout partner as USDC. */
 function fail(sandbox: Sandbox, cashOut: CashOut, at: number): void {
-  if (cashOut.legs.transfer?.sourceTxHash) {
-    credit(sandbox, cashOut.personId, predictionCash(), cashOut.amount);
+  const { personId, amount, stage } = cashOut;
+  if (stage === 'converting') credit(sandbox, personId, predictionCash(), amount);
+  if (stage === 'sent') {
+    const units = saleOf(sandbox, cashOut)?.quote.units ?? 0n;
+    credit(sandbox, personId, baseUsdc(), units);
   }
   enter(sandbox, cashOut, 'failed', at);
+}
+
+/** Whether this transaction moved exactly the order's USDC from the person's wallet to the order's address. */
+function isDeposit(sandbox: Sandbox, sale: RampSale, txHash: string): boolean {
+  const { token } = sale.quote.currency;
+  const transaction = findTransaction(sandbox, NETWORKS.base, txHash);
+  if (!transaction || !isMined(transaction)) return false;
+  const logs = transaction.logs.filter(({ address }) => address.toLowerCase() === token.address);
+  const { evm } = addressesOf(sandbox, sale.ownerId);
+  return parseEventLogs({ abi: erc20Abi, eventName: 'Transfer', logs: logs as never }).some(
+    ({ args }) =>
+      args.from.toLowerCase() === evm.toLowerCase() &&
+      args.to.toLowerCase() === sale.depositAddress?.toLowerCase() &&
+      args.value === sale.quote.units,
+  );
 }
 
 /** Moves on what needs nobody's signature. */
@@ -131,8 +165,15 @@ function advance(sandbox: Sandbox, cashOut: CashOut): void {
       else {
         transfer.creditedAt = iso(at);
         transfer.creditedUsdc = cashOut.amount.toString();
-        enter(sandbox, cashOut, 'choose_payout', at);
+        credit(sandbox, cashOut.personId, baseUsdc(), cashOut.amount);
+        // Whoever has given it up finds the USDC in their wallet.
+        enter(sandbox, cashOut, cashOut.clientDismissed ? 'failed' : 'choose_payout', at);
       }
+    } else if (cashOut.stage === 'finish_sending') {
+      const sale = saleOf(sandbox, cashOut);
+      const isNoticed = sandbox.now() >= cashOut.updatedAt + NOTICED_AFTER;
+      if (!isNoticed || !sale || receivedOf(sandbox, sale) < sale.quote.units) return;
+      enter(sandbox, cashOut, 'sent', cashOut.updatedAt + NOTICED_AFTER);
     } else if (cashOut.stage === 'sent') {
       if (endsIn === 'failed') fail(sandbox, cashOut, at);
       else enter(sandbox, cashOut, 'settled', at);
@@ -170,6 +211,11 @@ function statusOf(cashOut: CashOut): CashOutStatus {
     legs,
   };
 }
+
+const formatAmount = (micro: bigint): string => {
+  const [whole = '0', fraction = ''] = decimalText(micro).split('.');
+  return `${whole}.${fraction.padEnd(8, '0')}`;
+};
 
 const envelopeOf = (cashOut: CashOut) => ({
   cashOut: statusOf(cashOut),
@@ -224,6 +270,7 @@ export function cashOutService(sandbox: Sandbox): void {
       if (consolidated > hyperliquid.free) {
         throw new Refusal(422, 'INSUFFICIENT_CASH', 'There is not enough cash to cash out.');
       }
+      if (source === 'wallet_usdc') needFunds(sandbox, person.id, baseUsdc(), amount);
       const now = sandbox.now();
       const cashOut: CashOut = {
         personId: person.id,
@@ -277,13 +324,15 @@ export function cashOutService(sandbox: Sandbox): void {
 
     routes.post('/v1/funding/cash-outs/:id/payout', async (c) => {
       const cashOut = need(requireCaller(sandbox, c).id, c.req.param('id'));
-      if (cashOut.stage === 'choose_payout') {
-        const { cashOutId, amount } = cashOut;
+      const sale = saleOf(sandbox, cashOut);
+      // Without an order at the payout partner there is nothing to tell.
+      if (cashOut.stage === 'choose_payout' && sale?.depositAddress) {
         cashOut.legs.payout = {
-          partnerOrderId: cashOutId,
-          providerOrderId: `payout-${digest('payout', cashOutId).slice(0, 16)}`,
-          depositAddress: `0x${digest('deposit', cashOutId).slice(0, 40)}`,
-          depositAmount: decimalText(amount),
+          partnerOrderId: cashOut.cashOutId,
+          providerOrderId: sale.id,
+          depositAddress: sale.depositAddress,
+          // The partner writes eight places for every coin.
+          depositAmount: formatAmount(sale.quote.units),
         };
         enter(sandbox, cashOut, 'finish_sending');
       }
@@ -294,7 +343,11 @@ export function cashOutService(sandbox: Sandbox): void {
       const cashOut = need(requireCaller(sandbox, c).id, c.req.param('id'));
       const txHash = needText(await bodyOf(c), 'txHash');
       const { payout } = cashOut.legs;
-      if (!payout) throw new Refusal(409, 'CASH_OUT_PAYOUT_MISSING', 'Choose the payout first.');
+      const sale = saleOf(sandbox, cashOut);
+      if (!payout || !sale) throw new Refusal(409, 'CASH_OUT_PAYOUT_MISSING', 'Choose the payout first.');
+      if (!isDeposit(sandbox, sale, txHash)) {
+        throw new Refusal(422, 'CASH_OUT_DEPOSIT_NOT_FOUND', 'This transaction is not the deposit.');
+      }
       if (cashOut.stage === 'finish_sending') {
         payout.depositTxHash = txHash;
         enter(sandbox, cashOut, 'sent');
@@ -308,11 +361,11 @@ export function cashOutService(sandbox: Sandbox): void {
         throw new Refusal(409, 'CASH_OUT_ALREADY_SENT', 'The payout is already on its way.');
       }
       // Money that has left the pocket is followed until it is back or delivered.
-      const hasMoney = cashOut.legs.transfer?.sourceTxHash !== undefined;
+      const isOnItsWay = cashOut.stage === 'converting';
       cashOut.clientDismissed = true;
       delete cashOut.waitsFor;
-      enter(sandbox, cashOut, hasMoney ? cashOut.stage : 'failed');
-      return c.json({ cashOut: statusOf(cashOut), stillTracking: hasMoney });
+      enter(sandbox, cashOut, isOnItsWay ? cashOut.stage : 'failed');
+      return c.json({ cashOut: statusOf(cashOut), stillTracking: isOnItsWay });
     });
   });
 }

@@ -95,7 +95,7 @@ export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
       send({ type: 'POLYMARKET_USER_ORDER', accountAddress: userId, data });
     }
     for (const fill of fills.filter(isWanted)) {
-      if (fill.side === 'REDEEM') continue;
+      if (fill.side === 'REDEEM' || fill.isMove) continue;
       const order = orders.find((one) => one.tokenId === fill.tokenId && one.createdAt <= fill.at);
       const reached = stageOf(sandbox, fill);
       for (let stage = (followed.trades.get(fill.hash) ?? -1) + 1; stage <= reached; stage++) {

@@ -10,7 +10,7 @@ import {
 import { privateKeyToAccount } from 'viem/accounts';
 import { parseTransaction } from 'viem/utils';
 import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
-import { holdBlocks } from '../../world/chains/evm/chain.ts';
+import { holdBlocks, steerTransactions } from '../../world/chains/evm/chain.ts';
 import { NETWORKS } from '../../world/chains/evm/networks.ts';
 import { balanceOf, mint } from '../../world/chains/ledger.ts';
 import { tokenBySymbol } from '../../world/chains/tokens.ts';
@@ -87,6 +87,19 @@ test('what waits for a block is spent already', async () => {
   expect(error?.message).toContain('insufficient funds for gas * price + value');
   holdBlocks(sandbox, NETWORKS.base, false);
   expect(balanceOf(sandbox, 'base', FRIEND)).toBe(half);
+});
+
+test("one person's transactions can wait for a block, or be undone by it", async () => {
+  steerTransactions(sandbox, account.address, 'waits');
+  const { result: hash } = await ask('eth_sendRawTransaction', await sign({}));
+  await ask('eth_sendRawTransaction', await sign({ nonce: 1 }));
+  expect((await ask('eth_getTransactionReceipt', hash)).result).toBeNull();
+  steerTransactions(sandbox, account.address, 'reverts');
+  expect((await ask('eth_getTransactionReceipt', hash)).result).toMatchObject({ status: '0x0' });
+  expect(balanceOf(sandbox, 'base', FRIEND)).toBe(0n);
+  steerTransactions(sandbox, account.address);
+  await ask('eth_sendRawTransaction', await sign({ nonce: 2 }));
+  expect(balanceOf(sandbox, 'base', FRIEND)).toBe(1n);
 });
 
 test('a transaction counts once, and one that is undone costs its gas only', async () => {

@@ -18,10 +18,12 @@ import { NodeRefusal, type Transaction } from '../../world/chains/evm/transactio
 import { balanceOf } from '../../world/chains/ledger.ts';
 import { rpcEndpoints } from '../../world/chains/rpcEndpoints.ts';
 import { failingReadLevers, refuseFailingRead } from './failingReads.ts';
+import { transactionLevers } from './transactionLevers.ts';
 
 /** The nodes of all EVM chains, at "/rpc/<chain>". */
 export function evmNodes(sandbox: Sandbox): void {
   failingReadLevers(sandbox);
+  transactionLevers(sandbox);
   for (const name of Object.keys(NETWORKS)) rpcEndpoints(sandbox)[name] = [`/rpc/${name}`];
   sandbox.app.post('/rpc/:chain', async (c, next) => {
     const name = c.req.param('chain');

@@ -40,7 +40,10 @@ export function accountHistory(sandbox: Sandbox): void {
     eventSlug: market.event.slug,
     icon: `${new URL(req.url).origin}${eventImage(market.event)}`,
   });
-  const fillsOf = (holder: string) => [...venueAccountOf(sandbox, holder).fills].reverse();
+  const fillsOf = (holder: string) =>
+    venueAccountOf(sandbox, holder)
+      .fills.filter(({ isMove }) => !isMove)
+      .reverse();
   const fillRecord = (c: Context) => (fill: Fill) => {
     const place = findToken(sandbox, fill.tokenId);
     return {

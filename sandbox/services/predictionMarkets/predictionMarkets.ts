@@ -1,6 +1,6 @@
-import { encodeFunctionData, erc20Abi, type Hex, maxUint256 } from 'viem';
+import { encodeFunctionData, erc20Abi, maxUint256 } from 'viem';
 import { predictionMarketPaths as paths } from '../../../src/core/backendPaths.ts';
-import { backend, bodyOf, type Json, needText, notFound, Refusal } from '../../api.ts';
+import { backend, bodyOf, type Json, needText, notFound } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { bookTime } from '../../world/markets/bookShapes.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
@@ -18,6 +18,7 @@ import { addressesOf, holdingsOf, predictionCash } from '../../world/money/holdi
 import { requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
 import { PREDICTION_CASH } from '../../world/tokens/catalogue.ts';
+import { executeSigned, ownWalletOf, prepareCalls } from '../../world/venue/ownWallets.ts';
 import { venueAccountOf } from '../../world/venue/venueAccount.ts';
 import { submitApprovals } from '../../world/venue/venueSetup.ts';
 import {
@@ -26,8 +27,8 @@ import {
   NEG_RISK_EXCHANGE,
   needSignature,
 } from '../../world/venue/venueSigning.ts';
-import { hashOfBatch, type VenueCall, walletNonce } from '../../world/venue/venueWallet.ts';
-import { NEVER, readCalls, sendBatch, walletOf } from './walletTransactions.ts';
+import type { VenueCall } from '../../world/venue/venueWallet.ts';
+import { readCalls } from './walletTransactions.ts';
 
 /** A path with a parameter, as the router wants it. */
 const route = (path: string) => decodeURIComponent(path);
@@ -105,22 +106,6 @@ export function predictionMarkets(sandbox: Sandbox): void {
       .sort((one, other) => Number(other.timestamp) - Number(one.timestamp))
       .slice(0, Number(limit));
 
-  const prepareTransaction = (wallet: Hex, calls: readonly VenueCall[]) => {
-    const nonce = walletNonce(sandbox, wallet);
-    return { hashToSign: hashOfBatch({ wallet, nonce, deadline: NEVER, calls }), safeTransaction: { nonce } };
-  };
-  const execute = (wallet: Hex, calls: readonly VenueCall[], body: Json) => {
-    const signature = needText(body, 'signature') as Hex;
-    if (!/^0x[0-9a-f]{130}$/i.test(signature)) {
-      throw new Refusal(400, 'SIGNATURE_INVALID', 'The signature is not valid.');
-    }
-    const nonce = walletNonce(sandbox, wallet);
-    if (needText(body, 'nonce') !== String(nonce)) {
-      throw new Refusal(409, 'NONCE_USED', 'This transaction is out of date. Please try again.');
-    }
-    return { hash: sendBatch(sandbox, { wallet, nonce, deadline: NEVER, calls }, signature) };
-  };
-
   backend(sandbox, (routes) => {
     routes.get(paths.markets, (c) => {
       const { condition_ids: ids, limit = '20' } = c.req.query();
@@ -173,23 +158,23 @@ export function predictionMarkets(sandbox: Sandbox): void {
       return c.json({ proxyAddress });
     });
     routes.post(paths.approvalData, (c) =>
-      c.json(prepareTransaction(walletOf(sandbox, requireCaller(sandbox, c), {}), APPROVALS)),
+      c.json(prepareCalls(sandbox, ownWalletOf(sandbox, requireCaller(sandbox, c), {}), APPROVALS)),
     );
     routes.post(paths.approval, async (c) => {
       const person = requireCaller(sandbox, c);
-      const done = execute(walletOf(sandbox, person, {}), APPROVALS, await bodyOf(c));
+      const done = executeSigned(sandbox, ownWalletOf(sandbox, person, {}), APPROVALS, await bodyOf(c));
       submitApprovals(sandbox, person.id);
       return c.json(done);
     });
     routes.post(paths.safeTransactionData, async (c) => {
       const person = requireCaller(sandbox, c);
       const body = await bodyOf(c);
-      return c.json(prepareTransaction(walletOf(sandbox, person, body), readCalls(body)));
+      return c.json(prepareCalls(sandbox, ownWalletOf(sandbox, person, body), readCalls(body)));
     });
     routes.post(paths.safeTransaction, async (c) => {
       const person = requireCaller(sandbox, c);
       const body = await bodyOf(c);
-      return c.json(execute(walletOf(sandbox, person, body), readCalls(body), body));
+      return c.json(executeSigned(sandbox, ownWalletOf(sandbox, person, body), readCalls(body), body));
     });
 
     // After the literal paths, which would read as condition ids.

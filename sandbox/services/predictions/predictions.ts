@@ -11,6 +11,7 @@ import { accountSetup } from './trading/accountSetup.ts';
 import { cashReads } from './trading/cashReads.ts';
 import { comboHoldings } from './trading/comboHoldings.ts';
 import { combos } from './trading/combos.ts';
+import { legacySafe } from './trading/legacySafe.ts';
 import { managedTransfers } from './trading/managedTransfers.ts';
 import { pnlHistory } from './trading/pnlHistory.ts';
 import { positions } from './trading/positions.ts';
@@ -30,6 +31,7 @@ const parts: readonly Service[] = [
   purchaseService,
   combos,
   comboHoldings,
+  legacySafe,
   managedTransfers,
   pnlHistory,
   positions,

@@ -3,7 +3,7 @@ import { defineState, type Sandbox } from '../../sandbox.ts';
 import { personByEmail } from '../../world/people/people.ts';
 
 /** What a provider's pages do wrong for one person. */
-export const PAGE_MISHAPS = ['silent', 'repeating', 'leaving'] as const;
+export const PAGE_MISHAPS = ['silent', 'repeating', 'leaving', 'other-address'] as const;
 export type PageMishap = (typeof PAGE_MISHAPS)[number];
 
 const mishaps = defineState(() => new Map<string, PageMishap>());
@@ -23,7 +23,7 @@ export function pageMishapLevers(sandbox: Sandbox): void {
     path: '/provider-pages',
     name: 'Disturb payment pages',
     about:
-      "A person's payment pages say nothing to the app, say everything twice, or leave for another host as soon as they open.",
+      "A person's payment pages say nothing to the app, say everything twice, leave for another host as soon as they open, or want what is sold at another address than MoonPay's.",
     fields: { email, mishap: field.oneOf('The pages are', PAGE_MISHAPS) },
     run(wish) {
       steerProviderPages(sandbox, personByEmail(sandbox, wish.email).person.id, wish.mishap);

@@ -2,10 +2,18 @@ import type { Context } from 'hono';
 import { bodyOf, idOf, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { cancelRampOrder, payRampOrder, type RampOrder, rampOrderById } from '../../world/ramp/rampOrders.ts';
+import {
+  amountOf,
+  placeRampSale,
+  type RampSale,
+  rampSaleById,
+  receivedOf,
+} from '../../world/ramp/rampSales.ts';
 import { coinbaseButton } from './coinbaseButton.ts';
 import { framedPage } from './framedPage.ts';
 import { hostedCheckout } from './hostedCheckout.ts';
 import { pageMishapLevers, pageMishapOf } from './pageMishaps.ts';
+import { sellPage } from './sellPage.ts';
 
 /** The payment providers' own pages, each on its own host: "http://transak.localhost:8787/checkout/<order>". */
 export function providerPages(sandbox: Sandbox): void {
@@ -43,6 +51,24 @@ export function providerPages(sandbox: Sandbox): void {
   });
   act('cancel', cancelRampOrder);
   act('look', () => 'seen');
+
+  const saleOf = (c: Context): RampSale | undefined =>
+    new URL(c.req.url).hostname === 'moonpay.localhost' ? rampSaleById(sandbox, idOf(c)) : undefined;
+  app.get('/sell/:id', (c) => {
+    const sale = saleOf(c);
+    if (!sale) return framedPage(c, { title: 'Sell', body: '<p>There is no such sale.</p>', status: 404 });
+    return framedPage(c, sellPage(sale, pageMishapOf(sandbox, sale.ownerId)));
+  });
+  app.post('/sell/:id/bank', (c) => {
+    const sale = saleOf(c);
+    if (!sale) return c.json({ error: 'There is no such sale.' }, 404);
+    placeRampSale(sale);
+    return c.json({ depositAddress: sale.depositAddress, amount: amountOf(sale.quote) });
+  });
+  app.post('/sell/:id/look', (c) => {
+    const sale = saleOf(c);
+    return c.json({ isPaid: sale !== undefined && receivedOf(sandbox, sale) >= sale.quote.units });
+  });
 
   app.get('/elsewhere', (c) =>
     framedPage(c, { title: 'Elsewhere', body: '<h1>Another host</h1><p>No payment page may lead here.</p>' }),

@@ -27,38 +27,31 @@ const FRAMES: Record<string, [reach: number, step: number]> = {
   '1Y': [365 * DAY, 5 * DAY],
 };
 
+const GWEI = 1e9;
+
 /** The network fees of each chain: price, usual tip and coins to keep back. */
 const GAS = {
+  /** In lamports: for a signature, and for each compute unit. */
   solana: {
-    gasPrice: 0.000005,
-    priorityLow: 1000,
-    priorityMedium: 10_000,
-    priorityHigh: 100_000,
+    gasPrice: 5000,
+    priorityLow: 0.001,
+    priorityMedium: 0.01,
+    priorityHigh: 0.1,
     recommendedReserve: 0.003,
   },
-  bsc: {
-    gasPrice: 0.1,
-    priorityLow: 0.05,
-    priorityMedium: 0.1,
-    priorityHigh: 0.2,
-    recommendedReserve: 0.0008,
-  },
-  base: {
-    gasPrice: 0.012,
-    priorityLow: 0.001,
-    priorityMedium: 0.002,
-    priorityHigh: 0.01,
-    recommendedReserve: 0.00005,
-  },
-  polygon: { gasPrice: 32, priorityLow: 30, priorityMedium: 31, priorityHigh: 40, recommendedReserve: 0.2 },
-  robinhood: {
-    gasPrice: 0.02,
-    priorityLow: 0.01,
-    priorityMedium: 0.01,
-    priorityHigh: 0.02,
-    recommendedReserve: 0.00005,
-  },
+  /** These are in wei. */
+  bsc: gasIn(GWEI, [0.1, 0.05, 0.1, 0.2], 0.0008),
+  base: gasIn(GWEI, [0.012, 0.001, 0.002, 0.01], 0.00005),
+  polygon: gasIn(GWEI, [32, 30, 31, 40], 0.2),
+  robinhood: gasIn(GWEI, [0.02, 0.01, 0.01, 0.02], 0.00005),
 };
+
+function gasIn(unit: number, prices: [number, number, number, number], recommendedReserve: number) {
+  const [gasPrice, priorityLow, priorityMedium, priorityHigh] = prices.map((price) =>
+    Math.round(price * unit),
+  );
+  return { gasPrice, priorityLow, priorityMedium, priorityHigh, recommendedReserve };
+}
 
 export function tokens(sandbox: Sandbox): void {
   const marketOf = (token: ListedToken) => {

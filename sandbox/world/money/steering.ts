@@ -35,15 +35,14 @@ export function steerMoney(sandbox: Sandbox, wishes: Partial<Steering>): void {
 
 export const stopSteering = (sandbox: Sandbox): void => steerMoney(sandbox, usual());
 
-type Listener = (change: {
-  personId: string;
-  kind: 'purchase' | 'cashOut';
-  id: string;
-  revision: number;
-}) => void;
+type MoneyChange = { personId: string; id: string } & (
+  | { kind: 'purchase' | 'cashOut'; revision: number }
+  | { kind: 'bridge'; status: string }
+);
+type Listener = (change: MoneyChange) => void;
 const listeners = defineState(() => new Set<Listener>());
 
-/** Tells of every new revision of a purchase or cash-out, for the live sockets. Returns a function that ends it. */
+/** Tells of every new revision of a purchase or cash-out, and every new status of a bridge, for the live sockets. Returns a function that ends it. */
 export function subscribeToMoney(sandbox: Sandbox, listener: Listener): () => void {
   listeners(sandbox).add(listener);
   return () => {
@@ -51,6 +50,6 @@ export function subscribeToMoney(sandbox: Sandbox, listener: Listener): () => vo
   };
 }
 
-export const tellMoney = (sandbox: Sandbox, change: Parameters<Listener>[0]): void => {
+export const tellMoney = (sandbox: Sandbox, change: MoneyChange): void => {
   for (const listener of listeners(sandbox)) listener(change);
 };

@@ -1,4 +1,5 @@
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { firstSteps } from './firstSteps.ts';
 import type { Person } from './people.ts';
 import { addressesOf } from './wallets.ts';
 
@@ -30,12 +31,22 @@ export function profileOf(sandbox: Sandbox, person: Person): Profile {
       bnbWallet: null,
       isMPC: true,
       notificationsEnabled: false,
+      ...(!firstSteps(sandbox).areDue && settledFields(person)),
     };
     known.set(person.id, profile);
   }
   const addresses = addressesOf(sandbox, person.id);
   if (addresses) Object.assign(profile, { bnbWallet: addresses.evm, solWallet: addresses.solana });
   return profile;
+}
+
+function settledFields(person: Person) {
+  const name =
+    person.email
+      .split('@')[0]
+      ?.replace(/[^a-z0-9_]/g, '')
+      .slice(0, 10) ?? '';
+  return { userName: name, x: { id: `x-${person.id}`, name, username: name } };
 }
 
 /** True when nobody else has this name, in whatever letter case. */

@@ -1,12 +1,10 @@
-import { decodeFunctionData, numberToHex, parseAbi } from 'viem';
 import { digest, notFound, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
-import { deploy } from '../chains/evm/contracts.ts';
 import { mint } from '../chains/ledger.ts';
 import { payoutOf } from '../markets/quotes.ts';
 import { resolutionOf } from '../markets/world.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
-import { holderAt, type Position, positionsOf, redeem, toCash, walletOf } from './venueAccount.ts';
+import { type Position, positionsOf, redeem, toCash, walletOf } from './venueAccount.ts';
 
 /** Redemptions are transactions: they get their hash at once, and pay or revert a moment later. */
 
@@ -117,15 +115,3 @@ export function payDueRedemptions(sandbox: Sandbox): void {
 
 const unitsOf = (sandbox: Sandbox, holder: string, tokenId: string): bigint =>
   toCash(positionsOf(sandbox, holder).find((one) => one.tokenId === tokenId)?.shares ?? 0);
-
-const CONDITIONAL_TOKENS = '0x4D97DCd97eC945f40cF65F87097ACe5EA0476045';
-const ABI = parseAbi(['function balanceOf(address holder, uint256 tokenId) view returns (uint256)']);
-
-/** On Polygon, a wallet holds the same shares as on the venue. */
-export function deployConditionalTokens(sandbox: Sandbox): void {
-  deploy(sandbox, 'polygon', CONDITIONAL_TOKENS, ({ data }) => {
-    const [wallet, tokenId] = decodeFunctionData({ abi: ABI, data }).args;
-    const holder = holderAt(sandbox, wallet);
-    return numberToHex(holder ? unitsOf(sandbox, holder, String(tokenId)) : 0n, { size: 32 });
-  });
-}

@@ -19,6 +19,8 @@ export interface Fill {
   shares: number;
   price: number;
   hash: string;
+  /** The shares came from another wallet of the holder's: nothing was traded. */
+  isMove?: boolean;
 }
 
 export interface Order {

@@ -7,6 +7,7 @@ import { tokenBySymbol } from '../chains/tokens.ts';
 import type { Person } from '../people/people.ts';
 import { profileOf } from '../people/profiles.ts';
 import { allowWrapping } from './collateral.ts';
+import { fillSafe } from './oldSafes.ts';
 import { type VenueAccount, venueAccountOf } from './venueAccount.ts';
 
 /** How a person's account on the venue comes to be: its deposit wallet, its approvals, and the Safe of earlier days. */
@@ -75,7 +76,7 @@ export function giveUsdce(sandbox: Sandbox, person: Person, amount: bigint): voi
   mint(sandbox, 'polygon', depositWalletOf(sandbox, person.id), asset, amount);
 }
 
-/** Makes the person somebody who last traded from a Safe, and left 40 pUSD and 15 USDC.e in it. */
+/** Makes the person somebody who last traded from a Safe, and left 40 pUSD, 15 USDC.e and two positions in it. */
 export function giveOldSafe(sandbox: Sandbox, person: Person): string {
   if (venueAccountOf(sandbox, person.id).isDeployed || safeOf(sandbox, person.id)) {
     throw new Refusal(409, 'ALREADY_SET_UP', `${person.email} has a wallet on the venue already.`);
@@ -87,5 +88,6 @@ export function giveOldSafe(sandbox: Sandbox, person: Person): string {
   mint(sandbox, 'polygon', safe, tokenBySymbol('polygon', 'pUSD').asset, 40_000_000n);
   mint(sandbox, 'polygon', safe, tokenBySymbol('polygon', 'USDC.e').asset, 15_000_000n);
   allowWrapping(sandbox, safe);
+  fillSafe(sandbox, safe, 2);
   return safe;
 }

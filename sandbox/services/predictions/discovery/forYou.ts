@@ -6,6 +6,7 @@ import { defineState, type Sandbox } from '../../../sandbox.ts';
 import type { WorldEvent } from '../../../world/markets/catalogue/worldModel.ts';
 import { listedEvents, matchesTag } from '../../../world/markets/eventLists.ts';
 import { eventStatus, toUnifiedEvent } from '../../../world/markets/unified.ts';
+import { firstSteps } from '../../../world/people/firstSteps.ts';
 import { callerOf, requireCaller } from '../../../world/people/people.ts';
 import { positionsOf } from '../../../world/venue/venueAccount.ts';
 
@@ -53,7 +54,9 @@ export function forYou(sandbox: Sandbox): void {
 
   backend(sandbox, (routes) => {
     const path = `/v1${predictionsPaths.preferences}`;
-    routes.get(path, (c) => c.json(preferences(sandbox).get(requireCaller(sandbox, c).id) ?? NO_PREFERENCES));
+    const unsaved = (): PredictionPreferences =>
+      firstSteps(sandbox).areDue ? NO_PREFERENCES : { ...NO_PREFERENCES, onboardingStatus: 'skipped' };
+    routes.get(path, (c) => c.json(preferences(sandbox).get(requireCaller(sandbox, c).id) ?? unsaved()));
     routes.put(path, async (c) => {
       const { id } = requireCaller(sandbox, c);
       const body = await bodyOf(c);

@@ -48,6 +48,9 @@ export interface Offer {
 
 const PUSD = '0xC011a7E12a19f7B1f670d46F03B03f3342E82DFB';
 
+/** The most that a purchase pays for a share, unless it says so itself. */
+export const usualLimit = (ask = 0.5): number => Math.min(Number((ask * 1.04 + 0.01).toFixed(2)), 0.99);
+
 /** What the book gives for the money as it stands, up to a price. */
 export function walkBook(
   sandbox: Sandbox,
@@ -56,7 +59,7 @@ export function walkBook(
   highestPrice?: number,
 ): { limit: number; bought: number; left: number } {
   const { asks } = bookOf(market, outcome, sandbox.now(), 40);
-  const limit = highestPrice ?? Math.min(Number(((asks[0]?.price ?? 0.5) * 1.04 + 0.01).toFixed(2)), 0.99);
+  const limit = highestPrice ?? usualLimit(asks[0]?.price);
   let left = Number(amount) / 1e6;
   let bought = 0;
   for (const { price, size } of asks) {

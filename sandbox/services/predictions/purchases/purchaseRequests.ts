@@ -42,7 +42,10 @@ function highestPriceOf({ maxOrderPrice }: Json): number | undefined {
   throw new Refusal(422, 'PREDICTION_PRICE_BOUND_INVALID', 'A price limit lies between 0 and 1.');
 }
 
-type Known = Pick<Wish, 'purchaseId' | 'preparationId' | 'place' | 'amount' | 'sponsored' | 'expiresAt'>;
+type Known = Pick<
+  Wish,
+  'purchaseId' | 'preparationId' | 'place' | 'amount' | 'highestPrice' | 'sponsored' | 'expiresAt'
+>;
 
 export function wishOf(sandbox: Sandbox, person: Person, body: Json, known: Known): Wish {
   if (known.place.market.event.platform !== 'hyperliquid') {
@@ -52,7 +55,7 @@ export function wishOf(sandbox: Sandbox, person: Person, body: Json, known: Know
       throw new Refusal(409, 'PURCHASE_SIGNER_NOT_READY', 'Set up your prediction account first.');
     }
   }
-  const highestPrice = highestPriceOf(body);
+  const highestPrice = known.highestPrice ?? highestPriceOf(body);
   if (walkBook(sandbox, known.place, known.amount, highestPrice).bought === 0) {
     throw new Refusal(422, 'PREDICTION_LIQUIDITY_UNAVAILABLE', 'Nobody sells within this price.');
   }

@@ -25,6 +25,7 @@ import { placeOrder, venueAccountOf } from '../../../world/venue/venueAccount.ts
 import { buyOutcome, setUpAccount } from './onHyperliquid.ts';
 import { BRIDGE_FEE, makeOffer, type Offer, type Wish, walkBook } from './purchaseOffers.ts';
 import { amountOf, needFundingSource, placeOf, wishOf } from './purchaseRequests.ts';
+import { BUDGET, isWelcome, reviewedLimit } from './welcomeOffers.ts';
 
 /** Purchases that the backend carries out from preparation to the final fill, stage by stage. */
 interface Purchase {
@@ -216,12 +217,21 @@ function statusOf(purchase: Purchase): PredictionPurchaseStatus {
   };
 }
 
+/** Everything that the person has prepared or bought, as it stands now. */
+function purchasesOf(sandbox: Sandbox, personId: string): Purchase[] {
+  const mine = [...purchases(sandbox).values()].filter((purchase) => purchase.personId === personId);
+  for (const purchase of mine) advance(sandbox, purchase);
+  return mine;
+}
+
+/** How far their purchases have come that were on the house. */
+export const sponsoredStates = (sandbox: Sandbox, personId: string): string[] =>
+  purchasesOf(sandbox, personId)
+    .filter(({ offer, state }) => offer.terms.sponsorship && state !== 'prepared')
+    .map(({ state }) => state);
+
 export function purchaseService(sandbox: Sandbox): void {
-  const of = (personId: string) => {
-    const mine = [...purchases(sandbox).values()].filter((purchase) => purchase.personId === personId);
-    for (const purchase of mine) advance(sandbox, purchase);
-    return mine;
-  };
+  const of = (personId: string) => purchasesOf(sandbox, personId);
   sandbox.onTick(250, () => {
     for (const purchase of purchases(sandbox).values()) advance(sandbox, purchase);
   });
@@ -232,7 +242,11 @@ export function purchaseService(sandbox: Sandbox): void {
     }
   }
 
-  function prepare(person: Person, body: Json, asked: Pick<Wish, 'place' | 'amount' | 'sponsored'>) {
+  function prepare(
+    person: Person,
+    body: Json,
+    asked: Pick<Wish, 'place' | 'amount' | 'highestPrice' | 'sponsored'>,
+  ) {
     const personId = person.id;
     const purchaseId = needText(body, 'purchaseId');
     const before = purchases(sandbox).get(purchaseId);
@@ -281,16 +295,16 @@ export function purchaseService(sandbox: Sandbox): void {
     routes.post('/v1/predictions/purchases/prepare-welcome', async (c) => {
       const person = requireCaller(sandbox, c);
       const body = await bodyOf(c);
-      const hadOne = of(person.id).some(
-        ({ offer, state }) => offer.terms.sponsorship && state !== 'prepared',
-      );
-      if (hadOne || c.req.header('x-nuvra-welcome-budget') !== '1.10') {
+      const isOffered = isWelcome(sandbox, person.id, sponsoredStates(sandbox, person.id));
+      if (!isOffered || c.req.header('x-nuvra-welcome-budget') !== BUDGET.budgetUsd) {
         throw new Refusal(409, 'WELCOME_UNAVAILABLE', 'The first prediction is no longer on offer.');
       }
       const market = findMarket(sandbox, needText(body, 'marketId'));
       if (!market || !isTrading(sandbox, market)) throw notFound('This market');
       const place: TokenPlace = { market, outcome: body.outcomeIndex === 0 ? 0 : 1 };
-      return c.json(prepare(person, body, { place, amount: 1_000_000n, sponsored: true }));
+      const amount = microOf(BUDGET.notionalUsd) ?? 0n;
+      const highestPrice = reviewedLimit(sandbox, person.id, place, amount);
+      return c.json(prepare(person, body, { place, amount, highestPrice, sponsored: true }));
     });
 
     routes.post('/v1/predictions/purchases/execute', async (c) => {

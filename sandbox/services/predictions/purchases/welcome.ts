@@ -1,107 +1,87 @@
 import type { Context } from 'hono';
-import { backend, bodyOf, digest, type Json, notFound, Refusal } from '../../../api.ts';
+import { backend, bodyOf, type Json, notFound, Refusal } from '../../../api.ts';
+import { addLever, field } from '../../../levers.ts';
 import type { Sandbox } from '../../../sandbox.ts';
 import type { WorldMarket } from '../../../world/markets/catalogue/worldModel.ts';
-import { tradingQuote } from '../../../world/markets/quotes.ts';
-import { allEvents, isTrading } from '../../../world/markets/world.ts';
+import { eventImage } from '../../../world/markets/unified.ts';
 import { addressesOf } from '../../../world/money/holdings.ts';
 import { type Person, requireCaller } from '../../../world/people/people.ts';
-import { venueAccountOf } from '../../../world/venue/venueAccount.ts';
+import { sponsoredStates } from './purchases.ts';
+import {
+  BUDGET,
+  isWelcome,
+  rememberReview,
+  WELCOME_MISHAPS,
+  welcomeMarkets,
+  welcomeOutcome,
+  welcomeSteering,
+} from './welcomeOffers.ts';
 
-/** The first bet that is on the house: who gets it, on which markets, on what terms. */
-
-/** Prices are quoted anew once a minute and hold for one more. */
-const SLOT = 60_000;
-
+/** The first bet that is on the house, up to its review. It is bought as any purchase is. */
 export function welcome(sandbox: Sandbox): void {
   const accountOf = (person: Person) => {
     const { evm, venue } = addressesOf(sandbox, person.id);
     return { owner: evm, address: venue, accountId: `managed:${venue.toLowerCase()}` };
   };
-  /** Apps that know of the larger budget say so; others get one dollar. */
   const termsFor = (c: Context): Json => {
-    const isBudgeted = c.req.header('x-nuvra-welcome-budget') === '1.10';
-    const common = { userPaymentUsd: '0', feesCovered: true };
-    return isBudgeted
-      ? { budgetUsd: '1.10', notionalUsd: '1.05', ...common }
-      : { notionalUsd: '1', ...common };
+    const isBudgeted = c.req.header('x-nuvra-welcome-budget') === BUDGET.budgetUsd;
+    return { ...(isBudgeted ? BUDGET : { notionalUsd: '1' }), userPaymentUsd: '0', feesCovered: true };
   };
   const offerFor = (c: Context, person: Person): Json => {
-    if (venueAccountOf(sandbox, person.id).fills.length > 0) return { eligible: false };
-    const campaign = { campaignId: 'first-prediction', policyVersion: 3 };
-    return { eligible: true, account: accountOf(person), ...campaign, terms: termsFor(c) };
-  };
-
-  const slotStart = () => Math.floor(sandbox.now() / SLOT) * SLOT;
-  const outcomeOf = (market: WorldMarket, index: 0 | 1, terms: Json): Json => {
-    const { bid, ask, tick } = tradingQuote(market, slotStart());
-    const price = index === 0 ? (ask ?? 0.5) : 1 - (bid ?? 0.5);
-    const shares = (Math.floor((Number(terms.notionalUsd) / price) * 100) / 100).toString();
+    const earlier = sponsoredStates(sandbox, person.id);
+    if (!isWelcome(sandbox, person.id, earlier)) return { eligible: false };
     return {
-      index,
-      label: market.outcomes[index],
-      tokenId: market.tokenIds[index],
-      quoteId: digest('welcome quote', market.id, index, slotStart(), terms).slice(0, 24),
-      expiresAt: new Date(slotStart() + 2 * SLOT).toISOString(),
-      ...(terms.budgetUsd !== undefined && { budgetUsd: terms.budgetUsd, notionalUsd: terms.notionalUsd }),
-      maximumPrice: Math.min(price + 2 * tick, 0.999).toFixed(3),
-      averagePrice: price.toFixed(3),
-      expectedShares: shares,
-      payoutIfCorrectUsd: shares,
-      estimatedFeesUsd: '0.02',
-      feeReserveUsd: '0.05',
-      requiredCollateralUsd: terms.budgetUsd === undefined ? '1.05' : '1.10',
+      eligible: true,
+      account: accountOf(person),
+      campaignId: 'first-prediction',
+      policyVersion: 3,
+      terms: termsFor(c),
+      // An order that found no seller leaves the money in their account.
+      ...(earlier.length > 0 && { remainingCreditUsd: BUDGET.budgetUsd }),
     };
   };
-  const marketRecord = (market: WorldMarket, terms: Json): Json => ({
-    platform: 'polymarket',
-    marketId: market.conditionId,
-    question: market.question,
-    description: market.event.description,
-    resolutionSource: null,
-    imageUrl: null,
-    closesAt: new Date(market.event.endsAt).toISOString(),
-    volume24h: market.event.volume24h,
-    outcomes: [outcomeOf(market, 0, terms), outcomeOf(market, 1, terms)],
-  });
-  /** The ten most traded questions that are still open and not yet as good as decided. */
-  const choice = (): WorldMarket[] =>
-    allEvents(sandbox)
-      .filter(
-        ({ platform, odds, endsAt }) =>
-          platform === 'polymarket' && odds.kind !== 'round' && endsAt > sandbox.now() + 86_400_000,
-      )
-      .sort((one, other) => other.volume24h - one.volume24h)
-      .flatMap(({ markets }) => markets.slice(0, 1))
-      .filter((market) => {
-        const { price } = tradingQuote(market, slotStart());
-        return isTrading(sandbox, market) && price > 0.1 && price < 0.9;
-      })
-      .slice(0, 10);
-  const list = (terms: Json) => ({
+
+  const marketRecord = (c: Context, market: WorldMarket) => {
+    const terms = termsFor(c);
+    return {
+      platform: 'polymarket',
+      marketId: market.conditionId,
+      question: market.question,
+      description: market.event.description,
+      resolutionSource: null,
+      imageUrl: `${new URL(c.req.url).origin}${eventImage(market.event)}`,
+      closesAt: new Date(market.event.endsAt).toISOString(),
+      volume24h: market.event.volume24h,
+      outcomes: [
+        welcomeOutcome(sandbox, market, 0, terms),
+        welcomeOutcome(sandbox, market, 1, terms),
+      ] as const,
+    };
+  };
+  const list = (c: Context) => ({
     rankedBy: 'volume24h',
-    markets: choice().map((market) => marketRecord(market, terms)),
+    markets: welcomeMarkets(sandbox).map((market) => marketRecord(c, market)),
   });
 
   const review = async (c: Context, person: Person): Promise<Json> => {
     const { accountId, marketId, outcomeIndex } = await bodyOf(c);
     const account = accountOf(person);
     if (accountId !== account.accountId) throw notFound('This account');
-    const market = choice().find(({ conditionId }) => conditionId === String(marketId).toLowerCase());
+    const market = welcomeMarkets(sandbox).find(
+      ({ conditionId }) => conditionId === String(marketId).toLowerCase(),
+    );
     if (!market || (outcomeIndex !== 0 && outcomeIndex !== 1)) throw notFound('This market');
     const terms = termsFor(c);
-    const { index, label, tokenId, quoteId, expiresAt, ...economics } = outcomeOf(
-      market,
-      outcomeIndex,
-      terms,
-    );
+    const record = marketRecord(c, market);
+    const { index, label, tokenId, quoteId, expiresAt, ...economics } = record.outcomes[outcomeIndex];
+    rememberReview(sandbox, person.id, { tokenId, ...economics });
     return {
       version: 'first-prediction-review-v1',
       orderType: terms.budgetUsd === undefined ? 'FOK' : 'FAK',
       expiresAt,
       quoteId,
       account,
-      market: marketRecord(market, terms),
+      market: record,
       terms: { ...terms, ...economics },
       outcome: { index, tokenId, label },
     };
@@ -112,7 +92,7 @@ export function welcome(sandbox: Sandbox): void {
     routes.get(`${path}/offer`, (c) => c.json(offerFor(c, requireCaller(sandbox, c))));
     routes.get(`${path}/markets`, (c) => {
       const offer = offerFor(c, requireCaller(sandbox, c));
-      return c.json(offer.eligible ? { ...offer, ...list(termsFor(c)) } : offer);
+      return c.json(offer.eligible ? { ...offer, ...list(c) } : offer);
     });
     routes.post(`${path}/prepare`, async (c) => {
       const person = requireCaller(sandbox, c);
@@ -125,10 +105,32 @@ export function welcome(sandbox: Sandbox): void {
     const preview = '/admin/first-prediction/preview';
     routes.get(`${preview}/markets`, (c) => {
       const account = accountOf(requireCaller(sandbox, c));
-      return c.json({ readOnly: true, account, ...list(termsFor(c)) });
+      return c.json({ readOnly: true, account, ...list(c) });
     });
     routes.post(`${preview}/prepare`, async (c) =>
       c.json({ ...(await review(c, requireCaller(sandbox, c))), readOnly: true }),
     );
+  });
+
+  addLever(sandbox, {
+    path: '/welcome',
+    name: 'Disturb the first prediction',
+    about: 'There is nothing to choose from, or the next purchase costs more than its review said.',
+    fields: { mishap: field.oneOf('Mishap', WELCOME_MISHAPS) },
+    run({ mishap }) {
+      welcomeSteering(sandbox).mishap = mishap;
+      return { message: `First predictions: ${mishap}.` };
+    },
+  });
+  addLever(sandbox, {
+    path: '/welcome',
+    method: 'DELETE',
+    name: 'Let first predictions go as usual',
+    about: 'Ends that.',
+    fields: {},
+    run() {
+      welcomeSteering(sandbox).mishap = null;
+      return { message: 'First predictions go as usual.' };
+    },
   });
 }

@@ -113,11 +113,15 @@ export function accountSetup(sandbox: Sandbox): void {
   addLever(sandbox, {
     path: '/setup/old-safe',
     name: 'Give an old Safe',
-    about: 'Before their first sign-in: makes somebody a trader of earlier days, with money left in a Safe.',
+    about:
+      'Before their first sign-in: makes somebody a trader of earlier days, with money and two positions left in a Safe.',
     fields: { email: field.email('Person') },
     run({ email }) {
       const safe = giveOldSafe(sandbox, personByEmail(sandbox, email).person);
-      return { message: `${email} has 40 pUSD and 15 USDC.e in the Safe ${safe}.`, data: { safe } };
+      return {
+        message: `${email} has 40 pUSD, 15 USDC.e and two positions in the Safe ${safe}.`,
+        data: { safe },
+      };
     },
   });
 }

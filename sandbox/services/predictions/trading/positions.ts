@@ -58,7 +58,12 @@ export function positions(sandbox: Sandbox): void {
 
 const exact = (amount: number) => Number(amount.toFixed(6));
 
-function positionRecord(sandbox: Sandbox, { tokenId, place, shares, cost }: Position, origin: string) {
+/** One position as the backend lists it. */
+export function positionRecord(
+  sandbox: Sandbox,
+  { tokenId, place, shares, cost }: Pick<Position, 'tokenId' | 'place' | 'shares' | 'cost'>,
+  origin: string,
+) {
   const { market, outcome } = place;
   const { event } = market;
   const { price } = quoteOf(sandbox, market);

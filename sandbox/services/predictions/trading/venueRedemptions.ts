@@ -5,9 +5,9 @@ import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { addressesOf } from '../../../world/money/holdings.ts';
 import { type Person, requireCaller } from '../../../world/people/people.ts';
 import { profileOf } from '../../../world/people/profiles.ts';
+import { deployConditionalTokens } from '../../../world/venue/conditionalTokens.ts';
 import {
   type Claim,
-  deployConditionalTokens,
   payDueRedemptions,
   type Redemption,
   readClaim,

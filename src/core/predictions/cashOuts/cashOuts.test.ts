@@ -1,3 +1,4 @@
+import { orderPayout, payDeposit } from '../../../../sandbox/testing/payout.ts';
 import { steerMoney } from '../../../../sandbox/world/money/steering.ts';
 import { connectTrader, type Trader } from '../trader.fixture';
 import { parseCashOutAuthorization, parseCashOutEnvelope, parseCashOutStatus } from './cashOutReaders';
@@ -52,10 +53,17 @@ test('a cash-out is signed, converted, paid out and settled', async () => {
   expect((await client.getCashOutAuthorization(request.cashOutId)).authorization).toBeUndefined();
   expect((await client.getActiveCashOut())?.stage).toBe('choose_payout');
 
+  // Nobody has chosen a bank yet.
+  expect((await client.reportCashOutPayout(request.cashOutId)).stage).toBe('choose_payout');
+  const sale = orderPayout(trader.sandbox, trader.personId, request.cashOutId, '50');
   const { stage, legs } = await client.reportCashOutPayout(request.cashOutId);
   expect(stage).toBe('finish_sending');
-  expect(legs.payout).toMatchObject({ partnerOrderId: request.cashOutId, depositAmount: '50' });
-  const sent = await client.reportCashOutDeposit(request.cashOutId, { txHash: '0xabc' });
+  expect(legs.payout).toMatchObject({ partnerOrderId: request.cashOutId, depositAmount: '50.00000000' });
+  await expect(client.reportCashOutDeposit(request.cashOutId, { txHash: '0xabc' })).rejects.toMatchObject({
+    code: 'CASH_OUT_DEPOSIT_NOT_FOUND',
+  });
+  const txHash = payDeposit(trader.sandbox, sale);
+  const sent = await client.reportCashOutDeposit(request.cashOutId, { txHash });
   expect(sent).toMatchObject({ state: 'sent', active: true });
   await expect(client.abandonCashOut(request.cashOutId)).rejects.toMatchObject({
     status: 409,

@@ -9,6 +9,7 @@ import { isRecord } from '@/core/records';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { noteOwner } from '@/core/session/owner';
 import { type CashOutAttempt, cashOutIsOpen, useCashOutAttemptStore } from './attemptStore';
+import { isCashOutRunning } from './executeCashOut';
 import { readDepositMark } from './payout/depositMark';
 
 /** Calls `onChange` whenever a cash-out may have moved on. Returns what stops it. */
@@ -80,6 +81,8 @@ const findableId = (attempt: CashOutAttempt | undefined) =>
 
 /** Reads the cash-out that the app remembers, or else the one that the backend runs, into the store. */
 async function followCashOut(account: string, signal: AbortSignal): Promise<null> {
+  // While this device creates or signs one, that run reads the record itself.
+  if (isCashOutRunning(account)) return null;
   const owner = noteOwner();
   const attemptNow = () => useCashOutAttemptStore.getState().attempts[account];
   const attempt = attemptNow();
@@ -107,9 +110,9 @@ async function readCashOut(
   return client.getActiveCashOut({ signal });
 }
 
-/** The answer to an earlier report may have been lost. */
+/** The answer to an earlier report may have been lost. One that fails is made again after the next look. */
 async function tellOfDeposit(account: string, { cashOutId, stage, legs }: CashOutStatus): Promise<void> {
   if (stage !== 'finish_sending' || legs.payout?.depositTxHash || !readDepositMark(cashOutId)?.txHash) return;
   const { reportSentDeposit } = await import('./payout/settleDeposit');
-  await reportSentDeposit(account, cashOutId);
+  await reportSentDeposit(account, cashOutId).catch(() => undefined);
 }

@@ -22,7 +22,9 @@ export function CashOutReviewStep({ flow }: { flow: CashOutFlow }) {
     ...(sendingFeeUsdc > 0
       ? [
           {
-            label: t('cashOut.row.sendingFee', 'Sending fee'),
+            label: flow.isFeeOnTop
+              ? t('cashOut.row.feeOnTop', 'Sending fee, on top')
+              : t('cashOut.row.sendingFee', 'Sending fee'),
             value: formatCashOutUsd(sendingFeeUsdc),
             testID: 'cashout.review.sending-fee',
           },

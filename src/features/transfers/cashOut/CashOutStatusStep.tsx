@@ -22,12 +22,10 @@ interface CashOutStatusStepProps {
 /** Where the money is, and what can be done about it. */
 export function CashOutStatusStep({ flow, attempt, onClose }: CashOutStatusStepProps) {
   const { t } = useTranslation();
-  const { activity, deposit, breakdown, sentReference } = flow;
+  const { activity, deposit, breakdown, error, sentReference } = flow;
   if (activity === 'signing') return <Signing />;
   const { record, cashOutId } = attempt;
   const { amountUsd, source, payoutAmount, payoutCurrency, usdcAmount } = breakdown;
-  const isChoosing = record?.stage === 'choose_payout';
-  const error = flow.error ?? (isChoosing ? flow.routeError : undefined);
   return (
     <View style={transferStyles.root}>
       <TransferProgress
@@ -54,7 +52,7 @@ export function CashOutStatusStep({ flow, attempt, onClose }: CashOutStatusStepP
         actions={<StartOver flow={flow} attempt={attempt} />}
         testID="cashout.status"
       >
-        {isChoosing && <PayoutDetails flow={flow} />}
+        {record?.stage === 'choose_payout' && <PayoutDetails flow={flow} />}
         {sentReference && (
           <TransferNotice>
             {t('cashOut.alreadySent', 'This payout was already sent, so it can’t be stopped.')}

@@ -57,7 +57,7 @@ export function StartOver({ flow, attempt }: StatusActionsProps) {
   const { t } = useTranslation();
   const { activity, isCheckoutActive } = flow;
   const { record } = attempt;
-  if (record?.state === 'sent') return null;
+  if (record?.state === 'sent' || (record?.active && flow.deposit === 'sent')) return null;
   return (
     <Button
       size="full"

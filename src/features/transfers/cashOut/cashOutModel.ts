@@ -3,10 +3,7 @@ import type { RampQuote } from '@/features/ramp/quotes/rampQuote';
 
 /** What can be cashed out, and what comes of it. Amounts are whole dollars or whole USDC, for display and limits only. */
 
-export const CASH_OUT_BASE_CHAIN_ID = '8453';
-/** The same as the Relay bridge takes it. */
-export const CASH_OUT_BASE_RELAY_CHAIN_ID = 8453;
-/** The one asset that the payout provider takes. */
+/** The one asset that the payout provider takes: USDC on Base. */
 export const CASH_OUT_BASE_USDC_ADDRESS = '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913';
 export const CASH_OUT_USDC_DECIMALS = 6;
 
@@ -107,9 +104,6 @@ export function buildCashOutBreakdown({
     payoutUsd: isUsd ? payoutAmount : null,
   };
 }
-
-export const getCashOutTotalFeesUsd = ({ amountUsd, payoutUsd }: CashOutBreakdown): number | null =>
-  payoutUsd === null ? null : Math.max(0, amountUsd - payoutUsd);
 
 type Maybe = number | null | undefined;
 

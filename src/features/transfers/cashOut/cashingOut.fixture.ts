@@ -32,7 +32,7 @@ export async function startCashingOut({ usdc = 120_000_000n } = {}) {
   let screen = app;
   const flow = () => screen.result.current;
   const reach = (stage: string) =>
-    waitFor(() => expect(flow().record?.stage).toBe(stage), { timeout: 15_000 });
+    waitFor(() => expect(flow().attempt?.record?.stage).toBe(stage), { timeout: 15_000 });
   const checkout = () =>
     useSheetPayloadStore.getState().payloads.get(SHEET_IDS.RAMP_WEBVIEW) as RampWebViewPayload | undefined;
   return {
@@ -70,7 +70,8 @@ export async function startCashingOut({ usdc = 120_000_000n } = {}) {
       await act(() => flow().openCheckout());
       expect(flow().error).toBeUndefined();
     },
-    sale: (): RampSale | undefined => findRampSale(sandbox, person.id, flow().record?.cashOutId ?? ''),
+    sale: (): RampSale | undefined =>
+      findRampSale(sandbox, person.id, flow().attempt?.record?.cashOutId ?? ''),
   };
 }
 

@@ -41,6 +41,8 @@ const MOST_SIGNATURES = 4;
 
 const runs = new Map<string, Promise<CashOutStatus>>();
 
+export const isCashOutRunning = (account: string): boolean => runs.has(account);
+
 /** Creates a cash-out and signs what the backend asks for, until it asks for nothing more. Gives the last record. */
 export const executeCashOut = (run: CashOutRun & { request: CreateCashOutRequest }): Promise<CashOutStatus> =>
   shareRun(run.account, async () => {

@@ -10,7 +10,7 @@ import { useCashOutAttemptStore } from './attemptStore';
 import { type CashOutRun, executeCashOut, resumeCashOut } from './executeCashOut';
 import { reasonOf } from './failures';
 
-interface Payer {
+export interface CashOutPayer {
   /** The user's id. */
   account: string;
   /** The person's EVM address. */
@@ -24,7 +24,7 @@ export interface CashOutResult {
 }
 
 /** Remembers a cash-out, has the backend create it, and signs for it. */
-export function startCashOut(payer: Payer, request: CreateCashOutRequest): Promise<CashOutResult> {
+export function startCashOut(payer: CashOutPayer, request: CreateCashOutRequest): Promise<CashOutResult> {
   const { account } = payer;
   const { cashOutId } = request;
   useCashOutAttemptStore
@@ -34,11 +34,11 @@ export function startCashOut(payer: Payer, request: CreateCashOutRequest): Promi
 }
 
 /** Signs for a cash-out that asks for it later. `record` is what the person has seen of it. */
-export const continueCashOut = (payer: Payer, record: CashOutStatus): Promise<CashOutResult> =>
+export const continueCashOut = (payer: CashOutPayer, record: CashOutStatus): Promise<CashOutResult> =>
   follow(payer, record.cashOutId, (run) => resumeCashOut({ ...run, record }));
 
 async function follow(
-  { account, ownerAddress }: Payer,
+  { account, ownerAddress }: CashOutPayer,
   cashOutId: string,
   work: (run: CashOutRun) => Promise<CashOutStatus>,
 ): Promise<CashOutResult> {

@@ -15,14 +15,14 @@ interface Limits {
 export const isCashOutAmount = (text: string): boolean => /^\d{0,10}(\.\d{0,2})?$/.test(text);
 
 /** How much, and where it comes from. */
-export function useCashOutEntry(address: string | undefined, { minimumUsd, maximumUsd }: Limits) {
+export function useCashOutEntry(address: string, { minimumUsd, maximumUsd }: Limits) {
   const [amount, setAmount] = useState('');
   const [source, setSource] = useState<CashOutSource>(CASH_OUT_SOURCE.CASH);
   const cash = useSpendableCash();
   const usdc = useQuery({
     queryKey: ['cash-out', 'wallet-usdc', address],
-    queryFn: async () => Number(fromUsdcUnits(await readWalletUsdc(address ?? ''))),
-    enabled: address !== undefined,
+    queryFn: async () => Number(fromUsdcUnits(await readWalletUsdc(address))),
+    enabled: address !== '',
     staleTime: 0,
   });
   const isCash = source === CASH_OUT_SOURCE.CASH;
@@ -44,6 +44,9 @@ export function useCashOutEntry(address: string | undefined, { minimumUsd, maxim
     },
     enterMax: () => setAmount(formatNumberToMaxDecimals(Math.min(available ?? 0, maximumUsd), 2)),
     chooseSource: setSource,
-    reset: () => setAmount(''),
+    reset() {
+      setAmount('');
+      void usdc.refetch();
+    },
   };
 }

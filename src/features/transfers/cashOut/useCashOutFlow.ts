@@ -1,27 +1,22 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { track, trackFlowStep } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
-import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
-import { getPredictionsClient } from '@/core/predictions/predictionsClient';
-import { isRecord } from '@/core/records';
-import { noteOwner } from '@/core/session/owner';
 import { recommendFiatCurrencies } from '@/features/ramp/buy/choices/fiatCurrencies';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { randomUUID } from '@/platform/crypto';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
-import { useCashOutAttemptStore } from './attemptStore';
+import { type CashOutAttempt, useCashOutAttemptStore } from './attemptStore';
 import { buildCashOutBreakdown, CASH_OUT_SOURCE } from './cashOutModel';
-import { reasonOf } from './failures';
-import { useDepositState } from './payout/depositMark';
-import { type PricedPayout, pricePayout, unpriced } from './payout/pricePayout';
-import { fromUsdcUnits, readWalletUsdc } from './payout/usdc';
-import { type CashOutResult, continueCashOut, startCashOut } from './runCashOut';
+import { giveUpCashOut } from './giveUpCashOut';
+import { clearDepositMark, useDepositState } from './payout/depositMark';
+import { fromUsdcUnits } from './payout/usdc';
+import { useCashOutActivity } from './useCashOutActivity';
 import { useCashOutEntry } from './useCashOutEntry';
+import { useCashOutSigning } from './useCashOutSigning';
 import { useMoonPayBankPayout } from './useMoonPayBankPayout';
-
-type Activity = 'reviewing' | 'signing' | 'opening' | 'finishing' | 'starting-over';
+import { usdcUnitsOf, usePayoutCheckout } from './usePayoutCheckout';
 
 export type CashOutFlow = ReturnType<typeof useCashOutFlow>;
 
@@ -29,7 +24,7 @@ export type CashOutFlow = ReturnType<typeof useCashOutFlow>;
 export function useCashOutFlow() {
   const { user } = useAuth();
   const account = String(user?.id ?? '');
-  const ownerAddress = user?.bnbWallet ?? undefined;
+  const ownerAddress = user?.bnbWallet ?? '';
   const payout = useMoonPayBankPayout();
   const { route, isCheckoutActive } = payout;
   const entry = useCashOutEntry(ownerAddress, payout);
@@ -37,199 +32,93 @@ export function useCashOutFlow() {
   const attempt = known?.dismissed || known?.record?.clientDismissed ? undefined : known;
   const record = attempt?.record;
   const deposit = useDepositState(record?.cashOutId);
-
-  const [priced, setPriced] = useState<PricedPayout>();
+  const activity = useCashOutActivity(account);
+  const checkout = usePayoutCheckout(payout, ownerAddress, activity);
+  const { priced } = checkout;
+  const signing = useCashOutSigning({
+    payer: { account, ownerAddress },
+    record,
+    activity,
+    onReady: checkout.openPayout,
+  });
   const [isReviewed, setReviewed] = useState(false);
-  const [error, setError] = useState<string>();
-  const [activity, setActivity] = useState<Activity>();
-  const [confirmedId, setConfirmedId] = useState<string>();
   /** The order of a payout that can no longer be given up. */
   const [sentReference, setSentReference] = useState<string>();
-  const isBusy = useRef(false);
-  /** For which the signature was given or has failed: only the person tries that again. */
-  const signedRevision = useRef<number>(undefined);
-  /** A price in another currency is none. */
-  const isPriced = priced?.payoutCurrency === route.fiatCurrency;
-
-  /** One thing at a time, and what goes wrong is told. */
-  async function act(name: Activity, otherwise: string, work: () => Promise<void>): Promise<void> {
-    if (isBusy.current) return;
-    isBusy.current = true;
-    setActivity(name);
-    setError(undefined);
-    try {
-      await work();
-    } catch (failure) {
-      fail(reasonOf(failure) ?? otherwise);
-    } finally {
-      isBusy.current = false;
-      setActivity(undefined);
-    }
-  }
-
-  function fail(reason: string): void {
-    setError(reason);
-    haptics.error();
-  }
+  useEnding(account, attempt);
 
   async function review(): Promise<void> {
     const { status, source, amountUnits } = entry;
     if (status !== 'ok' || !payout.isReady || !ownerAddress || amountUnits === undefined) return;
     haptics.press();
-    await act('reviewing', unpriced(), async () => {
-      const held = await readWalletUsdc(ownerAddress);
-      // Cash will be USDC in the same wallet by then.
-      const arriving = source === CASH_OUT_SOURCE.CASH ? amountUnits : 0n;
-      const found = await pricePayout(payout, amountUnits, held + arriving);
-      if (!found) return;
-      setPriced(found);
-      setReviewed(true);
-    });
+    // Cash will be USDC in the same wallet by then.
+    const arriving = source === CASH_OUT_SOURCE.CASH ? amountUnits : 0n;
+    if (await checkout.priceAmount(amountUnits, arriving)) setReviewed(true);
   }
 
   async function confirm(): Promise<void> {
     const { status, source, amountUnits } = entry;
-    if (!ownerAddress || status !== 'ok' || !payout.isReady || !isPriced || amountUnits === undefined) return;
+    if (status !== 'ok' || !payout.isReady || !ownerAddress || !priced || amountUnits === undefined) return;
     haptics.press();
     const cashOutId = randomUUID();
-    setConfirmedId(cashOutId);
-    signedRevision.current = undefined;
     void trackFlowStep('cashout', 'confirmation_requested', {
       attempt_id: cashOutId,
       cash_out_source: source,
     });
-    await sign(() =>
-      startCashOut(
-        { account, ownerAddress },
-        {
-          cashOutId,
-          amount: String(amountUnits),
-          source,
-          fiatCurrency: route.fiatCurrency,
-          ...(route.method && { payoutMethodId: route.method.id }),
-        },
-      ),
-    );
-  }
-
-  /** Gives the signature that the cash-out waits for. */
-  async function continueSigning(): Promise<void> {
-    if (!record || !ownerAddress) return;
-    signedRevision.current = record.revision;
-    await sign(() => continueCashOut({ account, ownerAddress }, record));
-  }
-
-  const sign = (run: () => Promise<CashOutResult>) =>
-    act('signing', notStarted(), async () => {
-      const { record: reached, error: reason } = await run();
-      if (reason) {
-        signedRevision.current = useCashOutAttemptStore.getState().attempts[account]?.record?.revision;
-        fail(reason);
-      } else if (reached?.stage === 'choose_payout') await openPayout(reached);
-    });
-
-  const openCheckout = async () => {
-    if (record) await act('opening', notTaken(), () => openPayout(record));
-  };
-
-  /** Opens MoonPay's page. While the payout is being found out again, nothing happens, and it is offered again. */
-  async function openPayout(cashOut: CashOutStatus): Promise<void> {
-    const units = usdcUnitsOf(cashOut);
-    if (!units || !ownerAddress) return;
-    const found = await pricePayout(payout, BigInt(units), await readWalletUsdc(ownerAddress));
-    if (!found) return;
-    setPriced(found);
-    const { quote, usdcAmount } = found;
-    await payout.startPayout({
-      cashOutId: cashOut.cashOutId,
-      usdcAmount,
-      quote,
-      onOutcome(outcome) {
-        if (outcome.kind === 'submitted') haptics.success();
-        else fail(outcome.reason);
-      },
+    await signing.start({
+      cashOutId,
+      amount: String(amountUnits),
+      source,
+      fiatCurrency: route.fiatCurrency,
+      ...(route.method && { payoutMethodId: route.method.id }),
     });
   }
-
-  const finishSending = () => act('finishing', notTaken(), payout.finishSending);
 
   async function startOver(): Promise<void> {
-    if (!attempt || isBusy.current) return;
+    if (!attempt || activity.activity) return;
     haptics.press();
-    const { cashOutId } = attempt;
-    void track('flow_recovery_requested', {
-      flow: 'cashout',
-      attempt_id: cashOutId,
-      recovery_action: 'start_over',
-    });
-    const { observe, dismiss, clear } = useCashOutAttemptStore.getState();
-    if (!record?.active) {
-      clear(account, cashOutId);
-      return reset();
-    }
-    const owner = noteOwner();
-    await act('starting-over', notCleared(), async () => {
-      try {
-        const { cashOut } = await owner.settle(getPredictionsClient().abandonCashOut(cashOutId));
-        observe(account, cashOut);
-        dismiss(account, cashOutId);
-        reset();
-      } catch (failure) {
-        if (!isRecord(failure) || failure.code !== 'CASH_OUT_ALREADY_SENT') throw failure;
-        setSentReference(record.legs.payout?.providerOrderId ?? cashOutId);
-      }
+    const failed = t('cashOut.error.notCleared', 'Cash out could not be cleared. Try again.');
+    await activity.act('starting-over', failed, async () => {
+      const sent = await giveUpCashOut(account, attempt);
+      if (sent) setSentReference(sent);
+      else reset();
     });
   }
 
   function reset(): void {
     entry.reset();
     setReviewed(false);
-    setPriced(undefined);
-    setError(undefined);
-    setConfirmedId(undefined);
+    checkout.forgetPrice();
+    activity.forgetError();
     setSentReference(undefined);
   }
 
-  // Cash from two places needs two signatures, some time apart. Whoever has just confirmed is not asked again.
-  const asksToSign = record?.nextAction === 'SIGN_CONSOLIDATION' || record?.nextAction === 'SIGN_TRANSFER';
-  const revision = record?.revision;
-  const isIdle = activity === undefined;
-  const signNext = useEffectEvent(() => {
-    if (record?.cashOutId === confirmedId && revision !== signedRevision.current) void continueSigning();
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each revision may ask for another signature
-  useEffect(() => {
-    if (asksToSign && isIdle) signNext();
-  }, [asksToSign, isIdle, revision]);
-
   const credited = record && usdcUnitsOf(record);
   return {
-    step: attempt ? ('status' as const) : isReviewed && isPriced ? ('review' as const) : ('amount' as const),
+    step: attempt ? ('status' as const) : isReviewed && priced ? ('review' as const) : ('amount' as const),
     entry,
-    activity,
-    error: error ?? (attempt ? undefined : route.error),
+    activity: activity.activity,
+    error: activity.error ?? (!attempt || record?.stage === 'choose_payout' ? route.error : undefined),
     attempt,
-    record,
     deposit,
-    asksToSign,
+    asksToSign: signing.asksToSign,
     sentReference,
     breakdown: buildCashOutBreakdown({
       source: record?.request.source ?? entry.source,
       amountUsd: record ? Number(fromUsdcUnits(record.request.amount)) : entry.amountUsd,
       usdcAmount: credited ? Number(fromUsdcUnits(credited)) : undefined,
       payoutAmount: priced?.payoutAmount,
-      payoutCurrency: priced?.payoutCurrency ?? route.fiatCurrency,
+      payoutCurrency: route.fiatCurrency,
       payoutFeeAmount: priced?.payoutFeeAmount,
     }),
     sendingFeeUsdc: priced?.sendingFeeUsdc ?? 0,
+    isFeeOnTop: priced?.isFeeOnTop ?? false,
     limits: { minimumUsd: payout.minimumUsd, maximumUsd: payout.maximumUsd },
     destinationLabel: payout.destinationLabel,
     isPayoutReady: payout.isReady,
     isCheckoutActive,
-    routeError: route.error,
 
     payoutCurrency: route.fiatCurrency,
-    canChangePayoutCurrency: !isCheckoutActive && !activity && route.currencies.length > 1,
+    canChangePayoutCurrency: !isCheckoutActive && !activity.activity && route.currencies.length > 1,
     openPayoutCurrencyPicker: () =>
       void presentSheet(SHEET_IDS.CURRENCY_PICKER, {
         supportedFiatCurrencies: route.currencies,
@@ -246,23 +135,40 @@ export function useCashOutFlow() {
     review,
     editAmount: () => setReviewed(false),
     confirm,
-    continueSigning,
-    openCheckout,
-    finishSending,
+    continueSigning: signing.continueSigning,
+    openCheckout: async () => {
+      if (record) await checkout.openCheckout(record);
+    },
+    finishSending: checkout.finishSending,
     startOver,
     /** The end of a cash-out has been seen: the next one begins anew. */
     dismissReceipt() {
       if (!record || record.active) return;
+      clearDepositMark(record.cashOutId);
       useCashOutAttemptStore.getState().clear(account, record.cashOutId);
       reset();
     },
   };
 }
 
-/** What there is to sell, in base units. */
-const usdcUnitsOf = ({ request, legs }: CashOutStatus): string | undefined =>
-  request.source === CASH_OUT_SOURCE.USDC ? request.amount : legs.transfer?.creditedUsdc;
-
-const notStarted = () => t('cashOut.error.notStarted', 'Cash out could not be started.');
-const notTaken = () => t('cashOut.error.notTaken', 'MoonPay could not take this payout.');
-const notCleared = () => t('cashOut.error.notCleared', 'Cash out could not be cleared. Try again.');
+/** Celebrates the end of a cash-out, once, when the person first sees it. */
+function useEnding(account: string, attempt: CashOutAttempt | undefined): void {
+  const { record, notified } = attempt ?? {};
+  const ending = record && !record.active && !notified ? record.stage : undefined;
+  const tell = useEffectEvent(() => {
+    if (!record) return;
+    useCashOutAttemptStore.getState().markNotified(account, record.cashOutId);
+    const isPaid = ending === 'settled';
+    if (isPaid) haptics.success();
+    void track(isPaid ? 'flow_completed' : 'flow_failed', {
+      flow: 'cashout',
+      attempt_id: record.cashOutId,
+      step: ending,
+      outcome: isPaid ? 'confirmed' : ending,
+      evidence: 'backend_status',
+    });
+  });
+  useEffect(() => {
+    if (ending) tell();
+  }, [ending]);
+}

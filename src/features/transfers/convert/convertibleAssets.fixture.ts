@@ -6,7 +6,10 @@ import { type ConvertibleAsset, selectConvertibleAssets, type WalletToken } from
 
 /** As the portfolio lists them. */
 const TOKENS: WalletToken[] = [
-  ...LISTED_TOKENS,
+  // The chain platform has no addresses for coins, and knows nothing of Polygon.
+  ...LISTED_TOKENS.map((token) =>
+    token.is_native && token.chainID !== 'polygon' ? { ...token, address: `${token.chainID}:native` } : token,
+  ),
   ...WALLET_ONLY_EVM_CHAINS.flatMap(({ key, nativeToken, tokens }) => [
     { ...nativeToken, chainID: key, is_native: true },
     ...tokens.map((token) => ({ ...token, chainID: key })),

@@ -51,3 +51,18 @@ export function useTransferRequest(): FundingTransferRequest | undefined {
   const { accounts } = useLinkedAccounts();
   return isAuthLoading ? undefined : refuseStrangers(resolveFundingTransferRequest(params), user, accounts);
 }
+
+type WithdrawRequest = Extract<FundingTransferRequest, { kind: 'prediction-withdraw' }>;
+
+/** A plain withdrawal begins with the choice between a bank and a wallet; one that names more goes where it says. */
+export function shouldPresentUnifiedWithdrawEntry(request: WithdrawRequest): boolean {
+  const { platform, mode, destinationChainId, notice, ...accounts } = request;
+  const { sourceProxyAddress, sourceLabel, targetProxyAddress, targetLabel } = accounts;
+  const named = [sourceProxyAddress, sourceLabel, targetProxyAddress, targetLabel, notice];
+  return (
+    platform !== 'hyperliquid' &&
+    mode === 'withdraw' &&
+    destinationChainId === undefined &&
+    named.every((text) => !text)
+  );
+}

@@ -69,7 +69,7 @@ export function RelayTransferStatus({
       amount={amount}
       amountDetail={t('relay.status.route', '{{from}} → {{to}}', { from, to })}
       events={events}
-      reference={hasArrived ? undefined : (requestId ?? txHashes.at(-1))}
+      reference={hasArrived || (isUnderWay && !isLate) ? undefined : (requestId ?? txHashes.at(-1))}
       testID={testID}
       actions={
         <>
@@ -87,9 +87,11 @@ export function RelayTransferStatus({
               {t('relay.status.check', 'Check status')}
             </Button>
           )}
-          {(state === 'refunded' || state === 'failed') && (
+          {(isUnderWay ? isLate : !hasArrived) && (
             <Button size="full" variant="secondary" onPress={onStartAgain} testID={`${testID}.again`}>
-              {t('relay.status.again', 'Start again')}
+              {isUnderWay
+                ? t('relay.status.another', 'Send another amount')
+                : t('relay.status.again', 'Start again')}
             </Button>
           )}
           {hasArrived && children}
@@ -112,7 +114,10 @@ function describe(
     case 'refunded':
       return {
         title: t('relay.status.refunded', 'Returned to {{from}}', { from }),
-        description: t('relay.status.refundedDetail', 'The bridge could not deliver, and sent your money back.'),
+        description: t(
+          'relay.status.refundedDetail',
+          'The bridge could not deliver, and sent your money back.',
+        ),
       };
     case 'failed':
       return {

@@ -1,4 +1,4 @@
-import { toRelaySolAddress } from '@/core/chains/nativeSol';
+import { RELAY_NATIVE_SOL, toRelaySolAddress } from '@/core/chains/nativeSol';
 import {
   BASE_NATIVE_ETH_ADDRESS,
   EVM_NATIVE_TOKEN_ADDRESS,
@@ -66,6 +66,8 @@ const NATIVE_EVM_ADDRESSES = [
 
 /** Requests name a chain's own coin as the portfolio does, quotes as Relay does. */
 function toRelayAddress(address: string): string {
+  if (address === 'solana:native') return RELAY_NATIVE_SOL;
+  if (address.endsWith(':native')) return EVM_NATIVE_TOKEN_ADDRESS;
   if (!address.startsWith('0x')) return toRelaySolAddress(address);
   const lower = address.toLowerCase();
   return NATIVE_EVM_ADDRESSES.includes(lower) ? EVM_NATIVE_TOKEN_ADDRESS : lower;

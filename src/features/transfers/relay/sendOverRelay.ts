@@ -5,7 +5,7 @@ import { clearBridge, startBridge, useBridgeStatusStore } from '../bridge/bridge
 import type { RelayOutcome } from './relayOutcome';
 import type { RelayQuote } from './relayRecords';
 import { type RelayRun, runRelayQuote } from './runRelayQuote';
-import { openUnsettledTransfers } from './unsettledTransfers';
+import { openUnsettledTransfers, type UnsettledTransfer } from './unsettledTransfers';
 
 /** What the person has confirmed. */
 export interface RelayTransfer extends Pick<RelayRun, 'quote' | 'request' | 'pay'> {
@@ -23,9 +23,9 @@ export type RelayProgress =
       isLate?: boolean;
     });
 
-const FIRST_WAIT = { timeoutMs: 180_000 };
+const FIRST_WAIT = { timeoutMs: 180_000, intervalMs: 2500 };
 /** By then the person knows that it takes long, and Relay is asked less often. */
-const LONG_WAIT = { timeoutMs: 60 * 60_000, intervalMs: 30_000 };
+const LONG_WAIT = { timeoutMs: 60 * 60_000, intervalMs: 15_000 };
 
 /**
  * Sends a transfer, once, and tells of every change until it has ended. Throws only when the wallet's session is over,
@@ -43,7 +43,10 @@ export async function sendOverRelay(
   } catch (error) {
     if (isMPCAuthExpiredError(error) || error instanceof OwnerChangedError) throw error;
     const reason = error instanceof Error && error.message;
-    return show({ state: 'not-sent', error: reason || t('relay.notPrepared', 'The transfer could not be prepared.') });
+    return show({
+      state: 'not-sent',
+      error: reason || t('relay.notPrepared', 'The transfer could not be prepared.'),
+    });
   }
   const outcome = await runRelayQuote({
     ...run,
@@ -52,7 +55,8 @@ export async function sendOverRelay(
     rememberedBy: 'device',
     onSent(sent) {
       // Whoever leaves the screen is told by the app's own toasts.
-      if (sent.requestId) startBridge({ id: sent.requestId, status: 'pending', ...label }, { keepPresentation });
+      if (sent.requestId)
+        startBridge({ id: sent.requestId, status: 'pending', ...label }, { keepPresentation });
       show({ ...sent, state: 'pending' });
     },
   });
@@ -60,6 +64,28 @@ export async function sendOverRelay(
   show({ ...outcome, isLate: true });
   if (!outcome.requestId) return;
   const latest = await openUnsettledTransfers().settle(run.request, outcome, LONG_WAIT);
+  if (latest.state !== 'pending') show(latest);
+}
+
+/** The latest transfer of this kind that was not seen to arrive, from before the screen or the app was closed. */
+export async function findUnsettled(
+  isWanted: (transfer: UnsettledTransfer) => boolean,
+): Promise<UnsettledTransfer | undefined> {
+  const transfers = openUnsettledTransfers();
+  const transfer = await transfers.find(isWanted);
+  if (!transfer) return undefined;
+  const { state } = await transfers.settle(transfer, transfer, { timeoutMs: 0 });
+  return state === 'pending' ? transfer : undefined;
+}
+
+/** Follows such a transfer as if it had just been sent. */
+export async function followUnsettled(
+  transfer: UnsettledTransfer,
+  show: (progress: RelayProgress) => void,
+): Promise<void> {
+  const { requestId, txHashes } = transfer;
+  show({ requestId, txHashes, state: 'pending', isLate: true });
+  const latest = await openUnsettledTransfers().settle(transfer, transfer, LONG_WAIT);
   if (latest.state !== 'pending') show(latest);
 }
 

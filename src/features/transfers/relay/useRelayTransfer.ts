@@ -6,7 +6,15 @@ import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
 import { followRelayTransfer } from './followRelayTransfer';
 import type { SentRelayOutcome } from './relayOutcome';
-import { dropBridgeToast, type RelayProgress, type RelayTransfer, sendOverRelay } from './sendOverRelay';
+import {
+  dropBridgeToast,
+  findUnsettled,
+  followUnsettled,
+  type RelayProgress,
+  type RelayTransfer,
+  sendOverRelay,
+} from './sendOverRelay';
+import type { RelayTerms, UnsettledTransfer } from './unsettledTransfers';
 
 interface Options {
   /** Hears of everything that follows, also after the screen has closed. */
@@ -24,6 +32,7 @@ interface Run {
 /** The transfers of one screen, one at a time: sends them, and shows how the latest goes. */
 export function useRelayTransfer({ onChange, keepPresentation }: Options) {
   const [progress, setProgress] = useState<RelayProgress>();
+  const [terms, setTerms] = useState<RelayTerms>();
   const shown = useRef<Run>(undefined);
   useEffect(
     () => () => {
@@ -32,7 +41,7 @@ export function useRelayTransfer({ onChange, keepPresentation }: Options) {
     [],
   );
 
-  function begin(): Run {
+  function begin(of: RelayTerms): Run {
     const run: Run = {
       show(next) {
         // One that was asked about by hand may have ended before its follower hears of it.
@@ -49,6 +58,7 @@ export function useRelayTransfer({ onChange, keepPresentation }: Options) {
       },
     };
     shown.current = run;
+    setTerms(of);
     return run;
   }
 
@@ -59,12 +69,14 @@ export function useRelayTransfer({ onChange, keepPresentation }: Options) {
 
   return {
     progress,
+    /** What is sent where, of the one that is shown. */
+    terms,
     /** Does nothing while another one is being sent, or is shown on its way. */
     async send(transfer: RelayTransfer): Promise<void> {
       const state = shown.current?.progress?.state;
       if (state === 'sending' || state === 'pending') return;
       const owner = noteOwner();
-      const run = begin();
+      const run = begin(transfer.request);
       try {
         await sendOverRelay(transfer, run.show, { keepPresentation });
       } catch (error) {
@@ -74,10 +86,19 @@ export function useRelayTransfer({ onChange, keepPresentation }: Options) {
         if (isMPCAuthExpiredError(error)) expireMPCSession();
       }
     },
+    /** Shows an earlier transfer of this kind that has not ended, if there is one. */
+    async resume(isWanted: (transfer: UnsettledTransfer) => boolean): Promise<void> {
+      const earlier = await findUnsettled(isWanted).catch(() => undefined);
+      if (!earlier || shown.current) return;
+      // What can be thrown here means that somebody else has signed in: nothing of this is theirs.
+      await followUnsettled(earlier, begin(earlier).show).catch(() => undefined);
+    },
     /** Asks Relay once about the one that is shown. False: there was no answer. */
     async check({ requestId, txHashes }: SentRelayOutcome): Promise<boolean> {
       const run = shown.current;
-      const answer = await followRelayTransfer({ requestId, txHashes }, { timeoutMs: 0 }).catch(() => undefined);
+      const answer = await followRelayTransfer({ requestId, txHashes }, { timeoutMs: 0 }).catch(
+        () => undefined,
+      );
       if (!answer?.status) return false;
       run?.show({ ...answer, isLate: true });
       return true;

@@ -8,7 +8,10 @@ export interface DepositQuoteSummary {
   time?: string;
 }
 
-export function summarizeDepositQuote({ details, fees }: Pick<RelayQuote, 'details' | 'fees'>): DepositQuoteSummary {
+export function summarizeDepositQuote({
+  details,
+  fees,
+}: Pick<RelayQuote, 'details' | 'fees'>): DepositQuoteSummary {
   const receive = Number(details.currencyOut.amountFormatted ?? Number.NaN);
   return {
     receive: Number.isFinite(receive) ? receive.toFixed(2) : undefined,

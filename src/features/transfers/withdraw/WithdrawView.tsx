@@ -81,7 +81,11 @@ function Form({
           muted: amount === '',
           showCursor: !isReviewing,
           supportingText: (
-            <Text variant="caption" color={form.isTooMuch ? 'error' : 'secondary'} testID="withdraw.available">
+            <Text
+              variant="caption"
+              color={form.isTooMuch ? 'error' : 'secondary'}
+              testID="withdraw.available"
+            >
               {balance.isUnknown
                 ? t('withdraw.checkingBalance', 'Checking your balance…')
                 : t('withdraw.available', '{{amount}} available', { amount: formatUsd(balance.trading) })}
@@ -104,7 +108,11 @@ function Form({
             </Text>
           ),
           onPress: isBridging ? undefined : () => setChoosing(true),
-          badge: target && { symbol: target.token.symbol, logoURI: target.token.icon, chainID: target.appChain },
+          badge: target && {
+            symbol: target.token.symbol,
+            logoURI: target.token.icon,
+            chainID: target.appChain,
+          },
         }}
         focusedPanel="source"
         onFocusPanel={form.edit}
@@ -161,7 +169,10 @@ function Form({
               title={token.symbol}
               description={chainName}
               leading={
-                <AssetBadge asset={{ symbol: token.symbol, logoURI: token.icon, chainID: appChain }} size={32} />
+                <AssetBadge
+                  asset={{ symbol: token.symbol, logoURI: token.icon, chainID: appChain }}
+                  size={32}
+                />
               }
               selected={id === target?.id}
               onPress={() => {
@@ -206,13 +217,13 @@ function QuoteRows({ form: { flow, target } }: Pick<PartProps, 'form'>) {
 
 function Status({ form, source, onClose }: PartProps) {
   const { t } = useTranslation();
-  const { submitted, submittedQuote, destinationName, error, isCheckingStatus, checkStatus } = form.flow;
+  const { submitted, submittedAmount, destinationName, error, isCheckingStatus, checkStatus } = form.flow;
   if (!submitted) return null;
   const cashOut = () => leaveTransfer(onClose, openCashOut);
   return (
     <RelayTransferStatus
       transfer={submitted}
-      amount={formatUsd(Number(submittedQuote?.details.currencyIn.amountFormatted ?? 0))}
+      amount={formatUsd(Number(submittedAmount))}
       from={source}
       to={destinationName}
       arrived={t('withdraw.done', 'Withdrawn to {{chain}}', { chain: destinationName })}

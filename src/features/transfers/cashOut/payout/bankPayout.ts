@@ -22,7 +22,7 @@ export interface BankPayoutState {
 }
 
 /** Another text whenever a price may be another one. */
-export const quoteKeyOf = ({ route, isLoading, loads }: BankPayoutState): string =>
+const quoteKeyOf = ({ route, isLoading, loads }: BankPayoutState): string =>
   [
     route.fiatCurrency,
     route.countryCode ?? '',
@@ -37,9 +37,9 @@ export const isPayoutReady = ({ route, isLoading }: BankPayoutState): boolean =>
 export type BankPayout = ReturnType<typeof createBankPayout>;
 
 /** Sells USDC to MoonPay for a transfer to the person's bank: the way there, its prices, the checkout, the deposit. */
-export function createBankPayout(preferredCurrency?: string) {
+export function createBankPayout() {
   const store = createStore<BankPayoutState>(() => ({
-    route: { fiatCurrency: preferredCurrency ?? 'USD', currencies: [] },
+    route: { fiatCurrency: 'USD', currencies: [] },
     isLoading: true,
     loads: 0,
     isCheckoutActive: false,
@@ -55,7 +55,7 @@ export function createBankPayout(preferredCurrency?: string) {
       ? { account: String(user.id), sender: user.bnbWallet }
       : undefined;
   };
-  let isCurrencyChosen = preferredCurrency !== undefined;
+  let isCurrencyChosen = false;
   let ramp: RampService | undefined;
   let isReloadDue = false;
   let latestLoad = 0;
@@ -64,6 +64,11 @@ export function createBankPayout(preferredCurrency?: string) {
   function connect(service: RampService): void {
     ramp = service;
     void load();
+  }
+
+  /** The screen has gone. A checkout that is open goes on, but none is opened any more. */
+  function disconnect(): void {
+    ramp = undefined;
   }
 
   async function load(): Promise<void> {
@@ -137,6 +142,7 @@ export function createBankPayout(preferredCurrency?: string) {
       ...payee,
       ramp,
       route,
+      isWanted: () => ramp !== undefined,
       onOutcome(outcome) {
         set({ isCheckoutActive: false });
         onOutcome(outcome);
@@ -168,5 +174,5 @@ export function createBankPayout(preferredCurrency?: string) {
     }
   }
 
-  return { store, connect, load, selectFiatCurrency, quotePayout, startPayout, finishSending };
+  return { store, connect, disconnect, load, selectFiatCurrency, quotePayout, startPayout, finishSending };
 }

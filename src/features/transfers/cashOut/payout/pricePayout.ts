@@ -12,6 +12,8 @@ export interface PricedPayout extends CashOutPayoutQuote {
   usdcAmount: string;
   /** What it costs to send it, in USDC. */
   sendingFeeUsdc: number;
+  /** All of the amount is sold, and the wallet has enough beside it for the fee. */
+  isFeeOnTop: boolean;
 }
 
 /**
@@ -38,7 +40,13 @@ export async function pricePayout(
   const quoted = toUsdcUnits(String(quote.cryptoAmount ?? usdcAmount));
   // MoonPay may round the amount, but never up: the wallet could not pay that.
   if (!quote.breakdown || !priced || quoted === undefined || quoted > sold) throw new Error(unpriced());
-  return { ...priced, quote, usdcAmount, sendingFeeUsdc: Number(fromUsdcUnits(sendingFee(sold))) };
+  return {
+    ...priced,
+    quote,
+    usdcAmount,
+    sendingFeeUsdc: Number(fromUsdcUnits(sendingFee(sold))),
+    isFeeOnTop: sold === wanted,
+  };
 }
 
 export const unpriced = () => t('cashOut.error.unpriced', 'MoonPay could not price this payout right now.');

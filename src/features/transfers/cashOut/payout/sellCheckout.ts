@@ -31,6 +31,8 @@ export interface SellCheckout {
   /** Whole USDC, as decimal text. */
   usdcAmount: string;
   quote: RampQuote;
+  /** Whether the screen is still there that the page would open over. */
+  isWanted(): boolean;
   /** Called once. */
   onOutcome(outcome: PayoutOutcome): void;
 }
@@ -90,6 +92,14 @@ export async function openSellCheckout(checkout: SellCheckout): Promise<void> {
   try {
     const returnUrl = `${env.WEB_DOMAIN}/ramp/moonpay/sell-return`;
     const widgetUrl = await owner.settle(createSellPage(checkout, returnUrl));
+    if (!checkout.isWanted()) {
+      throw new Error(
+        t(
+          'cashOut.checkout.interrupted',
+          'Checkout was interrupted. Reopen Cash out to continue with your USDC in Assets.',
+        ),
+      );
+    }
     if (useSheetPayloadStore.getState().openSheets.has(SHEET_IDS.RAMP_WEBVIEW)) {
       throw new Error(
         t('cashOut.checkout.busy', 'A checkout is already open. Close it before starting another.'),

@@ -1,0 +1,31 @@
+import { track } from '@/core/analytics';
+import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { isRecord } from '@/core/records';
+import { noteOwner } from '@/core/session/owner';
+import { type CashOutAttempt, useCashOutAttemptStore } from './attemptStore';
+
+/** Makes room for another cash-out. Gives the reference of a payout that can no longer be stopped; that one stays. */
+export async function giveUpCashOut(
+  account: string,
+  { cashOutId, record }: CashOutAttempt,
+): Promise<string | undefined> {
+  void track('flow_recovery_requested', {
+    flow: 'cashout',
+    attempt_id: cashOutId,
+    recovery_action: 'start_over',
+  });
+  const { observe, dismiss, clear } = useCashOutAttemptStore.getState();
+  if (!record?.active) {
+    clear(account, cashOutId);
+    return undefined;
+  }
+  try {
+    const { cashOut } = await noteOwner().settle(getPredictionsClient().abandonCashOut(cashOutId));
+    observe(account, cashOut);
+    dismiss(account, cashOutId);
+    return undefined;
+  } catch (error) {
+    if (!isRecord(error) || error.code !== 'CASH_OUT_ALREADY_SENT') throw error;
+    return record.legs.payout?.providerOrderId ?? cashOutId;
+  }
+}

@@ -1,0 +1,132 @@
+import { steerBridges } from '@sandbox/services/chains/bridgeRequests.ts';
+import { steerQuotes } from '@sandbox/services/chains/relayQuotes.ts';
+import { type Arrangement, arrangeAccount, viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
+import { cashOf } from '@sandbox/world/money/pockets.ts';
+import { startFastClock } from '@test/clock';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { act, waitFor } from '@testing-library/react';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { registerHyperliquid } from '@/shell/hyperliquid/registerHyperliquid';
+import { type DepositRequest, useDepositForm } from './useDepositForm';
+
+const SLOW = { timeout: 9000 };
+
+/** Somebody on the deposit sheet, with the app's live socket open. */
+async function startDepositing(request: Partial<DepositRequest> = {}, exchange: Arrangement = {}) {
+  const clock = startFastClock();
+  registerHyperliquid();
+  const { sandbox, person } = await startTestApp({ sockets: true });
+  arrangeAccount(sandbox, person.evm, { abstraction: 'default', ...exchange });
+  const sdkBefore = secureCoreService.getSDK();
+  const onClose = jest.fn();
+  const watch = () => useDepositForm({ onClose, ...request });
+  let view = await renderAppHook(watch);
+  await waitFor(() => expect(secureCoreService.getSDK() === sdkBefore).toBe(false));
+  const now = () => view.result.current;
+  const cash = () => {
+    const { polymarket, hyperliquid } = cashOf(sandbox, person.id);
+    return { polymarket: polymarket.total, hyperliquid: hyperliquid.total };
+  };
+  return {
+    sandbox,
+    person,
+    clock,
+    now,
+    cash,
+    async review(source: string, amount: string) {
+      await waitFor(() => expect(now().sources.map(({ id }) => id)).toContain(source), SLOW);
+      act(() => now().selectToken(source));
+      for (const key of amount) act(() => now().typeKey(key));
+      await waitFor(() => expect(now().spendable).toBeDefined(), SLOW);
+      await act(() => now().review());
+      return now().flow.quote;
+    },
+    /** Slides, and does not wait for the end. */
+    confirm: () => act(() => void now().flow.executeDeposit()),
+    reach: (state: string) =>
+      waitFor(() => expect(now().flow).toMatchObject({ error: undefined, submitted: { state } }), SLOW),
+    async reopen() {
+      view.unmount();
+      view = await renderAppHook(watch);
+    },
+  };
+}
+
+const usdc = 'base:0x833589fcd6edb6e08f4c7c32d4f71b54bda02913';
+const solana = 'solana:solana:native';
+
+test.each([
+  ['Cash of Polymarket', 'hyperliquid', 'polymarket', '25', 'polymarket'],
+  ['dollars of the exchange', 'polymarket', 'hyperliquid', '12.5', 'hyperliquid'],
+  ['USDC on Base', 'polymarket', usdc, '25', undefined],
+  ['SOL', 'polymarket', solana, '0.2', undefined],
+] as const)('%s arrives on the venue %s as the review says', async (_, platform, source, amount, payer) => {
+  const exchange = { spot: '5', perps: '20' };
+  const { clock, cash, review, confirm, reach } = await startDepositing({ platform }, exchange);
+  const before = cash();
+  const quote = await review(source, amount);
+  confirm();
+  confirm();
+  await reach('pending');
+  clock.skip(6000);
+  await reach('delivered');
+  const after = cash();
+  const { amount: raw = '0', currency } = quote?.details.currencyOut ?? {};
+  const arrived = BigInt(raw) / 10n ** BigInt((currency?.decimals ?? 6) - 6);
+  expect(after[platform] - before[platform]).toBe(arrived);
+  if (payer) expect(before[payer] - after[payer]).toBe(BigInt(Number(amount) * 1e6));
+});
+
+test('dollars in perps are made ready for predictions without a bridge, as long as nothing leans on them', async () => {
+  const { sandbox, person, now, review, confirm } = await startDepositing(
+    { platform: 'hyperliquid' },
+    { spot: '5', perps: '20' },
+  );
+  await review('hyperliquid', '25.01');
+  expect(now().flow).toMatchObject({ error: 'Insufficient Hyperliquid USDC balance', quote: undefined });
+  expect(await review('hyperliquid', '25')).toMatchObject({ steps: [], details: { timeEstimate: 0 } });
+  confirm();
+  await waitFor(() => expect(now().flow.isReadyOnExchange).toBe(true), SLOW);
+  expect(viewAccount(sandbox, person.evm)).toMatchObject({ spot: '25', perps: '0' });
+});
+
+test('a lost answer sends nothing twice, and what came back can be sent again', async () => {
+  const { sandbox, person, clock, cash, now, review, confirm, reach, reopen } = await startDepositing({
+    platform: 'hyperliquid',
+  });
+  const before = cash();
+  steerBridges(sandbox, person.id, 'pending');
+  await review('polymarket', '25');
+  sandbox.faults.add({ kind: 'lose-answer', path: /wallet-tx\/execute$/ });
+  confirm();
+  await reach('pending');
+  expect(now().flow.error).toBeUndefined();
+  await reopen();
+  await review('polymarket', '25');
+  confirm();
+  await reach('pending');
+  steerBridges(sandbox, person.id, 'refunds');
+  clock.skip(6000);
+  await reach('refunded');
+  expect(before.polymarket - cash().polymarket).toBe(25_000_000n);
+});
+
+test('a quote for another recipient is none, and a token or a venue that changes drops it', async () => {
+  const { sandbox, person, now, cash, review, confirm } = await startDepositing();
+  const before = cash();
+  steerQuotes(sandbox, person.id, 'other-recipient');
+  await review(usdc, '25');
+  expect(now().flow).toMatchObject({ quote: undefined, step: 'select', error: expect.any(String) });
+  steerQuotes(sandbox, person.id);
+  expect(await review(usdc, '25')).toBeDefined();
+  act(() => now().selectToken(solana));
+  expect(now()).toMatchObject({ form: { amountInput: '' }, flow: { quote: undefined } });
+  await review(usdc, '25');
+  act(() => now().switchPlatform());
+  expect(now()).toMatchObject({ platform: 'hyperliquid', flow: { quote: undefined } });
+  act(() => now().switchPlatform());
+  expect(now().platform).toBe('polymarket');
+  confirm();
+  expect(cash()).toEqual(before);
+});

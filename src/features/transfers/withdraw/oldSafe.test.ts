@@ -1,0 +1,118 @@
+import { oldSafePerson } from '@sandbox/testing/readyPerson.ts';
+import { steerTransactions } from '@sandbox/world/chains/evm/chain.ts';
+import { balanceOf } from '@sandbox/world/chains/ledger.ts';
+import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { holdSafePosition, safePositionsOf } from '@sandbox/world/venue/oldSafes.ts';
+import { positionsOf } from '@sandbox/world/venue/venueAccount.ts';
+import { startFastClock } from '@test/clock';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { act, waitFor } from '@testing-library/react';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import {
+  getPolymarketLegacySafePositions,
+  movePolymarketLegacySafePositionsToDepositWallet,
+  movePolymarketSafeFundsToDepositWallet,
+} from './legacySafe';
+import { useMoveToDeposit } from './useMoveToDeposit';
+
+const SLOW = { timeout: 9000 };
+const EMAIL = 'ada@example.com';
+
+/** Somebody who looks at what their old Safe still holds: $55 in two kinds of dollars, and two positions. */
+async function openOldSafe() {
+  startFastClock();
+  const { sandbox, signIn } = await startTestApp({ user: 'signed-out', sockets: true });
+  const { safe } = oldSafePerson(sandbox, EMAIL);
+  const person = await signIn(EMAIL);
+  const sdkBefore = secureCoreService.getSDK();
+  const addresses = { sourceProxyAddress: safe, targetProxyAddress: person.venue };
+  const { result } = await renderAppHook(() => useMoveToDeposit(addresses));
+  await waitFor(() => expect(secureCoreService.getSDK() === sdkBefore).toBe(false));
+  await waitFor(() => expect(result.current).toMatchObject({ isLoading: false, funds: 55 }), SLOW);
+  const heldAt = (wallet: string) =>
+    ['pUSD', 'USDC.e'].map((symbol) =>
+      Number(balanceOf(sandbox, 'polygon', wallet, tokenBySymbol('polygon', symbol).asset)),
+    );
+  const before = heldAt(person.venue);
+  return {
+    sandbox,
+    safe,
+    now: () => result.current,
+    move: () => act(() => result.current.confirm()),
+    left: () => [...heldAt(safe), safePositionsOf(sandbox, safe).length],
+    arrived: () => [
+      ...heldAt(person.venue).map((held, index) => held - (before[index] ?? 0)),
+      positionsOf(sandbox, person.id).length,
+    ],
+    funds: { sourceSafeAddress: safe, targetDepositAddress: person.venue },
+  };
+}
+
+test('everything in an old Safe moves into the trading wallet', async () => {
+  const { now, move, left, arrived } = await openOldSafe();
+  expect(now().positions).toHaveLength(2);
+  await move();
+  expect(now()).toMatchObject({ state: 'confirmed', error: undefined, hasSomething: false });
+  expect(left()).toEqual([0, 0, 0]);
+  expect(arrived()).toEqual([40_000_000, 15_000_000, 2]);
+});
+
+test('one position that will not move stops the rest, and the next try begins with what is left', async () => {
+  const { sandbox, safe, now, move, left, arrived } = await openOldSafe();
+  holdSafePosition(sandbox, safe, true);
+  await move();
+  expect(now()).toMatchObject({ state: 'idle', error: expect.stringContaining('reverted'), funds: 55 });
+  expect(now().positions).toHaveLength(1);
+  expect(left()).toEqual([40_000_000, 15_000_000, 1]);
+
+  holdSafePosition(sandbox, safe, false);
+  await move();
+  expect(now().state).toBe('confirmed');
+  expect(left()).toEqual([0, 0, 0]);
+  expect(arrived()).toEqual([40_000_000, 15_000_000, 2]);
+});
+
+test('a lost answer is no failure, and moves nothing twice', async () => {
+  const { sandbox, now, move, arrived } = await openOldSafe();
+  sandbox.faults.add({ kind: 'lose-answer', path: /positions\/transfer\/execute$/ });
+  await move();
+  expect(now()).toMatchObject({ state: 'unknown', error: undefined });
+  expect(now().positions).toHaveLength(1);
+  await move();
+  expect(arrived()).toEqual([40_000_000, 15_000_000, 2]);
+});
+
+test('what the network takes long over is still under way; what it undoes has failed', async () => {
+  const { sandbox, safe, funds, left } = await openOldSafe();
+  const sdk = secureCoreService.getSDK();
+  const [first] = await getPolymarketLegacySafePositions();
+  steerTransactions(sandbox, safe, 'waits');
+  const waiting = await movePolymarketLegacySafePositionsToDepositWallet({
+    sdk,
+    tokenIds: [first?.tokenId ?? ''],
+  });
+  expect(waiting).toMatchObject({ state: 'pending', txHashes: [expect.any(String)] });
+  steerTransactions(sandbox, safe);
+  expect(left()).toEqual([40_000_000, 15_000_000, 1]);
+
+  steerTransactions(sandbox, safe, 'reverts');
+  await expect(movePolymarketSafeFundsToDepositWallet({ sdk, ...funds })).rejects.toThrow('on-chain');
+  expect(left()).toEqual([40_000_000, 15_000_000, 1]);
+});
+
+test('without anything to move nothing is signed', async () => {
+  const { funds } = await openOldSafe();
+  const sdk = secureCoreService.getSDK();
+  const sign = jest.spyOn(secureCoreService, 'getEvmAccountForSigning');
+  const movePositions = movePolymarketLegacySafePositionsToDepositWallet;
+  const positions = [{ tokenId: '1', transferable: false }];
+  await expect(movePositions({ sdk: null })).rejects.toThrow('SDK not ready');
+  await expect(movePositions({ sdk, positions })).rejects.toThrow('No transferable');
+  const empty = { ...funds, sourceSafeAddress: `0x${'e'.repeat(40)}` };
+  await expect(movePolymarketSafeFundsToDepositWallet({ sdk, ...empty })).rejects.toThrow(
+    'No pUSD or USDC.e',
+  );
+  expect(sign).not.toHaveBeenCalled();
+  sign.mockRestore();
+});
