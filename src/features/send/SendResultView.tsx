@@ -5,6 +5,7 @@ import { TransferTimeline, type TransferTimelineEvent } from '@/features/transfe
 import { transferStyles } from '@/features/transfers/kit/transferStyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Text } from '@/ui/text/Text';
+import { amountVariant } from './amountVariant';
 
 export interface SendResultViewProps {
   /** "delivered", "failed", or any other word while it is on its way. */
@@ -39,6 +40,7 @@ export function SendResultView({
     ['delivered', { icon: 'checkmark', color: colors.success }],
     ['failed', { icon: 'alert-circle-outline', color: colors.error }],
   ]);
+  const variant = amountVariant(`${heroAmount} ${heroUnit ?? ''}`);
   const { icon, color } = marks.get(tone) ?? { icon: 'time-outline', color: colors.typography };
   return (
     <ScrollView
@@ -63,10 +65,10 @@ export function SendResultView({
         <Text variant="bodySmall" color="secondary" align="center">
           {heroLabel}
         </Text>
-        <Text variant="balanceMega" align="center" numberOfLines={1} adjustsFontSizeToFit>
+        <Text variant={variant} align="center" numberOfLines={1} adjustsFontSizeToFit>
           {heroAmount}
           {heroUnit ? (
-            <Text variant="balanceMega" fontWeight="regular">
+            <Text variant={variant} fontWeight="regular">
               {` ${heroUnit}`}
             </Text>
           ) : null}

@@ -6,12 +6,15 @@ import { transferStyles } from '@/features/transfers/kit/transferStyles';
 import { type SwipeActionConfig, SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
+import { amountVariant } from './amountVariant';
 import { describeRecipientProblem, type RecipientProblem } from './recipient/recipientProblem';
 import type { useRecipientCountdown } from './recipient/useRecipientCountdown';
 import { SendRecipientCard } from './SendRecipientCard';
 import type { SendRecipient } from './sendTypes';
 
 export interface SendReviewViewProps {
+  /** Over the amount. Default: "They get". */
+  label?: string;
   /** What the recipient gets, as the caller formatted it. */
   receives: string;
   network: string | undefined;
@@ -28,6 +31,7 @@ export interface SendReviewViewProps {
 
 /** What leaves, what arrives and with whom, before anything is sent. */
 export function SendReviewView({
+  label,
   receives,
   network,
   recipient,
@@ -49,10 +53,10 @@ export function SendReviewView({
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={transferStyles.content}>
         <View style={styles.hero}>
           <Text variant="bodySmall" color="secondary">
-            {t('send.review.theyGet', 'They get')}
+            {label ?? t('send.review.theyGet', 'They get')}
           </Text>
           <Text
-            variant="balanceMega"
+            variant={amountVariant(receives)}
             align="center"
             numberOfLines={1}
             adjustsFontSizeToFit

@@ -57,6 +57,7 @@ test('changed text forgets the recipient and all that was confirmed for them', (
   accept(FRIEND);
   flow().setDeliveryNetwork('arbitrum', '0xme');
   flow().setLookalikeAcknowledged(true);
+  flow().setMemo('Dinner with Maya');
   flow().setRecipientInput(FRIEND);
   expect(flow()).toMatchObject({ recipientAddress: FRIEND, recipientChain: 'arbitrum', chain: 'arbitrum' });
 
@@ -69,6 +70,7 @@ test('changed text forgets the recipient and all that was confirmed for them', (
     lookalikeAcknowledged: false,
     chain: null,
     senderAddress: null,
+    memo: '',
   });
 });
 

@@ -155,6 +155,7 @@ export const useSendFlowStore = createPersonStore<SendFlowState & SendFlowAction
 const withoutRecipient = ({ source }: SendFlowState) => ({
   ...NO_RECIPIENT,
   ...NOTHING_PREPARED,
+  memo: '',
   ...(source === SEND_SOURCE.CASH && { chain: null, senderAddress: null }),
 });
 

@@ -25,6 +25,8 @@ export interface ChainOperation {
   transaction?: { base64: string; quoteFingerprint?: string };
   transactionHash?: string;
   failureReason?: string;
+  /** What a transfer takes from its sender, in base units. */
+  senderAmountRaw?: string;
   /** The bridge's own id, on Relay bridges. */
   requestId?: string;
 }

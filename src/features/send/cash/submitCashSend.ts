@@ -11,6 +11,7 @@ import { isAbandoned } from '@/features/transfers/relay/unsettledTransfers';
 import { SOURCE_CHAIN_ID } from '@/features/transfers/withdraw/withdrawDestinations';
 import { t } from '@/ui/language';
 import type { SendDeliveryNetwork } from '../deliveryNetworks';
+import { armClaim, describeUnsaved } from '../pending/claimSteps';
 import {
   buildPendingSendFingerprint,
   claimPendingSendOperation,
@@ -25,7 +26,6 @@ import {
 import { getRelayRequestId, isNonterminalRelayBridgeStatus } from '../relayQuoteSteps';
 import { decimalAmountToRawOrNull } from '../sendAmounts';
 import { SEND_DESTINATION_BEHAVIOR } from '../sendTypes';
-import { armClaim, describeUnsaved } from '../token/claimSteps';
 
 /** What the person has confirmed. */
 export interface CashSend {

@@ -14,8 +14,8 @@ import { nameNetwork } from '../recipient/recipientLists';
 import { describeRecipientProblem } from '../recipient/recipientProblem';
 import { formatSendAmountForDisplay } from '../sendAmounts';
 import { SEND_INTENT_ERROR } from '../sendIntent';
-import type { AmountPreset } from './amountPresets';
-import { describeNetworkFee } from './feeTexts';
+import type { AmountPreset } from './amount/amountPresets';
+import { describeNetworkFee } from './amount/feeTexts';
 import { useAmountStep } from './useAmountStep';
 
 export interface TokenAmountStepProps {

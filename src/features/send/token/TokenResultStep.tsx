@@ -30,16 +30,6 @@ export function TokenResultStep({ review, onDone }: { review: TokenReview; onDon
       events={listEvents(review, t)}
       actions={
         <>
-          {explorerUrl !== '' && (
-            <Button
-              size="full"
-              variant="ghost"
-              onPress={() => void openLink(explorerUrl)}
-              testID="send.result.explorer"
-            >
-              {t('send.result.explorer', 'View transaction')}
-            </Button>
-          )}
           {sendStatus === SEND_STATUS.SUBMISSION_UNKNOWN && (
             <Button
               size="full"
@@ -54,6 +44,16 @@ export function TokenResultStep({ review, onDone }: { review: TokenReview; onDon
           <Button size="full" onPress={onDone} testID="send.result.done">
             {isDelivered ? t('common.done', 'Done') : t('common.close', 'Close')}
           </Button>
+          {explorerUrl !== '' && (
+            <Button
+              size="full"
+              variant="ghost"
+              onPress={() => void openLink(explorerUrl)}
+              testID="send.result.explorer"
+            >
+              {t('send.result.explorer', 'View transaction')}
+            </Button>
+          )}
         </>
       }
     />

@@ -4,9 +4,8 @@ import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { type Translate, useTranslation } from '@/ui/language';
 import { nameNetwork } from '../recipient/recipientLists';
 import { SendReviewView } from '../SendReviewView';
-import { formatSendAmountForDisplay } from '../sendAmounts';
 import { SEND_STATUS, SEND_STEP } from '../sendTypes';
-import { describeNetworkFee } from './feeTexts';
+import { describeNetworkFee } from './amount/feeTexts';
 import { TokenResultStep } from './TokenResultStep';
 import { type TokenReview, useReviewStep } from './useReviewStep';
 
@@ -26,12 +25,12 @@ export function TokenReviewOrResult({ onDone }: { onDone: () => void }) {
 
 function TokenReviewStep({ review }: { review: TokenReview }) {
   const { t } = useTranslation();
-  const { flow, send, receipt, conversion, isSending, isExpired, intentError } = review;
-  const amount = send ? `${formatSendAmountForDisplay(send.amountText)} ${send.token.symbol}` : '';
+  const { flow, send, receipt, conversion, isSending, needsPreparation, intentError } = review;
   const failure = flow.sendStatus === SEND_STATUS.FAILED ? flow.sendError : null;
   return (
     <SendReviewView
       testID="send.review"
+      label={receipt?.isMinimum ? t('send.review.youGetAtLeast', 'You get at least') : undefined}
       receives={receipt?.received ? `${receipt.received} ${send?.receiveSymbol}` : '…'}
       network={nameNetwork(flow.chain ?? '')}
       recipient={flow.recipient}
@@ -39,7 +38,7 @@ function TokenReviewStep({ review }: { review: TokenReview }) {
       countdown={review.countdown}
       rows={describeCosts(review, t)}
       action={
-        isExpired
+        needsPreparation
           ? {
               presentation: 'action',
               title: t('send.review.prepareAgain', 'Prepare again'),
@@ -47,7 +46,7 @@ function TokenReviewStep({ review }: { review: TokenReview }) {
               testID: 'send.review.prepareAgain',
             }
           : {
-              title: t('send.review.slide', 'Slide to send {{amount}}', { amount }),
+              title: t('send.review.slide', 'Slide to send {{amount}}', { amount: send?.token.symbol }),
               disabled: !review.canConfirm && !isSending,
               onConfirm: review.handleConfirm,
               testID: 'send.review.confirm',
@@ -62,6 +61,7 @@ function TokenReviewStep({ review }: { review: TokenReview }) {
           testID="send.review.quoteError"
         />
       )}
+      {flow.solanaTransferPreparationError && <ErrorBanner message={flow.solanaTransferPreparationError} />}
       {failure && <ErrorBanner message={failure} testID="send.review.error" />}
     </SendReviewView>
   );

@@ -1,8 +1,8 @@
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { getFeeConfig } from '@/core/chains/sponsorship/gasless';
 import { SEND_DESTINATION_BEHAVIOR } from '../sendTypes';
-import type { VerifiedConversionQuote } from './conversionQuote';
-import { isChainCoin } from './heldTokens';
+import { isChainCoin } from './amount/heldTokens';
+import type { VerifiedConversionQuote } from './conversion/conversionQuote';
 import type { TokenSend } from './tokenSend';
 
 /** What a send costs and brings, in whole tokens. */

@@ -11,7 +11,7 @@ import { loadPendingSendOperations } from '../pending/pendingSendStore';
 import { useSendFlowStore } from '../sendFlowStore';
 import type { SendStatus } from '../sendTypes';
 import { resolveSendWalletAddress } from '../useSendFlow';
-import { prepareTransferForReview } from './prepareTransfer';
+import { prepareTransferForReview } from './amount/prepareTransfer';
 import { useReviewStep } from './useReviewStep';
 
 export const FRIEND = '0xAb5801a7D398351b8bE11C439e05C5B3259aeC9B';

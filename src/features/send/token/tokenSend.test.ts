@@ -1,5 +1,8 @@
 import { steerTransactions } from '@sandbox/world/chains/evm/chain.ts';
 import { act, waitFor } from '@testing-library/react';
+import { getSessionState } from '@/core/session';
+import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import { asyncStorage } from '@/platform/asyncStorage';
 import {
   buildPendingSendRequestCorrelation,
@@ -158,6 +161,47 @@ test.each<[string, SendPlan, (send: Started) => unknown, string]>([
   send.confirm();
   await send.reach('SUCCESS');
   expect(send.paid()).toBe(25_000_000n);
+});
+
+test('a failure that may have sent something locks the send, whatever its words are', async () => {
+  const send = await startTokenSend(ON_BASE);
+  await send.untilReady();
+  const transfer = jest.spyOn(secureTransferService, 'executeSecureTransfer');
+  transfer.mockResolvedValue({ success: false, broadcast: true, error: 'MPC session expired' });
+  send.confirm();
+  await send.reach('SUBMISSION_UNKNOWN');
+  expect(send.flow().sendError).toBe(
+    'MPC session expired Submission could not be ruled out; do not resend it yet.',
+  );
+  expect(await send.records()).toMatchObject([{ state: 'UNKNOWN' }]);
+});
+
+test('a session that ends before the signature leaves no lock behind', async () => {
+  const send = await startTokenSend(ON_BASE);
+  await send.untilReady();
+  const transfer = jest.spyOn(secureTransferService, 'executeSecureTransfer');
+  transfer.mockRejectedValue(new MPCAuthExpiredError());
+  send.confirm();
+  await waitFor(() => expect(send.flow().token).toBeNull());
+  await waitFor(() => expect(getSessionState().status).toBe('signed_out'));
+  await send.app.signIn();
+  expect(await send.records()).toEqual([]);
+});
+
+test('a prepared transfer that has expired is prepared anew before it can be sent', async () => {
+  const send = await startTokenSend(ON_SOLANA);
+  await send.untilReady();
+  send.clock.skip(60_000);
+  await waitFor(() => expect(send.review()).toMatchObject({ needsPreparation: true, canConfirm: false }));
+  send.confirm();
+  expect(send.flow().sendStatus).toBe('IDLE');
+  const prepared = send.flow().preparedSolanaTransfer?.prepared.operationId;
+  await act(async () => void (await send.review().handlePrepareAgain()));
+  await send.untilReady();
+  expect(send.flow().preparedSolanaTransfer?.prepared.operationId).not.toBe(prepared);
+  send.confirm();
+  await send.reach('SUCCESS');
+  expect(send.received()).toBe(25_000_000n);
 });
 
 test('another tab that sends the same locks this one, and tells it of the end', async () => {

@@ -5,9 +5,9 @@ import type { SendFlowState } from '../sendFlowState';
 import { useSendFlowStore } from '../sendFlowStore';
 import { classifySendDestinationPolicy } from '../sendIntent';
 import type { SendDestinationBehavior } from '../sendTypes';
-import type { VerifiedConversionQuote } from './conversionQuote';
-import type { TokenTransfer } from './executeTransfer';
-import { isChainCoin } from './heldTokens';
+import { isChainCoin } from './amount/heldTokens';
+import type { VerifiedConversionQuote } from './conversion/conversionQuote';
+import type { TokenTransfer } from './execution/executeTransfer';
 
 /** A token send as the person reviews it. */
 export interface TokenSend extends TokenTransfer {

@@ -11,11 +11,11 @@ import { NOT_SENT } from '../sendFlowState';
 import { useSendFlowStore } from '../sendFlowStore';
 import { validateSendIntent } from '../sendIntent';
 import { SEND_STEP } from '../sendTypes';
-import { type AmountPreset, calculatePreset, isMaximum } from './amountPresets';
-import { readHeldQuantity } from './heldTokens';
-import { noteSendInputs, prepareTransferForReview } from './prepareTransfer';
+import { type AmountPreset, calculatePreset, isMaximum } from './amount/amountPresets';
+import { readHeldQuantity } from './amount/heldTokens';
+import { noteSendInputs, prepareTransferForReview } from './amount/prepareTransfer';
+import { useNetworkFee } from './amount/useNetworkFee';
 import { describeTokenIntent, readEnteredAmount } from './tokenIntent';
-import { useNetworkFee } from './useNetworkFee';
 
 /** Without a token. */
 const DEFAULT_DECIMALS = 6;

@@ -12,14 +12,19 @@ import type { SendFlowState } from '../sendFlowState';
 import { useSendFlowStore } from '../sendFlowStore';
 import { SEND_INTENT_ERROR, validateSendIntent } from '../sendIntent';
 import { SEND_DESTINATION_BEHAVIOR, SEND_STATUS, SEND_STEP } from '../sendTypes';
-import { buildConversionRequest, getConversionKey, isConversionQuoteUsable } from './conversionQuote';
-import { readHeldQuantity } from './heldTokens';
-import { prepareTransferForReview } from './prepareTransfer';
+import { readHeldQuantity } from './amount/heldTokens';
+import { prepareTransferForReview } from './amount/prepareTransfer';
+import { useNetworkFee } from './amount/useNetworkFee';
+import {
+  buildConversionRequest,
+  getConversionKey,
+  isConversionQuoteUsable,
+} from './conversion/conversionQuote';
+import { useConversionQuote } from './conversion/useConversionQuote';
+import { createTokenSendController } from './execution/tokenSendController';
 import { describeReceipt } from './sendReceipt';
 import { describeTokenIntent } from './tokenIntent';
 import { readOpenTokenSend, readTokenSend } from './tokenSend';
-import { createTokenSendController } from './tokenSendController';
-import { useConversionQuote } from './useConversionQuote';
 
 /** One token send, from its review to its outcome. */
 export function useReviewStep() {
@@ -30,6 +35,8 @@ export function useReviewStep() {
   const flow = useSendFlowStore();
   const problem = useRecipientProblem();
   const countdown = useRecipientCountdown();
+  // Whoever goes on quickly has left the amount before its fee was known.
+  useNetworkFee();
   const [controller] = useState(createTokenSendController);
   const [isCheckingStatus, setCheckingStatus] = useState(false);
   useEffect(() => controller.open(), [controller]);
@@ -73,8 +80,9 @@ export function useReviewStep() {
     const state = useSendFlowStore.getState();
     const confirmed = readOpenTokenSend();
     const { quote } = conversion;
-    const isStopped = !confirmed || !isReady || countdown.secondsLeft > 0 || readRecipientProblem() !== null;
-    if (isStopped || state.sendStatus !== sendStatus || !checkIntent(state).valid) return;
+    const isStopped = !isReady || countdown.secondsLeft > 0 || readRecipientProblem() !== null;
+    if (!confirmed || isStopped || state.sendStatus !== sendStatus) return;
+    if (isUnprepared(state) || !checkIntent(state).valid) return;
     if (isConversion) {
       if (quote?.key !== getConversionKey(buildConversionRequest(confirmed))) return;
       // Timers stand still while the app is away.
@@ -101,20 +109,26 @@ export function useReviewStep() {
     problem,
     countdown,
     intentError: intent.valid ? null : intent.message,
-    isExpired: !intent.valid && intent.code === SEND_INTENT_ERROR.PREPARED_TRANSFER_EXPIRED,
+    /** The prepared transfer has expired, or could not be prepared anew. */
+    needsPreparation:
+      flow.solanaTransferPreparationError !== null ||
+      (!intent.valid && intent.code === SEND_INTENT_ERROR.PREPARED_TRANSFER_EXPIRED),
     isSending: sendStatus === SEND_STATUS.PENDING,
     canConfirm:
       isReady &&
       intent.valid &&
+      !isUnprepared(flow) &&
       !problem &&
       countdown.secondsLeft === 0 &&
       (!isConversion || conversion.quote !== null),
     isCheckingStatus,
     handleConfirm,
-    /** Has an expired transfer prepared anew. */
     handlePrepareAgain: prepareTransferForReview,
     handleCheckStatus,
   };
 }
+
+const isUnprepared = (state: SendFlowState): boolean =>
+  state.isSolanaTransferPreparing || state.solanaTransferPreparationError !== null;
 
 export type TokenReview = ReturnType<typeof useReviewStep>;

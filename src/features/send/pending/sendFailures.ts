@@ -1,7 +1,7 @@
-import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperationWriteError';
 import { t } from '@/ui/language';
-import { PendingSendClaimOwnershipError } from '../pending/pendingSendStore';
+import { PendingSendClaimOwnershipError } from './pendingSendStore';
 
 /** Something was or may have been sent, and nobody knows yet what became of it. Its message says not to resend. */
 export class SendConfirmationPendingError extends Error {
@@ -42,7 +42,7 @@ export function isSafeToRetry(error: unknown): boolean {
     error instanceof SendNotBroadcastError ||
     error instanceof SendConfirmedFailureError ||
     error instanceof PendingSendClaimOwnershipError ||
-    isMPCAuthExpiredError(error)
+    error instanceof MPCAuthExpiredError
   );
 }
 

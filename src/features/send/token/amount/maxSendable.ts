@@ -1,12 +1,12 @@
 import type { AssetQuantity, PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { APP_CHAIN } from '@/core/sdk/chains';
-import { findEvmService } from '../evmService';
+import { findEvmService } from '../../evmService';
 import {
   legacyNumberToDecimal,
   percentageOfQuantity,
   type SendQuantity,
   subtractFeeWithBuffer,
-} from '../sendAmounts';
+} from '../../sendAmounts';
 import { getLegacyQuantity, isChainCoin } from './heldTokens';
 
 /** What is taken when nobody knows the fee. */

@@ -4,7 +4,7 @@ import type { PortfolioGateway } from '@/core/assets/portfolio/usePortfolioGatew
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { isNativeGasToken } from '@/core/chains/nativeTokens';
 import { isWalletOnlyNativeToken } from '@/core/chains/walletOnlyChains';
-import { decimalAmountToRawOrNull, isPlainInteger, legacyNumberToDecimal } from '../sendAmounts';
+import { decimalAmountToRawOrNull, isPlainInteger, legacyNumberToDecimal } from '../../sendAmounts';
 
 /** How much there is of a token now: the flow's own record may be as old as the flow. */
 export function readHeldQuantity(

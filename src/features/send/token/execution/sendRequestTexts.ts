@@ -1,6 +1,6 @@
 import { t } from '@/ui/language';
-import { truncateSendAddress } from '../recipient/recipientInput';
-import type { TokenSend } from './tokenSend';
+import { truncateSendAddress } from '../../recipient/recipientInput';
+import type { TokenSend } from '../tokenSend';
 
 /** What the app's toasts say of a send, on whatever screen the person is. */
 export function describeSendRequest({

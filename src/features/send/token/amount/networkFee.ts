@@ -2,8 +2,8 @@ import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { SOL_DECIMALS } from '@/core/chains/nativeSol';
 import { APP_CHAIN } from '@/core/sdk/chains';
-import { findEvmService } from '../evmService';
-import { decimalAmountToRawOrNull, legacyNumberToDecimal } from '../sendAmounts';
+import { findEvmService } from '../../evmService';
+import { decimalAmountToRawOrNull, legacyNumberToDecimal } from '../../sendAmounts';
 import { isChainCoin } from './heldTokens';
 
 /** What the network takes for a transfer, in the chain's own coin. */

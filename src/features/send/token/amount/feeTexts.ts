@@ -3,7 +3,7 @@ import { APP_CHAIN } from '@/core/sdk/chains';
 import { isSponsoredSolanaAsset } from '@/core/wallet/secure/solanaTransfers';
 import { formatFee } from '@/features/transfers/kit/feeTexts';
 import { t } from '@/ui/language';
-import { formatSendAmountForDisplay } from '../sendAmounts';
+import { formatSendAmountForDisplay } from '../../sendAmounts';
 import { isChainCoin } from './heldTokens';
 
 /** What the network takes, for the eye. `isGasless` says that the backend pays for tokens on this chain. */

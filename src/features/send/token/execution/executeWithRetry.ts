@@ -1,9 +1,9 @@
-import type { PendingSendClaim } from '../pending/pendingSendStore';
-import { SEND_DESTINATION_BEHAVIOR } from '../sendTypes';
-import { executeRelayConversion } from './executeRelayConversion';
+import type { PendingSendClaim } from '../../pending/pendingSendStore';
+import { toSendFailure } from '../../pending/sendFailures';
+import { SEND_DESTINATION_BEHAVIOR } from '../../sendTypes';
+import { executeRelayConversion } from '../conversion/executeRelayConversion';
+import type { ConfirmedTokenSend } from '../tokenSend';
 import { executeTransfer } from './executeTransfer';
-import { toSendFailure } from './sendFailures';
-import type { ConfirmedTokenSend } from './tokenSend';
 
 /**
  * Makes one attempt, never a second one on its own: its failure says whether the person may make another. Gives the

@@ -1,8 +1,8 @@
 import type { PortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { isSponsoredSolanaAsset } from '@/core/wallet/secure/solanaTransfers';
-import { isPositiveDecimalAmount, percentageOfQuantity } from '../sendAmounts';
-import type { SendFlowState } from '../sendFlowState';
+import { isPositiveDecimalAmount, percentageOfQuantity } from '../../sendAmounts';
+import type { SendFlowState } from '../../sendFlowState';
 import { getLegacyQuantity, isChainCoin, readHeldQuantity } from './heldTokens';
 import { calculateMaxSendable } from './maxSendable';
 

@@ -1,20 +1,20 @@
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import type { ChainOperationState } from '@/core/sdk/chainPlatform/ChainPlatformService';
-import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperationWriteError';
 import { isVerified } from '@/core/wallet/operations/pendingOperations';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import type { SolanaTransferReview, TransferResult } from '@/core/wallet/secure/transferRecords';
 import { t } from '@/ui/language';
-import { confirmSubmittedTransaction } from '../pending/confirmTransaction';
-import { PENDING_SEND_OPERATION_STATE, type PendingSendClaim } from '../pending/pendingSendStore';
-import { armClaim, recordOnClaim } from './claimSteps';
+import { armClaim, recordOnClaim } from '../../pending/claimSteps';
+import { confirmSubmittedTransaction } from '../../pending/confirmTransaction';
+import { PENDING_SEND_OPERATION_STATE, type PendingSendClaim } from '../../pending/pendingSendStore';
 import {
   SendConfirmationPendingError,
   SendConfirmedFailureError,
   SendNotBroadcastError,
   textOf,
-} from './sendFailures';
+} from '../../pending/sendFailures';
 
 /** What the person has confirmed. */
 export interface TokenTransfer {
@@ -37,7 +37,7 @@ export async function executeTransfer(
   const transfer = { token, amount, senderAddress, recipientAddress, preparedSolanaTransfer };
   const result = await secureTransferService.executeSecureTransfer(transfer).catch((error) => {
     // It only throws before it sends: when the session is over, or the wallet did not sign.
-    throw isMPCAuthExpiredError(error) ? error : new SendNotBroadcastError(textOf(error));
+    throw error instanceof MPCAuthExpiredError ? error : new SendNotBroadcastError(textOf(error));
   });
   const { txHash, operationId, operationState, broadcast } = result;
   const { SUBMITTED, UNKNOWN } = PENDING_SEND_OPERATION_STATE;

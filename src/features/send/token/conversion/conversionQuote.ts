@@ -5,7 +5,7 @@ import { POLYGON_PUSD_ADDRESS, POLYGON_STABLECOIN_DECIMALS } from '@/core/chains
 import { checkRelayQuote, isRelayQuoteFresh } from '@/features/transfers/relay/checkRelayQuote';
 import type { RelayQuote, RelayQuoteRequest } from '@/features/transfers/relay/relayRecords';
 import { t } from '@/ui/language';
-import { isNativePolygonSendToken } from '../sendIntent';
+import { isNativePolygonSendToken } from '../../sendIntent';
 import { parseRelayQuoteDetails } from './relayQuoteDetails';
 
 /** Relay's number for Polygon, where the whole conversion takes place. */

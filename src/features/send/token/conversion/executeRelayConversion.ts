@@ -4,11 +4,11 @@ import { startBridge, updateBridgeStatusForTransaction } from '@/features/transf
 import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
 import { readRelayState } from '@/features/transfers/relay/relayOutcome';
 import { t } from '@/ui/language';
-import { PENDING_SEND_OPERATION_STATE, type PendingSendClaim } from '../pending/pendingSendStore';
-import { armClaim, recordOnClaim } from './claimSteps';
+import { armClaim, recordOnClaim } from '../../pending/claimSteps';
+import { PENDING_SEND_OPERATION_STATE, type PendingSendClaim } from '../../pending/pendingSendStore';
+import { SendConfirmationPendingError, SendNotBroadcastError } from '../../pending/sendFailures';
 import { isConversionQuoteUsable, POLYGON_RELAY_ID, type VerifiedConversionQuote } from './conversionQuote';
 import { resolveRelaySettlement } from './relayQuoteDetails';
-import { SendConfirmationPendingError, SendNotBroadcastError } from './sendFailures';
 
 export interface TokenConversion {
   /** What is given, for the bridge's own display. */

@@ -2,8 +2,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { isSponsoredSolanaAsset } from '@/core/wallet/secure/solanaTransfers';
-import { isPositiveDecimalAmount } from '../sendAmounts';
-import { useSendFlowStore } from '../sendFlowStore';
+import { isPositiveDecimalAmount } from '../../sendAmounts';
+import { useSendFlowStore } from '../../sendFlowStore';
 import { estimateNetworkFee, NO_FEE } from './networkFee';
 
 /** Typing asks once, after its last key. */

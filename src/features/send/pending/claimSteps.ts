@@ -6,7 +6,7 @@ import {
   type PendingSendOperation,
   type PendingSendUpdate,
   updatePendingSendOperationForClaim,
-} from '../pending/pendingSendStore';
+} from './pendingSendStore';
 import { SendConfirmationPendingError, SendNotBroadcastError } from './sendFailures';
 
 /** Must have worked before anything that can move money is called. */

@@ -1,9 +1,9 @@
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import { t } from '@/ui/language';
-import { decimalAmountToRawOrNull } from '../sendAmounts';
-import type { SendFlowState } from '../sendFlowState';
-import { useSendFlowStore } from '../sendFlowStore';
+import { decimalAmountToRawOrNull } from '../../sendAmounts';
+import type { SendFlowState } from '../../sendFlowState';
+import { useSendFlowStore } from '../../sendFlowStore';
 
 /** Says whether the flow is still about the same send, at the same step. */
 export function noteSendInputs(): () => boolean {

@@ -1,5 +1,4 @@
 import { noteOwner } from '@/core/session/owner';
-import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperationWriteError';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
 import type { RequestTracker } from '@/frame/trackers/RequestTrackerProvider';
 import {
@@ -9,8 +8,9 @@ import {
   type TrackedRequestTerminalEvent,
 } from '@/frame/trackers/terminalEvents';
 import { t } from '@/ui/language';
-import { announcePendingSendEnd } from '../pending/announceEnd';
-import type { PendingSendEnd } from '../pending/findPendingSendEnd';
+import { announcePendingSendEnd } from '../../pending/announceEnd';
+import { describeUnsaved } from '../../pending/claimSteps';
+import type { PendingSendEnd } from '../../pending/findPendingSendEnd';
 import {
   buildPendingSendRequestCorrelation,
   claimPendingSendOperation,
@@ -21,26 +21,23 @@ import {
   PENDING_SEND_OPERATION_STATE,
   type PendingSendClaim,
   type PendingSendOperation,
-} from '../pending/pendingSendStore';
-import { type PendingSendServices, reconcilePendingSendOperations } from '../pending/reconcile';
-import { useSendContactsStore } from '../sendContacts';
-import { NOT_SENT } from '../sendFlowState';
-import { type SendOperationDetails, useSendFlowStore } from '../sendFlowStore';
-import { SEND_DESTINATION_BEHAVIOR, SEND_STATUS, SEND_STEP, type SendStatus } from '../sendTypes';
-import { describeUnsaved } from './claimSteps';
+} from '../../pending/pendingSendStore';
+import { type PendingSendServices, reconcilePendingSendOperations } from '../../pending/reconcile';
+import { isSafeToRetry, SendCancelledError, textOf } from '../../pending/sendFailures';
+import { NOT_SENT } from '../../sendFlowState';
+import { useSendFlowStore } from '../../sendFlowStore';
+import { SEND_DESTINATION_BEHAVIOR, SEND_STATUS, SEND_STEP, type SendStatus } from '../../sendTypes';
+import { type ConfirmedTokenSend, readOpenTokenSend } from '../tokenSend';
 import { executeWithRetry } from './executeWithRetry';
-import { isSafeToRetry, SendCancelledError, SendConfirmationPendingError, textOf } from './sendFailures';
+import { rememberDelivered, rememberWhenDelivered } from './rememberRecipient';
+import { applyTerminalFailureToSend, describeUnproven, lockForRecord, lockSend } from './sendOutcomes';
 import { describeSendRequest } from './sendRequestTexts';
-import { type ConfirmedTokenSend, readOpenTokenSend, type TokenSend } from './tokenSend';
 
 /** After this long the person sees that it takes time, and may leave. */
 const SLOW_MS = 15_000;
 
 const { SUCCESS, SAFE_FAILURE, RETRY_BLOCKED } = REQUEST_TERMINAL_OUTCOME;
 const WAITING: readonly SendStatus[] = [SEND_STATUS.PENDING, SEND_STATUS.SUBMISSION_UNKNOWN];
-
-/** The attempts of this run of the app, which remember their recipients themselves. */
-const ownAttempts = new Set<string>();
 
 /** Sends what a review shows, and tells that review of the outcome, also of one that it finds under way. */
 export function createTokenSendController() {
@@ -49,32 +46,9 @@ export function createTokenSendController() {
   let current: PendingSendOperation | undefined;
   const flow = () => useSendFlowStore.getState();
 
-  function lock(message: string, details: Partial<SendOperationDetails> = {}): void {
-    flow().setSendSubmissionUnknown(message, { operationState: 'UNKNOWN', safeToRetry: false, ...details });
-    flow().setStep(SEND_STEP.RESULT);
-  }
-
   function restorePendingSend(record: PendingSendOperation): void {
     current = record;
-    const { state, operationId, txHash: transactionHash, relayRequestId } = record;
-    const { PREPARING, SUBMITTED } = PENDING_SEND_OPERATION_STATE;
-    lock(
-      state === PREPARING
-        ? t(
-            'send.lock.preparing',
-            'A matching transfer is already being prepared or reconciled. Do not send it again.',
-          )
-        : t(
-            'send.lock.unresolved',
-            'A matching transfer is still unresolved. Check its status before sending again.',
-          ),
-      {
-        operationId,
-        operationState: state === SUBMITTED ? 'SUBMITTED' : 'UNKNOWN',
-        transactionHash,
-        relayRequestId,
-      },
-    );
+    lockForRecord(record);
   }
 
   /** Shows the same send where it is under way already. `isLate` says that the review is about another one by now. */
@@ -85,7 +59,7 @@ export function createTokenSendController() {
       if (record && !isLate()) restorePendingSend(record);
     } catch {
       if (isLate()) return;
-      lock(
+      lockSend(
         t(
           'send.lock.unreadable',
           'Transfer safety history is unavailable. Sending is locked until it can be checked.',
@@ -94,40 +68,18 @@ export function createTokenSendController() {
     }
   }
 
-  function applyTerminalFailureToSend({ outcome, message, metadata = {} }: PendingSendEnd): void {
-    const read = (value: unknown) => (typeof value === 'string' ? value : undefined);
-    const known = {
-      operationId: read(metadata.operationId),
-      transactionHash: read(metadata.txHash),
-      relayRequestId: read(metadata.relayRequestId),
-    };
-    if (outcome !== SAFE_FAILURE) {
-      const unproven = t(
-        'send.end.unproven',
-        'The transfer ended without verified retry safety. Do not resend it.',
-      );
-      lock(message || unproven, known);
-      return;
-    }
-    current = undefined;
-    flow().setSendFailed(
-      message || t('send.end.transferFailed', 'The network confirmed that the transfer failed.'),
-      { operationState: 'FAILED', safeToRetry: true, ...known },
-    );
-    flow().setStep(SEND_STEP.REVIEW);
-  }
-
   /** Does nothing when the screen is about another attempt by now. */
-  function applyEnd({ attemptNonce }: PendingSendClaim, end: PendingSendEnd): void {
-    if (!isActive || current?.attemptNonce !== attemptNonce || !WAITING.includes(flow().sendStatus)) return;
+  function applyEnd(claim: PendingSendClaim, end: PendingSendEnd): void {
+    const isCurrent = current?.attemptNonce === claim.attemptNonce;
+    if (!isActive || !isCurrent || !WAITING.includes(flow().sendStatus)) return;
+    if (end.outcome !== RETRY_BLOCKED) current = undefined;
     if (end.outcome !== SUCCESS) {
       applyTerminalFailureToSend(end);
       return;
     }
-    current = undefined;
     flow().setSendSuccess(end.result);
     const send = readOpenTokenSend();
-    if (send && !ownAttempts.has(attemptNonce)) rememberRecipient(send);
+    if (send) rememberDelivered(claim, send);
     flow().setStep(SEND_STEP.RESULT);
   }
 
@@ -167,14 +119,8 @@ export function createTokenSendController() {
       return;
     }
     current = record;
-    ownAttempts.add(claim.attemptNonce);
+    rememberWhenDelivered(claim, send);
     const correlationKey = buildPendingSendRequestCorrelation(claim);
-    // Whatever screen is open by then.
-    const stopWaiting = subscribeToTrackedRequestTerminalEvents((event) => {
-      if (event.correlationKey !== correlationKey || event.outcome === RETRY_BLOCKED) return;
-      stopWaiting();
-      if (event.outcome === SUCCESS && owner.isCurrent()) rememberRecipient(send);
-    });
     const settle = async (end: PendingSendEnd) => {
       await release();
       if (isOpen()) applyEnd(claim, end);
@@ -196,7 +142,7 @@ export function createTokenSendController() {
       // Whoever proved it has told this screen, too.
       if (error instanceof TrackedRequestTerminalError) return;
       if (!isSafeToRetry(error)) {
-        if (isOpen() && current === record) lock(textOf(error), describeUnproven(error));
+        if (isOpen() && current === record) lockSend(textOf(error), describeUnproven(error));
         return;
       }
       if (error instanceof SendCancelledError && isOpen()) {
@@ -238,25 +184,4 @@ export function createTokenSendController() {
       };
     },
   };
-}
-
-function describeUnproven(error: unknown): Partial<SendOperationDetails> {
-  if (error instanceof SendConfirmationPendingError) {
-    const { transactionHash, relayRequestId } = error;
-    return { transactionHash, relayRequestId };
-  }
-  if (!(error instanceof ChainOperationWriteError)) return {};
-  const { operationId, operationState, transactionHash } = error;
-  return { operationId, operationState, transactionHash };
-}
-
-function rememberRecipient(send: TokenSend): void {
-  useSendContactsStore.getState().recordSend({
-    address: send.recipientAddress,
-    chain: send.chain,
-    label: send.recipientLabel,
-    tokenSymbol: send.token.symbol,
-    note: send.memo,
-    amountLabel: `${send.amountText} ${send.token.symbol}`,
-  });
 }

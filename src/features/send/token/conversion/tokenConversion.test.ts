@@ -3,8 +3,8 @@ import { type QuoteOddity, steerQuotes } from '@sandbox/services/chains/relayQuo
 import { act, waitFor } from '@testing-library/react';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
 import * as followRelay from '@/features/transfers/relay/followRelayTransfer';
-import { useSendContactsStore } from '../sendContacts';
-import { type SendPlan, startTokenSend } from './tokenSend.fixture';
+import { useSendContactsStore } from '../../sendContacts';
+import { type SendPlan, startTokenSend } from '../tokenSend.fixture';
 
 afterEach(() => jest.restoreAllMocks());
 
