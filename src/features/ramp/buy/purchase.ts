@@ -76,6 +76,7 @@ export const getPurchaseFingerprint = (purchase: Purchase): string =>
     purchase.countryCode,
     purchase.stateCode,
     purchase.walletAddress,
+    purchase.fundingIntentId,
   ]);
 
 export const getCheckoutKind = ({ method }: Purchase): RampBuyCheckoutKind => getRampBuyCheckoutKind(method);

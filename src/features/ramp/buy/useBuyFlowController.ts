@@ -75,7 +75,10 @@ export function useBuyFlowController(options: BuyFlowOptions): BuyFlow {
   const xp = useXpQuote('onramp', currency.code === 'USD' ? fiatAmount : 0);
   const isTokenSelectionLoading = catalog.isInitializing || catalog.isLoadingTokens;
   const hasFailed = initError !== null && payment.methods.length === 0;
-  const isTokenMissing = !token && !isTokenSelectionLoading && catalog.tokens.length > 0;
+  const isCatalogKnown =
+    catalog.tokens.length > 0 ||
+    (catalog.config !== null && initError === null && catalog.allRampCurrencies.length === 0);
+  const isTokenMissing = !token && !isTokenSelectionLoading && isCatalogKnown;
   const missing = isTokenMissing
     ? t('ramp.buy.tokenMissing', '{{symbol}} can’t be bought where you are.', {
         symbol: wanted.wantedToken.symbol ?? t('ramp.buy.thisAsset', 'This asset'),

@@ -23,6 +23,8 @@ export function CoinbaseCheckoutStep({ buy, payload }: CheckoutStepProps) {
   const { payment: checkout, isBusy } = buy;
   const { payment, stage, page } = checkout;
   const { paymentAmount, paymentCurrency, purchaseCurrency } = payload.orderRequest;
+  const total = payload.total ??
+    buy.offer.quote?.breakdown?.pay ?? { amount: paymentAmount, currency: paymentCurrency };
   const isPaid = stage !== 'open';
   const isUnderWay = stage === 'committed' || stage === 'delivered';
   const hasPage = payment !== undefined && page.isUsable;
@@ -30,7 +32,7 @@ export function CoinbaseCheckoutStep({ buy, payload }: CheckoutStepProps) {
     <>
       <SummaryRow
         label={t('ramp.coinbase.total', 'Total')}
-        value={formatCurrencyAmount(paymentAmount, paymentCurrency)}
+        value={formatCurrencyAmount(total.amount, total.currency)}
         emphasis
       />
       {isUnderWay && (

@@ -1,6 +1,7 @@
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { RampTransactionDetails } from '../buy/buyFlowTypes';
 import type { CoinbaseHeadlessQuoteRequest } from '../quotes/coinbaseQuote';
+import type { RampMoney } from '../quotes/rampQuote';
 
 export interface CoinbaseHeadlessBuyPayload {
   /** The purchase as Coinbase's calls take it. */
@@ -8,6 +9,8 @@ export interface CoinbaseHeadlessBuyPayload {
   transactionDetails: RampTransactionDetails;
   /** The app's own order id. */
   partnerOrderId?: string;
+  /** What the reviewed offer charges in all; fees may come on top of the amount. */
+  total?: RampMoney;
   /** The offer has been reviewed already: the payment starts at once. */
   skipReview?: boolean;
   /** The payment is made: from now on the order is followed. Called once. */

@@ -1,7 +1,6 @@
 import type { RampService } from '@/core/sdk/funding/RampService';
-import type { RampWidgetSession } from '@/core/sdk/funding/rampRecords';
-import { NuvraError } from '@/core/sdk/NuvraError';
 import { noteOwner } from '@/core/session/owner';
+import { replaceOpenCheckout } from '../replaceOpenCheckout';
 import { mapRampStatus, type RampStatus } from '../status/transactionStatus';
 import type { CoinbaseHeadlessBuyPayload } from './coinbaseBuyPayload';
 
@@ -20,21 +19,9 @@ export async function placeOrder(
   ramp: RampService,
   { orderRequest, partnerOrderId }: CoinbaseHeadlessBuyPayload,
 ): Promise<CoinbasePayment> {
-  const { fundingIntentId } = orderRequest;
-  const order = () => ramp.createCoinbaseHeadlessOrder({ ...orderRequest, acceptedTerms: true });
-  let session: RampWidgetSession;
-  try {
-    session = await order();
-  } catch (failure) {
-    const isInTheWay = failure instanceof NuvraError && failure.status === 409;
-    if (!fundingIntentId || !isInTheWay) throw failure;
-    // A deposit has one checkout at a time. This one was left for another way to pay.
-    const { fundingAttempt } = await ramp.getFundingIntentCheckout(fundingIntentId);
-    if (!fundingAttempt) throw failure;
-    // The backend refuses to give up what has been paid.
-    await ramp.abandonFundingIntentCheckout(fundingIntentId, fundingAttempt.attemptId);
-    session = await order();
-  }
+  const session = await replaceOpenCheckout(ramp, orderRequest.fundingIntentId, () =>
+    ramp.createCoinbaseHeadlessOrder({ ...orderRequest, acceptedTerms: true }),
+  );
   const isApplePay = /apple/i.test(session.paymentMethod ?? orderRequest.paymentMethod);
   return {
     url: session.widgetUrl,

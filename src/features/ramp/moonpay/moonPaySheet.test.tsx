@@ -155,6 +155,24 @@ test('a purchase that is bound to a deposit keeps its attempt, and never goes el
   expect(onFallbackToWidget).not.toHaveBeenCalled();
 });
 
+test('another checkout of the deposit that was left for this one makes room', async () => {
+  const { sandbox } = await startTestApp();
+  const answer = (path: string, body: object, status = 200) =>
+    sandbox.faults.add({ kind: 'error', path, status, body });
+  const origin = 'http://moonpay.localhost:8787/moonpay';
+  const session = { sessionToken: 'token', apiBaseUrl: origin, frameBaseUrl: origin };
+  const fundingAttempt = { attemptId: 'new' };
+  const other = '/api/ramp/funding-intents/intent/checkout';
+  answer('/moonpay/connection', { status: 'pending' });
+  answer(SESSION, { message: 'Another checkout is still open.' }, 409);
+  answer(other, { data: { widgetUrl: 'https://pay.example' }, fundingAttempt: { attemptId: 'old' } });
+  answer(other, {});
+  answer(SESSION, { data: { ...session, partnerOrderId: 'nuvra-2', fundingAttempt } });
+  const { sessions } = await open({ fundingIntentId: 'intent' });
+  await screen.findByText(/^MoonPay is still reviewing this account/);
+  expect(sessions).toHaveLength(2);
+});
+
 test.each([
   ['apiBaseUrl', 'MoonPay is not available right now. Please try again.'],
   ['frameBaseUrl', 'MoonPay returned an untrusted address'],

@@ -3,6 +3,7 @@ import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { t } from '@/ui/language';
+import { replaceOpenCheckout } from '../replaceOpenCheckout';
 import { type MoonPayGuestSetupResult, WITH_ACCOUNT } from './guest/guestSetup';
 import type { MoonPayHeadlessBuyPayload } from './moonPayBuyPayload';
 import { formatFiatAmount, getErrorMessage } from './moonPayTexts';
@@ -38,10 +39,12 @@ export function useMoonPaySession(payload: MoonPayHeadlessBuyPayload) {
     setError(undefined);
     trackMoonPayEvent('moonpay_session_request_started', payload);
     try {
-      const created = await ramp.createMoonPaySession({
-        ...guest,
-        ...fundingTerms(payload, attemptId.current),
-      });
+      const known = attemptId.current;
+      const create = () => ramp.createMoonPaySession({ ...guest, ...fundingTerms(payload, known) });
+      // Its own attempt is never given up for a new session: it may have been paid.
+      const created = known
+        ? await create()
+        : await replaceOpenCheckout(ramp, payload.fundingIntentId, create);
       if (!isNewest()) return;
       if (payload.fundingIntentId && !(created.fundingAttempt && created.partnerOrderId)) {
         throw new Error(t('ramp.moonpay.notBound', 'MoonPay did not bind this funding attempt'));

@@ -1,7 +1,9 @@
+import { payRampOrder } from '@sandbox/world/ramp/rampOrders.ts';
 import { steerRamp } from '@sandbox/world/ramp/rampSteering.ts';
 import { act, waitFor } from '@testing-library/react';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { showErrorToast } from '@/ui/feedback/showToast';
+import { useRampStore } from '../../catalog/rampStore';
 import { getLastSuccessfulFundingRoute, getLastSuccessfulRampMethod } from '../../lastRampChoice';
 import { isOpen, openBuyFlow, payloadOf } from '../buyFlow.fixture';
 
@@ -94,6 +96,31 @@ describe('the provider’s own page', () => {
       } else await act(() => sheet.onVerify(sandbox.told.at(-1)?.slice(-6) ?? ''));
     }
     await waitFor(() => expect(payloadOf(PAGE).providerName).toBe('Transak'));
+  });
+
+  it('asks for a new code when Transak no longer takes the old token', async () => {
+    const { flow, review } = await openCash('transak:credit_debit_card');
+    useRampStore.getState().setUserAccessToken('run-out');
+    await review();
+    await act(() => flow().handleBuy());
+    expect(flow().reviewErrorMessage).toBe('Transak does not know this person.');
+    act(() => void flow().handleBuy());
+    await waitFor(() => expect(isOpen('ramp-auth-otp-sheet')).toBe(true));
+  });
+
+  it.each([true, false])('is closed without a word about its order, paid: %s', async (isPaid) => {
+    const { flow, sandbox, review, choose, orders, told } = await openBuyFlow({ isSheet: true });
+    await choose('onramp:instant_bank_transfer');
+    await review();
+    await act(() => flow().handleBuy());
+    const [order] = orders();
+    if (!order) throw new Error('There is no order');
+    if (isPaid) payRampOrder(sandbox, order);
+    await act(() => dismissSheet(PAGE));
+    if (isPaid) await waitFor(() => expect(told[0]).toEqual(['created', order.id, expect.anything()]));
+    else await act(() => new Promise((resolve) => setTimeout(resolve, 2000)));
+    // What was paid is not offered again.
+    expect([flow().review === undefined, told.length > 0]).toEqual([isPaid, isPaid]);
   });
 
   it('does not open when it could end at an unsafe address', async () => {

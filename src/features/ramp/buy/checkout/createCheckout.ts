@@ -16,6 +16,9 @@ const CHECKOUT_SHEETS = [
   SHEET_IDS.COINBASE_HEADLESS_BUY,
 ];
 
+/** A provider's words for an order that has been paid. All others leave that open. */
+const PAID = ['processing', 'completed'];
+
 /** A press that comes while a checkout slides in must not start it anew. */
 export function isCheckoutOpen(): boolean {
   const { openSheets } = useSheetPayloadStore.getState();
@@ -40,6 +43,8 @@ export interface Checkout {
   onOrderCompleted(orderId: string, reportedBy: 'page' | 'app'): void;
   /** The checkout's sheet has gone, however it ended. */
   onClosed(): void;
+  /** The same for a provider's page. Not every page tells of a payment: then the order is looked up. */
+  onPageClosed(): Promise<void>;
 }
 
 interface CheckoutOptions {
@@ -92,6 +97,14 @@ export function createCheckout(options: CheckoutOptions): Checkout {
     setLastSuccessfulFundingRoute(accountId, 'buy').catch(() => undefined);
   };
 
+  const onOrderCreated = (orderId: string) => {
+    track('completed', 'order_created', { provider });
+    tellHost(orderId, 'onOrderCreated');
+  };
+  const onClosed = () => {
+    if (hasOrder && host.isSheet) void dismissSheetBestEffort(SHEET_IDS.UNIFIED_BUY_FLOW);
+  };
+
   return {
     ramp,
     purchase,
@@ -109,17 +122,20 @@ export function createCheckout(options: CheckoutOptions): Checkout {
       hasLeft = true;
       if (host.dismissSource) await owner.settle(host.dismissSource());
     },
-    onOrderCreated(orderId) {
-      track('completed', 'order_created', { provider });
-      tellHost(orderId, 'onOrderCreated');
-    },
+    onOrderCreated,
     onOrderCompleted(orderId, reportedBy) {
       if (reportedBy === 'page') track('completed', 'order_completed', { provider });
       if (owner.isCurrent()) rememberChoice();
       tellHost(orderId, 'onOrderCompleted');
     },
-    onClosed() {
-      if (hasOrder && host.isSheet) void dismissSheetBestEffort(SHEET_IDS.UNIFIED_BUY_FLOW);
+    onClosed,
+    async onPageClosed() {
+      if (!hasOrder && owner.isCurrent()) {
+        const order = await ramp.getOrderByPartnerId(details.partnerOrderId, provider).catch(() => undefined);
+        const isPaid = PAID.includes(order?.status?.toLowerCase() ?? '');
+        if (isPaid && !hasOrder && owner.isCurrent()) onOrderCreated(order?.id ?? '');
+      }
+      onClosed();
     },
   };
 }

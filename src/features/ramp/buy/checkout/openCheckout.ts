@@ -1,4 +1,5 @@
 import Big from 'big.js';
+import { NuvraError } from '@/core/sdk/NuvraError';
 import { messageOf } from '@/core/trading/linked/errorMessage';
 import { dismissSheet, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
@@ -6,6 +7,7 @@ import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
 import { getRampBuyCheckoutKind, getRampProviderLabel } from '../../catalog/rampMethods';
 import { buildRampWidgetParams } from '../../catalog/rampRequests';
+import { useRampStore } from '../../catalog/rampStore';
 import type { RampQuote } from '../../quotes/rampQuote';
 import { resolveRampTrustedRedirectUrl, resolveRampTrustedWidgetOrigin } from '../../web/rampNavigation';
 import type { RampTransactionDetails } from '../buyFlowTypes';
@@ -20,7 +22,9 @@ export async function openCheckout(checkout: Checkout): Promise<void> {
   if (getRampBuyCheckoutKind(purchase.method) === 'moonpay-headless') return openMoonPay(checkout);
   if (!review) throw new Error(t('ramp.buy.reviewFirst', 'Review the offer before continuing'));
   noteQuote(details, review.quote);
-  return isCoinbaseInApp(purchase) ? openCoinbase(checkout) : openHostedPage(checkout, review.quote);
+  return isCoinbaseInApp(purchase)
+    ? openCoinbase(checkout, review.quote)
+    : openHostedPage(checkout, review.quote);
 }
 
 async function openMoonPay(checkout: Checkout): Promise<void> {
@@ -51,13 +55,14 @@ async function openMoonPay(checkout: Checkout): Promise<void> {
   });
 }
 
-async function openCoinbase(checkout: Checkout): Promise<void> {
+async function openCoinbase(checkout: Checkout, { breakdown }: RampQuote): Promise<void> {
   const { purchase, details } = checkout;
   await checkout.leaveScreen();
   await presentSheet(SHEET_IDS.COINBASE_HEADLESS_BUY, {
     orderRequest: toCoinbaseRequest(purchase),
     transactionDetails: details,
     partnerOrderId: details.partnerOrderId,
+    total: breakdown?.pay,
     skipReview: true,
     onOrderCreated: checkout.onOrderCreated,
     onOrderCompleted: (orderId) => checkout.onOrderCompleted(orderId, 'app'),
@@ -71,7 +76,7 @@ async function openHostedPage(checkout: Checkout, { quoteId }: RampQuote): Promi
   const { provider, method } = purchase;
   const userAccessToken =
     provider === 'transak' ? await settle(checkout.getUserAccessToken(provider)) : undefined;
-  const session = await createHostedSession(checkout, {
+  const opening = createHostedSession(checkout, {
     provider,
     acceptedTerms: true,
     quoteId,
@@ -90,6 +95,12 @@ async function openHostedPage(checkout: Checkout, { quoteId }: RampQuote): Promi
       stateCode: purchase.stateCode,
     }),
   });
+  const session = await opening.catch((failure: unknown) => {
+    // A token that has run out would be refused each time. The next try asks for a new one.
+    const isRefused = failure instanceof NuvraError && [401, 403].includes(failure.status);
+    if (userAccessToken && isRefused) useRampStore.getState().setUserAccessToken(null);
+    throw failure;
+  });
   const trustedRedirectUrl = resolveRampTrustedRedirectUrl(provider, session);
   const trustedWidgetOrigin = resolveRampTrustedWidgetOrigin(provider, session);
   await checkout.leaveScreen();
@@ -104,7 +115,7 @@ async function openHostedPage(checkout: Checkout, { quoteId }: RampQuote): Promi
     onOrderCompleted: (orderId) => checkout.onOrderCompleted(orderId, 'page'),
     onReturned: close,
     onClose: close,
-    onSheetDidDismiss: checkout.onClosed,
+    onSheetDidDismiss: () => void checkout.onPageClosed(),
   });
 }
 
