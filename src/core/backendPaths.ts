@@ -64,6 +64,17 @@ export const predictionsPaths = {
   comboActivity: '/predictions/combos/activity',
 } as const;
 
+/** Calls of the social client, below "/api/v1". */
+export const socialPaths = {
+  me: '/social/me',
+  settings: '/social/me/settings',
+  digestPreferences: '/social/digest/preferences',
+  digestValueSignals: '/social/digest/value-signals',
+  digestWatches: '/social/digest/watches',
+  digestDelivery: (id: string) => `/social/digest/deliveries/${segment(id)}`,
+  digestOpened: (id: string) => `/social/digest/deliveries/${segment(id)}/opened`,
+} as const;
+
 /**
  * The venue's messages on a socket of their own, below the server's root. An access token as `token` in its
  * query says whose orders and trades may be told; everything else is public.

@@ -1,0 +1,1 @@
+export { DailyBriefStackLayout as default } from '@/shell/routes/predictionStack';

@@ -1,0 +1,60 @@
+import { type Href, router, useLocalSearchParams } from 'expo-router';
+import { ScrollView } from 'react-native';
+import { goBack } from '@/frame/goBack';
+import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
+import { useTranslation } from '@/ui/language';
+import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { MorningDigestOptInCard } from '../MorningDigestOptInCard';
+import { BriefLoading, BriefMissing } from './BriefStates';
+import { briefPageStyles } from './briefPageStyles';
+import { DailyBriefDetailContent } from './DailyBriefDetailContent';
+import { useDailyBriefBySlug } from './dailyBriefs';
+import { useReadSignal } from './useReadSignal';
+
+/** One issue of the daily brief. */
+export function DailyBriefDetailScreen() {
+  const { t } = useTranslation();
+  const params = useLocalSearchParams<{ slug?: string | string[] }>();
+  const [slug] = [params.slug].flat();
+  const { data: brief, isLoading } = useDailyBriefBySlug(slug);
+  const noteScroll = useReadSignal(slug);
+  return (
+    <ScreenWrapper testID="daily-brief.detail.screen">
+      <SmoothScreenHeader
+        mode="title"
+        title={t('news.kicker', 'The Daily Nuvra')}
+        subtitle={brief && t('news.promise', 'Market context in under 3 minutes')}
+        titleAlign="left"
+        surface="transparent"
+        backButton={{
+          onPress: () => goBack('/news'),
+          accessibilityLabel: t('news.backToArchive', 'Back to Zedid Eredi'),
+        }}
+        testID="daily-brief.detail.header"
+      />
+      {brief ? (
+        <ScrollView
+          onScroll={noteScroll}
+          scrollEventThrottle={64}
+          contentContainerStyle={briefPageStyles.page}
+          testID="daily-brief.detail.scroll"
+        >
+          <DailyBriefDetailContent brief={brief} onActionPress={(route) => router.push(route as Href)} />
+          <MorningDigestOptInCard />
+        </ScrollView>
+      ) : isLoading ? (
+        <BriefLoading text={t('news.loading', 'Loading today’s brief…')} />
+      ) : (
+        <BriefMissing
+          title={t('news.missing', 'Brief not found')}
+          text={t('news.missingText', 'This issue may have moved or been archived.')}
+          action={{
+            label: t('news.openArchive', 'Open the archive →'),
+            onPress: () => router.replace('/news'),
+          }}
+          testID="daily-brief.detail.missing"
+        />
+      )}
+    </ScreenWrapper>
+  );
+}

@@ -1,0 +1,194 @@
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { readCatalogTokens, type SelectorToken } from '@/core/assets/selector/selectorToken';
+import { useListedTokens } from '@/core/sdk/listedTokens';
+import { Button } from '@/ui/controls/Button';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { Avatar } from '@/ui/display/Avatar';
+import { useTranslation } from '@/ui/language';
+import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { SheetHeader } from '@/ui/sheets/SheetHeader';
+import { Text } from '@/ui/text/Text';
+import { TokenImage } from './TokenImage';
+import { type AvatarChoiceOptions, useAvatarChoice } from './useAvatarChoice';
+
+/** More would take long to draw, and nobody looks that far. */
+const MOST_TOKENS = 60;
+
+export interface ChangeAvatarSheetProps extends AvatarChoiceOptions {
+  /** False where a header stands above it already. */
+  showHeader?: boolean;
+  scrollRef?: (scrollable: object | null) => void;
+}
+
+/** Where somebody takes a photo of their own, or a coin's logo, for their picture. */
+export function ChangeAvatarSheet({ showHeader = true, scrollRef, ...options }: ChangeAvatarSheetProps) {
+  const { t } = useTranslation();
+  const choice = useAvatarChoice(options);
+  const tokens = pickLogos(readCatalogTokens(useListedTokens().data));
+  const isBusy = choice.isPicking || choice.isSaving;
+  return (
+    <View style={styles.sheet} testID="avatar">
+      {showHeader ? (
+        <SheetHeader title={t('sheets.avatar.title', 'Profile picture')} onClose={options.onClose} />
+      ) : null}
+      <ScrollView ref={scrollRef} contentContainerStyle={styles.content}>
+        <View style={styles.preview} testID="avatar.preview">
+          <Avatar source={choice.chosen || null} initials="?" size={responsiveSize(96)} />
+        </View>
+        <View style={styles.actions}>
+          <Button
+            loading={choice.isPicking}
+            disabled={choice.isSaving}
+            onPress={() => void choice.pickPhoto()}
+            style={[styles.action, isBusy && styles.resting]}
+            testID="avatar.photo"
+          >
+            {t('sheets.avatar.photo', 'Choose photo')}
+          </Button>
+          <Button
+            variant="ghost"
+            disabled={isBusy || !choice.chosen}
+            onPress={() => choice.choose('')}
+            style={[styles.action, styles.removal]}
+            testID="avatar.remove"
+          >
+            {t('sheets.avatar.remove', 'Remove')}
+          </Button>
+        </View>
+        <Text variant="bodySmall" fontWeight="semiBold" accessibilityRole="header">
+          {t('sheets.avatar.coins', 'Or take a coin')}
+        </Text>
+        {tokens.length > 0 ? (
+          <View role="radiogroup" style={styles.grid}>
+            {tokens.map((token) => (
+              <TokenCell
+                key={token.logoURI}
+                token={token}
+                isChosen={token.logoURI === choice.chosen}
+                disabled={isBusy}
+                onPress={() => choice.choose(token.logoURI)}
+              />
+            ))}
+          </View>
+        ) : (
+          <View style={styles.empty}>
+            <Text variant="bodySmall" color="secondary" align="center">
+              {t('sheets.avatar.noCoins', 'The coins are still on their way.')}
+            </Text>
+          </View>
+        )}
+      </ScrollView>
+      <View style={styles.footer}>
+        {choice.error !== null && (
+          <Text variant="bodySmall" color="error" role="alert" testID="avatar.error">
+            {choice.error}
+          </Text>
+        )}
+        <View style={styles.actions}>
+          <Button
+            variant="secondary"
+            size="large"
+            disabled={choice.isSaving}
+            onPress={options.onClose}
+            style={styles.action}
+            testID="avatar.cancel"
+          >
+            {t('sheets.avatar.cancel', 'Cancel')}
+          </Button>
+          <Button
+            size="large"
+            loading={choice.isSaving}
+            disabled={!choice.canSave || choice.isPicking}
+            onPress={() => void choice.save()}
+            style={styles.action}
+            testID="avatar.save"
+          >
+            {t('sheets.avatar.save', 'Save')}
+          </Button>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+type TokenWithLogo = SelectorToken & { logoURI: string };
+
+/** One token for each logo: two chains' USDC would look the same. */
+function pickLogos(tokens: readonly SelectorToken[]): TokenWithLogo[] {
+  const byLogo = new Map<string, TokenWithLogo>();
+  for (const token of tokens) {
+    const { logoURI } = token;
+    if (logoURI && !byLogo.has(logoURI)) byLogo.set(logoURI, { ...token, logoURI });
+  }
+  return [...byLogo.values()].slice(0, MOST_TOKENS);
+}
+
+interface TokenCellProps {
+  token: TokenWithLogo;
+  isChosen: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+function TokenCell({ token, isChosen, disabled, onPress }: TokenCellProps) {
+  const { colors } = useUnistyles().theme;
+  const { logoURI, chainID, address } = token;
+  const symbol = token.symbol ?? undefined;
+  return (
+    <MotionPressable
+      accessibilityRole="radio"
+      accessibilityLabel={token.name || symbol || address}
+      accessibilityState={{ checked: isChosen }}
+      disabled={disabled}
+      onPress={onPress}
+      testID={`avatar.token.${symbol}`}
+      style={styles.cell}
+    >
+      <View>
+        <TokenImage size={responsiveSize(60)} {...{ chainID, logoURI, symbol, address }} />
+        {isChosen && (
+          <View style={styles.check}>
+            <NativeIcon name="checkmark" size={responsiveSize(16)} color={colors.primaryContent} />
+          </View>
+        )}
+      </View>
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  sheet: { flex: 1 },
+  content: {
+    gap: theme.spacing.xl,
+    paddingHorizontal: theme.layout.pageGutter,
+    paddingVertical: theme.spacing.lg,
+  },
+  preview: { alignSelf: 'center' },
+  actions: { flexDirection: 'row', gap: theme.spacing.md },
+  action: { flex: 1 },
+  resting: { opacity: 0.65 },
+  removal: { borderWidth: theme.border.width, borderColor: theme.colors.error },
+  grid: { flexDirection: 'row', flexWrap: 'wrap' },
+  cell: { width: '33.33%', aspectRatio: 1, alignItems: 'center', justifyContent: 'center' },
+  check: {
+    position: 'absolute',
+    right: -2,
+    bottom: -2,
+    width: responsiveSize(24),
+    height: responsiveSize(24),
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: theme.radius.full,
+    backgroundColor: theme.colors.primary,
+  },
+  empty: { minHeight: responsiveSize(160), alignItems: 'center', justifyContent: 'center' },
+  footer: {
+    gap: theme.spacing.md,
+    paddingHorizontal: theme.layout.pageGutter,
+    paddingVertical: theme.spacing.md,
+    borderTopWidth: theme.border.width,
+    borderTopColor: theme.border.color,
+  },
+}));

@@ -1,0 +1,70 @@
+import { useAuthStore } from '@/core/auth/authStore';
+import { getCurrentUserId } from '@/core/auth/profileUpdate';
+import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import type { AccountLink } from '@/core/sdk/tokens/SocialService';
+import { noteOwner } from '@/core/session/owner';
+import { getAuthReturnAddress, openAuthSession } from '@/platform/authSession';
+
+/** A service whose accounts can be linked on its own page. */
+export interface LinkProvider {
+  /** Of the profile and of the backend's answer. */
+  field: 'discord' | 'x';
+  /** In the texts of its errors. */
+  name: string;
+  /** Where its page leads: the backend's own address, which sends the person on into the app. */
+  redirectUri: string;
+  start(sdk: NuvraSDK, request: { redirectUri: string; appRedirectUri: string }): Promise<AccountLink>;
+  finish(sdk: NuvraSDK, answer: { code: string; state: string; redirectUri: string }): Promise<UnknownRecord>;
+}
+
+/**
+ * Links an account on its service's own page and keeps it in the profile. Null when the person closed that page, said
+ * no there, or has signed out meanwhile.
+ */
+export async function linkAccount(
+  sdk: NuvraSDK | null,
+  { field, name, redirectUri, start, finish }: LinkProvider,
+): Promise<UnknownRecord | null> {
+  if (!sdk) throw new Error('SDK not initialized');
+  const owner = noteOwner({ account: getCurrentUserId });
+  const { url, state } = await start(sdk, { redirectUri, appRedirectUri: getAuthReturnAddress() });
+  if (!owner.isCurrent()) return null;
+  if (!url) throw new Error(`Failed to start ${name} authorization`);
+
+  const session = await openAuthSession(url);
+  if (session.type === 'dismissed' || !owner.isCurrent()) return null;
+  if (session.type === 'failed') throw new Error(`${name} authorization was not completed`);
+
+  const answer = readReturn(session.url);
+  // Without the word that this link was begun with, somebody else may have made up the answer.
+  const isOurs = Boolean(state) && answer.states.includes(state);
+  if (isOurs && answer.error === 'access_denied') return null;
+  if (!answer.code) throw new Error(`Missing authorization code from ${name}`);
+  if (!state || !isOurs) throw new Error(`State mismatch during ${name} linking`);
+
+  const result = await finish(sdk, { code: answer.code, state, redirectUri }).finally(() => {
+    // A lost answer may have linked the account all the same, and a profile that is on its way may not know of it.
+    if (owner.isCurrent()) useAuthStore.getState().requestProfileRefresh();
+  });
+  const account = isRecord(result[field]) ? result[field] : null;
+  const { user, setUser } = useAuthStore.getState();
+  // The profile may have changed since the link was begun.
+  if (account && user && owner.isCurrent()) setUser({ ...user, [field]: account });
+  return owner.isCurrent() ? account : null;
+}
+
+/** What the service's page has sent back. Some services nest it as a query of its own inside `state`. */
+function readReturn(url: string) {
+  const query = new URLSearchParams(/\?([^#]*)/.exec(url)?.[1]);
+  // A name that comes twice says nothing.
+  const read = (from: URLSearchParams, name: string) =>
+    from.getAll(name).length === 1 ? readText(from.get(name)) : undefined;
+  const outerState = read(query, 'state');
+  const nested = new URLSearchParams(outerState);
+  return {
+    code: read(query, 'code') ?? read(nested, 'code'),
+    error: read(query, 'error') ?? read(nested, 'error'),
+    states: [outerState, read(nested, 'state')],
+  };
+}

@@ -1,0 +1,107 @@
+import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { renderApp } from '@test/renderApp';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { useAuthStore } from '@/core/auth/authStore';
+import { confirmRemoval } from '@/platform/alerts';
+import { openLink } from '@/platform/links';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import * as languages from '@/ui/language';
+import { closeThenRun } from './closeThenRun';
+import { DeleteAccountSheet } from './DeleteAccountSheet';
+import { LanguagePickerScreenContent } from './language/LanguagePicker';
+import { useTelegramLink } from './links/useTelegramLink';
+import { UsernameSheet } from './username/UsernameSheet';
+
+jest.mock('@/platform/alerts', () => ({ confirmRemoval: jest.fn() }));
+jest.mock('@/platform/links', () => ({
+  ...jest.requireActual<object>('@/platform/links'),
+  openLink: jest.fn(async () => true),
+}));
+afterEach(() => jest.restoreAllMocks());
+
+const press = (testID: string) => act(async () => void fireEvent.click(screen.getByTestId(testID)));
+
+test('support is asked to delete an account only after a yes', async () => {
+  const calls: string[] = [];
+  await renderSettled(
+    <DeleteAccountSheet onClose={() => calls.push('close')} onDelete={async () => calls.push('ask')} />,
+  );
+  jest.mocked(confirmRemoval).mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  await press('deleteAccount.ask');
+  expect(calls).toEqual([]);
+  await press('deleteAccount.ask');
+  expect(calls).toEqual(['close', 'ask']);
+});
+
+test('a sheet that can’t close still does what was confirmed', async () => {
+  const run = jest.fn(async () => undefined);
+  await expect(closeThenRun(() => Promise.reject(new Error('stuck')), run)).rejects.toThrow('stuck');
+  expect(run).toHaveBeenCalled();
+});
+
+test('one language is chosen at a time, and a failure stays to be tried again', async () => {
+  let fail = (_error: Error) => {};
+  const set = jest.spyOn(languages, 'setAppLanguage').mockImplementationOnce(
+    () =>
+      new Promise((_resolve, reject) => {
+        fail = reject;
+      }),
+  );
+  const close = jest.fn();
+  await renderSettled(<LanguagePickerScreenContent onClose={close} />);
+  expect(screen.getByRole('radio', { name: 'English' })).toBeChecked();
+  await press('language-picker.option.fr');
+  await press('language-picker.option.es');
+  expect(set.mock.calls).toEqual([['fr']]);
+  await act(async () => fail(new Error('no table')));
+  expect(screen.getByRole('alert')).toHaveTextContent('Could not change language');
+  expect(close).not.toHaveBeenCalled();
+  await press('language-picker.option.en');
+  expect(close).toHaveBeenCalledTimes(1);
+});
+
+test('the word on a name is about the name in the field, and a refused one stays', async () => {
+  const { sandbox, person } = await startTestApp();
+  const close = jest.fn();
+  await renderApp(<UsernameSheet onClose={close} />);
+  const type = (value: string) =>
+    fireEvent.change(screen.getByTestId('username.field'), { target: { value } });
+  const status = () => screen.getByTestId('username.status').textContent;
+
+  sandbox.faults.add({ kind: 'late', path: '/api/check-username', delayMs: 300, times: 1 });
+  const asked = jest.spyOn(sandbox.app, 'fetch');
+  for (const name of ['may', 'maya']) type(name);
+  await waitFor(() => expect(asked).toHaveBeenCalled());
+  type('ada_new');
+  await waitFor(() => expect(status()).toBe('This name is free'));
+
+  sandbox.faults.add({ kind: 'error', path: '/api/user', method: 'POST', status: 409, times: 2 });
+  await press('username.save');
+  await screen.findByTestId('username.error');
+  expect(close).not.toHaveBeenCalled();
+  sandbox.faults.clear();
+  await press('username.save');
+  await waitFor(() => expect(close).toHaveBeenCalled());
+  expect(profileOf(sandbox, person).userName).toBe('ada_new');
+});
+
+test('the profile is asked for when somebody comes back from Telegram', async () => {
+  const { sandbox } = await startTestApp();
+  const { result } = await renderAppHook(() => useTelegramLink());
+  const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')));
+  const telegram = () => useAuthStore.getState().user?.telegram;
+
+  jest.mocked(openLink).mockResolvedValueOnce(false);
+  await act(() => expect(result.current.linkTelegram()).rejects.toThrow('could not be opened'));
+  expect(result.current.isLinking).toBe(false);
+
+  await act(() => result.current.linkTelegram());
+  await comeBack();
+  expect(telegram()).toBeFalsy();
+  const [url = ''] = jest.mocked(openLink).mock.lastCall ?? [];
+  await sandbox.app.request(url, { method: 'POST' });
+  await comeBack();
+  await waitFor(() => expect(telegram()).toEqual({ username: 'ada' }));
+});

@@ -1,0 +1,77 @@
+import { setStringAsync } from 'expo-clipboard';
+import { formatChain } from '@/core/assets/formatters/addresses';
+import type { UserProfile } from '@/core/auth/authStore';
+import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
+import { readAccountConnections } from './accountConnections';
+import { useDiscordLink } from './links/useDiscordLink';
+import { useXLink } from './links/useXLink';
+
+/** The text of a failure, if it brought one. */
+export const getFailureText = (error: unknown, fallback: string): string =>
+  (error instanceof Error && error.message) || fallback;
+
+/** The wallets and linked accounts of a profile, with what can be done about them. */
+export function useAccountConnections(user: UserProfile | null | undefined) {
+  const { t } = useTranslation();
+  const { linkDiscord, isLinking: isLinkingDiscord } = useDiscordLink();
+  const { linkX, isLinking: isLinkingX } = useXLink();
+
+  async function handleLinkDiscord(): Promise<void> {
+    try {
+      const account = await linkDiscord();
+      if (!account) return;
+      const name = account.globalName || account.username;
+      showSuccessToast(
+        name
+          ? t('settings.social.discordConnectedAs', 'Discord connected as {{name}}', { name })
+          : t('settings.social.discordConnected', 'Discord connected'),
+      );
+    } catch (error) {
+      const fallback = t('settings.social.discordLinkFailed', 'Discord could not be connected. Try again.');
+      showErrorToast(getFailureText(error, fallback));
+    }
+  }
+
+  async function handleLinkX(): Promise<void> {
+    try {
+      const account = await linkX();
+      if (!account) return;
+      const name = account.name || (account.username && `@${account.username}`);
+      showSuccessToast(
+        name
+          ? t('settings.social.xConnectedAs', 'X connected as {{name}}', { name })
+          : t('settings.social.xConnected', 'X connected'),
+      );
+    } catch (error) {
+      showErrorToast(
+        getFailureText(error, t('settings.social.xLinkFailed', 'X could not be connected. Try again.')),
+      );
+    }
+  }
+
+  async function copyAddress(address: string, chain: string): Promise<void> {
+    if (!address) return;
+    const isCopied = await setStringAsync(address).catch(() => false);
+    if (!isCopied) {
+      showErrorToast(t('settings.toasts.addressNotCopied', 'The address could not be copied'));
+      return;
+    }
+    haptics.success();
+    showInfoToast(
+      t('settings.toasts.addressCopied', '{{chain}} address copied', {
+        chain: formatChain(chain, { uppercase: true }),
+      }),
+    );
+  }
+
+  return {
+    ...readAccountConnections(user),
+    isLinkingDiscord,
+    isLinkingX,
+    handleLinkDiscord,
+    handleLinkX,
+    copyAddress,
+  };
+}

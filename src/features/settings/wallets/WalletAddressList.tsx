@@ -1,0 +1,132 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatAddress } from '@/core/assets/formatters/addresses';
+import { APP_CHAIN } from '@/core/sdk/chains';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useTranslation } from '@/ui/language';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import { tabularFigures } from '@/ui/text/tabularFigures';
+import type { WalletEntry } from '../accountConnections';
+import { WalletLogoStack } from './WalletLogoStack';
+import { getWalletGroupChain, getWalletGroupLabel, groupWalletsByAddress } from './walletGroups';
+
+export interface WalletAddressListProps {
+  wallets: readonly WalletEntry[];
+  polymarketProxyAddress?: string | null;
+  onCopyAddress: (address: string, chain: string) => unknown;
+  testID?: string;
+  testIDPrefix?: string;
+}
+
+/** Somebody's addresses, each once, to be copied. */
+export function WalletAddressList({
+  wallets,
+  polymarketProxyAddress,
+  onCopyAddress,
+  testID,
+  testIDPrefix = 'settings.wallet-address',
+}: WalletAddressListProps) {
+  const { t } = useTranslation();
+  const rows = groupWalletsByAddress(wallets).map(({ address, chains }) => ({
+    id: getWalletGroupChain(chains),
+    label: getWalletGroupLabel(chains) ?? getWalletGroupChain(chains),
+    chain: getWalletGroupChain(chains),
+    address,
+    chains,
+  }));
+  if (polymarketProxyAddress) {
+    rows.push({
+      id: 'polymarket',
+      label: t('settings.wallets.trading', 'Trading account (Polygon only)'),
+      chain: APP_CHAIN.POLYGON,
+      address: polymarketProxyAddress,
+      chains: [APP_CHAIN.POLYGON],
+    });
+  }
+  return (
+    <View style={styles.card} testID={testID}>
+      {rows.length === 0 && (
+        <View style={styles.row}>
+          <Text variant="bodySmall" color="secondary">
+            {t('settings.wallets.none', 'Your wallets are being set up…')}
+          </Text>
+        </View>
+      )}
+      {rows.map(({ id, chain, ...row }, index) => (
+        <View key={id}>
+          {index > 0 && <View style={styles.divider} />}
+          <AddressRow
+            {...row}
+            onCopy={() => onCopyAddress(row.address, chain)}
+            testID={`${testIDPrefix}.${id}`}
+          />
+        </View>
+      ))}
+    </View>
+  );
+}
+
+interface AddressRowProps {
+  label: string;
+  address: string;
+  chains: readonly string[];
+  onCopy: () => void;
+  testID: string;
+}
+
+function AddressRow({ label, address, chains, onCopy, testID }: AddressRowProps) {
+  const { t } = useTranslation();
+  const { colors, sizes } = useUnistyles().theme;
+  return (
+    <View style={styles.row} testID={testID}>
+      <WalletLogoStack chains={chains} />
+      <View style={styles.identity}>
+        <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={1}>
+          {label}
+        </Text>
+        <Text variant="caption" color="secondary" aria-label={address} style={tabularFigures}>
+          {formatAddress(address)}
+        </Text>
+      </View>
+      <MotionPressable
+        accessibilityRole="button"
+        accessibilityLabel={t('settings.wallets.copyAddress', 'Copy {{chain}} address', { chain: label })}
+        hitSlop={8}
+        onPress={onCopy}
+        testID={`${testID}.copy`}
+        style={styles.copy}
+      >
+        <NativeIcon name="copy-outline" size={sizes.iconSm} color={colors.typography} />
+      </MotionPressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: {
+    overflow: 'hidden',
+    borderWidth: theme.border.width,
+    borderColor: theme.border.color,
+    borderRadius: theme.layout.cardRadius,
+    backgroundColor: theme.semanticColors.surface.group,
+  },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: theme.spacing.md,
+    minHeight: 52,
+    paddingHorizontal: theme.layout.cardPadding,
+    paddingVertical: theme.spacing.sm,
+  },
+  divider: { height: theme.border.width, backgroundColor: theme.border.color },
+  identity: { flex: 1, minWidth: 0 },
+  copy: {
+    width: 32,
+    height: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: theme.radius.full,
+    backgroundColor: theme.semanticColors.surface.interactive,
+  },
+}));

@@ -1,0 +1,74 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { SelectionRow } from '@/ui/controls/SelectionRow';
+import { useTranslation } from '@/ui/language';
+import { SheetHeader } from '@/ui/sheets/SheetHeader';
+import { Text } from '@/ui/text/Text';
+import { tabularFigures } from '@/ui/text/tabularFigures';
+import { useAccountConnections } from '../useAccountConnections';
+import { ALL_CHAINS, useWalletsOverview } from './useWalletsOverview';
+import { WalletRow } from './WalletRow';
+
+interface WalletsOverviewSheetProps {
+  /** False where a header stands above it already. */
+  showHeader?: boolean;
+  onClose?: () => void;
+}
+
+/** What the person's wallets hold, with their addresses. */
+export function WalletsOverviewSheet({ showHeader = true, onClose }: WalletsOverviewSheetProps) {
+  const { t } = useTranslation();
+  const { colors, sizes } = useUnistyles().theme;
+  const { user, wallets, total, selectedChain, setSelectedChain } = useWalletsOverview();
+  const { copyAddress } = useAccountConnections(user);
+  const selected = wallets.find(({ chain }) => chain === selectedChain);
+  return (
+    <View testID="settings.wallets">
+      {showHeader ? (
+        <SheetHeader title={t('settings.wallets.title', 'Your wallets')} onClose={onClose} />
+      ) : null}
+      <View style={[styles.content, showHeader && styles.inSheet]}>
+        <View style={styles.balance}>
+          <Text variant="bodySmall" color="secondary">
+            {selected?.label ?? t('settings.wallets.total', 'In all wallets')}
+          </Text>
+          <Text variant="balance" fontWeight="bold" style={tabularFigures} testID="settings.wallets.total">
+            {selected?.balance ?? total}
+          </Text>
+        </View>
+        <View role="radiogroup" style={styles.rows}>
+          <SelectionRow
+            leftContent={<NativeIcon name="layers-outline" size={sizes.iconLg} color={colors.typography} />}
+            title={t('settings.wallets.all', 'All chains')}
+            subtitle={t('settings.wallets.allText', 'Solana, Base, BNB, Polygon and Robinhood')}
+            selected={!selected}
+            onPress={() => setSelectedChain(ALL_CHAINS)}
+            testID="settings.wallets.select.all"
+          />
+          {wallets.map((wallet) => (
+            <WalletRow
+              key={wallet.address}
+              wallet={wallet}
+              isSelected={wallet.chain === selectedChain}
+              onSelect={() => setSelectedChain(wallet.chain)}
+              onCopy={() => void copyAddress(wallet.address, wallet.chain)}
+            />
+          ))}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  content: { gap: theme.spacing.lg, paddingVertical: theme.spacing.lg },
+  inSheet: { paddingHorizontal: theme.layout.pageGutter },
+  balance: {
+    gap: theme.spacing.xs,
+    padding: theme.layout.cardPadding,
+    borderRadius: theme.layout.cardRadius,
+    backgroundColor: theme.colors.primarySoft,
+  },
+  rows: { gap: theme.spacing.sm },
+}));

@@ -1,0 +1,56 @@
+import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
+import { isPredictionCashToken } from '@/core/assets/portfolio/predictionCash';
+import { usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
+import { getPortfolioTokenVisibility } from '@/core/assets/selector/selectorToken';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { APP_CHAIN } from '@/core/sdk/chains';
+import { formatUsd } from '@/core/sdk/formatters';
+import { HIDDEN } from '@/features/portfolio/hidden';
+
+export interface OverviewWallet {
+  /** A chain key, or "evm" for the address that all EVM chains share. */
+  chain: string;
+  label?: string;
+  /** In the table of chain logos; else the chain's own. */
+  logoKey?: string;
+  address: string;
+  /** A dollar text. */
+  balance?: string;
+}
+
+export const ALL_CHAINS = 'all';
+/** Stands for a figure that isn't known yet. */
+const UNKNOWN = '–';
+
+/** What lies in a wallet of the person's own. Cash for bets lies with the venue. */
+const liesInWallet = (token: PortfolioToken) =>
+  !isPredictionCashToken(token) && getPortfolioTokenVisibility(token) === 'visible';
+
+export function sumWalletBalances(portfolio: readonly PortfolioToken[]) {
+  const sums = { solana: 0, evm: 0 };
+  for (const token of portfolio.filter(liesInWallet)) {
+    sums[token.chainID === APP_CHAIN.SOLANA ? 'solana' : 'evm'] += token.valueUsd;
+  }
+  return sums;
+}
+
+/** The person's wallets with what they hold, and the one that they look at. */
+export function useWalletsOverview() {
+  const { user } = useAuth();
+  const { getPortfolio, isReady } = usePortfolioGateway();
+  const isHidden = usePortfolioStore(selectIsBalanceHidden);
+  const { selectedChain, setSelectedChain } = usePortfolioStore();
+  const sums = sumWalletBalances(getPortfolio());
+  const show = (amount: number) => (isHidden ? HIDDEN : isReady ? formatUsd(amount) : UNKNOWN);
+
+  const wallets: OverviewWallet[] = [];
+  if (user?.solWallet) {
+    const { solWallet: address } = user;
+    wallets.push({ chain: APP_CHAIN.SOLANA, label: 'Solana', address, balance: show(sums.solana) });
+  }
+  if (user?.bnbWallet) {
+    wallets.push({ chain: 'evm', label: 'EVM', address: user.bnbWallet, balance: show(sums.evm) });
+  }
+  return { user, wallets, total: show(sums.solana + sums.evm), selectedChain, setSelectedChain };
+}

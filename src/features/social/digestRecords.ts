@@ -1,0 +1,69 @@
+import * as v from 'valibot';
+import { FilledText, validItems } from '@/core/schemas';
+
+/** Minutes after local midnight. */
+const DayMinutes = v.pipe(v.number(), v.safeInteger(), v.minValue(0), v.maxValue(1439));
+
+export const DigestPreference = v.object({
+  /** Sent back with every update, so that two devices can't undo each other's changes unseen. */
+  revision: v.pipe(v.number(), v.safeInteger()),
+  enabled: v.boolean(),
+  deliveryMinutes: DayMinutes,
+  /** Null when the digest may come at any time. */
+  quietHours: v.nullable(v.object({ startMinutes: DayMinutes, endMinutes: DayMinutes })),
+  /** Whose positions the digest tells of; null for nobody's. */
+  positionAccountId: v.nullable(FilledText),
+});
+export type DigestPreference = v.InferOutput<typeof DigestPreference>;
+
+export const SocialDigestPreferences = v.object({
+  preference: DigestPreference,
+  eligibility: v.object({
+    /** Whether the person may switch the digest on. */
+    eligible: v.boolean(),
+    reason: v.fallback(v.nullable(v.string()), null),
+  }),
+  /** Whether a digest would reach one of their devices. */
+  system: v.object({ reachable: v.boolean() }),
+});
+export type SocialDigestPreferences = v.InferOutput<typeof SocialDigestPreferences>;
+
+export type DigestPreferenceChanges = Partial<Omit<DigestPreference, 'revision'>>;
+
+export interface DigestPreferenceUpdate extends DigestPreferenceChanges {
+  expectedRevision: number;
+  timeZone: string;
+  enableReason?: 'explicit_alert_action';
+}
+
+export interface DigestValueSignal {
+  kind: 'daily_brief_read';
+  reference: string;
+}
+
+/** One market that the digest should watch. */
+export interface SocialDigestWatch {
+  provider: 'polymarket';
+  referenceKind: 'sports_game' | 'condition' | 'event_slug' | 'market_slug';
+  /** In lower case. */
+  providerRef: string;
+}
+
+export interface DigestWatchSet {
+  markets: SocialDigestWatch[];
+}
+
+export const SocialDigestDeliveryAnswer = v.object({
+  delivery: v.looseObject({
+    id: FilledText,
+    /** "sent" once it is delivered. */
+    status: v.string(),
+    openedAt: v.fallback(v.nullable(v.string()), null),
+    items: v.fallback(validItems(v.looseObject({ kind: v.string() })), []),
+    /** Some of it could not be prepared. */
+    partial: v.fallback(v.boolean(), false),
+    localDate: v.string(),
+    timeZone: v.string(),
+  }),
+});
+export type SocialDigestDelivery = v.InferOutput<typeof SocialDigestDeliveryAnswer>['delivery'];

@@ -1,0 +1,57 @@
+import { startTestApp } from '@test/testApp';
+import { signOut } from '@/core/session';
+import { getSocialAccessToken, requestSocial, SocialRequestError } from './socialClient';
+
+const answerWith = (status: number, body: string | null) => {
+  const send = jest.fn<Promise<Response>, [string, RequestInit]>(async () => new Response(body, { status }));
+  jest.spyOn(globalThis, 'fetch').mockImplementation(send as typeof fetch);
+  return send;
+};
+afterEach(() => jest.restoreAllMocks());
+
+test.each([
+  [200, '{"success":true,"data":{"a":1}}', { a: 1 }],
+  [200, '{"success":true,"data":null}', { success: true, data: null }],
+  [200, '{"posts":[]}', { posts: [] }],
+  [204, null, {}],
+])('%i %s is a success', async (status, body, result) => {
+  answerWith(status, body);
+  expect(await requestSocial('/api/v1/x', null)).toEqual(result);
+});
+
+test.each([
+  [200, '{"success":false}', 'Social request was unsuccessful'],
+  [200, '{"success":false,"message":"Too late"}', 'Too late'],
+  // The login page of a public network.
+  [200, '<html>Welcome to our Wi-Fi</html>', 'Social request was unsuccessful'],
+  [409, '{"error":"Changed elsewhere","message":"No"}', 'Changed elsewhere'],
+  [502, '<html></html>', 'Social request failed (502)'],
+])('%i %s is a failure', async (status, body, message) => {
+  answerWith(status, body);
+  const failure = await requestSocial('/api/v1/x', null).catch((error: unknown) => error);
+  expect(failure).toBeInstanceOf(SocialRequestError);
+  const details = body.startsWith('{') ? JSON.parse(body) : {};
+  expect(failure).toMatchObject({ message, status, details });
+});
+
+test('the caller’s own headers win, and without a token none is sent', async () => {
+  const send = answerWith(200, '{}');
+  await requestSocial('/api/v1/x?a=b', null);
+  await requestSocial('/api/v1/x', 'token');
+  await requestSocial('/api/v1/x', 'token', { method: 'POST', headers: { authorization: 'Other' } });
+  const sent = send.mock.calls.map(([url, { headers }]) => [url, new Headers(headers).get('authorization')]);
+  expect(sent).toEqual([
+    ['http://localhost:8787/api/v1/x?a=b', null],
+    ['http://localhost:8787/api/v1/x', 'Bearer token'],
+    ['http://localhost:8787/api/v1/x', 'Other'],
+  ]);
+});
+
+test('what one person asks for is not sent with the next one’s token', async () => {
+  const app = await startTestApp();
+  const asked = getSocialAccessToken();
+  await signOut();
+  await expect(asked).rejects.toThrow('changed');
+  await app.signIn('ben@example.com');
+  expect(await getSocialAccessToken()).toEqual(expect.any(String));
+});

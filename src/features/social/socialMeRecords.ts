@@ -1,0 +1,29 @@
+import * as v from 'valibot';
+import { plainObject } from '@/core/schemas';
+
+const Switch = v.fallback(v.optional(v.boolean()), undefined);
+
+/** The signed-in person's own social account. */
+export const SocialMe = v.looseObject({
+  settings: v.fallback(
+    v.optional(
+      v.looseObject({
+        notificationPreferences: v.fallback(
+          plainObject({ followingTrades: Switch, newFollowers: Switch }),
+          {},
+        ),
+      }),
+    ),
+    undefined,
+  ),
+});
+export type SocialMe = v.InferOutput<typeof SocialMe>;
+
+/** A switch of the social notifications. */
+export type SocialNotificationKey = 'followingTrades' | 'newFollowers';
+
+export interface SocialSettingsPatch {
+  notificationPreferences?: Partial<Record<SocialNotificationKey, boolean>>;
+  /** Prompts that the person has seen. */
+  notificationPromptAcknowledgements?: Partial<Record<'followingTrades', boolean>>;
+}
