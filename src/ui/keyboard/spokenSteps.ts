@@ -1,14 +1,16 @@
 import type { AccessibilityActionEvent, ViewProps } from 'react-native';
 
-/** For a slider: screen readers move it step by step. */
-export function spokenSteps(step: (by: number) => void): ViewProps {
+/** For a slider: screen readers move it step by step, and may have something to activate besides. */
+export function spokenSteps(step: (by: number) => void, activate?: () => void): ViewProps {
+  const actions = [{ name: 'increment' }, { name: 'decrement' }];
   return {
     accessible: true,
-    accessibilityActions: [{ name: 'increment' }, { name: 'decrement' }],
+    accessibilityActions: activate ? [{ name: 'activate' }, ...actions] : actions,
     onAccessibilityAction: (event: AccessibilityActionEvent) => {
       const { actionName } = event.nativeEvent;
       if (actionName === 'increment') step(1);
       if (actionName === 'decrement') step(-1);
+      if (actionName === 'activate') activate?.();
     },
   };
 }

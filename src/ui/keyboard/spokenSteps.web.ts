@@ -11,11 +11,12 @@ const steps: Record<string, number> = {
   End: 100,
 };
 
-/** For a slider: the keys that people know from every slider in a browser move it. */
-export function spokenSteps(step: (by: number) => void): object {
+/** For a slider: the keys that people know from every slider in a browser move it. Enter may activate something. */
+export function spokenSteps(step: (by: number) => void, activate?: () => void): object {
   return {
     tabIndex: 0,
     onKeyDown(event: KeyboardEvent) {
+      if (activate && event.key === 'Enter') activate();
       const by = steps[event.key];
       if (by === undefined) return;
       event.preventDefault();

@@ -35,7 +35,7 @@ function Purchase({
   if (!session && !guest) {
     return (
       <MoonPayCheckoutShell title={t('ramp.moonpay.guest.shellTitle', 'MoonPay checkout')} onClose={close}>
-        <ScrollView ref={scrollRef} keyboardShouldPersistTaps="handled">
+        <ScrollView ref={scrollRef} nestedScrollEnabled keyboardShouldPersistTaps="handled">
           <MoonPayGuestSetup onContinue={checkout.decideGuest} />
         </ScrollView>
       </MoonPayCheckoutShell>
@@ -51,6 +51,7 @@ function Purchase({
       <MoonPayKit key={session.sessionToken} session={session} appearance="dark">
         <MoonPayHeadlessBuyCheckout
           payload={purchase}
+          scrollRef={scrollRef}
           onClose={close}
           onRestartSession={checkout.requestSession}
           canAcceptTerms={guest?.guestCheckout === true}

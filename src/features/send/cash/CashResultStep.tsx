@@ -80,6 +80,14 @@ function describe({ execution, network }: CashReview, t: Translate): { title: st
         ),
       };
     case 'pending':
+      if (!isPaid(execution)) {
+        return {
+          title: t('send.result.unconfirmed', 'Not confirmed yet'),
+          subtitle:
+            errorMessage ??
+            t('send.result.unconfirmedDetail', 'The payment may still be on its way. Don’t send it again.'),
+        };
+      }
       return {
         title: t('send.result.pending', 'Still on its way'),
         subtitle: errorMessage ?? SEND_COPY.cashResult.pendingSubtitle(network?.label ?? ''),
@@ -91,6 +99,10 @@ function describe({ execution, network }: CashReview, t: Translate): { title: st
       };
   }
 }
+
+/** The payment's answer may have been lost. Relay's last word then says that there was one. */
+const isPaid = ({ status, transactionHash }: CashReview['execution']): boolean =>
+  transactionHash !== null || status === 'delivered' || status === 'refunded' || status === 'failed';
 
 function listEvents({ execution, quote, network }: CashReview, t: Translate): TransferTimelineEvent[] {
   const { status } = execution;
@@ -107,8 +119,10 @@ function listEvents({ execution, quote, network }: CashReview, t: Translate): Tr
     {
       key: 'sent',
       title: t('send.result.left', 'Sent from your Cash'),
-      detail: t('send.result.leftDetail', 'The payment has left your account'),
-      state: 'done',
+      detail: isPaid(execution)
+        ? t('send.result.leftDetail', 'The payment has left your account')
+        : t('send.result.leaving', 'Being handed over'),
+      state: isPaid(execution) ? 'done' : 'ahead',
     },
     {
       key: 'delivered',

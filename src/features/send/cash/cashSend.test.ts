@@ -1,5 +1,6 @@
 import { steerBridges } from '@sandbox/services/chains/bridgeRequests.ts';
 import { steerQuotes } from '@sandbox/services/chains/relayQuotes.ts';
+import { steerTransactions } from '@sandbox/world/chains/evm/chain.ts';
 import { act, waitFor } from '@testing-library/react';
 import { asyncStorage } from '@/platform/asyncStorage';
 import { loadPendingSendOperations } from '../pending/pendingSendStore';
@@ -51,7 +52,51 @@ test.each([
   expect(paid()).toBe(AMOUNT);
 });
 
-test('what never arrived at the venue stays locked until it can’t be paid any more', async () => {
+test('a payment that the chain has undone may be made again', async () => {
+  const { sandbox, person, now, untilReady, confirm, reach, paid } = await startCashSend();
+  await untilReady();
+  steerTransactions(sandbox, person.venue, 'reverts');
+  confirm();
+  await reach('failed');
+  expect(now().flow).toMatchObject({
+    step: 'review',
+    sendError: expect.stringContaining('Your money has not left'),
+  });
+  expect(paid()).toBe(0n);
+  steerTransactions(sandbox, person.venue);
+  await untilReady();
+  confirm();
+  await reach('delivered');
+  expect(paid()).toBe(AMOUNT);
+});
+
+test('whoever keeps trying pays a second time only after hearing that the first has arrived', async () => {
+  const { sandbox, person, clock, now, untilReady, confirm, reach, paid, restart } = await startCashSend();
+  steerBridges(sandbox, person.id, 'pending');
+  await untilReady();
+  confirm();
+  await reach('delivering');
+  await restart();
+  await untilReady();
+  confirm();
+  await reach('failed');
+  steerBridges(sandbox, person.id);
+  clock.skip(6000);
+  await untilReady();
+  confirm();
+  await waitFor(() => expect(now().flow.sendError).toContain('has arrived'));
+  expect(paid()).toBe(AMOUNT);
+  await untilReady();
+  confirm();
+  await reach('delivered');
+  expect(paid()).toBe(2n * AMOUNT);
+});
+
+test.each([
+  ['after a restart', false, 'already sent this amount'],
+  ['in the same run of the app', true, 'already processing'],
+])('what never arrived at the venue stays locked until it can’t be paid any more, %s', async (...given) => {
+  const [, isSameRun, message] = given;
   const { sandbox, clock, now, untilReady, confirm, reach, paid, restart } = await startCashSend();
   await untilReady();
   sandbox.faults.add({ kind: 'unreachable', path: /wallet-tx\/execute$/ });
@@ -59,13 +104,13 @@ test('what never arrived at the venue stays locked until it can’t be paid any 
   await reach('pending');
   expect(now().flow).toMatchObject({ step: 'result', sendStatus: 'PENDING' });
 
-  await restart();
+  await restart({ isSameRun });
   await untilReady();
   confirm();
   await reach('failed');
   expect(now().flow).toMatchObject({
     step: 'review',
-    sendError: expect.stringContaining('already sent this amount'),
+    sendError: expect.stringContaining(message),
   });
   expect(paid()).toBe(0n);
 

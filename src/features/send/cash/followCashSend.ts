@@ -1,6 +1,10 @@
 import { ANALYTICS_EVENTS, track } from '@/core/analytics';
 import { formatUsd } from '@/core/sdk/formatters';
-import { clearBridge, useBridgeStatusStore } from '@/features/transfers/bridge/bridgeStatusStore';
+import {
+  clearBridge,
+  updateBridgeStatusForTransaction,
+  useBridgeStatusStore,
+} from '@/features/transfers/bridge/bridgeStatusStore';
 import { t } from '@/ui/language';
 import type { SendDeliveryNetwork } from '../deliveryNetworks';
 import { useSendContactsStore } from '../sendContacts';
@@ -49,8 +53,9 @@ export function followCashSend(
         });
       }
     }
-    // By now the person may be making another send, or none.
+    // By now the person may be making another send, or none. Then the app's toasts tell of this one.
     if (useSendFlowStore.getState().recipient === recipient) showInFlow(progress, network.label);
+    else if (status === 'failed' && requestId) updateBridgeStatusForTransaction(requestId, 'failure');
   };
 }
 
@@ -73,9 +78,9 @@ function showInFlow({ status, hasLeft, requestId, errorMessage }: CashSendProgre
     case 'refunded':
       setSendFailed(errorMessage ?? t('send.cashRun.failed', 'The transfer failed.'));
   }
-  // What surely has not left stays on its review, to be sent again.
-  if (hasLeft) setStep(SEND_STEP.RESULT);
-  // The result tells of the end here; the app's toasts would tell of it once more when the flow closes.
-  const hasEnded = hasLeft && (status === 'delivered' || status === 'refunded' || status === 'failed');
+  // What surely has not left is on its review, to be sent again.
+  setStep(hasLeft ? SEND_STEP.RESULT : SEND_STEP.REVIEW);
+  // The flow tells of the end here; the app's toasts would tell of it once more when the flow closes.
+  const hasEnded = requestId && (status === 'delivered' || status === 'refunded' || status === 'failed');
   if (hasEnded && useBridgeStatusStore.getState().activeTransaction?.id === requestId) clearBridge();
 }

@@ -62,7 +62,11 @@ export async function runCashSend(send: CashSend, show: (progress: CashSendProgr
       tell({ status: 'delivering', hasLeft: true, ...describeTransfer(sent) });
       showOnBridge(send, sent);
     });
-    if (outcome.state === 'not-sent') throw new Error(outcome.error);
+    if (outcome.state === 'not-sent') {
+      // Also when it seemed to have left, and the chain has undone it.
+      progress = { ...progress, hasLeft: false };
+      throw new Error(outcome.error);
+    }
     tellOutcome(outcome);
     if (outcome.state !== 'pending' || !outcome.requestId) return;
     const latest = await followRelayTransfer(outcome, LONG_WAIT);

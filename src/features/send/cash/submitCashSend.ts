@@ -1,6 +1,7 @@
 import { polygonService } from '@/core/chains/evm/PolygonService';
 import type { WorkOwner } from '@/core/session/owner';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
 import { useBridgeStatusStore } from '@/features/transfers/bridge/bridgeStatusStore';
 import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
 import { payFromPolymarket } from '@/features/transfers/relay/payFromVenue';
@@ -47,9 +48,10 @@ export async function submitCashSend(
   onSent: (sent: SentRelayTransfer) => void,
 ): Promise<RelayOutcome> {
   const { quote, request } = send;
+  const scope = getCurrentPendingChainOperationScope();
   if (await owner.settle(isAnotherOnItsWay())) throw new Error(describeBusy());
   await owner.settle(checkFunds(send));
-  const claim = await owner.settle(claimSend(send));
+  const claim = await owner.settle(claimSend(send, scope));
   const release = () => clearPendingSendOperationForClaim(claim).catch(() => false);
   let mayHaveLeft = false;
   try {
@@ -70,8 +72,17 @@ export async function submitCashSend(
         onSent(sent);
       },
     });
+    // The chain itself may have undone the payment: then nothing ever reaches Relay.
+    const payment = { ...outcome, originChainId: SOURCE_CHAIN_ID, startedAt: Date.now() };
+    if (payment.state === 'pending' && (await owner.settle(isAbandoned(payment)))) {
+      await release();
+      return { state: 'not-sent', error: describeReverted() };
+    }
     // Relay's failure says nothing about where the money is: that send stays locked.
     if (outcome.state !== 'pending' && outcome.state !== 'failed') await release();
+    if (outcome.state === 'pending' && outcome.requestId) {
+      earlierSends.set(claim.fingerprint, outcome.requestId);
+    }
     return outcome;
   } catch (error) {
     if (!mayHaveLeft || isMPCAuthExpiredError(error)) await release();
@@ -82,12 +93,17 @@ export async function submitCashSend(
 const describeBusy = () =>
   t('send.cashRun.busy', 'A transfer is already processing. Check its status before sending again.');
 
+const describeReverted = () =>
+  t('relay.reverted', 'The network rejected the payment. Your money has not left.');
+
 /** Asks Relay itself: what the app last heard of the other transfer may be old. */
 async function isAnotherOnItsWay(): Promise<boolean> {
   const { activeTransaction } = useBridgeStatusStore.getState();
   if (!activeTransaction || !isNonterminalRelayBridgeStatus(activeTransaction.status)) return false;
   const transfer = { requestId: activeTransaction.id, txHashes: [] };
-  return (await followRelayTransfer(transfer, { timeoutMs: 0 })).state === 'pending';
+  if ((await followRelayTransfer(transfer, { timeoutMs: 0 })).state !== 'pending') return false;
+  // One that was never paid would otherwise keep everything else back until the app restarts.
+  return !(await isAbandoned({ ...transfer, startedAt: activeTransaction.startedAt }));
 }
 
 async function checkFunds({ quote, request }: CashSend): Promise<void> {
@@ -98,42 +114,76 @@ async function checkFunds({ quote, request }: CashSend): Promise<void> {
   }
 }
 
+/** By fingerprint: the request ids of earlier sends that the person may still take for unsent. */
+const earlierSends = new Map<string, string>();
+
 /** The same amount to the same address can be under way only once, whatever has happened to the app meanwhile. */
-async function claimSend(send: CashSend): Promise<PendingSendClaim> {
+async function claimSend(send: CashSend, scope: string): Promise<PendingSendClaim> {
   const { request, network } = send;
   const fingerprint = buildPendingSendFingerprint({
     chain: network.key,
     tokenAddress: network.tokenAddress,
-    senderAddress: request.user,
+    senderAddress: request.user.toLowerCase(),
     recipientAddress: request.recipient,
     amountRaw: request.amount,
     destinationBehavior: SEND_DESTINATION_BEHAVIOR.DIRECT,
   });
-  const claiming = await claimPendingSendOperation({
-    fingerprint,
-    kind: PENDING_SEND_OPERATION_KIND.RELAY,
-  }).catch(() => {
+  await tellOfArrival(fingerprint);
+  const wanted = { fingerprint, kind: PENDING_SEND_OPERATION_KIND.RELAY };
+  const claiming = await claimPendingSendOperation(wanted, scope).catch(() => {
     throw new Error(describeUnsaved());
   });
   if (claiming.claimed) return claiming.claim;
-  if (await hasEnded(claiming.existing)) return claimSend(send);
+  const { relayRequestId } = claiming.existing;
+  if (relayRequestId) earlierSends.set(fingerprint, relayRequestId);
+  if (claiming.existing.state === PENDING_SEND_OPERATION_STATE.PREPARING) {
+    throw new Error(
+      t(
+        'send.lock.preparing',
+        'A matching transfer is already being prepared or reconciled. Do not send it again.',
+      ),
+    );
+  }
+  const state = await freeIfEnded(claiming.existing);
+  if (state === 'free') return claimSend(send, scope);
+  throw new Error(
+    state === 'failed'
+      ? t(
+          'send.cashRun.lost',
+          'The bridge failed to deliver this same send before, and has not returned the money yet. Nothing was sent again.',
+        )
+      : t(
+          'send.cashRun.same',
+          'You have already sent this amount to this address, and it is still on its way. Nothing was sent again.',
+        ),
+  );
+}
+
+/** Whoever tries again because the first time seemed to fail must not pay twice as soon as it has arrived. */
+async function tellOfArrival(fingerprint: string): Promise<void> {
+  const requestId = earlierSends.get(fingerprint);
+  if (!requestId) return;
+  const { state } = await followRelayTransfer({ requestId, txHashes: [] }, { timeoutMs: 0 });
+  if (state === 'pending') return;
+  earlierSends.delete(fingerprint);
+  if (state !== 'delivered') return;
   throw new Error(
     t(
-      'send.cashRun.same',
-      'You have already sent this amount to this address, and it is still on its way. Nothing was sent again.',
+      'send.cashRun.arrived',
+      'Your earlier send of this amount to this address has arrived. Nothing was sent again. Slide once more only to send the same again.',
     ),
   );
 }
 
 /** Frees an earlier send whose end nobody has noticed yet. */
-async function hasEnded(record: PendingSendOperation): Promise<boolean> {
+async function freeIfEnded(record: PendingSendOperation): Promise<'free' | 'failed' | 'pending'> {
   const { relayRequestId: requestId, txHash, updatedAt: startedAt } = record;
-  if (!requestId) return false;
+  if (!requestId) return 'pending';
   const transfer = { requestId, txHashes: txHash ? [txHash] : [], originChainId: SOURCE_CHAIN_ID };
   const { state } = await followRelayTransfer(transfer, { timeoutMs: 0 });
-  const isOver = state === 'delivered' || state === 'refunded';
-  if (!isOver && !(await isAbandoned({ ...transfer, startedAt }))) return false;
-  return clearPendingSendOperationIfCurrent(record);
+  if (state === 'failed') return 'failed';
+  if (state === 'pending' && !(await isAbandoned({ ...transfer, startedAt }))) return 'pending';
+  return (await clearPendingSendOperationIfCurrent(record)) ? 'free' : 'pending';
 }
 
 /** For whoever looks after the send when this run of the app has ended. */

@@ -47,12 +47,15 @@ async function askBridge(
     const txHash = (Array.isArray(answer.txHashes) && readText(answer.txHashes.at(-1))) || paidBy;
     return { outcome: SUCCESS, result: txHash, metadata: { relayRequestId, txHash } };
   }
-  // What comes back to the person's cash can be sent again; a conversion's return is theirs to look for.
+  // What comes back to the prediction account can be sent again; a conversion's return is theirs to look for.
   const isCash = readFingerprint(fingerprint)?.destinationBehavior === SEND_DESTINATION_BEHAVIOR.DIRECT;
   if (state === 'refunded' && isCash) {
     return {
       outcome: SAFE_FAILURE,
-      message: t('send.end.cashRefunded', 'The money came back to your Cash. You can send it again.'),
+      message: t(
+        'send.end.cashRefunded',
+        'The bridge could not deliver. The money goes back to your prediction account.',
+      ),
       metadata: { relayRequestId, relayStatus, safeToRetry: true },
     };
   }

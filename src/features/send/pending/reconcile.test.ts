@@ -134,7 +134,7 @@ test.each<
     'relay',
     request,
     { relay: { status: 'refund' } },
-    { outcome: 'safe_failure', message: expect.stringContaining('came back to your Cash') },
+    { outcome: 'safe_failure', message: expect.stringContaining('back to your prediction account') },
   ],
 ])('%s', async (_, kind, known, witnesses, event) => {
   await sent(kind, known);

@@ -15,7 +15,8 @@ const LABEL_SIZE = 12;
 
 let fonts: ChartFonts | undefined;
 
-async function loadFace(file: typeof medium) {
+/** Reads a typeface for canvases; the answer makes fonts of it, by size. */
+export async function loadFace(file: typeof medium) {
   const face = await loadData(file, (data) => Skia.Typeface.MakeFreeTypeFaceFromData(data));
   if (!face) throw new Error("The charts' typeface can't be read");
   return (size: number) => {

@@ -86,7 +86,7 @@ interface CanvasBoundaryProps {
 }
 
 /** An engine that can't be fetched, or a browser without WebGL, costs the chart and not the page. */
-class CanvasBoundary extends Component<CanvasBoundaryProps, { hasFailed: boolean }> {
+export class CanvasBoundary extends Component<CanvasBoundaryProps, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 
   static getDerivedStateFromError() {

@@ -3,6 +3,7 @@ const WITHOUT_GPU_SECONDS = 1 / 12;
 let hasGpu: boolean | undefined;
 
 function findGpu(): boolean {
+  if (typeof WebGLRenderingContext === 'undefined') return false;
   const gl = document.createElement('canvas').getContext('webgl');
   const info = gl?.getExtension('WEBGL_debug_renderer_info');
   const renderer = info ? String(gl?.getParameter(info.UNMASKED_RENDERER_WEBGL)) : '';

@@ -1,7 +1,7 @@
 import { payRampOrder } from '@sandbox/world/ramp/rampOrders.ts';
 import { steerRamp } from '@sandbox/world/ramp/rampSteering.ts';
 import { act, waitFor } from '@testing-library/react';
-import { dismissSheet } from '@/frame/sheets/presentSheet';
+import { dismissSheet, presentSheet } from '@/frame/sheets/presentSheet';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { useRampStore } from '../../catalog/rampStore';
 import { getLastSuccessfulFundingRoute, getLastSuccessfulRampMethod } from '../../lastRampChoice';
@@ -28,6 +28,19 @@ async function openCash(method = 'mercuryo:card') {
   await opened.choose(method);
   return { ...opened, left };
 }
+
+test('a payment that MoonPay tells of after its sheet was closed closes the buy sheet too', async () => {
+  const { flow, choose, told } = await openBuyFlow({ isSheet: true });
+  await choose('moonpay:credit_debit_card');
+  await act(() => presentSheet('unified-buy-flow-sheet'));
+  await act(() => flow().handleBuy());
+  const payload = payloadOf('moonpay-headless-buy-sheet');
+  await act(() => dismissSheet('moonpay-headless-buy-sheet'));
+  expect(isOpen('unified-buy-flow-sheet')).toBe(true);
+  await act(async () => payload.onOrderCreated?.('order-1'));
+  await waitFor(() => expect(isOpen('unified-buy-flow-sheet')).toBe(false));
+  expect(told[0]).toEqual(['created', 'order-1', expect.anything()]);
+});
 
 describe('the provider’s own page', () => {
   it('opens once the screen has made room, and still tells of its order', async () => {

@@ -13,7 +13,7 @@ import { resolveRampTrustedRedirectUrl, resolveRampTrustedWidgetOrigin } from '.
 import type { RampTransactionDetails } from '../buyFlowTypes';
 import { isCoinbaseInApp, toCoinbaseRequest } from '../purchase';
 import { requestQuote } from '../requestReview';
-import type { Checkout } from './createCheckout';
+import { type Checkout, isCheckoutOpen } from './createCheckout';
 import { createHostedSession } from './createHostedSession';
 
 /** Settles when the checkout is on screen. */
@@ -39,7 +39,11 @@ async function openMoonPay(checkout: Checkout): Promise<void> {
     network: purchase.network,
     walletAddress: purchase.walletAddress,
     fundingIntentId: purchase.fundingIntentId,
-    onOrderCreated: checkout.onOrderCreated,
+    onOrderCreated(orderId) {
+      checkout.onOrderCreated(orderId);
+      // Found only after the sheet was closed: what has been paid must not stand there to be bought again.
+      if (!isCheckoutOpen()) checkout.onClosed();
+    },
     async onFallbackToWidget() {
       try {
         const { quote } = await checkout.settle(requestQuote(checkout.ramp, purchase));

@@ -16,19 +16,28 @@ export function CardChoice({ checkout, cards, chosen }: CardChoiceProps) {
   const { t } = useTranslation();
   return (
     <View accessibilityRole="radiogroup" testID="buy.moonpay-cards">
-      {cards.map((card) => (
-        <SelectionRow
-          key={card.id}
-          title={[card.brand, card.last4 && `•••• ${card.last4}`].filter(Boolean).join(' ')}
-          accessibilityLabel={t('ramp.moonpay.cardSpoken', '{{brand}} card ending in {{last4}}', {
-            brand: card.brand,
-            last4: card.last4,
-          })}
-          selected={card.id === chosen?.id}
-          onPress={() => card.id !== chosen?.id && checkout.chooseCard(card)}
-          testID={`buy.moonpay-card.${card.last4}`}
-        />
-      ))}
+      {cards.map((card) => {
+        const name =
+          [card.brand, card.last4 && `•••• ${card.last4}`].filter(Boolean).join(' ') ||
+          t('ramp.moonpay.card', 'Card');
+        return (
+          <SelectionRow
+            key={card.id}
+            title={name}
+            accessibilityLabel={
+              card.brand && card.last4
+                ? t('ramp.moonpay.cardSpoken', '{{brand}} card ending in {{last4}}', {
+                    brand: card.brand,
+                    last4: card.last4,
+                  })
+                : name
+            }
+            selected={card.id === chosen?.id}
+            onPress={() => card.id !== chosen?.id && checkout.chooseCard(card)}
+            testID={`buy.moonpay-card.${card.last4}`}
+          />
+        );
+      })}
       <Button variant="text" onPress={checkout.addCard} testID="buy.moonpay-another-card">
         {t('ramp.moonpay.anotherCard', 'Use another card')}
       </Button>

@@ -87,6 +87,16 @@ describe('an offer', () => {
     expect(told.widget).not.toHaveBeenCalled();
   });
 
+  test('that pays into another wallet is not shown', async () => {
+    const { checkout, state, told, sandbox } = await openOffer();
+    const { quote } = state();
+    const body = { ...quote, wallet: { address: 'Eve1111111111111111111111111111111111111111' } };
+    sandbox.faults.add({ kind: 'error', path: QUOTES, status: 200, body });
+    await checkout.updateOffer();
+    expect(state().quote).toEqual(quote);
+    expect(told.widget).toHaveBeenCalledTimes(1);
+  });
+
   test('with a notice that the app does not know is left to the hosted page', async () => {
     const { checkout, told, sandbox, person } = await openOffer();
     steerRamp(sandbox, person.id, { hasUnknownDisclosure: true });
@@ -190,6 +200,45 @@ describe('what becomes of a payment', () => {
     await waitFor(() => expect(told.created).toHaveBeenCalledTimes(1));
   });
 
+  test('is followed after a verification that broke off or was closed, whatever the person does then', async () => {
+    const { checkout, frames, state, told, sandbox, person } = await openOffer();
+    steerRamp(sandbox, person.id, { payment: 'challenged' });
+    await frames.pay();
+    await checkout.hearPayment({ kind: 'challenge', payload: { url: 'http://moonpay.localhost:8787/x' } });
+    await checkout.hearChallenge({ kind: 'cancelled', payload: { flow: 'buy' } });
+    expect(state().end?.wayOut).toBe('check');
+    await frames.pay(true);
+    checkout.leave();
+    await waitFor(() => expect(told.created).toHaveBeenCalledTimes(1));
+
+    const other = await openOffer();
+    steerRamp(other.sandbox, other.person.id, { payment: 'challenged' });
+    await other.frames.pay();
+    await other.checkout.hearPayment({
+      kind: 'challenge',
+      payload: { url: 'http://moonpay.localhost:8787/x' },
+    });
+    await other.frames.pay(true);
+    await other.checkout.hearChallenge({ kind: 'error', payload: { message: 'Please try again.' } });
+    expect(other.state().end).toMatchObject({ kind: 'pending', title: 'Your payment is processing' });
+  });
+
+  test('an offer that was asked for before the button was pressed does not end the payment', async () => {
+    const { checkout, state, sandbox } = await openOffer();
+    const { quote } = state();
+    const refusal = { kind: 'error', path: QUOTES, status: 403, body: { code: 'forbidden' } } as const;
+    sandbox.faults.add(refusal);
+    const update = checkout.updateOffer();
+    await checkout.hearPayment({ kind: 'buttonPressed' });
+    await update;
+    expect(state()).toMatchObject({ quote, end: undefined });
+    await checkout.hearPayment({ kind: 'quoteExpired' });
+    expect(state().quote).not.toEqual(quote);
+    sandbox.faults.add(refusal);
+    await checkout.hearPayment({ kind: 'quoteExpired' });
+    expect(state().end).toMatchObject({ message: 'forbidden', wayOut: 'check' });
+  });
+
   test('an error after the button was pressed neither starts over nor goes elsewhere', async () => {
     const { checkout, frames, state, told, sandbox } = await openOffer({ method: 'google_pay' });
     sandbox.faults.add({ kind: 'unreachable', path: STATUS_READS, ...always });
@@ -238,6 +287,17 @@ describe('a payment into a Cash deposit', () => {
     sandbox.faults.add({ kind: 'error', path: EXECUTE, ...answer });
     await checkout.authorize();
     expect(state()).toMatchObject({ isAuthorized: false, end: { message, wayOut: 'check' } });
+  });
+
+  test('is not called declined because an earlier one was', async () => {
+    const { checkout, frames, state, sandbox, orders } = await openOffer({ isFunding: true });
+    const earlier = { id: 'order-0', partnerOrderId: 'nuvra-0', status: 'failed', failureReason: 'declined' };
+    sandbox.faults.add({ kind: 'error', path: STATUS_READS, status: 200, body: { data: earlier } });
+    await checkout.authorize();
+    await frames.pay();
+    await checkout.hearPayment({ kind: 'complete' });
+    expect(state().end).toMatchObject({ kind: 'pending', title: 'Your payment is processing' });
+    expect(orders()).toHaveLength(1);
   });
 
   test('is not authorized on an offer that has ended', async () => {

@@ -76,6 +76,10 @@ export interface CheckoutRun extends CheckoutOptions {
   isCommitted: boolean;
   hasFallenBack: boolean;
   isGuest: boolean;
+  /** The payment's frame can't go on without a fresh offer. */
+  isOfferAwaited: boolean;
+  /** The provider's id of the payment, once a frame has told it. */
+  orderId?: string;
   /** Grows with every step, so that what was asked before it is dropped. */
   round: number;
 }
@@ -100,6 +104,7 @@ export function createRun(options: CheckoutOptions): CheckoutRun {
     isCommitted: false,
     hasFallenBack: false,
     isGuest: false,
+    isOfferAwaited: false,
     round: 0,
   };
 }

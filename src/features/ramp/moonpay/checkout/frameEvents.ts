@@ -57,6 +57,7 @@ export async function hearPayment(run: CheckoutRun, event: PaymentEvent): Promis
       trackMoonPayEvent('moonpay_challenge_presented', run.payload);
       break;
     case 'quoteExpired':
+      run.isOfferAwaited = true;
       await updateOffer(run);
       break;
     case 'unsupported': {
@@ -107,7 +108,7 @@ export async function hearChallenge(run: CheckoutRun, event: ChallengeEvent): Pr
   } else if (event.kind === 'complete') {
     const { flow, status, transaction } = event.payload;
     trackMoonPayEvent('moonpay_challenge_completed', run.payload);
-    if (flow === 'buy') await lookUpPayment(run, transaction?.id);
+    if (flow === 'buy' || transaction) await lookUpPayment(run, transaction?.id);
     else if (flow === GUEST_UPGRADE && status !== 'upgraded') showConnect(run);
     else await showOffer(run);
   } else if (event.kind === 'cancelled') {
@@ -118,6 +119,8 @@ export async function hearChallenge(run: CheckoutRun, event: ChallengeEvent): Pr
     if (event.payload.flow === GUEST_UPGRADE && !run.isCommitted) showConnect(run);
     else await failCheckout(run, text);
   } else {
+    // The bank may have let the payment through before its page broke off.
+    if (run.store.getState().isExecuting) return lookUpPayment(run);
     const text = t('ramp.moonpay.verificationFailed', 'MoonPay verification failed');
     await failCheckout(run, getErrorMessage(event.payload, text));
   }

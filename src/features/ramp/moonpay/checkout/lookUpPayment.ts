@@ -16,13 +16,14 @@ const MOST_LOOKS = 30;
 export async function lookUpPayment(run: CheckoutRun, orderId?: string): Promise<void> {
   const { store, owner } = run;
   const { isLookingUp, end } = store.getState();
+  run.orderId = orderId ?? run.orderId;
   if (isLookingUp || end?.kind === 'pending') return;
   goTo(run, 'checking-result', {
     statusText: t('ramp.moonpay.checkingResult', 'Checking your payment with MoonPay'),
     isLookingUp: true,
   });
-  for (let look = 1; look <= MOST_LOOKS; look++) {
-    const result = readPaymentResult(await findOrder(run, orderId));
+  for (let look = 1; look <= MOST_LOOKS && owner.isCurrent(); look++) {
+    const result = readPaymentResult(await findOrder(run));
     if (!owner.isCurrent()) break;
     if (result.kind !== 'unknown' || look >= PATIENT_LOOKS) show(run, result);
     if (result.kind !== 'unknown') break;
@@ -37,11 +38,15 @@ function show(run: CheckoutRun, { orderId, ...end }: MoonPayPaymentResult): void
   if (orderId) run.payload.onOrderCreated?.(orderId);
 }
 
-/** A request that fails says nothing about the payment. */
-async function findOrder({ ramp, payload }: CheckoutRun, orderId?: string): Promise<RampOrder | undefined> {
+/**
+ * A request that fails says nothing about the payment. Nor does another order: a deposit may have one from an earlier try,
+ * and while the backend doesn't know of this payment yet, it answers with that one.
+ */
+async function findOrder({ ramp, payload, orderId }: CheckoutRun): Promise<RampOrder | undefined> {
   const { fundingIntentId, partnerOrderId } = payload;
   const request = fundingIntentId
     ? ramp?.getMoonPayFundingOrder(fundingIntentId, orderId)
     : ramp?.getOrderByPartnerId(partnerOrderId, 'moonpay');
-  return request?.catch(() => undefined);
+  const order = await request?.catch(() => undefined);
+  return order?.partnerOrderId && order.partnerOrderId !== partnerOrderId ? undefined : order;
 }

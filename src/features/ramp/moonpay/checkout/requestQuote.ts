@@ -1,3 +1,4 @@
+import { isSameAddress } from '@/features/deposit/data/depositChecks';
 import { t } from '@/ui/language';
 import { disclosureKey } from '../disclosures/paymentDisclosures';
 import type { MoonPayQuote } from '../kit/kitRecords';
@@ -42,6 +43,9 @@ async function requestQuote(run: CheckoutRun, isUpdate: boolean): Promise<void> 
   if (!paymentKind) return failUnsupportedMethod(run);
   run.round += 1;
   const { round } = run;
+  // The checkout has moved on, or the payment runs on the offer that it was started with.
+  const isTooLate = () =>
+    run.round !== round || isOver(run) || (isUpdate && store.getState().isExecuting && !run.isOfferAwaited);
   const noteFailedUpdate = () => store.setState({ failedUpdates: store.getState().failedUpdates + 1 });
   const defaultText = t('ramp.moonpay.quoteFailed', 'Failed to get MoonPay quote');
 
@@ -54,12 +58,11 @@ async function requestQuote(run: CheckoutRun, isUpdate: boolean): Promise<void> 
   try {
     answer = await client.getQuote(buildQuoteRequest(payload, paymentKind, cardId));
   } catch (error) {
-    if (run.round !== round || isOver(run)) return;
+    if (isTooLate()) return;
     if (isUpdate) return noteFailedUpdate();
     return failCheckout(run, getErrorMessage(error, defaultText));
   }
-  // The checkout has moved on.
-  if (run.round !== round || isOver(run)) return;
+  if (isTooLate()) return;
 
   if (!answer.ok) {
     if (!isUpdate) return failCheckout(run, getErrorMessage(answer.error, defaultText), 'quote_failed');
@@ -68,8 +71,10 @@ async function requestQuote(run: CheckoutRun, isUpdate: boolean): Promise<void> 
     return failCheckout(run, getErrorMessage(answer.error, text));
   }
   const quote = answer.value.data;
-  if (!quote.executable) {
-    if (run.isGuest && quote.challenge && !run.isCommitted) {
+  // What is paid for must arrive nowhere else.
+  const isForThisWallet = !quote.wallet || isSameAddress(quote.wallet.address, payload.walletAddress);
+  if (!quote.executable || !isForThisWallet) {
+    if (isForThisWallet && run.isGuest && quote.challenge && !run.isCommitted) {
       return goTo(run, 'challenge', { challengeUrl: quote.challenge.url });
     }
     const text = t(
@@ -91,6 +96,7 @@ async function requestQuote(run: CheckoutRun, isUpdate: boolean): Promise<void> 
     quoteWalletAddressHash: quote.wallet && hashBreadcrumbValue(quote.wallet.address),
   });
   if (isUpdate && !isQuoteLive(quote)) return noteFailedUpdate();
+  run.isOfferAwaited = false;
   store.setState({ quote, failedUpdates: 0, isOfferExpired: false });
 }
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, View } from 'react-native';
+import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -77,7 +77,13 @@ interface NoticeProps {
 
 function Notice({ icon, color, title, message, children, testID }: NoticeProps) {
   return (
-    <View accessibilityLiveRegion="polite" style={styles.centred} testID={testID}>
+    <ScrollView
+      nestedScrollEnabled
+      accessibilityLiveRegion="polite"
+      style={styles.scroll}
+      contentContainerStyle={styles.notice}
+      testID={testID}
+    >
       <NativeIcon name={icon} size={40} color={color} />
       {title ? (
         <Text variant="heading" align="center" accessibilityRole="header">
@@ -88,13 +94,22 @@ function Notice({ icon, color, title, message, children, testID }: NoticeProps) 
         {message}
       </Text>
       {children}
-    </View>
+    </ScrollView>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   centred: {
     flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: theme.spacing.lg,
+    padding: theme.layout.pageGutter,
+  },
+  scroll: { flex: 1 },
+  /** In the middle, and with large text as long as it needs. */
+  notice: {
+    flexGrow: 1,
     alignItems: 'center',
     justifyContent: 'center',
     gap: theme.spacing.lg,

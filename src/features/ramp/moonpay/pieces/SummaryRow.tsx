@@ -20,7 +20,12 @@ export function SummaryRow({ label, value, emphasis = false }: SummaryRowProps) 
       <Text variant="bodySmall" color="secondary" style={!isStacked && styles.label}>
         {label}
       </Text>
-      <Text variant={emphasis ? 'heading' : 'body'} fontWeight="semiBold" style={styles.value}>
+      <Text
+        variant={emphasis ? 'heading' : 'body'}
+        fontWeight="semiBold"
+        align={isStacked ? 'left' : 'right'}
+        style={styles.value}
+      >
         {value}
       </Text>
     </View>
@@ -30,6 +35,7 @@ export function SummaryRow({ label, value, emphasis = false }: SummaryRowProps) 
 const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
   stack: { gap: theme.spacing.xs },
-  label: { flex: 1 },
+  // A long amount wraps. It must not push its label away.
+  label: { flex: 1, minWidth: '35%' },
   value: { flexShrink: 1, ...tabularFigures },
 }));

@@ -1,3 +1,4 @@
+import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
 import { startBridge, updateBridgeStatusForTransaction } from '@/features/transfers/bridge/bridgeStatusStore';
@@ -34,12 +35,14 @@ export async function executeRelayConversion(
   if (items.length === 0) {
     throw new SendNotBroadcastError(t('send.conversion.noRoute', 'No conversion route found'));
   }
-  const txHash = await doItems(items, requestId, claim);
+  const owner = noteOwner();
+  const txHash = await doItems(items, requestId, claim, owner);
   onSubmitted();
 
   const pending = (message: string) =>
     new SendConfirmationPendingError(message, { transactionHash: txHash, relayRequestId: requestId });
-  if (!secureCoreService.getSDK()?.bridge) {
+  // Whoever has signed in meanwhile hears nothing of it.
+  if (!owner.isCurrent() || !secureCoreService.getSDK()?.bridge) {
     throw pending(
       t('send.conversion.noStatus', 'Conversion submitted; settlement status is pending. Do not resend it.'),
     );
@@ -61,7 +64,12 @@ export async function executeRelayConversion(
 type Items = VerifiedConversionQuote['quote']['steps'][number]['items'];
 
 /** The claim is armed before the first item; from then on it is only kept up to date. */
-async function doItems(items: Items, requestId: string, claim: PendingSendClaim): Promise<string> {
+async function doItems(
+  items: Items,
+  requestId: string,
+  claim: PendingSendClaim,
+  owner: WorkOwner,
+): Promise<string> {
   const uncertain = (transactionHash: string) =>
     new SendConfirmationPendingError(
       t(
@@ -73,6 +81,10 @@ async function doItems(items: Items, requestId: string, claim: PendingSendClaim)
   await armClaim(claim, { relayRequestId: requestId });
   let last = '';
   for (const item of items) {
+    // The wallet that would pay now is somebody else's.
+    if (!owner.isCurrent()) {
+      throw last ? uncertain(last) : new SendNotBroadcastError(new OwnerChangedError().message);
+    }
     const result = await secureRelayService.executeRelayStep(item, POLYGON_RELAY_ID).catch((error) => {
       throw last ? uncertain(last) : error;
     });

@@ -2,6 +2,7 @@ import { steerBridges } from '@sandbox/services/chains/bridgeRequests.ts';
 import { type QuoteOddity, steerQuotes } from '@sandbox/services/chains/relayQuotes.ts';
 import { act, waitFor } from '@testing-library/react';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
+import { useBridgeStatusStore } from '@/features/transfers/bridge/bridgeStatusStore';
 import * as followRelay from '@/features/transfers/relay/followRelayTransfer';
 import { useSendContactsStore } from '../../sendContacts';
 import { type SendPlan, startTokenSend } from '../tokenSend.fixture';
@@ -76,6 +77,28 @@ test('when the second of two payments is refused, nothing may be sent again', as
   await send.reach('SUBMISSION_UNKNOWN');
   expect(send.flow().sendError).toContain('became uncertain after a transaction was submitted');
   expect(send.paid()).toBe(5_000_000n);
+});
+
+test('after a change of person, nobody else’s wallet pays the rest, or hears of it', async () => {
+  const send = await startInTwoPayments();
+  const { executeRelayStep } = secureRelayService;
+  const execute = jest.spyOn(secureRelayService, 'executeRelayStep').mockImplementation(async (...step) => {
+    const result = await executeRelayStep(...step);
+    await send.app.signOut();
+    await send.app.signIn('ben@example.com');
+    return result;
+  });
+  const waits = jest.spyOn(followRelay, 'followRelayTransfer');
+  send.confirm();
+  await waitFor(() => expect(execute).toHaveBeenCalled());
+  await execute.mock.results[0]?.value;
+  await act(async () => send.clock.skip(2000));
+  expect(execute).toHaveBeenCalledTimes(1);
+  expect(waits).not.toHaveBeenCalled();
+  expect(useBridgeStatusStore.getState().activeTransaction).toBeNull();
+  await send.app.signOut();
+  await send.app.signIn();
+  expect(await send.records()).toMatchObject([{ state: 'SUBMITTED' }]);
 });
 
 test.each([
