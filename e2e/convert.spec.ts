@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
+import { steerBridges } from '../sandbox/services/chains/bridgeRequests.ts';
 import type { FundedPerson } from '../sandbox/testing/readyPerson.ts';
 import { balanceOf } from '../sandbox/world/chains/ledger.ts';
 import { type ChainName, tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
@@ -70,10 +71,13 @@ test('dollars on two chains become cash, whatever answers are lost', async ({
 
   // Closed while it is under way, it is told of elsewhere.
   sandbox.faults.add({ kind: 'lose-answer', path: /steps\/transaction\/submissions$/ });
+  steerBridges(sandbox, person.id, 'pending');
   await openConversion(page, 'solana', 'USDC');
   const fromSolana = await convert(page, '40');
   await expect(shown(page, 'convert.progress')).toContainText('On its way to Cash', ARRIVAL);
   await shown(page, 'convert.close').click();
+  await expect(page.getByText('Transfer in progress')).toBeVisible(ARRIVAL);
+  steerBridges(sandbox, person.id);
   await expect(page.getByText('Transfer complete!')).toBeVisible(ARRIVAL);
   const last = moneyOf(sandbox, person);
   expect(before.solana - last.solana).toBe(40);

@@ -63,10 +63,11 @@ test('another wallet shows its own cash, and never that of the one before', asyn
   await reads(5);
 });
 
-test('a balance that can’t be read is unknown, and no 0', async () => {
+test('a balance that can’t be read is unknown, and no 0, until it can', async () => {
   startFastClock();
   const app = await startTestApp();
-  app.sandbox.faults.add({
+  hold(app, app.person.venue, 'pUSD', 5_000_000n);
+  const mend = app.sandbox.faults.add({
     kind: 'error',
     path: /rpc\/polygon/,
     status: 500,
@@ -77,6 +78,8 @@ test('a balance that can’t be read is unknown, and no 0', async () => {
     () => expect(result.current).toEqual({ trading: 0, isLoading: false, isUnknown: true }),
     SLOW,
   );
+  mend();
+  await waitFor(() => expect(result.current.trading).toBe(5), SLOW);
 });
 
 test('somebody without an account on the venue has no cash there', async () => {

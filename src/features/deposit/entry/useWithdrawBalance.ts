@@ -1,7 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
+import { useEffect, useEffectEvent } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { POLYGON_STABLECOIN_DECIMALS, POLYGON_USDC_ADDRESS } from '@/core/chains/polygonTokens';
 import { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
 import { POLYMARKET_PUSD_ADDRESS } from './depositDestinations';
 import type { PredictionPlatform } from './fundingTransferParams';
@@ -18,6 +20,9 @@ export interface WithdrawBalanceOptions {
   /** Adds the bridged dollars of earlier days. */
   includeLegacyUsdce?: boolean;
 }
+
+/** A failed reading is repeated after this long: without it nothing could be paid from here. */
+const READ_AGAIN_MS = 5000;
 
 /** The person's cash on one prediction platform, or that of another Polymarket wallet of theirs. */
 export function useWithdrawBalance(
@@ -41,6 +46,18 @@ export function useWithdrawBalance(
 
   const evmAddress = walletInfo?.bnbAddress;
   const hyperliquid = useHyperliquidAssetRouter(evmAddress, { enabled: !isPolymarket });
+
+  const hasFailed = isPolymarket ? polymarket.isError : hyperliquid.isError;
+  const isAppActive = useIsAppActive();
+  const readAgain = useEffectEvent(() => {
+    if (isPolymarket) void polymarket.refetch({ cancelRefetch: false });
+    else void hyperliquid.invalidateHyperliquidCash();
+  });
+  useEffect(() => {
+    if (!hasFailed || !isAppActive) return;
+    const clock = setInterval(() => readAgain(), READ_AGAIN_MS);
+    return () => clearInterval(clock);
+  }, [hasFailed, isAppActive]);
 
   if (isPolymarket) {
     return {

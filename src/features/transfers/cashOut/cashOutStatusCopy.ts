@@ -17,7 +17,7 @@ export interface CashOutStatusCopy {
 
 /** Where the money is, and what it waits for. */
 export function getCashOutStatusCopy(
-  { attempt: { record, legacy, createdAt }, deposit }: CashOutSituation,
+  { attempt: { record, legacy }, deposit }: CashOutSituation,
   t: Translate,
 ): CashOutStatusCopy {
   const running = (title: string, description: string): CashOutStatusCopy => ({
@@ -71,7 +71,8 @@ export function getCashOutStatusCopy(
       return running(
         t('cashOut.status.sent', 'On its way to your bank'),
         t('cashOut.status.sentText', 'Expected by {{date}}. You can close this.', {
-          date: getCashOutExpectedArrival(new Date(createdAt)),
+          // It may have waited for days until the bank was chosen.
+          date: getCashOutExpectedArrival(new Date(record.updatedAt)),
         }),
       );
     case 'settled':

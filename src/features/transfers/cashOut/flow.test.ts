@@ -48,7 +48,7 @@ test('cash from two places reaches the bank, from a wallet without USDC', async 
   expect(screen.held()).toBe(0n);
   await reach('settled');
   expect(flow()).toMatchObject({ step: 'status', error: undefined });
-  act(() => flow().dismissReceipt());
+  await screen.reopen();
   expect(flow().step).toBe('amount');
 });
 
@@ -71,9 +71,11 @@ test('lost answers send nothing twice, and call nothing failed', async () => {
   lose(/\/evm-sponsorship\/intents\/[^/]+\/submissions$/);
   // However often the report is repeated, this device never hears that it has arrived.
   lose(/\/deposit$/, 3);
+  steerMoney(sandbox, { stuckIn: 'sent' });
   await askForDeposit(screen, requestOf(sale));
   expect(flow().error).toBeUndefined();
   await screen.reopen();
+  steerMoney(sandbox, { stuckIn: null });
   await reach('settled');
   expect([receivedOf(sandbox, sale), screen.held()]).toEqual([sale.quote.units, 0n]);
 }, 30_000);

@@ -4,6 +4,8 @@ import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { isRecord } from '@/core/records';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { purchaseSigners } from '@/core/trading/purchases/purchaseSigners';
+import { expireMPCSession } from '@/core/wallet/expireMPCSession';
+import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { getAppState } from '@/platform/appState';
 import { t } from '@/ui/language';
 import { useCashOutAttemptStore } from './attemptStore';
@@ -49,13 +51,18 @@ async function follow(
       account,
       ownerAddress,
       client: getPredictionsClient(),
-      signers: { signTransfer: signPolymarketSource, signConsolidation: signHip4Source },
+      // What one person has signed is not handed in as another.
+      signers: {
+        signTransfer: (...asked) => owner.settle(signPolymarketSource(...asked)),
+        signConsolidation: (...asked) => owner.settle(signHip4Source(...asked)),
+      },
       observe: (latest) => useCashOutAttemptStore.getState().observe(account, latest),
       isActive: () =>
         owner.isCurrent() && getAppState() !== 'background' && attemptOf(account)?.cashOutId === cashOutId,
     });
     return { record };
   } catch (error) {
+    if (owner.isCurrent() && isMPCAuthExpiredError(error)) expireMPCSession();
     const isUnknown = !(await wasRefused(account, cashOutId, error, owner).catch(() => false));
     void track(isUnknown ? 'flow_pending' : 'flow_failed', {
       flow: 'cashout',

@@ -24,6 +24,8 @@ export function useCashOutEntry(address: string, { minimumUsd, maximumUsd }: Lim
     queryFn: async () => Number(fromUsdcUnits(await readWalletUsdc(address))),
     enabled: address !== '',
     staleTime: 0,
+    // Without it nothing can be entered, so a failed reading is repeated.
+    refetchInterval: ({ state }) => state.status === 'error' && 5000,
   });
   const isCash = source === CASH_OUT_SOURCE.CASH;
   const isUnknown = isCash ? cash.isLoading || cash.isUnknown : usdc.data === undefined;

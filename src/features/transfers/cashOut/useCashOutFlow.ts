@@ -92,6 +92,17 @@ export function useCashOutFlow() {
     setSentReference(undefined);
   }
 
+  /** The end of a cash-out has been seen: the next one begins anew. */
+  function forgetReceipt(): void {
+    if (!record || record.active) return;
+    clearDepositMark(record.cashOutId);
+    useCashOutAttemptStore.getState().clear(account, record.cashOutId);
+  }
+
+  // The phone's own way back closes the screen without a press on it.
+  const leave = useEffectEvent(forgetReceipt);
+  useEffect(() => () => leave(), []);
+
   const credited = record && usdcUnitsOf(record);
   return {
     step: attempt ? ('status' as const) : isReviewed && priced ? ('review' as const) : ('amount' as const),
@@ -99,7 +110,8 @@ export function useCashOutFlow() {
     activity: activity.activity,
     error: activity.error ?? (!attempt || record?.stage === 'choose_payout' ? route.error : undefined),
     attempt,
-    deposit,
+    // Until it is known how the sending has ended, the button that was pressed stands for it.
+    deposit: activity.activity === 'finishing' ? ('unsent' as const) : deposit,
     asksToSign: signing.asksToSign,
     sentReference,
     breakdown: buildCashOutBreakdown({
@@ -141,11 +153,9 @@ export function useCashOutFlow() {
     },
     finishSending: checkout.finishSending,
     startOver,
-    /** The end of a cash-out has been seen: the next one begins anew. */
     dismissReceipt() {
       if (!record || record.active) return;
-      clearDepositMark(record.cashOutId);
-      useCashOutAttemptStore.getState().clear(account, record.cashOutId);
+      forgetReceipt();
       reset();
     },
   };

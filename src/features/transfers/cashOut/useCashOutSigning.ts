@@ -51,10 +51,11 @@ export function useCashOutSigning({ payer, record, activity: { activity, act, fa
   return {
     asksToSign,
     continueSigning,
-    async start(request: CreateCashOutRequest): Promise<void> {
-      setConfirmedId(request.cashOutId);
-      triedRevision.current = undefined;
-      await sign(() => startCashOut(payer, request));
-    },
+    start: (request: CreateCashOutRequest): Promise<void> =>
+      sign(() => {
+        setConfirmedId(request.cashOutId);
+        triedRevision.current = undefined;
+        return startCashOut(payer, request);
+      }),
   };
 }

@@ -6,7 +6,7 @@ import { formatUsd } from '@/core/sdk/formatters';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
-import { useTranslation } from '@/ui/language';
+import { type Translate, useTranslation } from '@/ui/language';
 import { SellFlowAmountStep } from '../kit/SellFlowAmountStep';
 import { SellFlowConversionStep } from '../kit/SellFlowConversionStep';
 import { TransferHeader, TransferNotice } from '../kit/TransferPieces';
@@ -56,14 +56,9 @@ interface StepProps extends Pick<SheetControls, 'scrollRef'> {
 function Amount({ asset, form, scrollRef, onContinue }: StepProps & { onContinue: () => void }) {
   const { t } = useTranslation();
   const { symbol, decimals } = asset;
-  const { status, summary, amountRaw, errorKind } = form;
+  const { status, summary, amountRaw } = form;
   const { reservedUiAmount } = form.spendable;
   const isAsking = status === 'idle' || status === 'loading';
-  const problems = {
-    'below-minimum': t('convert.tooLittle', 'That is too little to convert.'),
-    'unsupported-route': t('convert.noRoute', '{{symbol}} can’t be converted to Cash yet.', { symbol }),
-    network: undefined,
-  };
   const estimate = isAsking
     ? t('convert.asking', 'Getting a price…')
     : summary && t('convert.youGet', 'You get {{amount}} in Cash', { amount: formatUsd(summary.outUsd) });
@@ -76,7 +71,7 @@ function Amount({ asset, form, scrollRef, onContinue }: StepProps & { onContinue
       onChangeAmount={form.enterAmount}
       maxAmount={form.maxAmount}
       estimate={hasAmount && status !== 'error' ? estimate : undefined}
-      error={hasAmount && errorKind ? problems[errorKind] : undefined}
+      error={hasAmount ? explainRefusal(form, symbol, t) : undefined}
       continueLabel={t('convert.review', 'Review')}
       canContinue={status === 'ready'}
       onContinue={onContinue}
@@ -96,6 +91,13 @@ function Amount({ asset, form, scrollRef, onContinue }: StepProps & { onContinue
   );
 }
 
+/** Why the bridge gives no quote for this, however often it is asked. */
+function explainRefusal({ errorKind }: ConvertFormState, symbol: string, t: Translate): string | undefined {
+  if (errorKind === 'below-minimum') return t('convert.tooLittle', 'That is too little to convert.');
+  if (errorKind !== 'unsupported-route') return undefined;
+  return t('convert.noRoute', '{{symbol}} can’t be converted to Cash yet.', { symbol });
+}
+
 /** Shows why there is no quote, when asking again may bring one. */
 function AskAgain({ form: { errorKind, errorMessage = '', refresh } }: Pick<StepProps, 'form'>) {
   const { t } = useTranslation();
@@ -113,11 +115,12 @@ function Review({ asset, form, scrollRef, onBack, onConvert }: ReviewProps) {
   const { status, quote, summary, changeUsd, secondsLeft, amountRaw } = form;
   const { symbol, decimals, chainID, logoURI } = asset;
   if (!summary) return null;
+  // The renewed quote may be refused, too.
+  const refusal = explainRefusal(form, symbol, t);
   const { rateUsd, feeUsd, feeCoveredByNuvra, etaSeconds } = summary;
   const details = [
-    ...(rateUsd === undefined
-      ? []
-      : [{ label: t('convert.rate', 'Rate'), value: `1 ${symbol} ≈ ${formatUsd(rateUsd)}` }]),
+    // One of the cheapest tokens brings less than a cent.
+    ...(rateUsd ? [{ label: t('convert.rate', 'Rate'), value: `1 ${symbol} ≈ ${formatUsd(rateUsd)}` }] : []),
     {
       label: t('convert.fee', 'Fee'),
       value: feeCoveredByNuvra ? t('convert.feeCovered', 'Covered by Nuvra') : formatUsd(feeUsd),
@@ -168,6 +171,7 @@ function Review({ asset, form, scrollRef, onBack, onConvert }: ReviewProps) {
       scrollRef={scrollRef}
     >
       <AskAgain form={form} />
+      {refusal && <TransferNotice error>{refusal}</TransferNotice>}
       {changeUsd !== undefined && (
         <TransferNotice>
           {changeUsd > 0

@@ -5,7 +5,11 @@ import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
-import { startBridge, useBridgeStatusStore } from '../bridge/bridgeStatusStore';
+import {
+  startBridge,
+  updateBridgeStatusForTransaction,
+  useBridgeStatusStore,
+} from '../bridge/bridgeStatusStore';
 import type { RelayQuote } from '../relay/relayRecords';
 import { findConvertAccounts } from './convertAccounts';
 import type { ConvertibleAsset } from './convertibleAssets';
@@ -101,10 +105,20 @@ export function useConvertExecution(): ConvertExecutionState {
 
 const ENDED: readonly ConversionProgress['status'][] = ['success', 'refunded', 'failed'];
 
+/** Relay's words for how a conversion has ended. */
+const LAST_WORDS: Partial<Record<ConversionProgress['status'], string>> = {
+  success: 'success',
+  refunded: 'refunded',
+  failed: 'failure',
+};
+
 /** What is on its way and no longer on this screen is followed by the app's own toasts. */
 function handOver({ asset, amountRaw, progress: { status, requestId } }: Conversion): void {
   const isOnItsWay = status === 'filling' || status === 'pending';
   const { activeTransaction } = useBridgeStatusStore.getState();
+  const lastWord = LAST_WORDS[status];
+  // Relay may have said it just before the toasts took over.
+  if (requestId && lastWord) updateBridgeStatusForTransaction(requestId, lastWord);
   if (!isOnItsWay || !requestId || activeTransaction?.id === requestId) return;
   const amount = formatRawAmount(amountRaw, asset.decimals);
   const toToken = t('convert.cash', 'Cash');

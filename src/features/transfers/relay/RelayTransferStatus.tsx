@@ -57,7 +57,7 @@ export function RelayTransferStatus({
       title: hasArrived
         ? t('relay.status.arrived', 'Arrived at {{to}}', { to })
         : t('relay.status.arriving', 'Arriving at {{to}}', { to }),
-      detail: describeArrival(state, t),
+      detail: describeArrival(transfer, t),
       state: hasArrived ? 'done' : isUnderWay ? 'pending' : 'failed',
     },
   ];
@@ -143,7 +143,7 @@ function describe(
   }
 }
 
-function describeArrival(state: SentRelayOutcome['state'], t: Translate): string {
+function describeArrival({ state, isLate }: RelayTransferStatusProps['transfer'], t: Translate): string {
   switch (state) {
     case 'delivered':
       return t('relay.status.ready', 'Ready to use');
@@ -152,6 +152,8 @@ function describeArrival(state: SentRelayOutcome['state'], t: Translate): string
     case 'failed':
       return t('relay.status.notDelivered', 'Not delivered');
     default:
-      return t('relay.status.soon', 'Usually less than a minute');
+      return isLate
+        ? t('relay.status.unconfirmed', 'Not confirmed yet')
+        : t('relay.status.soon', 'Usually less than a minute');
   }
 }

@@ -9,11 +9,13 @@ import { useResponsiveLayout } from '@/ui/layout/responsiveLayout';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
 import { Step } from '../convert/ConvertProgress';
+import { rawToUi } from '../convert/convertQuote';
 import { ErrorDisplay } from '../deposits/ErrorDisplay';
 import { TransferActionModal } from '../kit/TransferActionModal';
 import { TransferAssetList } from '../kit/TransferAssetList';
 import { TransferHeader, TransferProgress, TransferRows } from '../kit/TransferPieces';
 import { RelayTransferStatus } from '../relay/RelayTransferStatus';
+import { PanelChoice } from '../withdraw/PanelChoice';
 import { type DepositFormState, type DepositRequest, useDepositForm } from './useDepositForm';
 
 export interface PredictionDepositSheetProps extends DepositRequest {
@@ -67,6 +69,7 @@ function Form({
   const { error, isExecuting, isFetchingQuote, quote, step } = flow;
   const { destToken, destLogoUri, destChainName } = platformDepositConfig[platform];
   const isReviewing = step === 'quote';
+  const canSwitch = form.canSwitchPlatform && !isExecuting;
   const { isCompact } = useResponsiveLayout();
   const isKeyboardUp = !isReviewing && !form.form.isKeyboardDismissed;
   return (
@@ -94,14 +97,15 @@ function Form({
         displayAmount: summary?.receive ?? '0.00',
         muted: !quote,
         meta: (
-          <Text variant="caption" fontWeight="semiBold">
-            {t('venueDeposit.tokenOn', '{{symbol}} on {{network}}', {
+          <PanelChoice
+            canChange={canSwitch}
+            text={t('venueDeposit.tokenOn', '{{symbol}} on {{network}}', {
               symbol: destToken,
               network: destChainName,
             })}
-          </Text>
+          />
         ),
-        onPress: form.canSwitchPlatform && !isExecuting ? form.switchPlatform : undefined,
+        onPress: canSwitch ? form.switchPlatform : undefined,
         badge: { symbol: destToken, logoURI: destLogoUri, chainID: platform },
       }}
       focusedPanel={form.form.focusedPanel}
@@ -151,7 +155,7 @@ function describeBalance({ token, spendable, isLoading }: DepositFormState, t: T
   if (!token && !isLoading) return t('venueDeposit.noSources', 'There is nothing to pay with yet');
   if (!token || spendable === undefined) return t('venueDeposit.checking', 'Checking your balance…');
   return t('venueDeposit.available', '{{amount}} {{symbol}} on {{network}}', {
-    amount: formatTokenAmount(Number(spendable)),
+    amount: formatTokenAmount(Number(spendable)) || '0',
     symbol: token.label,
     network: token.network,
   });
@@ -199,7 +203,8 @@ function SourceList({ form, onDone }: { form: DepositFormState; onDone: () => vo
       assets={form.sources.map(({ chainID: chain, quantityRaw, decimals, ...source }) => ({
         ...source,
         chain,
-        balance: formatTokenAmount(Number(quantityRaw) / 10 ** decimals),
+        symbol: source.label,
+        balance: quantityRaw === undefined ? '…' : formatTokenAmount(rawToUi(quantityRaw, decimals)) || '0',
       }))}
       loading={form.isLoading}
       onSelect={select}
@@ -217,9 +222,11 @@ function SourceList({ form, onDone }: { form: DepositFormState; onDone: () => vo
 function Status({ form, to, onClose }: PartProps) {
   const { t } = useTranslation();
   const [isChecking, setChecking] = useState(false);
-  const { token, flow, shownAmount } = form;
+  const { flow } = form;
   const { submitted } = flow;
-  const amount = `${shownAmount} ${token?.label ?? ''}`;
+  const sent = flow.findSubmitted(form.sources);
+  const token = sent?.token ?? form.token;
+  const amount = `${sent ? formatTokenAmount(rawToUi(sent.amountRaw, sent.token.decimals)) : form.shownAmount} ${token?.label ?? ''}`;
   const arrived = t('venueDeposit.done', 'Added to {{venue}}', { venue: to });
   if (!submitted) {
     return (

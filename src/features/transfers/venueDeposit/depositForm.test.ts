@@ -39,9 +39,10 @@ test('keys that can’t follow change nothing', () => {
 });
 
 test('all of a token is what the fee leaves of it, cut toward zero', () => {
-  expect(getMaxInput(getSpendable(source, 0), 6)).toBe('1.234567');
+  expect(getMaxInput(getSpendable(source, 0) ?? '', 6)).toBe('1.234567');
   expect(getSpendable(source, 0.0002)).toBe('1.234367889999999999');
-  expect(getMaxInput(getSpendable(source, 2), 6)).toBe('');
+  expect(getMaxInput(getSpendable(source, 2) ?? '', 6)).toBe('');
+  expect(getSpendable({ ...source, quantityRaw: undefined }, 0)).toBeUndefined();
 });
 
 test('a form for another venue begins anew, and takes the first token that is known', () => {

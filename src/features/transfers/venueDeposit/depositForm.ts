@@ -52,7 +52,8 @@ export const deleteDepositKey = (amount: string, isInCents: boolean): string =>
   isInCents ? backspaceVisibleNumericInput(amount, 2) : amount.slice(0, -1);
 
 /** What can be paid in of a token, in whole units, when so many coins must stay for the fee. */
-export function getSpendable({ quantityRaw, decimals }: DepositSource, reserve: number): string {
+export function getSpendable({ quantityRaw, decimals }: DepositSource, reserve: number): string | undefined {
+  if (quantityRaw === undefined) return undefined;
   // Rounded up, so that the fee is covered.
   const kept = reserve > 0 ? BigInt(uiToRaw(legacyNumberToDecimalString(reserve) ?? '0', decimals)) + 1n : 0n;
   const left = BigInt(quantityRaw) - kept;

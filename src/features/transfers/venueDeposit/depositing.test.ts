@@ -103,6 +103,13 @@ test('a lost answer sends nothing twice, and what came back can be sent again', 
   await reach('pending');
   expect(now().flow.error).toBeUndefined();
   await reopen();
+  await reach('pending');
+  expect(now().flow.findSubmitted(now().sources)).toMatchObject({
+    token: { label: 'Cash' },
+    amountRaw: '25000000',
+  });
+  // Somebody who asks for the same once more gets the first one.
+  act(() => now().flow.startAgain());
   await review('polymarket', '25');
   confirm();
   await reach('pending');

@@ -18,6 +18,7 @@ import { resolveDepositError } from '../deposits/depositErrors';
 import { isRelayQuoteFresh } from '../relay/checkRelayQuote';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { RelayTransfer } from '../relay/sendOverRelay';
+import type { RelayTerms } from '../relay/unsettledTransfers';
 import { useRelayTransfer } from '../relay/useRelayTransfer';
 import { useRequestedQuote } from '../relay/useRequestedQuote';
 import { useVenuePayment } from '../withdraw/venueAccount';
@@ -54,7 +55,7 @@ export function useDepositFlow({
   const [quotedToken, setQuotedToken] = useState<DepositToken>();
   const [error, setError] = useState<string>();
   const [step, setStep] = useState<'select' | 'quote'>('select');
-  const { progress, ...transfer } = useRelayTransfer({
+  const { progress, terms, ...transfer } = useRelayTransfer({
     keepPresentation: true,
     onChange(next) {
       if (next.state === 'sending') return;
@@ -68,6 +69,12 @@ export function useDepositFlow({
 
   const read = (token: DepositToken | undefined, typed: string) =>
     readDeposit(token, typed, { platform, recipient }, { ...user, getWalletAddress });
+
+  /** Whether a transfer takes this token into this venue. */
+  function isFrom(token: DepositToken, transferred: RelayTerms): boolean {
+    const deposit = read(token, '1');
+    return !isRefusal(deposit) && ROUTE.every((term) => transferred[term] === deposit.request[term]);
+  }
 
   function clear(): void {
     asking.clear();
@@ -217,6 +224,14 @@ export function useDepositFlow({
     },
     /** The transfer that has left, as far as Relay has told. */
     submitted: progress?.state === 'sending' || progress?.state === 'not-sent' ? undefined : progress,
+    /** What has left, among these. */
+    findSubmitted: <Token extends DepositToken>(tokens: readonly Token[]) => {
+      const token = terms && tokens.find((one) => isFrom(one, terms));
+      return token && { token, amountRaw: terms.amount };
+    },
+    /** Shows an earlier deposit of one of these that has not ended, if there is one. */
+    resume: (tokens: readonly DepositToken[]) =>
+      transfer.resume((earlier) => tokens.some((token) => isFrom(token, earlier))),
     /** Dollars that were on the exchange already can be used there. */
     isReadyOnExchange: internal.state === 'done',
     checkStatus: transfer.check,
@@ -235,6 +250,16 @@ export function useDepositFlow({
     },
   };
 }
+
+/** Where a transfer goes from and to, whatever the amount. */
+const ROUTE = [
+  'user',
+  'originChainId',
+  'originCurrency',
+  'destinationChainId',
+  'destinationCurrency',
+  'recipient',
+] as const satisfies readonly (keyof RelayTerms)[];
 
 export type DepositFlow = ReturnType<typeof useDepositFlow>;
 

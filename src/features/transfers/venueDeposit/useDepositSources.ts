@@ -1,5 +1,4 @@
 import { useAuth } from '@/core/auth/AuthProvider';
-import { decimalAmountToRaw } from '@/core/chains/decimalAmounts';
 import { coinLogo } from '@/core/chains/endpoints';
 import { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
 import {
@@ -13,6 +12,7 @@ import { useWithdrawBalance } from '@/features/deposit/entry/useWithdrawBalance'
 import { useConvertibleAssets } from '@/features/portfolio/assets/useConvertibleAssets';
 import { formatNumberToMaxDecimals } from '@/ui/inputs/amountText';
 import { t } from '@/ui/language';
+import { uiToRaw } from '../convert/convertQuote';
 import { VENUE_CASH_DECIMALS } from '../withdraw/venueAccount';
 import type { DepositToken } from './depositSource';
 
@@ -25,8 +25,8 @@ export interface DepositSource extends DepositToken {
   /** Where it lies, as a person knows it. */
   network: string;
   logoURI?: string;
-  /** In base units. */
-  quantityRaw: string;
+  /** In base units; missing until it has been read. */
+  quantityRaw?: string;
 }
 
 /** What the person can pay into a venue, the most valuable first. */
@@ -41,7 +41,7 @@ export function useDepositSources(platform: PredictionPlatform): {
   const exchange = useHyperliquidAssetRouter(walletInfo?.bnbAddress);
   const { predictionCash = 0, perpsWithdrawableUsdc = 0, isUnified = true } = exchange.cashState ?? {};
 
-  const cash = describeVenueCash('polymarket', polymarket.trading);
+  const cash = describeVenueCash('polymarket', polymarket.isUnknown ? undefined : polymarket.trading);
   const dollars = describeVenueCash('hyperliquid', predictionCash);
   if (!isPolymarket) {
     // Dollars of the exchange itself need a move only when they lie in perps.
@@ -65,7 +65,7 @@ export function useDepositSources(platform: PredictionPlatform): {
   };
 }
 
-function describeVenueCash(platform: PredictionPlatform, balance: number): DepositSource {
+function describeVenueCash(platform: PredictionPlatform, balance: number | undefined): DepositSource {
   const isPolymarket = platform === 'polymarket';
   const decimals = VENUE_CASH_DECIMALS[platform];
   const symbol = isPolymarket ? 'pUSD' : 'USDC';
@@ -80,6 +80,6 @@ function describeVenueCash(platform: PredictionPlatform, balance: number): Depos
     logoURI: coinLogo(symbol.toUpperCase()),
     decimals,
     quantityRaw:
-      balance > 0 ? decimalAmountToRaw(formatNumberToMaxDecimals(balance, decimals), decimals) : '0',
+      balance === undefined ? undefined : uiToRaw(formatNumberToMaxDecimals(balance, decimals), decimals),
   };
 }

@@ -18,6 +18,7 @@ import { TransferHeader, TransferNotice, TransferRows } from '../kit/TransferPie
 import { RelayTransferStatus } from '../relay/RelayTransferStatus';
 import { summarizeDepositQuote } from '../venueDeposit/depositQuote';
 import { ErrorDisplay } from './ErrorDisplay';
+import { PanelChoice } from './PanelChoice';
 import { useWithdrawForm, type WithdrawForm, type WithdrawRequest } from './useWithdrawForm';
 
 export interface WithdrawViewProps extends WithdrawRequest {
@@ -98,14 +99,17 @@ function Form({
           displayAmount: receive ?? shownAmount,
           muted: receive === undefined,
           meta: (
-            <Text variant="caption" fontWeight="semiBold">
-              {target
-                ? t('withdraw.tokenOn', '{{symbol}} on {{chain}}', {
-                    symbol: target.token.symbol,
-                    chain: target.chainName,
-                  })
-                : t('withdraw.noTarget', 'No wallet to withdraw to')}
-            </Text>
+            <PanelChoice
+              canChange={!isBridging}
+              text={
+                target
+                  ? t('withdraw.tokenOn', '{{symbol}} on {{chain}}', {
+                      symbol: target.token.symbol,
+                      chain: target.chainName,
+                    })
+                  : t('withdraw.noTarget', 'No wallet to withdraw to')
+              }
+            />
           ),
           onPress: isBridging ? undefined : () => setChoosing(true),
           badge: target && {

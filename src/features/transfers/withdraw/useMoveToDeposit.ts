@@ -43,7 +43,9 @@ export function useMoveToDeposit({ sourceProxyAddress, targetProxyAddress }: Mov
 
   // One that can't move must not hold the dollars back.
   const movable = (positions.data ?? []).filter(({ transferable }) => transferable);
-  const hasFunds = balance.trading > 0;
+  // Without a Safe the balance is that of the present wallet.
+  const funds = sourceProxyAddress ? balance.trading : 0;
+  const hasFunds = funds > 0;
 
   async function move(source: string, target: string): Promise<MoveState> {
     let reached: MoveState = 'confirmed';
@@ -52,8 +54,8 @@ export function useMoveToDeposit({ sourceProxyAddress, targetProxyAddress }: Mov
     }
     if (!hasFunds || reached === 'unknown') return reached;
     const addresses = { sourceSafeAddress: source, targetDepositAddress: target };
-    const funds = await movePolymarketSafeFundsToDepositWallet({ sdk, ...addresses });
-    return funds.state === 'confirmed' ? reached : funds.state;
+    const { state: last } = await movePolymarketSafeFundsToDepositWallet({ sdk, ...addresses });
+    return last === 'confirmed' ? reached : last;
   }
 
   /** Also after a failure: another try must begin with what is still there. */
@@ -71,9 +73,9 @@ export function useMoveToDeposit({ sourceProxyAddress, targetProxyAddress }: Mov
 
   return {
     /** Dollars of both kinds. */
-    funds: balance.trading,
+    funds,
     positions: positions.data ?? [],
-    isLoading: balance.isUnknown || positions.isPending,
+    isLoading: balance.isUnknown || positions.isLoading,
     hasFailedToLoad: positions.isError,
     retry: () => void positions.refetch(),
     hasSomething: movable.length > 0 || hasFunds,

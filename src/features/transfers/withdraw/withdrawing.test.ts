@@ -73,6 +73,10 @@ test.each([
   expect(now().flow.error).toBeUndefined();
 
   await reopen();
+  await reach('pending');
+  expect(now().flow).toMatchObject({ submittedAmount: '25', destinationName: 'Base' });
+  // Somebody who asks for the same once more gets the first one.
+  act(() => now().startAgain());
   await review('25');
   confirm();
   await reach('pending');

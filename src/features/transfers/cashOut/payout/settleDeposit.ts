@@ -3,6 +3,7 @@ import { baseChainService } from '@/core/chains/evm/BaseChainService';
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
@@ -120,7 +121,10 @@ async function send(
   });
   const result = await transfer.catch((error) => {
     // The wallet's session had ended, so it signed nothing. After anything else the mark stays.
-    if (error instanceof MPCAuthExpiredError) clearDepositMark(cashOutId);
+    if (error instanceof MPCAuthExpiredError) {
+      clearDepositMark(cashOutId);
+      if (owner.isCurrent()) expireMPCSession();
+    }
     throw error;
   });
   // Also for somebody who has signed out meanwhile: they will want to find it.
