@@ -18,6 +18,9 @@ export const Hip4DetailLayout = () => <StackAboveTabs screenOptions={cardScreenO
 /** The same for "/up-or-down/": the rounds themselves. */
 export const UpOrDownDetailLayout = () => <StackAboveTabs screenOptions={cardScreenOptions} />;
 
+/** The same for "/news": the daily brief and its archive. */
+export const DailyBriefStackLayout = () => <StackAboveTabs screenOptions={cardScreenOptions} />;
+
 function StackAboveTabs(props: ComponentProps<typeof Stack>) {
   const { isSignedIn } = useSession();
   const { isGuestMode } = useAuth();

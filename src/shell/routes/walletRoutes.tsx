@@ -1,19 +1,23 @@
 import { useAuth } from '@/core/auth/AuthProvider';
-import { SignInScreen } from '@/features/signIn/SignInScreen';
-import { goBack } from '@/frame/goBack';
-import { Header } from '@/frame/headers/Header';
+import { EmailLoginScreen } from '@/features/onboarding/EmailLoginScreen';
+import { OnboardingScreen } from '@/features/onboarding/OnboardingScreen';
+import { useIsSettingUp } from '@/features/onboarding/settingUp';
 import { Index } from '../Index';
 
-const stay = () => undefined;
+/** Whoever has just signed in stays until their account is set up. If it can't be loaded, the start says so. */
+function useIsHeld(): boolean {
+  const { authStatus } = useAuth();
+  return useIsSettingUp() && authStatus !== 'error';
+}
 
 /** The way in. It shares the address "/" with the start, so it sends on whoever is in already. */
 export function WalletEntryRoute() {
   const { authStatus, isGuestMode } = useAuth();
-  return authStatus === 'unauthenticated' && !isGuestMode ? <SignInScreen onDone={stay} /> : <Index />;
+  const isOutside = authStatus === 'unauthenticated' && !isGuestMode;
+  return useIsHeld() || isOutside ? <OnboardingScreen /> : <Index />;
 }
 
 export function EmailLoginRoute() {
   const { authStatus } = useAuth();
-  if (authStatus !== 'unauthenticated') return <Index />;
-  return <SignInScreen header={<Header onBackPress={() => goBack()} />} />;
+  return useIsHeld() || authStatus === 'unauthenticated' ? <EmailLoginScreen /> : <Index />;
 }
