@@ -1,6 +1,7 @@
 import { deliverDigest } from '@sandbox/services/social/digest.ts';
 import { digestOf } from '@sandbox/services/social/digestPreferences.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { onlineManager } from '@tanstack/react-query';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
@@ -59,6 +60,20 @@ test('a lost answer is no failure, and does not spoil the next save', async () =
   expect(result.current).toMatchObject({ failedAction: null, shown: { deliveryMinutes: 420 } });
   await setTime(450);
   expect(digest.preference).toMatchObject({ deliveryMinutes: 450, revision: 3 });
+});
+
+test('without a network, a change says that it was not saved', async () => {
+  const { sandbox, result, setTime } = await openSettings();
+  const { deliveryMinutes } = result.current.shown ?? {};
+  const reconnect = sandbox.faults.add({ kind: 'unreachable', path: PREFERENCES, times: Infinity });
+  onlineManager.setOnline(false);
+  try {
+    await setTime(420);
+    expect(result.current).toMatchObject({ failedAction: 'delivery_time', shown: { deliveryMinutes } });
+  } finally {
+    reconnect();
+    onlineManager.setOnline(true);
+  }
 });
 
 test('a change from another device is shown instead of being undone', async () => {

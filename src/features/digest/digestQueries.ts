@@ -43,6 +43,8 @@ export function useSocialDigestPreferences({
     queryFn: async ({ signal }) =>
       socialApi.getDigestPreferences(await getSocialAccessToken(), timeZone, signal),
     enabled: isOn,
+    // After a failed save this tells what holds; offline it has to fail as well, instead of waiting for the network.
+    networkMode: 'always',
     staleTime: 30_000,
     gcTime: 300_000,
     retry: 1,

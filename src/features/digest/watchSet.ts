@@ -26,7 +26,7 @@ function toWatch({ type, source, slug, meta = {} }: BookmarkEntry): SocialDigest
     watchOf('condition', meta.digestConditionId, CONDITION_ID) ??
     watchOf('event_slug', meta.marketEvent?.slug, SLUG) ??
     watchOf('condition', market?.chain?.conditionId, CONDITION_ID) ??
-    watchOf('market_slug', market?.slug ?? slug, SLUG)
+    watchOf('market_slug', market?.slug || slug, SLUG)
   );
 }
 

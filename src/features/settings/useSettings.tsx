@@ -57,9 +57,10 @@ export function useSettings() {
   }
 
   async function signOut(): Promise<void> {
-    // This screen goes with the person; the next one finds a new button.
     setSigningOut(true);
     await logout();
+    // The screen has gone with the person, unless they could not be signed out.
+    setSigningOut(false);
   }
 
   const close = () => setOpenSheet(null);

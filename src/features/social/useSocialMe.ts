@@ -11,6 +11,8 @@ export function useSocialMe({ enabled = true }: { enabled?: boolean } = {}) {
     queryKey: socialQueryKeys.me,
     queryFn: async ({ signal }) => socialApi.getMe(await getSocialAccessToken(), signal),
     enabled: enabled && sdkReady,
+    // After a failed save this tells what holds; offline it has to fail as well, instead of waiting for the network.
+    networkMode: 'always',
     staleTime: 60_000,
   });
 }

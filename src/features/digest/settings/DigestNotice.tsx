@@ -16,7 +16,7 @@ interface Notice {
 
 /** What keeps the digest from coming, and what helps. */
 function findNotice(settings: MorningDigestSettings, t: Translate): Notice | null {
-  const { preferences, isPermissionMissing, isOffered, reconnect } = settings;
+  const { preferences, isPermissionMissing, isOffered, reconnect, forgetPermission } = settings;
   if (isPermissionMissing) {
     return {
       key: 'permission',
@@ -26,7 +26,10 @@ function findNotice(settings: MorningDigestSettings, t: Translate): Notice | nul
       ),
       action: openAppSettings && {
         label: t('digest.notice.openSettings', 'Open device settings'),
-        onPress: openAppSettings,
+        onPress() {
+          forgetPermission();
+          return openAppSettings?.();
+        },
       },
     };
   }

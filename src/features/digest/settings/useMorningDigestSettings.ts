@@ -114,6 +114,8 @@ export function useMorningDigestSettings() {
     savingAction: running?.action ?? null,
     failedAction,
     isPermissionMissing,
+    /** They leave to allow it. Whether it is still missing shows when they try again. */
+    forgetPermission: () => setPermissionMissing(false),
     save,
     toggleDigest,
     reconnect,

@@ -78,10 +78,7 @@ export function GuestCard() {
         {t('account.guest.title', 'Make it yours')}
       </Text>
       <Text variant="body" color="secondary">
-        {t(
-          'account.guest.text',
-          'Sign in to trade, to follow your positions and to keep your watchlist on every device.',
-        )}
+        {t('account.guest.text', 'Sign in to trade, and to find your cash and positions on every device.')}
       </Text>
       <Button size="large" onPress={leaveForEntry} testID="account.signIn">
         {t('account.guest.signIn', 'Sign in or sign up')}
