@@ -90,8 +90,11 @@ test('cash can go to every network on which the recipient has an address', async
 
 test('a token takes the place of cash, and cash that of the token', async () => {
   await renderApp(<SendRoute />, { path: '/send' });
-  await screen.findByTestId('send.recipient');
+  const field = await screen.findByTestId('send.recipient.input');
+  act(() => field.focus());
   press('send.recipient.source');
+  // The phone's keyboard would cover the sheet.
+  expect(field).not.toHaveFocus();
   press('send.source-token');
   const selector = await screen.findByTestId('send.token-selector');
   const usdc = await within(selector).findByTestId('token-selector.item.base.usdc', {}, { timeout: 10_000 });

@@ -3,18 +3,22 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useTranslation } from '@/ui/language';
 import { GradientAvatar } from '@/ui/people/GradientAvatar';
 import { Text } from '@/ui/text/Text';
+import { findContact } from './recipient/recipientLists';
+import { useSendContactsStore } from './sendContacts';
 import type { SendRecipient } from './sendTypes';
 
-/** Whom the money goes to, with the whole address: its ends alone can be forged. */
-export function SendRecipientCard({ recipient }: { recipient: Pick<SendRecipient, 'address' | 'label'> }) {
+/** Whom the money goes to, by the name that the person gave them, with the whole address: its ends can be forged. */
+export function SendRecipientCard({ recipient }: { recipient: SendRecipient }) {
   const { t } = useTranslation();
-  const { address, label } = recipient;
+  const { address, label, chain } = recipient;
+  const contacts = useSendContactsStore((state) => state.contacts);
+  const contact = findContact(Object.values(contacts), address, chain);
   return (
     <View style={styles.card} testID="send.review.recipient">
       <GradientAvatar token={address} size={40} />
       <View style={styles.texts}>
         <Text variant="body" fontWeight="semiBold">
-          {label ?? t('send.recipient.wallet', 'Wallet')}
+          {contact?.label ?? label ?? t('send.recipient.wallet', 'Wallet')}
         </Text>
         <Text variant="caption" color="secondary" selectable>
           {address}

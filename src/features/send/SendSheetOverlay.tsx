@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
+import { type ReactNode, useEffect } from 'react';
+import { Keyboard, Pressable, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -39,6 +39,8 @@ export function SendSheetOverlay({
   const { colors } = useUnistyles().theme;
   const { height } = useAppDimensions();
   const bottomInset = useBottomSafeArea();
+  // It would stay up from the field below, and cover the sheet.
+  useEffect(() => Keyboard.dismiss(), []);
   return (
     <View style={styles.layer} testID={testID} accessibilityViewIsModal>
       <EaseView

@@ -15,6 +15,7 @@ const SendContact = v.looseObject({
   address: v.string(),
   chain: v.string(),
   label: v.string(),
+  isNetworkOpen: v.fallback(v.optional(v.boolean()), undefined),
   addedAt: v.number(),
 });
 
@@ -42,6 +43,8 @@ export interface NewSendContact {
   address: string;
   chain: string;
   label: string;
+  /** Nobody has said yet on which network they get cash: it is asked each time. */
+  isNetworkOpen?: boolean;
 }
 export interface SendContact extends NewSendContact {
   id: string;

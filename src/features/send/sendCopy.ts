@@ -33,7 +33,7 @@ export const SEND_COPY = {
     description: (address: string) =>
       t('send.network.description', 'Ask which of these networks {{address}} uses.', { address }),
     descriptionWithSolana: (recipient: string) =>
-      t('send.network.descriptionWithSolana', '{{recipient}} can receive on each of these networks.', {
+      t('send.network.descriptionWithSolana', 'Ask which of these networks {{recipient}} uses.', {
         recipient,
       }),
     get warning() {

@@ -40,7 +40,7 @@ export function AcceptedRecipient({
   const network = getDeliveryNetwork(chain);
   return (
     <View testID="send.recipient.accepted" style={styles.accepted}>
-      <SendRecipientCard recipient={{ address, label: contact?.label ?? label }} />
+      <SendRecipientCard recipient={recipient} />
       {isCash && isNetworkChosen && network ? (
         <TransferRow
           label={t('send.recipient.arrives', 'Arrives as')}
@@ -75,6 +75,7 @@ export function AcceptedRecipient({
         <ContactNameForm
           address={address}
           chain={chain}
+          isNetworkOpen={isCash && !isNetworkChosen}
           name={label?.replace(/\.nuvra$/, '') ?? ''}
           onDone={() => setNaming(false)}
         />

@@ -4,11 +4,11 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Button } from '@/ui/controls/Button';
 import { Input } from '@/ui/inputs/Input';
 import { useTranslation } from '@/ui/language';
-import { useSendContactsStore } from '../sendContacts';
+import { type NewSendContact, useSendContactsStore } from '../sendContacts';
 
 const LONGEST_NAME = 40;
 
-interface ContactNameFormProps {
+interface ContactNameFormProps extends Pick<NewSendContact, 'isNetworkOpen'> {
   /** Renames this contact; without it, the address becomes a new one. */
   contactId?: string;
   address: string;
@@ -18,7 +18,14 @@ interface ContactNameFormProps {
 }
 
 /** Gives an address a name, in the place where it stands. */
-export function ContactNameForm({ contactId, address, chain, name, onDone }: ContactNameFormProps) {
+export function ContactNameForm({
+  contactId,
+  address,
+  chain,
+  isNetworkOpen,
+  name,
+  onDone,
+}: ContactNameFormProps) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState(name);
   const label = typed.trim();
@@ -26,7 +33,7 @@ export function ContactNameForm({ contactId, address, chain, name, onDone }: Con
     if (!label) return;
     const { addContact, updateContact } = useSendContactsStore.getState();
     if (contactId) updateContact(contactId, { label });
-    else addContact({ address, chain, label });
+    else addContact({ address, chain, label, isNetworkOpen });
     onDone();
   };
   return (

@@ -1,4 +1,5 @@
 import { getChainDisplayName } from '@/features/transfers/kit/feeTexts';
+import { t } from '@/ui/language';
 import { getDeliveryNetwork } from '../deliveryNetworks';
 import type { SendContact, SendRecent } from '../sendContacts';
 import { SEND_SOURCE, type SendSource } from '../sendTypes';
@@ -42,19 +43,26 @@ export function listRecipients({ typed, contacts, recents, ...send }: RecipientL
 }
 
 /** Cash goes where Relay delivers it, a token stays on its chain. */
-const canReceive = (
-  { address, chain }: SendRecent | SendContact,
+export function canReceive(
+  { address, chain, label }: SendRecent | SendContact,
   send: Pick<RecipientListsInput, 'source' | 'chain' | 'cashAccount'>,
-): boolean =>
-  send.source === SEND_SOURCE.CASH
-    ? getDeliveryNetwork(chain) !== undefined && !isOwnCashAccount(address, send.cashAccount)
-    : chain === send.chain;
+): boolean {
+  const isOwnAccount = isOwnCashAccount(address, send.cashAccount);
+  // The venue may have moved the person to another account since: this name must not lead to the old one.
+  if (label === nameOwnCashAccount() && !isOwnAccount) return false;
+  if (send.source === SEND_SOURCE.CASH) return getDeliveryNetwork(chain) !== undefined && !isOwnAccount;
+  return chain === send.chain;
+}
+
+export const nameOwnCashAccount = () => t('send.recipient.predictionMarkets', 'Prediction Markets');
 
 const describeContact = (entry: SendContact): RecipientRow => ({
   key: entry.id,
   entry,
   name: entry.label,
-  detail: `${nameNetwork(entry.chain)} · ${truncateSendAddress(entry.address)}`,
+  detail: [!entry.isNetworkOpen && nameNetwork(entry.chain), truncateSendAddress(entry.address)]
+    .filter(Boolean)
+    .join(' · '),
   contactId: entry.id,
 });
 
@@ -74,7 +82,10 @@ export const findContact = (
   address: string,
   chain: string,
 ): SendContact | undefined =>
-  contacts.find((contact) => contact.chain === chain && isSameAddress(contact.address, address, chain));
+  contacts.find(
+    (contact) =>
+      (contact.chain === chain || contact.isNetworkOpen) && isSameAddress(contact.address, address, chain),
+  );
 
 export const nameNetwork = (chain: string): string =>
   getDeliveryNetwork(chain)?.label ?? getChainDisplayName(chain);

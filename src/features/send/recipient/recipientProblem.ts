@@ -1,28 +1,43 @@
 import { useShallow } from 'zustand/react/shallow';
 import { t } from '@/ui/language';
+import { getDeliveryNetwork } from '../deliveryNetworks';
 import { checkAddressPoisoning, type KnownRecipient } from '../recipientSafety';
 import { listKnownRecipients, useSendContactsStore } from '../sendContacts';
 import { type SendFlowState, useSendFlowStore } from '../sendFlowStore';
 import { CONTRACT_RECIPIENT_VERDICT } from '../tokenContracts';
-import { truncateSendAddress } from './recipientInput';
+import { isSameAddress, truncateSendAddress } from './recipientInput';
 
 /** Why the accepted recipient must not be paid. Only a lookalike can be acknowledged. */
 export type RecipientProblem =
   { kind: 'token-contract'; tokenSymbol: string } | { kind: 'lookalike'; similarTo: KnownRecipient };
 
-type AcceptedRecipient = Pick<SendFlowState, 'recipient' | 'contractCheck' | 'lookalikeAcknowledged'>;
+type AcceptedRecipient = Pick<
+  SendFlowState,
+  'recipient' | 'token' | 'contractCheck' | 'lookalikeAcknowledged'
+>;
 
 export function findRecipientProblem(
-  { recipient, contractCheck, lookalikeAcknowledged }: AcceptedRecipient,
+  { recipient, token, contractCheck, lookalikeAcknowledged }: AcceptedRecipient,
   known: readonly KnownRecipient[],
 ): RecipientProblem | null {
   if (!recipient) return null;
   if (contractCheck.verdict === CONTRACT_RECIPIENT_VERDICT.BLOCKED_TOKEN_CONTRACT) {
     return { kind: 'token-contract', tokenSymbol: contractCheck.tokenSymbol ?? '' };
   }
+  // Whatever token it is: the address that people copy most often by mistake.
+  const { tokenAddress, tokenSymbol } = describeArrival(token, recipient.chain);
+  if (tokenAddress && isSameAddress(recipient.address, tokenAddress, recipient.chain)) {
+    return { kind: 'token-contract', tokenSymbol };
+  }
   if (lookalikeAcknowledged) return null;
   const { similarTo } = checkAddressPoisoning(recipient.address, recipient.chain, known);
   return similarTo && { kind: 'lookalike', similarTo };
+}
+
+/** Cash arrives as the network's own dollar. */
+function describeArrival(token: SendFlowState['token'], chain: string) {
+  if (token) return { tokenAddress: token.address, tokenSymbol: token.symbol };
+  return getDeliveryNetwork(chain) ?? { tokenAddress: '', tokenSymbol: '' };
 }
 
 /** The problem at this moment. Every step that leads on asks again, the confirmation included. */
@@ -31,8 +46,9 @@ export const readRecipientProblem = (): RecipientProblem | null =>
 
 export function useRecipientProblem(): RecipientProblem | null {
   const accepted = useSendFlowStore(
-    useShallow(({ recipient, contractCheck, lookalikeAcknowledged }) => ({
+    useShallow(({ recipient, token, contractCheck, lookalikeAcknowledged }) => ({
       recipient,
+      token,
       contractCheck,
       lookalikeAcknowledged,
     })),

@@ -6,8 +6,7 @@ import { APP_CHAIN } from '@/core/sdk/chains';
 import { noteOwner } from '@/core/session/owner';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { haptics } from '@/ui/haptics';
-import { t } from '@/ui/language';
-import { getDefaultDeliveryNetwork, getDeliveryNetwork, SOLANA_DELIVERY_NETWORK } from '../deliveryNetworks';
+import { getDefaultDeliveryNetwork, SOLANA_DELIVERY_NETWORK } from '../deliveryNetworks';
 import type { SendContact, SendRecent } from '../sendContacts';
 import { useSendFlowStore } from '../sendFlowStore';
 import {
@@ -27,6 +26,7 @@ import {
   isOwnCashAccount,
   readUsername,
 } from './recipientInput';
+import { canReceive, nameOwnCashAccount } from './recipientLists';
 
 /** Between the last key of a username and its look-up. */
 const USERNAME_PAUSE_MS = 400;
@@ -94,7 +94,7 @@ async function resolveAddress(address: string, isCurrent: IsCurrent): Promise<vo
   const isOwnAccount = isOwnCashAccount(address, readCashAccount());
   accept('address', {
     address,
-    label: isOwnAccount ? t('send.recipient.predictionMarkets', 'Prediction Markets') : null,
+    label: isOwnAccount ? nameOwnCashAccount() : null,
     status: RECIPIENT_STATUS.VALID_ADDRESS,
     chain,
     kind: isOwnAccount ? RECIPIENT_KIND.PREDICTION_MARKETS : RECIPIENT_KIND.DIRECT,
@@ -150,12 +150,7 @@ async function findAddresses(username: string): Promise<DestinationAddresses> {
 function selectRecent(entry: SendRecent | SendContact): boolean {
   const { source, chain: tokenChain, setRecipientInput, setRecipient } = useSendFlowStore.getState();
   const { address, chain, label } = entry;
-  const network = getDeliveryNetwork(chain);
-  const canReceive =
-    source === SEND_SOURCE.CASH
-      ? network !== undefined && !isOwnCashAccount(address, readCashAccount())
-      : chain === tokenChain;
-  if (!canReceive) {
+  if (!canReceive(entry, { source, chain: tokenChain, cashAccount: readCashAccount() })) {
     haptics.error();
     return false;
   }
@@ -169,7 +164,8 @@ function selectRecent(entry: SendRecent | SendContact): boolean {
     kind: isContact ? RECIPIENT_KIND.CONTACT : RECIPIENT_KIND.DIRECT,
     destinationAddresses: { [chain === APP_CHAIN.SOLANA ? 'solana' : 'eip155']: address },
   });
-  if (source === SEND_SOURCE.CASH) chooseNetwork(chain);
+  const isNetworkKnown = !isContact || !entry.isNetworkOpen;
+  if (source === SEND_SOURCE.CASH && isNetworkKnown) chooseNetwork(chain);
   report('recipient_selected', isContact ? 'saved_contact' : 'recent', chain);
   haptics.success();
   return true;

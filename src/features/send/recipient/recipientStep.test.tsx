@@ -9,6 +9,8 @@ import { RecipientStep } from './RecipientStep';
 const FRIEND = '0xAb5801a7D398351b8bE11C439e05C5B3259aeC9B';
 const LOOKALIKE = `0xab${'1'.repeat(34)}ec9b`;
 const USDC_ON_BASE = '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913';
+const USDT = `0x${'7'.repeat(40)}`;
+const USDC_ON_SOLANA = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v';
 const SOLANA_FRIEND = '7xKXtg2CW87d97TXJSDpbD5jBkheTqA83TZRuJosgAsU';
 
 const onChooseNetwork = jest.fn();
@@ -19,7 +21,7 @@ async function openStep(chain?: string) {
   const app = await startTestApp();
   useSendFlowStore.getState().initSession({
     source: chain ? 'token' : 'cash',
-    token: chain ? aToken('USDT', { chainID: chain, decimals: 6 }) : null,
+    token: chain ? aToken('USDT', { chainID: chain, address: USDT, decimals: 6 }) : null,
     chain: chain ?? null,
     senderAddress: null,
     enableTokenSelection: true,
@@ -91,6 +93,8 @@ test('somebody with a wallet on Solana only gets cash there, and nothing on Base
   });
   press('continue');
   expect(flow().step).toBe('amount');
+  type(USDC_ON_SOLANA);
+  expect(await screen.findByText(/This is the USDC contract/)).toBeVisible();
 
   act(() => flow().setToken(aToken('USDT'), 'base'));
   type('lena');
@@ -123,6 +127,11 @@ test('a token contract stops a send, a lookalike until it was compared', async (
   expect(isDisabled('continue')).toBe(true);
   expect(screen.queryByTestId('send.recipient.acknowledge')).toBeNull();
 
+  // No list knows of it, but it is the very token that is sent.
+  type(USDT);
+  expect(await screen.findByText(/This is the USDT contract/)).toBeVisible();
+  expect(isDisabled('continue')).toBe(true);
+
   type(LOOKALIKE);
   expect(await screen.findByText(/looks like Maya/)).toBeVisible();
   expect(isDisabled('continue')).toBe(true);
@@ -130,6 +139,38 @@ test('a token contract stops a send, a lookalike until it was compared', async (
   fireEvent.change(part('note'), { target: { value: 'Dinner' } });
   press('continue');
   expect(flow()).toMatchObject({ step: 'amount', memo: 'Dinner' });
+});
+
+test('a contact saved before its network was chosen is asked for it', async () => {
+  await openStep();
+  type(FRIEND);
+  fireEvent.click(await screen.findByTestId('send.recipient.saveContact'));
+  fireEvent.change(screen.getByTestId('send.contact.name'), { target: { value: 'Exchange' } });
+  fireEvent.click(screen.getByTestId('send.contact.save'));
+  act(() => flow().setDeliveryNetwork('arbitrum', null));
+  expect(part('accepted')).toHaveTextContent('Exchange');
+  type('');
+  const [contact] = Object.keys(useSendContactsStore.getState().contacts);
+  press(`${contact}`);
+  expect(flow()).toMatchObject({
+    recipientAddress: FRIEND,
+    recipientLabel: 'Exchange',
+    chain: null,
+    deliveryNetworkConfirmed: false,
+  });
+  onChooseNetwork.mockClear();
+  press('continue');
+  expect(onChooseNetwork).toHaveBeenCalledTimes(1);
+});
+
+test('the name of the own cash account never leads to an earlier one', async () => {
+  const { person } = await openStep('polygon');
+  const { recordSend } = useSendContactsStore.getState();
+  act(() => recordSend({ address: FRIEND, chain: 'polygon', label: 'Prediction Markets' }));
+  expect(screen.queryByText('Prediction Markets')).toBeNull();
+  act(() => recordSend({ address: person.venue, chain: 'polygon', label: 'Prediction Markets' }));
+  press(`polygon:${person.venue}`);
+  expect(flow().recipientAddress).toBe(person.venue);
 });
 
 test('recents and contacts are picked, named and removed', async () => {

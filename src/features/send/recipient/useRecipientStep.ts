@@ -72,7 +72,10 @@ export function useRecipientStep({ onChooseNetwork }: { onChooseNetwork: () => v
     contact: recipient && findContact(saved, recipient.address, recipient.chain),
     lists: listRecipients({ source, chain, contacts: saved, recents, cashAccount, typed: flow.input }),
     handleChangeText: (text: string) => {
-      useSendFlowStore.getState().setRecipientInput(text);
+      const { recipientInput, setRecipientInput } = useSendFlowStore.getState();
+      // Pasted once more: whoever was found for it, or picked, stays.
+      if (recipient && text === recipientInput) return;
+      setRecipientInput(text);
       resolver.classifyAndResolve(text);
     },
     handleRetry: () => resolver.classifyAndResolve(flow.input),
