@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test';
 import { venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, takePictures, test } from './app.ts';
+import { expect, shown, takePictures, test } from './app.ts';
 import { linkAccounts } from './linkedAccounts.ts';
-
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 
 async function openTransfer(page: Page) {
   await page.getByTestId('gallery.accounts.transfer').click();

@@ -3,6 +3,7 @@ import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { type RunningSandbox, startSandbox } from '../sandbox/server.ts';
 import { type FundedPerson, fundedPerson, lastCodeFor, readyPerson } from '../sandbox/testing/readyPerson.ts';
+import { firstSteps } from '../sandbox/world/people/firstSteps.ts';
 import { APP, startProxy } from './proxy.ts';
 
 interface Fixtures {
@@ -21,6 +22,8 @@ export const test = base.extend<Fixtures>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads what a fixture needs from this pattern.
   runningSandbox: async ({}, use) => {
     const running = await startSandbox(0);
+    // A test of the first steps makes them due again.
+    firstSteps(running.sandbox).areDue = false;
     await use(running);
     await running.stop();
   },
@@ -35,9 +38,10 @@ export const test = base.extend<Fixtures>({
   openSignedIn: ({ page, sandbox }, use) =>
     use(async (path = '/', { email = 'ada@example.com', ready = true } = {}) => {
       const person = (ready ? readyPerson : fundedPerson)(sandbox, email);
-      await openApp(page, '/sign-in');
+      // Also open to guests, who no longer see the first screen.
+      await openApp(page, '/email-login');
       await signInByCode(page.getByTestId('signIn'), sandbox, email);
-      await expect(page).not.toHaveURL(/\/sign-in$/);
+      await expect(page).not.toHaveURL(STILL_OUTSIDE);
       await openApp(page, path);
       return person;
     }),
@@ -61,6 +65,21 @@ export async function openApp(page: Page, path = '/') {
   await page.goto(path);
   await page.getByTestId('app.root').waitFor();
   await expect(page.getByTestId('app.splash')).toHaveCount(0);
+}
+
+/** From the first screen into the app, by e-mail. */
+export async function enterByCode(page: Page, sandbox: Sandbox, email: string) {
+  await page.getByTestId('onboarding.email').click();
+  await signInByCode(page.getByTestId('signIn'), sandbox, email);
+  await expect(page).not.toHaveURL(STILL_OUTSIDE);
+}
+
+const STILL_OUTSIDE = /\/(email-login)?$/;
+
+/** Out of the app, from the account's own page. */
+export async function signOut(page: Page) {
+  await page.getByTestId('account.signOut').click();
+  await page.getByTestId('signOut.confirm').filter({ visible: true }).last().click();
 }
 
 /** Fills in a sign-in form as a person does: the address, then the one-time code. */
@@ -100,6 +119,9 @@ export async function pull(sandbox: Sandbox, lever: string, fields: object) {
   });
   expect(answer.ok).toBe(true);
 }
+
+/** A sheet's content stands in the page twice, and so does much of a screen under another. */
+export const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 
 /** A press that follows another within half a second is taken for a double tap. */
 export async function pressUntil(control: Locator, opened: Locator) {

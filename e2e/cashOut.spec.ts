@@ -5,7 +5,7 @@ import type { FundedPerson } from '../sandbox/testing/readyPerson.ts';
 import { balanceOf, mint } from '../sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
 import { receivedOf, salesOf } from '../sandbox/world/ramp/rampSales.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, openApp, shown, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
 
 // Cash is brought together and converted before it is paid out, and each of that takes its time.
@@ -15,7 +15,6 @@ const PATH = '/transfer-action?flow=cash-out';
 const USDC = tokenBySymbol('base', 'USDC').asset;
 const SLOW = { timeout: 30_000 };
 
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 const walletOf = (sandbox: Sandbox, { evm }: FundedPerson) => balanceOf(sandbox, 'base', evm, USDC);
 const moonPayPage = (page: Page) => shown(page, 'ramp.checkout.page').contentFrame();
 

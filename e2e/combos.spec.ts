@@ -9,7 +9,7 @@ import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { removeComboLeg } from '../sandbox/world/venue/comboLegs.ts';
 import { combosOf } from '../sandbox/world/venue/heldCombos.ts';
 import { venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, pressUntil, signOut, takePictures, test } from './app.ts';
 import { begin, marketOf } from './games.ts';
 import { linkAccounts, pickAccount } from './linkedAccounts.ts';
 
@@ -277,9 +277,8 @@ test('whoever comes after somebody who left during a request finds a free, empty
   // In another tab, so that this one still gets its answer.
   const other = await context.newPage();
   await openApp(other, '/account');
-  await other.getByTestId('account.signOut').click();
-  await signInByCode(other.getByTestId('signIn'), sandbox, ben.email);
-  await expect(other.getByTestId('account.name')).toContainText('ben');
+  await signOut(other);
+  await enterByCode(other, sandbox, ben.email);
   await other.close();
   await expect(combo(page, 'submit')).toHaveCount(0);
   goOn();

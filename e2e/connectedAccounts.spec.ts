@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { PHRASE_WITHOUT_ACCOUNTS, walletLinksOf } from '../sandbox/services/linkedAccounts/walletLinks.ts';
 import { linkTestAccounts } from '../sandbox/testing/linkTestAccounts.ts';
 import { linkedAccountsOf, TEST_KEY, TEST_PHRASE } from '../sandbox/world/venue/linkedAccounts.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, openApp, signOut, takePictures, test } from './app.ts';
 
 const shown = (page: Page, testId: string) =>
   page.getByTestId(`connectedAccounts.${testId}`).filter({ visible: true });
@@ -184,7 +184,7 @@ test('a link whose answer is lost is found; one that its owner walks out on leav
   await expect.poll(() => deviceKeys(page)).toHaveLength(2);
   const other = await context.newPage();
   await openApp(other, '/account');
-  await other.getByTestId('account.signOut').click();
+  await signOut(other);
   await expect(shown(page, 'signedOut')).toBeVisible();
   goOn();
   await expect.poll(() => deviceKeys(page)).toEqual([]);

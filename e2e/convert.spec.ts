@@ -1,20 +1,11 @@
 import type { Page } from '@playwright/test';
-import type { Sandbox } from '../sandbox/sandbox.ts';
 import { steerBridges } from '../sandbox/services/chains/bridgeRequests.ts';
-import type { FundedPerson } from '../sandbox/testing/readyPerson.ts';
-import { balanceOf } from '../sandbox/world/chains/ledger.ts';
 import { type ChainName, tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
-import { cashOf } from '../sandbox/world/money/pockets.ts';
-import { expect, openApp, pressUntil, pull, takePictures, test } from './app.ts';
+import { expect, openApp, pressUntil, pull, shown, takePictures, test } from './app.ts';
+import { ARRIVAL, moneyOf } from './money.ts';
 
 // The smallest phone: what fits here fits everywhere.
 test.use({ viewport: { width: 360, height: 640 } });
-
-/** The bridge takes six seconds, and some things are heard of only with the next read. */
-const ARRIVAL = { timeout: 45_000 };
-
-/** A sheet's content stands in the page twice. */
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 
 async function openConversion(page: Page, chain: ChainName, symbol: string) {
   await shown(page, 'portfolio.tab.assets').last().click();
@@ -35,12 +26,8 @@ async function convert(page: Page, amount: string, beforeConfirming?: () => Prom
   return Number(/\$([\d.]+)\s+Cash/.exec(review)?.[1]);
 }
 
-/** What somebody has in cash, and of the dollar on these chains. */
-const moneyOf = (sandbox: Sandbox, { id, evm, solana }: FundedPerson) => ({
-  cash: Object.values(cashOf(sandbox, id)).reduce((sum, { total }) => sum + Number(total) / 1e6, 0),
-  base: Number(balanceOf(sandbox, 'base', evm, tokenBySymbol('base', 'USDC').asset)) / 1e6,
-  solana: Number(balanceOf(sandbox, 'solana', solana, tokenBySymbol('solana', 'USDC').asset)) / 1e6,
-});
+/** In both venues together. */
+const cashIn = ({ polymarket, hyperliquid }: ReturnType<typeof moneyOf>) => polymarket + hyperliquid;
 
 test('dollars on two chains become cash, whatever answers are lost', async ({
   page,
@@ -67,7 +54,7 @@ test('dollars on two chains become cash, whatever answers are lost', async ({
   await shown(page, 'convert.close').click();
   const after = moneyOf(sandbox, person);
   expect(before.base - after.base).toBe(25);
-  expect(after.cash - before.cash).toBeCloseTo(fromBase, 1);
+  expect(cashIn(after) - cashIn(before)).toBeCloseTo(fromBase, 1);
 
   // Closed while it is under way, it is told of elsewhere.
   sandbox.faults.add({ kind: 'lose-answer', path: /steps\/transaction\/submissions$/ });
@@ -81,10 +68,10 @@ test('dollars on two chains become cash, whatever answers are lost', async ({
   await expect(page.getByText('Transfer complete!')).toBeVisible(ARRIVAL);
   const last = moneyOf(sandbox, person);
   expect(before.solana - last.solana).toBe(40);
-  expect(last.cash - after.cash).toBeCloseTo(fromSolana, 1);
+  expect(cashIn(last) - cashIn(after)).toBeCloseTo(fromSolana, 1);
   await expect
     .poll(async () => Number((await shown(page, 'portfolio.cash.value').innerText()).replace(/[^\d.]/g, '')))
-    .toBeCloseTo(last.cash, 2);
+    .toBeCloseTo(cashIn(last), 2);
 });
 
 test('a conversion that takes long is found again after a reload, and sent once', async ({

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test';
 import { deposits, payInto } from '../sandbox/world/money/depositIntents.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, openApp, shown, takePictures, test } from './app.ts';
 
 const ADDRESSES = /\/deposit-intents$/;
 
 const dock = (page: Page, part: string) => page.getByTestId(`global.dock.${part}`).filter({ visible: true });
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 /** The card breaks a long address into lines. */
 const shownAddress = async (page: Page) =>
   (await shown(page, 'funding.address.address').innerText()).replace(/\s/g, '');

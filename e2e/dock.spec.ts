@@ -3,7 +3,7 @@ import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { quoteOf, settleMarket } from '../sandbox/world/markets/world.ts';
 import { credit, predictionCash } from '../sandbox/world/money/holdings.ts';
-import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, pressUntil, signOut, takePictures, test } from './app.ts';
 import { linkAccounts } from './linkedAccounts.ts';
 import { lookAround, scroll } from './marketsTab.ts';
 
@@ -86,11 +86,9 @@ test('every tab shows the cash and the open positions, and hides none of its lis
   await expect(page).toHaveURL('/home');
 
   await scroll(page, -10_000);
-  // A press that follows another at once is taken for a double tap.
-  await expect(async () => {
-    await page.getByTestId('portfolio.header.avatar').click({ timeout: 2000 });
-    await expect(page.getByTestId('account')).toBeVisible({ timeout: 2000 });
-  }).toPass();
+  const toAccount = page.getByTestId('app-swipe-menu.account');
+  await pressUntil(page.getByTestId('portfolio.header.avatar'), toAccount);
+  await pressUntil(toAccount, page.getByTestId('account'));
   await expect(page.getByTestId('global.dock')).toHaveCount(0);
 });
 
@@ -134,12 +132,12 @@ test('the next person sees nothing of the first one’s', async ({
 
   // Without a reload, and with no answers that could cover up what was left behind.
   await page.getByTestId('portfolio.header.avatar').click();
-  await page.getByTestId('account.signOut').click();
+  await page.getByTestId('app-swipe-menu.account').click();
+  await signOut(page);
   const path = /\/predictions\/(cash|positions)$/;
   sandbox.faults.add({ kind: 'error', path, status: 503, times: Number.POSITIVE_INFINITY });
-  await signInByCode(page.getByTestId('signIn').filter({ visible: true }), sandbox, 'ben@example.com');
-  await expect(page.getByTestId('signIn')).toHaveCount(0);
-  if (page.url().endsWith('/account')) await page.getByRole('button', { name: /back/i }).click();
+  await enterByCode(page, sandbox, 'ben@example.com');
+  await page.getByRole('tab', { name: 'Portfolio' }).click();
   await expect(dock(page, 'balance')).toHaveText('—');
   await expect(dock(page, 'middle')).toHaveCount(0);
 

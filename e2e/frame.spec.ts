@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { changeProfile } from '../sandbox/services/account/profileChanges.ts';
 import { personByEmail } from '../sandbox/world/people/people.ts';
+import { profileOf } from '../sandbox/world/people/profiles.ts';
 import { expect, openApp, takePictures, test } from './app.ts';
 import { lookAround, outcomes } from './marketsTab.ts';
 
@@ -26,7 +27,9 @@ test('the side menu opens by drag and by avatar, on tab roots only', async ({
   openSignedIn,
 }) => {
   // Without a user name there is no menu, and the avatar must still lead somewhere.
+  profileOf(sandbox, personByEmail(sandbox, 'ada@example.com').person).userName = '';
   await openSignedIn('/prediction');
+  await page.getByTestId('profileSetup.later').click();
   await avatar(page).click();
   await expect(page).toHaveURL('/account');
 
@@ -44,7 +47,7 @@ test('the side menu opens by drag and by avatar, on tab roots only', async ({
 
   // The drag begins on a card, which must not take it for a press.
   await drag(page, 60, 300);
-  await expect(menu(page).getByRole('button', { name: 'Account' })).toBeVisible();
+  await expect(menu(page).getByRole('button', { name: 'Account', exact: true })).toBeVisible();
   await expect(page).toHaveURL('/prediction');
   await page.getByTestId('app-swipe-menu.account').click();
   await expect(page).toHaveURL('/account');

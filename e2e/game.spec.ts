@@ -167,8 +167,8 @@ test('tennis shows its sets, and the markets of finished sets come last', async 
     event.startsAt -= played;
     event.endsAt -= played;
   }
-  await openApp(page, '/sign-in');
-  await page.getByTestId('signIn.guest').click();
+  await openApp(page);
+  await page.getByTestId('onboarding.continueAsGuest').click();
   await openApp(page, `/sports/game/${game.plan.gameId}`);
   await expect(page.getByTestId('sports.scoreboard')).toContainText(/Set 2/);
   await takePictures(page, 'tennis');

@@ -2,7 +2,7 @@ import { expect, openApp, takePictures, test } from './app.ts';
 
 test('price markets are filtered, and the gold market’s line moves', async ({ page }) => {
   await openApp(page);
-  await page.getByTestId('signIn.guest').click();
+  await page.getByTestId('onboarding.continueAsGuest').click();
   await page.getByTestId('tabBar').getByRole('tab', { name: 'Up/Down' }).click();
   await page.getByTestId('upOrDown.venueSelector').getByRole('radio', { name: 'Hyperliquid' }).click();
   const list = page.getByTestId('upOrDown.hyperliquid.list');

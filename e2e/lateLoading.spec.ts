@@ -68,7 +68,7 @@ test.describe('on a Spanish device, with a slow table of texts', () => {
       await route.continue();
     });
     await page.goto('/');
-    const guest = page.getByTestId('signIn.guest');
+    const guest = page.getByTestId('onboarding.continueAsGuest');
     await guest.waitFor();
     const text = await guest.innerText();
     expect(text).toBe('Explorar sin cuenta');

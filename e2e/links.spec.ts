@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
-import { expect, openApp, signInByCode, test } from './app.ts';
+import { enterByCode, expect, openApp, signInByCode, signOut, test } from './app.ts';
 import { lookAround, outcomes, prompt } from './marketsTab.ts';
 
 const storedLink = (page: Page) =>
@@ -30,17 +30,17 @@ test('a guest opens a link, signs in and lands there once; the next person does 
   expect(await storedLink(page)).toBeUndefined();
 
   await page.getByTestId('portfolio.header.avatar').click();
-  await page.getByTestId('account.signOut').click();
-  await page.getByTestId('signIn').waitFor();
-  await signInByCode(page.getByTestId('signIn'), sandbox, 'ben@example.com');
-  await expect(page.getByTestId('account.name')).toContainText('ben');
+  await page.getByTestId('app-swipe-menu.account').click();
+  await signOut(page);
+  await enterByCode(page, sandbox, 'ben@example.com');
+  await expect(outcomes(page).first()).toBeVisible();
   expect(await storedLink(page)).toBeUndefined();
-  await expect(page).toHaveURL('/account');
+  await expect(page).toHaveURL('/prediction');
 });
 
 test('a visitor’s link outlasts the sign-in screen', async ({ page, sandbox }) => {
   await openApp(page, '/sports');
-  await signInByCode(page.getByTestId('signIn'), sandbox, 'ada@example.com');
+  await enterByCode(page, sandbox, 'ada@example.com');
   await expect(page).toHaveURL('/sports');
   await expect(tab(page, 'Sports')).toHaveAttribute('aria-selected', 'true');
 });

@@ -7,7 +7,7 @@ import { holdersOf, latestTrades, needMarket } from '../sandbox/world/markets/ma
 import { disputeResult, proposeResult, quoteOf, settleMarket } from '../sandbox/world/markets/world.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
 import { lookAround, prompt, scroll, shownFeed } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
@@ -201,7 +201,7 @@ test('a visitor’s link leads to an event with one answer ruled out: it trades 
   readyPerson(sandbox, EMAIL);
   const verdicts = page.waitForResponse(/resolutions/, { timeout: 60_000 });
   await openApp(page, `/prediction/${PARTLY_RESOLVED_SLUG}`);
-  await signInByCode(page.getByTestId('signIn'), sandbox, EMAIL);
+  await enterByCode(page, sandbox, EMAIL);
   await verdicts;
   await expect(part(page, 'outcome.2')).toContainText('Jonas Berg');
   await expect(part(page, 'outcome.2.price')).toBeDisabled();

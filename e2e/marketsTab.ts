@@ -4,7 +4,7 @@ import { expect, openApp } from './app.ts';
 /** Opens the app as somebody who only wants to look. */
 export async function lookAround(page: Page) {
   await openApp(page);
-  await page.getByTestId('signIn.guest').click();
+  await page.getByTestId('onboarding.continueAsGuest').click();
   await expect(shownFeed(page)).toBeVisible();
   await expect(outcomes(page).first()).toBeVisible();
 }

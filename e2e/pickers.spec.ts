@@ -1,12 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, takePictures, test } from './app.ts';
+import { expect, shown, takePictures, test } from './app.ts';
 
 const BASE_USDC = '0x833589fCD6eDb6E08f4c7C32D4f71b54bdA02913';
 const JUP = 'JUPyiwrYJFskUPiHa7hkeR8VUtAeFoSYbKedZNsDvCN';
 /** In no catalogue, and hidden in the portfolio. */
 const RETIRED_COIN = '0x7c41d0a9be35f2c6a81e4db09f3a57ec26b8d1f4';
 
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 const resultOf = (page: Page) => page.getByTestId('gallery.picker.result');
 
 /** The drawn rows as "chain.symbol", from top to bottom: a recycled list keeps no order in the page. */

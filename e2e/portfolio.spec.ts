@@ -11,7 +11,7 @@ import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '../sandbox/world/venue/pastCalls.ts';
 import { enterOrder, positionsOf, venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
+import { expect, openApp, pressUntil, shown, signInByCode, takePictures, test } from './app.ts';
 import { lookAround, prompt, scroll, top } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
@@ -20,7 +20,6 @@ const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
 /** Some things are heard of only with the next read. */
 const NEXT_READ = { timeout: 45_000 };
 
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
 const part = (page: Page, id: string) => shown(page, `portfolio.${id}`);
 const entry = (page: Page, id: string) => page.getByTestId(`input-action.${id}`);
 /** While the tabs are pinned they stand over those in the list. */
@@ -256,6 +255,10 @@ test('a token that was sent to the wallet shows once as an arrival', async ({
   send('arbitrum', 20);
   await openApp(page, '/home');
   await expect(arrivals).toHaveText(/20.00 USDC landed on Arbitrum/, NEXT_READ);
-  await arrivals.getByRole('button').click();
+  await pressUntil(part(page, 'needs-you.deposit-arrived.action'), shown(page, 'convert.amount'));
+  await expect(shown(page, 'convert.amount')).toContainText('You get');
+  await shown(page, 'transfer.header.close').click();
+  await expect(shown(page, 'convert.amount')).toHaveCount(0);
+  await part(page, 'needs-you.deposit-arrived.dismiss').click();
   await expect(part(page, 'needs-you')).toHaveCount(0);
 });

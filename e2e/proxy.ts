@@ -13,11 +13,12 @@ export const BACKEND = 'http://localhost:8787';
 export async function startProxy(build: string, sandboxOrigin: string) {
   const port = Number(new URL(sandboxOrigin).port);
   const server = createServer((request, response) => {
-    const { origin, pathname, search } = new URL(request.url ?? '/', APP);
+    const { origin, protocol, host, pathname, search } = new URL(request.url ?? '/', APP);
     if (origin === APP) return serveBuild(build, request, response);
     // A browser sends a request again when the line just goes dead. After rubbish it gives up, as a lost answer needs.
     const hangUp = () => request.socket.end('No answer\r\n\r\n');
-    if (origin !== BACKEND) return hangUp();
+    // The sandbox also plays hosts of their own, such as coinbase.localhost.
+    if (protocol !== 'http:' || !`.${host}`.endsWith(`.${new URL(BACKEND).host}`)) return hangUp();
     const { method, headers } = request;
     const asked = forward({ port, method, headers, path: pathname + search, agent: false }, (answer) => {
       response.writeHead(answer.statusCode ?? 502, answer.headers);

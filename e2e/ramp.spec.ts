@@ -3,13 +3,12 @@ import type { Sandbox } from '../sandbox/sandbox.ts';
 import { holdingOf } from '../sandbox/world/money/holdings.ts';
 import { rampOrdersOf } from '../sandbox/world/ramp/rampOrders.ts';
 import { steerRamp } from '../sandbox/world/ramp/rampSteering.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, openApp, shown, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
 
 // Each walks a whole purchase, and waits for the sandbox to deliver what was paid for.
 test.setTimeout(240_000);
 
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 const dock = (page: Page, part: string) => shown(page, `global.dock.${part}`);
 const cash = async (page: Page) => Number((await dock(page, 'balance').innerText()).replace(/[$,]/g, ''));
 /** What stands in a frame of a provider's, once its sheet has come to rest: a press would miss a moving one. */

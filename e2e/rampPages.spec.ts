@@ -1,10 +1,9 @@
 import type { Page } from '@playwright/test';
 import { steerProviderPages } from '../sandbox/services/providerPages/pageMishaps.ts';
 import { rampOrdersOf } from '../sandbox/world/ramp/rampOrders.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, openApp, shown, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
 
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 /** The page inside a sheet. The sheet keeps an empty copy of it, by which it measures its height. */
 const frameOf = (page: Page, testId: string) =>
   page.frameLocator(`iframe[data-testid="${testId}"]:not([srcdoc])`);

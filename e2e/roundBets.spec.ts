@@ -3,7 +3,7 @@ import type { Sandbox } from '../sandbox/sandbox.ts';
 import { startRound } from '../sandbox/testing/startRound.ts';
 import { endRound, type Round } from '../sandbox/world/markets/roundRecords.ts';
 import { positionsOf, venueAccountOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, pressUntil, signInByCode, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, pressUntil, signOut, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
 
 const part = (page: Page, id: string) => page.getByTestId(`upOrDown.${id}`).filter({ visible: true });
@@ -25,8 +25,8 @@ test('a guest watches one round after the other, and is asked to sign in for a b
   quietConsole,
 }) => {
   const round = startRound(sandbox);
-  await openApp(page, '/sign-in');
-  await page.getByTestId('signIn.guest').click();
+  await openApp(page);
+  await page.getByTestId('onboarding.continueAsGuest').click();
   await openApp(page, path(round));
   await expect(part(page, 'up')).toContainText('¢');
   const price = page.getByTestId('upOrDown.round');
@@ -165,9 +165,8 @@ test('lost answers, also over a reload, leave one order, counted once', async ({
 
   // Somebody else on the same device sees none of it.
   await openApp(page, '/account');
-  await page.getByTestId('account.signOut').click();
-  await signInByCode(page.getByTestId('signIn'), sandbox, 'ben@example.com');
-  await expect(page.getByTestId('account')).toBeVisible();
+  await signOut(page);
+  await enterByCode(page, sandbox, 'ben@example.com');
   await openApp(page, path(round));
   await expect(part(page, 'up')).toBeEnabled();
   await expect(part(page, 'pendingOrder')).toHaveCount(0);

@@ -15,7 +15,7 @@ test('a guest finds moving rounds by length and by coin, and is asked to sign in
   page,
 }) => {
   await openApp(page);
-  await page.getByTestId('signIn.guest').click();
+  await page.getByTestId('onboarding.continueAsGuest').click();
   const tab = page.getByTestId('tabBar').getByRole('tab', { name: 'Up/Down' });
   await tab.click();
   await part(page, 'view.1h').click();

@@ -3,28 +3,20 @@ import type { Sandbox } from '../sandbox/sandbox.ts';
 import { bridgeRequests, steerBridges } from '../sandbox/services/chains/bridgeRequests.ts';
 import { steerQuotes } from '../sandbox/services/chains/relayQuotes.ts';
 import { type FundedPerson, fundedPerson } from '../sandbox/testing/readyPerson.ts';
-import { balanceOf } from '../sandbox/world/chains/ledger.ts';
-import { tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
-import { cashOf } from '../sandbox/world/money/pockets.ts';
-import { enterByCode, expect, openApp, pressUntil, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, pressUntil, signOut, takePictures, test } from './app.ts';
+import { ARRIVAL, moneyOf } from './money.ts';
 import { slide } from './slide.ts';
 
 // The smallest phone: what fits here fits everywhere.
 test.use({ viewport: { width: 360, height: 640 } });
 
-/** The bridge takes six seconds, and some things are heard of only with the next read. */
-const ARRIVAL = { timeout: 45_000 };
-
 const step = (page: Page, name: string) => page.getByTestId(`send.${name}`);
 
 /** What somebody has in cash, and what Maya has received on Base. */
-function moneyOf(sandbox: Sandbox, { id }: FundedPerson) {
-  const maya = fundedPerson(sandbox, 'maya@nuvra.example');
-  return {
-    cash: Number(cashOf(sandbox, id).polymarket.total) / 1e6,
-    maya: Number(balanceOf(sandbox, 'base', maya.evm, tokenBySymbol('base', 'USDC').asset)) / 1e6,
-  };
-}
+const balancesOf = (sandbox: Sandbox, sender: FundedPerson) => ({
+  cash: moneyOf(sandbox, sender).polymarket,
+  maya: moneyOf(sandbox, fundedPerson(sandbox, 'maya@nuvra.example')).base,
+});
 
 /** As a button in the app does, so that there is a screen to go back to. */
 const openInApp = (page: Page, path: string) =>
@@ -59,7 +51,7 @@ test('cash goes to a username, once, and the name heads the recents', async ({
 }) => {
   test.setTimeout(240_000);
   const person = await openSignedIn('/home');
-  const before = moneyOf(sandbox, person);
+  const before = balancesOf(sandbox, person);
   await openInApp(page, '/send');
   await pressUntil(step(page, 'recipient.source'), step(page, 'source-sheet'));
   await takePictures(page, 'source');
@@ -85,7 +77,7 @@ test('cash goes to a username, once, and the name heads the recents', async ({
   await takePictures(page, 'on-its-way');
   await expect(step(page, 'result')).toContainText('Delivered', ARRIVAL);
   await takePictures(page, 'delivered');
-  const after = moneyOf(sandbox, person);
+  const after = balancesOf(sandbox, person);
   expect(before.cash - after.cash).toBe(25);
   expect(after.maya - before.maya).toBeCloseTo(24.92, 1);
 
@@ -99,7 +91,7 @@ test('cash goes to a username, once, and the name heads the recents', async ({
   await takePictures(page, 'recipient');
 
   await openApp(page, '/account');
-  await page.getByTestId('account.signOut').click();
+  await signOut(page);
   await enterByCode(page, sandbox, 'ben@example.com');
   await openApp(page, '/send');
   await expect(step(page, 'recipient.input')).toBeVisible();
@@ -115,7 +107,7 @@ test('after lost answers and a reload, the same send stays locked until its end 
   test.setTimeout(240_000);
   quietConsole.allow(/Failed to load resource|ERR_/);
   const person = await openSignedIn('/send');
-  const before = moneyOf(sandbox, person);
+  const before = balancesOf(sandbox, person);
   steerBridges(sandbox, person.id, 'pending');
   for (const path of [/wallet-tx\/execute$/, /relay\/status/])
     sandbox.faults.add({ kind: 'lose-answer', path });
@@ -130,7 +122,7 @@ test('after lost answers and a reload, the same send stays locked until its end 
   await confirm(page);
   await expect(step(page, 'cash.review.error')).toContainText('already sent this amount', ARRIVAL);
   await takePictures(page, 'locked');
-  expect(before.cash - moneyOf(sandbox, person).cash).toBe(25);
+  expect(before.cash - balancesOf(sandbox, person).cash).toBe(25);
 
   // Once the bridge has given the money back, the same can be sent again.
   steerBridges(sandbox, person.id, 'refunds');
@@ -142,7 +134,7 @@ test('after lost answers and a reload, the same send stays locked until its end 
   // Closed while it is under way, it is told of elsewhere.
   await step(page, 'result.done').click();
   await expect(page.getByText('Transfer complete!')).toBeVisible(ARRIVAL);
-  expect(moneyOf(sandbox, person).maya - before.maya).toBeCloseTo(24.92, 1);
+  expect(balancesOf(sandbox, person).maya - before.maya).toBeCloseTo(24.92, 1);
 
   steerQuotes(sandbox, person.id, 'other-recipient');
   await openApp(page, '/send');

@@ -1,17 +1,20 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
-import { expect, openApp, signInByCode, test } from './app.ts';
+import { enterByCode, expect, openApp, signOut, test } from './app.ts';
 
 async function signIn(page: Page, sandbox: Sandbox, email: string) {
-  await signInByCode(page.getByTestId('signIn'), sandbox, email);
-  await expect(page.getByTestId('account')).toBeVisible();
+  await enterByCode(page, sandbox, email);
+  await openApp(page, '/account');
 }
 
+const address = (page: Page, wallet: string) =>
+  page.getByTestId(`account.${wallet}`).locator('[aria-label]').first();
+
 async function addresses(page: Page) {
-  await expect(page.getByTestId('account.evm')).toContainText('0x');
+  await expect(address(page, 'evm')).toHaveAttribute('aria-label', /^0x/);
   return [
-    await page.getByTestId('account.evm').innerText(),
-    await page.getByTestId('account.solana').innerText(),
+    await address(page, 'evm').getAttribute('aria-label'),
+    await address(page, 'solana').getAttribute('aria-label'),
   ];
 }
 
@@ -22,14 +25,14 @@ test('a person stays signed in over reloads and outages, and leaves nothing to t
 }) => {
   quietConsole.allow(/Failed to load resource/);
   // The clock is put forward, and an icon font that is still loading then counts as late.
-  quietConsole.allow(/font family "ionicons" timed out/);
+  quietConsole.allow(/font family "(ionicons|material-community)" timed out/);
   let renewals = 0;
   // Counted when asked for: a reload can swallow the news of an answer that the page has already taken.
   page.on('request', (request) => {
     if (request.url().endsWith('/api/v1/auth/refresh')) renewals += 1;
   });
   await page.clock.install();
-  await openApp(page, '/account');
+  await openApp(page);
   await signIn(page, sandbox, 'ada@example.com');
   const first = await addresses(page);
 
@@ -50,13 +53,13 @@ test('a person stays signed in over reloads and outages, and leaves nothing to t
   await page.clock.fastForward(110_000);
   await page.reload();
   await expect(page.getByTestId('account')).toBeVisible();
-  await expect(page.getByTestId('signIn')).toHaveCount(0);
+  await expect(page.getByTestId('onboarding')).toHaveCount(0);
   sandbox.faults.clear();
   await page.reload();
   expect(await addresses(page)).toEqual(first);
 
-  await page.getByTestId('account.signOut').click();
-  await expect(page.getByTestId('signIn')).toBeVisible();
+  await signOut(page);
+  await expect(page.getByTestId('onboarding')).toBeVisible();
   expect(await page.locator('body').innerText()).not.toContain('ada');
 
   await signIn(page, sandbox, 'ben@example.com');
@@ -67,13 +70,17 @@ test('a person stays signed in over reloads and outages, and leaves nothing to t
 
 test('all tabs of a browser show the same person', async ({ page, sandbox, context }) => {
   const other = await context.newPage();
-  await openApp(other, '/account');
-  await openApp(page, '/account');
+  await openApp(other);
+  await openApp(page);
   await signIn(page, sandbox, 'cleo@example.com');
+  await expect(other.getByTestId('tab.markets')).toBeVisible();
+  await openApp(other, '/account');
   await expect(other.getByTestId('account.name')).toContainText('cleo');
-  await page.getByTestId('account.signOut').click();
-  await expect(other.getByTestId('signIn')).toBeVisible();
+  await signOut(page);
+  await expect(other.getByTestId('onboarding')).toBeVisible();
   await signIn(page, sandbox, 'dora@example.com');
+  await expect(other.getByTestId('tab.markets')).toBeVisible();
+  await openApp(other, '/account');
   await expect(other.getByTestId('account.name')).toContainText('dora');
   await page.reload();
   await expect(page.getByTestId('account.name')).toContainText('dora');

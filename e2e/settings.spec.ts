@@ -80,6 +80,10 @@ test('name, photo, language and theme are kept', async ({ page, sandbox, openSig
   await openApp(page, '/account');
   await expect(shown(page, 'account.name')).toHaveText('@ada_99');
   await expect(shown(page, 'account.avatar').locator('img')).toHaveAttribute('src', avatar);
+  // Opened before the profile is there, the page still begins with the present picture.
+  await openApp(page, '/settings/avatar');
+  await expect(shown(page, 'avatar.preview').locator('img')).toHaveAttribute('src', avatar);
+  await expect(shown(page, 'avatar.save')).toBeDisabled();
 });
 
 test('accounts are linked and addresses copied', async ({ page, context, sandbox, openSignedIn }) => {

@@ -19,8 +19,8 @@ const score = (shown: Locator, side: 'home' | 'away') => shown.getByTestId(`spor
 const saved = (place: Locator) => place.getByTestId('sports.saved-snapshot');
 
 async function openAsGuest(page: Page) {
-  await openApp(page, '/sign-in');
-  await page.getByTestId('signIn.guest').click();
+  await openApp(page);
+  await page.getByTestId('onboarding.continueAsGuest').click();
   await openApp(page, '/sports');
 }
 

@@ -58,9 +58,9 @@ test('the tab bar makes room for a list, and a second press goes back to its top
 
 test('an old purchase can’t be opened again, and nobody sees the tabs without a way in', async ({ page }) => {
   await openApp(page, '/sports');
-  await expect(page.getByTestId('signIn')).toBeVisible();
+  await expect(page.getByTestId('onboarding')).toBeVisible();
   await expect(page).toHaveURL('/');
-  await page.getByTestId('signIn.guest').click();
+  await page.getByTestId('onboarding.continueAsGuest').click();
   await expect(page).toHaveURL(/\/prediction$/);
   await openApp(page, '/input-action/prediction-buy/prediction-buy-old');
   await expect(page.getByRole('heading', { name: 'This buy modal expired' })).toBeVisible();

@@ -2,14 +2,14 @@ import { personByEmail } from '../sandbox/world/people/people.ts';
 import { profileOf } from '../sandbox/world/people/profiles.ts';
 import { venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
 import { delayApprovals } from '../sandbox/world/venue/venueSetup.ts';
-import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, takePictures, test } from './app.ts';
 
 test('somebody new signs in and finds the trading account ready without a press', async ({
   page,
   sandbox,
 }) => {
-  await openApp(page, '/sign-in');
-  await signInByCode(page.getByTestId('signIn'), sandbox, 'new@example.com');
+  await openApp(page);
+  await enterByCode(page, sandbox, 'new@example.com');
   const { person } = personByEmail(sandbox, 'new@example.com');
   await expect
     .poll(() => venueAccountOf(sandbox, person.id))

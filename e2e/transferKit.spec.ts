@@ -1,11 +1,7 @@
-import type { Page } from '@playwright/test';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, openApp, shown, takePictures, test } from './app.ts';
 
 // The smallest phone: what fits here fits everywhere.
 test.use({ viewport: { width: 360, height: 640 } });
-
-/** A sheet's content stands in the page twice. */
-const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
 
 test('the pieces of the screens that move money', async ({ page }) => {
   await openApp(page, '/gallery');

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { awardXp, unacknowledgedAwards } from '../sandbox/world/people/xpLedger.ts';
-import { expect, openApp, pull, signInByCode, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, pull, signInByCode, signOut, takePictures, test } from './app.ts';
 import { lookAround, outcomes } from './marketsTab.ts';
 
 const xpToasts = (page: Page) => page.getByText(/^\+\d+ XP/);
@@ -24,11 +24,10 @@ test('an award shows one toast and is acknowledged, also after a cut socket, and
   await expect.poll(owed).toBe(0);
   await takePictures(page, 'xp-toast');
 
-  await page.getByTestId('account.signOut').click();
-  await page.getByTestId('signIn').waitFor();
+  await signOut(page);
+  await page.getByTestId('onboarding').waitFor();
   awardXp(sandbox, ada.id, 'gift', 7, 'For Ada');
-  await signInByCode(page.getByTestId('signIn'), sandbox, 'ben@example.com');
-  await page.getByTestId('account.name').waitFor();
+  await enterByCode(page, sandbox, 'ben@example.com');
   await pull(sandbox, '/xp', { email: 'ben@example.com', xp: 9, label: 'For Ben' });
   await expect(xpToasts(page)).toHaveText(['+9 XP · For Ben']);
   expect(owed()).toBe(1);
@@ -57,8 +56,10 @@ test('a failed profile offers a retry', async ({ page, sandbox, quietConsole }) 
   quietConsole.allow(/Failed to load resource/);
   sandbox.faults.add({ kind: 'error', path: '/api/auth/me', status: 503, times: 100 });
   await openApp(page);
+  await page.getByTestId('onboarding.email').click();
   await signInByCode(page.getByTestId('signIn'), sandbox, 'ada@example.com');
-  await expect(page.getByTestId('app.error')).toContainText('We hit a snag', { timeout: 20_000 });
+  const error = page.getByTestId('app.error').filter({ visible: true });
+  await expect(error).toContainText('We hit a snag', { timeout: 20_000 });
   await takePictures(page, 'auth-error');
   sandbox.faults.clear();
   await page.getByRole('button', { name: 'Retry' }).click();

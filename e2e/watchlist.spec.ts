@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findEvent, settleMarket } from '../sandbox/world/markets/world.ts';
-import { expect, openApp, signInByCode, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, takePictures, test } from './app.ts';
 import { outcomes } from './marketsTab.ts';
 
 const interests = (page: Page, id: string) => page.getByTestId(`prediction-interests.${id}`);
@@ -58,10 +58,8 @@ test('somebody’s For You feed follows their interests, on another device too',
   // The other device reads the interests, then this one changes them again.
   const context = await browser.newContext();
   const other = await context.newPage();
-  await openApp(other, '/sign-in');
-  await signInByCode(other.getByTestId('signIn'), sandbox, 'ada@example.com');
-  await expect(other).not.toHaveURL(/\/sign-in$/);
   await openApp(other);
+  await enterByCode(other, sandbox, 'ada@example.com');
   await openForYou(other);
   await expect(firstTitle(other)).toHaveText(/bitcoin/i);
   await choose(page, 'Economy');

@@ -1,5 +1,6 @@
 import type { SandboxOptions } from '@sandbox/sandbox.ts';
 import { type FundedPerson, fundedPerson, lastCodeFor, readyPerson } from '@sandbox/testing/readyPerson.ts';
+import { firstSteps } from '@sandbox/world/people/firstSteps.ts';
 import { useAuthStore } from '@/core/auth/authStore';
 import { loadProfile } from '@/core/auth/profile';
 import { queryClient } from '@/core/query';
@@ -19,6 +20,8 @@ export interface TestAppOptions extends SandboxOptions {
   user?: `${string}@${string}` | 'guest' | 'signed-out';
   /** False: people have wallets and money, but have not set up their venue account. */
   ready?: boolean;
+  /** True: the app greets whoever signs in with its first steps. */
+  firstSteps?: boolean;
   /** Real sockets, and a sandbox whose time passes by itself. Without it, sockets never open. */
   sockets?: boolean;
 }
@@ -38,8 +41,10 @@ const unmounts: (() => unknown)[] = [];
 /** The app without its screens: a fresh sandbox and a signed-in person. All of it is gone after the test. */
 export async function startTestApp(options: TestAppOptions = {}): Promise<TestApp> {
   if (running) throw new Error('This test has started its app already: give the options to the first call');
-  const { user = 'ada@example.com', ready = true, sockets = false, ...sandboxOptions } = options;
+  const { user = 'ada@example.com', ready = true, sockets = false, ...others } = options;
+  const { firstSteps: areDue = false, ...sandboxOptions } = others;
   const sandbox = sockets ? await connectLiveSandbox(sandboxOptions) : connectSandbox(sandboxOptions);
+  firstSteps(sandbox).areDue = areDue;
   let person: FundedPerson | undefined;
   const app: TestApp = {
     sandbox,

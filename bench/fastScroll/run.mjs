@@ -46,7 +46,7 @@ async function openFeed(browser, address, events) {
     await route.fulfill({ json, headers });
   });
   await page.goto(address);
-  await page.getByTestId('signIn.guest').click();
+  await page.getByTestId('onboarding.continueAsGuest').click();
   await page.getByTestId('prediction.marketFeed.card').first().waitFor();
   await page.waitForTimeout(3000);
   return page;

@@ -25,7 +25,7 @@ async function enterAsGuest(browser, address) {
   const page = await browser.openPage({ onStart: WATCH });
   await page.goTo(address);
   await page.read(
-    `drawn('signIn.guest').then(() => document.querySelector('[data-testid="signIn.guest"]').click())`,
+    `drawn('onboarding.continueAsGuest').then(() => document.querySelector('[data-testid="onboarding.continueAsGuest"]').click())`,
   );
   await page.read('firstCard');
   await page.close();

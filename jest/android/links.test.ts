@@ -43,7 +43,7 @@ test('the launch link opens for the first who signs in, and the last later link 
   expect(stored()).toBeUndefined();
 
   await signOut();
-  await shown('signIn');
+  await shown('onboarding');
   await settle();
   expect(stored()).toBeUndefined();
   for (const link of ['nuvra://up-or-down', 'nuvra://sports', 'nuvra://settings']) arrive(link);

@@ -44,6 +44,7 @@ async function launchAs(
 async function logOut() {
   router.push('/account');
   await press('account.signOut');
+  await press('signOut.confirm');
   await until('nobody is signed in', () => getSessionState().status === 'signed_out');
   await settle();
 }

@@ -1,4 +1,5 @@
 /** What everyScreen.test.ts opens routes and sheets with. Those that take nothing need no line. */
+import { storeCard } from '@sandbox/services/providerPages/moonpay/kitSessions.ts';
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
@@ -12,6 +13,8 @@ import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { buildEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
 import { useTokenSelectorModalStore } from '@/features/assets/selector/tokenSelectorStore';
+import { usdcIntent } from '@/features/deposit/data/deposit.fixture';
+import { presentPredictionRampFundingModalPayload } from '@/features/deposit/entry/predictionRampFundingModalStore';
 import { presentHip4BuyInputActionPayload } from '@/features/hip4/trade/buyPayload';
 import { hip4Purchase } from '@/features/hip4/trade/buyPayload.fixture';
 import { presentHistoryData } from '@/features/positions/history/presentHistory';
@@ -19,6 +22,7 @@ import { createManagedPredictionPositionAccountScope } from '@/features/position
 import { presentInputActionModal } from '@/features/trade/inputActionModals';
 import { presentPredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
 import { presentPredictionSellInputActionPayload } from '@/features/trade/predictionSell';
+import { assetOf } from '@/features/transfers/convert/convertibleAssets.fixture';
 import { SHEET_IDS, type SheetId } from '@/frame/sheets/sheetIds';
 import type { SheetPayload } from '@/frame/sheets/sheetPayloads';
 import { sandbox } from './outside';
@@ -45,11 +49,19 @@ const USDC: PortfolioToken = {
 /** A route's parameters, those of its query included, by the name of its file in src/app. */
 export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
   'funding/deposit': () => ({ destination: 'polymarket', method: 'transfer' }),
+  'funding/predict-cash/[modalId]': () => ({
+    modalId: presentPredictionRampFundingModalPayload({
+      fundingIntent: { ...usdcIntent, purpose: 'fiat_checkout' },
+    }),
+  }),
   'hip4/[eventId]': () => ({ eventId: 'question-21', outcomeId: '203' }),
+  'news/[slug]': () => ({ slug: 'port-halden-picks-a-mayor' }),
   'prediction/category/[slug]': () => ({ slug: 'politics', subtopic: 'elections' }),
   'prediction/cross-venue/[clusterId]': () => ({ clusterId: venueMatches(sandbox)[0]?.id ?? '' }),
   'prediction/[slug]': () => ({ slug: 'who-will-be-the-next-mayor-of-port-halden' }),
+  'prediction/first-prediction': () => ({ preview: 'true' }),
   'prediction/search': () => ({ scope: 'all', query: 'election' }),
+  'profile-setup': () => ({ showX: 'true' }),
   'prediction/watchlist': () => {
     const { addBookmark } = useBookmarksStore.getState();
     const event = findEvent(sandbox, 'who-will-be-the-next-mayor-of-port-halden');
@@ -60,6 +72,7 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
   },
   'sports/game/[gameId]': () => ({ gameId: allGames(sandbox)[0]?.plan.gameId ?? '' }),
   'sports/league/[leagueId]': () => ({ leagueId: 'nba' }),
+  'settings/[...page]': () => ({ page: 'notifications' }),
   'up-or-down/[slug]': () => ({ slug: roundAt(sandbox, 'BTC', 'daily')?.slug ?? '' }),
   'transfer-action': () => ({ flow: 'predict-funding' }),
   'input-action/[modalId]': () => ({
@@ -104,7 +117,6 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
 /** Routes that send a signed-in person on, and the route where that ends. */
 export const REDIRECTS: Record<string, string> = {
   index: '(tabs)/prediction/index',
-  'sign-in': '(tabs)/prediction/index',
   '(wallet)/index': '(tabs)/prediction/index',
   '(wallet)/email-login': '(tabs)/prediction/index',
   '(tabs)/markets/index': '(tabs)/prediction/index',
@@ -119,10 +131,57 @@ export const GUARDED_ROUTES = ['(wallet)/email-login'];
 export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
   [SHEET_IDS.AUTH_PROMPT]: () => ({ actionContext: 'Trade predictions' }),
   [SHEET_IDS.NETWORK_STATUS]: () => ({ onRetry: ignore }),
+  [SHEET_IDS.USERNAME_SHEET]: () => ({ required: true }),
   [SHEET_IDS.SMART_NUMERIC_KEYBOARD]: () => ({ title: 'Limit price', value: '12.5', symbol: '¢' }),
   [SHEET_IDS.TRADING_SETUP]: () => ({ platforms: ['polymarket'] }),
   [SHEET_IDS.TRADING_ACCOUNT_PICKER]: () => ({ onAddFunds: ignore }),
+  [SHEET_IDS.CONVERT_TO_CASH]: () => ({ asset: assetOf('base', 'USDC', 120_000_000n) }),
   [SHEET_IDS.RECEIVE_CRYPTO]: () => ({ chain: 'base', showChainSelection: true }),
+  [SHEET_IDS.UNIFIED_BUY_FLOW]: () => ({ initialTokenSymbol: 'SOL', initialChain: 'solana' }),
+  [SHEET_IDS.RAMP_STATE_SELECTOR]: () => ({ selectedStateCode: 'NY', subtitle: 'Where you live' }),
+  [SHEET_IDS.PAYMENT_METHOD]: () => ({
+    subtitle: 'Paying for SOL',
+    methods: [
+      { id: 'coinbase:apple_pay', name: 'Apple Pay', providerId: 'coinbase', providerLabel: 'By Coinbase' },
+      { id: 'transak:ach', name: 'ach', iconKind: 'bank_transfer', providerId: 'transak' },
+    ],
+  }),
+  [SHEET_IDS.CURRENCY_PICKER]: () => ({
+    supportedFiatCurrencies: [{ code: 'USD', symbol: '$', name: 'US Dollar', flag: '🇺🇸' }],
+    onSelectCurrency: ignore,
+  }),
+  [SHEET_IDS.MOONPAY_HEADLESS_BUY]: ({ id }) => {
+    storeCard(sandbox, id, '4242424242424242');
+    return {
+      paymentMethod: { id: 'credit_debit_card', provider: 'moonpay', type: 'card' },
+      ...{ fiatCurrency: 'USD', fiatAmount: 50, cryptoCurrency: 'usdc_sol', network: 'solana' },
+      walletAddress: 'Ada1111111111111111111111111111111111111111',
+      partnerOrderId: 'nuvra-1',
+    };
+  },
+  [SHEET_IDS.RAMP_WEBVIEW]: () => ({
+    widgetUrl: 'http://transak.localhost:8787/checkout/1',
+    providerName: 'Transak',
+    onClose: ignore,
+  }),
+  [SHEET_IDS.RAMP_AUTH_OTP]: () => ({
+    providerName: 'Transak',
+    stateToken: 'state',
+    onVerify: async () => ignore(),
+  }),
+  [SHEET_IDS.COINBASE_HEADLESS_BUY]: () => {
+    const amount = { paymentAmount: 50, paymentCurrency: 'USD', purchaseCurrency: 'USDC' };
+    const place = { destinationAddress: '0x1', destinationNetwork: 'base', countryCode: 'US' };
+    const paymentMethod = 'guest_checkout_google_pay';
+    const terms = { platform: 'android', acceptedTerms: false } as const;
+    return {
+      orderRequest: { ...amount, ...place, ...terms, paymentMethod },
+      transactionDetails: {
+        ...{ provider: 'coinbase', token: 'USDC', amount: '48.75', fiatAmount: 50 },
+        ...{ fiatCurrency: 'USD', partnerOrderId: 'buy-1' },
+      },
+    };
+  },
   [SHEET_IDS.ACCOUNT_TRANSFER]: () => ({ source: null, balance: '75' }),
   [SHEET_IDS.PREDICTION_MARKET_ACTIVITY]: () => {
     const { question, conditionId, tokenIds } = needMarket(

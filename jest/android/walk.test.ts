@@ -16,7 +16,7 @@ test('a guest watches the odds, signs in to buy, visits every tab and signs out'
   const ada = readyPerson(sandbox, 'ada@example.com');
   await launch();
   await until('the splash is gone', () => !isDrawn('app.splash'));
-  await press('signIn.guest');
+  await press('onboarding.continueAsGuest');
   await shown(OUTCOME);
   await settle();
 
@@ -50,11 +50,13 @@ test('a guest watches the odds, signs in to buy, visits every tab and signs out'
   await until('the dock shows the cash', () => screen.queryByLabelText(/^Cash, \$\d/) !== null);
   await press('tabBar.portfolio');
   await press('portfolio.header.avatar');
+  await press('app-swipe-menu.account');
   await shown('account');
   await settle();
-  expect(await shown('account.evm')).toHaveTextContent(new RegExp(ada.evm, 'i'));
+  expect(await shown('account.evm')).toHaveTextContent(new RegExp(ada.evm.slice(0, 7), 'i'));
   await press('account.signOut');
-  await shown('signIn');
+  await press('signOut.confirm');
+  await shown('onboarding');
   await settle();
   expect(screen.queryByText(/\bada\b/i, { includeHiddenElements: true })).toBeNull();
 });

@@ -1,3 +1,3 @@
 import { lateScreen } from '@/shell/lateScreen';
 
-export default lateScreen(() => import('@/shell/AccountRoute'), 'AccountRoute');
+export default lateScreen(() => import('@/features/settings/account/AccountScreen'), 'AccountScreen');

@@ -20,7 +20,7 @@ it('opens one screen for a double tap, whichever screens were tapped', () => {
   one.push('/account');
   expect(one.isNavigating()).toBe(true);
   jest.advanceTimersByTime(300);
-  other.push('/sign-in');
+  other.push('/connected-accounts');
   other.withNavigationGuard(mockRouter.back)();
   expect(mockRouter.push.mock.calls).toEqual([['/account']]);
   expect(mockRouter.back).not.toHaveBeenCalled();

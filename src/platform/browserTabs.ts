@@ -10,6 +10,13 @@ export function notifyOtherTabs(_event: string): void {}
 
 export function subscribeToOtherTabs(_event: string, _listener: () => void): void {}
 
+export function sendToOtherTabs(_channel: string, _text: string): void {}
+
+export const receiveFromOtherTabs =
+  (_channel: string, _listener: (text: string) => void): (() => void) =>
+  () =>
+    undefined;
+
 export function reloadApp(): void {
   void reloadAppAsync();
 }

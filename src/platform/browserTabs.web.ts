@@ -21,6 +21,30 @@ export function subscribeToOtherTabs(event: string, listener: () => void): void 
   });
 }
 
+/** Those that listen. A channel hears all others of its name, in its own tab too, but not itself. */
+const channels = new Map<string, BroadcastChannel>();
+
+/** Hands a text to `receiveFromOtherTabs` there. */
+export function sendToOtherTabs(channel: string, text: string): void {
+  const listening = channels.get(channel);
+  const tabs = listening ?? new BroadcastChannel(channel);
+  tabs.postMessage(text);
+  if (!listening) tabs.close();
+}
+
+/** Texts from the app's other tabs and windows. Nothing of them is stored. Returns how to stop. */
+export function receiveFromOtherTabs(channel: string, listener: (text: string) => void): () => void {
+  const tabs = new BroadcastChannel(channel);
+  channels.set(channel, tabs);
+  tabs.onmessage = ({ data }) => {
+    if (typeof data === 'string') listener(data);
+  };
+  return () => {
+    channels.delete(channel);
+    tabs.close();
+  };
+}
+
 export function reloadApp(): void {
   window.location.reload();
 }

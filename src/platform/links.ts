@@ -1,4 +1,5 @@
 import * as Linking from 'expo-linking';
+import { openBrowserAsync } from 'expo-web-browser';
 
 /** Opens an address outside the app. False when nothing on the device could. */
 export async function openLink(url: string): Promise<boolean> {
@@ -9,6 +10,19 @@ export async function openLink(url: string): Promise<boolean> {
     return false;
   }
 }
+
+/** Shows a page of the web over the app, in the device's own browser. False when it could not. */
+export async function openPageOverApp(url: string): Promise<boolean> {
+  try {
+    await openBrowserAsync(url);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** Opens the device's own settings of this app, where its permissions are. Browsers have none that a page could open. */
+export const openAppSettings: (() => Promise<void>) | undefined = Linking.openSettings;
 
 /**
  * Whether something on the device opens links of this kind. For another app's own scheme the answer is only true when

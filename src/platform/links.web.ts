@@ -13,6 +13,12 @@ export async function openLink(url: string): Promise<boolean> {
   return true;
 }
 
+/** Shows a page of the web over the app. A browser has its tabs for that. */
+export const openPageOverApp = openLink;
+
+/** Of a page's permissions, only the browser's own buttons lead to the settings. */
+export const openAppSettings: (() => Promise<void>) | undefined = undefined;
+
 /** Whether something on the device opens links of this kind. Of other apps a browser tells nothing. */
 export async function canOpenLink(url: string): Promise<boolean> {
   return isOpenedOutside(url);

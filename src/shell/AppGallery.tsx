@@ -7,6 +7,7 @@ import { PortfolioPieces } from '@/features/portfolio/header/PortfolioPieces';
 import { NoticePieces } from '@/features/trade/notices/NoticePieces';
 import { SetupPieces } from '@/features/trade/setup/SetupPieces';
 import { TradePieces } from '@/features/trade/TradePieces';
+import { TransferKitPieces } from '@/features/transfers/kit/TransferKitPieces';
 import { HeaderPieces } from '@/frame/headers/HeaderPieces';
 import { GalleryScreen } from '@/ui/gallery/GalleryScreen';
 import type { GallerySection } from '@/ui/gallery/sections';
@@ -25,6 +26,7 @@ const featureSections: readonly GallerySection[] = [
   { id: 'trade', title: 'Trade modal', Pieces: TradePieces },
   { id: 'setup', title: 'Trading setup', Pieces: SetupPieces },
   { id: 'refund', title: 'Refunds', Pieces: RefundPieces },
+  { id: 'transferKit', title: 'Transfers', Pieces: TransferKitPieces },
   { id: 'trackers', title: 'Trackers', Pieces: TrackerPieces },
   { id: 'updates', title: 'Updates', Pieces: UpdatePieces },
 ];

@@ -1,3 +1,4 @@
+import { NUVRA_TYPE_SIZE, VURED_IZID_AVODOR } from '@/ui/theme/tokens';
 import { coveringScreens } from './coveringScreens';
 
 const plain = { headerShown: false } as const;
@@ -41,15 +42,26 @@ export const gestureMatchedCardScreenOptions = {
   animationMatchesGesture: true,
 } as const;
 
+/** A card under the route stack's own header, which lies over it. */
+const titledCardScreenOptions = {
+  ...cardScreenOptions,
+  title: '',
+  headerShown: true,
+  headerTransparent: true,
+  headerShadowVisible: false,
+  headerTitleAlign: 'center',
+  headerTitleStyle: { fontFamily: VURED_IZID_AVODOR.semiBold, fontSize: NUVRA_TYPE_SIZE.body },
+} as const;
+
 /** Screens under "/prediction/" that come up from below. */
 const PREDICTION_MODALS = ['first-prediction', 'search', 'social/search'];
 
 const CARDS = [
   'account',
-  'sign-in',
   'prediction',
   'sports',
   'hip4',
+  'news',
   'up-or-down',
   'funding/deposit',
   'connected-accounts',
@@ -57,14 +69,16 @@ const CARDS = [
 
 /** How a screen of the root stack comes and goes, by its route. */
 export function getRootScreenOptions({ name, params }: { name: string; params?: object }) {
-  if (name === '(wallet)') return locked;
+  if (name === '(wallet)' || name === 'profile-setup') return locked;
   if (name.startsWith('guides/')) return formSheet;
   // A quote may be on its way: only its own button closes it.
   if (name === 'input-action/combo-review') return lockedModalScreenOptions;
-  if (name.startsWith('input-action/') || name === 'transfer-action') return actionModalScreenOptions;
+  if (/^(?:input-action\/|funding\/predict-cash\/|transfer-action$)/.test(name))
+    return actionModalScreenOptions;
   // The first screen of the stack brings the stack with it.
   const first = params && 'screen' in params ? String(params.screen) : '';
   if (name === 'prediction' && PREDICTION_MODALS.includes(first)) return openModalScreenOptions;
+  if (name.startsWith('settings/')) return titledCardScreenOptions;
   return CARDS.includes(name) ? cardScreenOptions : plain;
 }
 

@@ -70,6 +70,26 @@ jest.mock('react-native-pager-view', () => {
   return { __esModule: true, default: PagerView };
 });
 
+// The package has no mock. Every page has loaded at once, and says nothing by itself.
+jest.mock('react-native-webview', () => {
+  const { Component, createElement } = require('react');
+  class WebView extends Component {
+    componentDidMount() {
+      const event = { nativeEvent: { url: this.props.source.uri, loading: true } };
+      this.props.onLoadStart?.(event);
+      this.props.onLoad?.(event);
+    }
+    reload() {}
+    goBack() {}
+    stopLoading() {}
+    postMessage() {}
+    render() {
+      return createElement('View', this.props);
+    }
+  }
+  return { __esModule: true, default: WebView, WebView };
+});
+
 globalThis.expo.modules.ExpoUI.getMaterialColors = () => ({});
 
 jest.mock('@shopify/react-native-skia', () => require('./skia'));

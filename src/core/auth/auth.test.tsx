@@ -57,6 +57,19 @@ test('the profile follows the session, and nobody sees that of the person before
   expect(seen).not.toContain('data:adas');
 });
 
+test('a change whose answer was lost is found in the profile, and a refused one is not', async () => {
+  const auth = await openApp();
+  await act(() => signIn());
+  await waitFor(() => expect(auth.current.authStatus).toBe('authenticated'));
+  const save = (username: string) => act(() => auth.current.updateUser({ username, avatar: '' }));
+  sandbox.faults.add({ kind: 'lose-answer', path: '/api/user', times: 2 });
+  expect(await save('ada_new')).toBe(true);
+  expect(auth.current.user?.userName).toBe('ada_new');
+  sandbox.faults.add({ kind: 'error', path: '/api/user', status: 500, times: 2 });
+  expect(await save('ada_other')).toBe(false);
+  expect(auth.current.user?.userName).toBe('ada_new');
+});
+
 test('useAuth needs its provider', () => {
   expect(() => renderHook(() => useAuth())).toThrow('useAuth must be used within an AuthProvider');
 });

@@ -3,6 +3,7 @@ import { isRecord, type UnknownRecord } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import { readProfileFields, type UserProfile, useAuthStore } from './authStore';
+import { fetchProfile } from './profile';
 import { runMutation } from './runMutation';
 
 /** The query keys of the signed-in person's session. */
@@ -17,8 +18,8 @@ export function getCurrentUserId(): string | null {
 }
 
 /**
- * Saves changes of the profile, such as `username` or `avatar`. True when the backend has taken them and the person
- * is still the same; never fails.
+ * Saves changes of the profile, such as `username` or `avatar`. True when the backend has taken them, also when its
+ * answer was lost, and the person is still the same; never fails.
  */
 export async function updateUser(sdk: NuvraSDK | null, changes: UnknownRecord): Promise<boolean> {
   const owner = noteOwner({ account: getCurrentUserId });
@@ -33,12 +34,28 @@ export async function updateUser(sdk: NuvraSDK | null, changes: UnknownRecord): 
     const { user, setUser } = useAuthStore.getState();
     const updated = mergeUpdatedUserProfile(user, answer, changes);
     if (updated) setUser(updated);
-    void queryClient.invalidateQueries({ queryKey: authKeys.session() });
-    void queryClient.invalidateQueries({ queryKey: ['social', 'me'] });
+    refreshCopies();
     return true;
   } catch {
-    return false;
+    // Only the stored profile tells what became of changes whose answer was lost.
+    const stored = owner.isCurrent() ? await fetchProfile().catch(() => null) : null;
+    if (!stored || !owner.isCurrent() || !holdsChanges(stored.user, changes)) return false;
+    useAuthStore.getState().setUser(stored.user);
+    refreshCopies();
+    return true;
   }
+}
+
+/** Other queries hold parts of the profile too. */
+function refreshCopies(): void {
+  void queryClient.invalidateQueries({ queryKey: authKeys.session() });
+  void queryClient.invalidateQueries({ queryKey: ['social', 'me'] });
+}
+
+/** What is absent in a profile is the same as empty or off. */
+function holdsChanges(user: UserProfile, { username, ...changes }: UnknownRecord): boolean {
+  const wanted = typeof username === 'string' ? { ...changes, userName: username.trim() } : changes;
+  return Object.entries(wanted).every(([field, value]) => (user[field] || null) === (value || null));
 }
 
 /** The profile after an accepted update: what the backend says, and the name as it was asked for. */

@@ -2,10 +2,17 @@
 export type QueryFamily =
   | 'app-versions'
   | 'auth'
+  | 'cash-out'
+  | 'cash-out-observer'
   | 'chain-platform'
+  | 'daily-briefs'
   | 'esports-token-ask'
+  | 'first-prediction-markets'
+  | 'first-prediction-offer'
+  | 'first-prediction-review'
   | 'funding-deposit'
   | 'gamification'
+  | 'gas-reserve'
   | 'event-trades'
   | 'hip4'
   | 'history'
@@ -33,6 +40,7 @@ export type QueryFamily =
   | 'prediction-position-navigation-event'
   | 'prediction-positions'
   | 'prediction-smart-search'
+  | 'relay'
   | 'social'
   | 'sports'
   | 'tokens'
@@ -42,7 +50,8 @@ export type QueryFamily =
   | 'unified-platform-balance'
   | 'unified-setup'
   | 'up-or-down'
-  | 'wallet-only-evm-balances';
+  | 'wallet-only-evm-balances'
+  | 'whats-new';
 
 // Makes TanStack's own `QueryKey` begin with a family. A key that is built apart from its call needs `as const`.
 declare module '@tanstack/react-query' {

@@ -38,6 +38,35 @@ export const APP_CONFIG = {
   AUTO_LOCK_TIMEOUT: 300000,
 } as const;
 
+/** True when the backend is on this machine. Only then may anything on this machine pass for a trusted host. */
+export const IS_LOCAL_BACKEND: boolean = new URL(env.API_URL).hostname === 'localhost';
+
+/** Hosts parted by commas; the sandbox has each provider on a host of its own. */
+const hosts = (setting: string | undefined, real: string, ofSandbox: string): readonly string[] =>
+  (setting || (IS_LOCAL_BACKEND ? ofSandbox : real)).toLowerCase().split(',');
+
+/** Whose pages people may pay on: the providers of purchases and payouts with ordinary money. */
+export const RAMP_HOSTS = {
+  /** Coinbase's payment buttons. */
+  coinbasePay: hosts(process.env.EXPO_PUBLIC_COINBASE_PAY_HOST, 'pay.coinbase.com', 'coinbase.localhost'),
+  /** MoonPay's pages for selling: the real one and the one for trials. */
+  moonPaySell: hosts(
+    process.env.EXPO_PUBLIC_MOONPAY_SELL_HOSTS,
+    'sell.moonpay.com,sell-sandbox.moonpay.com',
+    'moonpay.localhost',
+  ),
+  /** MoonPay's checkout inside the app: its API and its frames. */
+  moonPayKit: hosts(
+    process.env.EXPO_PUBLIC_MOONPAY_KIT_HOSTS,
+    'api.moonpay.com,platform.moonpay.com',
+    'moonpay.localhost,localhost',
+  ),
+};
+
+/** MoonPay's public sites, where its terms and notices stand. */
+export const MOONPAY_WEB_URL = address(process.env.EXPO_PUBLIC_MOONPAY_WEB_URL, 'https://www.moonpay.com');
+export const MOONPAY_DOCS_URL = address(process.env.EXPO_PUBLIC_MOONPAY_DOCS_URL, 'https://dev.moonpay.com');
+
 export const DISCORD_WEB_REDIRECT_URI = `${env.WEB_DOMAIN}/oauth/discord`;
 export const X_WEB_REDIRECT_URI = `${env.WEB_DOMAIN}/oauth/x`;
 

@@ -15,6 +15,8 @@ const TRADING_QUERIES: readonly QueryKey[] = [
   ['unified-platform-balance'],
   // It says what is held.
   ['prediction-smart-search'],
+  // Whoever has traded is no longer offered one.
+  ['first-prediction-offer'],
 ];
 
 const POST_TRADE_DELAY_MS = 1500;

@@ -12,6 +12,10 @@ import type { PolymarketSetup } from './PolymarketSetupSource';
 import { parseLegacyUsdceRaw, useUnsettledConversion } from './usdce/legacyUsdce';
 
 const lateNotices = late(() => import('./TradingNotices'), 'TradingNotices');
+const lateReminder = late(
+  () => import('@/features/onboarding/firstPrediction/FirstPredictionReminder'),
+  'FirstPredictionReminder',
+);
 const lateConversion = late(() => import('./usdce/UsdceConversionModal'), 'UsdceConversionModal');
 
 export interface PredictionDiscoveryContentProps
@@ -26,13 +30,19 @@ export interface PredictionDiscoveryContentProps
   > {
   /** Whether the person can trade on Polymarket, and what their wallet there holds. */
   polySetup: PolymarketSetup;
+  /** Their first prediction is on the house, and they know of it. */
+  hasFreePrediction?: boolean;
 }
 
 /** Made once: a feed that gets the same rail is not drawn again for it. */
 const RAIL = <CrossVenueRailPlace />;
 
 /** The body of the markets tab. */
-export function PredictionDiscoveryContent({ polySetup, ...feed }: PredictionDiscoveryContentProps) {
+export function PredictionDiscoveryContent({
+  polySetup,
+  hasFreePrediction = false,
+  ...feed
+}: PredictionDiscoveryContentProps) {
   const { state, setupReason, isEnabling, enableTrading, refetchBalance } = polySetup;
   const { user, isGuestMode } = useAuth();
   const isOtherVenue = usePredictionFiltersStore(selectPlatform) === 'hyperliquid';
@@ -51,20 +61,23 @@ export function PredictionDiscoveryContent({ polySetup, ...feed }: PredictionDis
   const convertibleRaw = isOtherVenue || legacyRaw === unsettledRaw ? 0n : legacyRaw;
   const hasNotices = !isGuestMode && (state === 'needs_setup' || convertibleRaw > 0n);
   const Notices = useOptionalLate(lateNotices, hasNotices);
+  const Reminder = useOptionalLate(lateReminder, hasFreePrediction);
   return (
     <>
       <DiscoveryFeed
         {...feed}
         trading={{ polymarket }}
         notices={
-          hasNotices &&
-          Notices && (
-            <Notices
-              polymarket={polymarket}
-              legacyRaw={convertibleRaw}
-              onConvert={() => openLate(lateConversion, () => setConvertedRaw(legacyRaw))}
-            />
-          )
+          <>
+            {hasFreePrediction && Reminder && <Reminder userId={String(user?.id ?? '')} />}
+            {hasNotices && Notices && (
+              <Notices
+                polymarket={polymarket}
+                legacyRaw={convertibleRaw}
+                onConvert={() => openLate(lateConversion, () => setConvertedRaw(legacyRaw))}
+              />
+            )}
+          </>
         }
         showTradersTab={false}
         topAccessory={RAIL}

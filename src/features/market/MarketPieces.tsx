@@ -3,7 +3,7 @@ import { OutcomeLadderRow } from '@/features/discovery/outcomes/OutcomeLadderRow
 import { PlatformBadge } from '@/features/portfolio/PlatformBadge';
 import { PositionFactRow } from '@/features/positions/rows/PositionFactRow';
 import { PredictionRestrictionNotice } from '@/features/rounds/PredictionRestrictionNotice';
-import { SectionHeader } from '@/features/settings/SectionHeader';
+import { SectionHeader } from '@/features/settings/kit/SectionHeader';
 import { Card } from '@/ui/display/Card';
 import { Specimen } from '@/ui/gallery/Specimen';
 

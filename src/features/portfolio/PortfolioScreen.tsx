@@ -2,7 +2,7 @@ import { type Href, router, useLocalSearchParams, useNavigation } from 'expo-rou
 import { useEffect } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { openPredictFunding } from '@/features/deposit/entry/fundingRoutes';
+import { openPredictFunding, openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
 import { openPositionMarket } from '@/features/market/routes/openMarket';
 import { openPredictionSmartSearchModal } from '@/features/search/searchRoutes';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
@@ -58,6 +58,7 @@ function AuthenticatedPortfolioScreen() {
         onDepositPress={() => {
           if (!fundLinkedAccount()) openPredictFunding();
         }}
+        onWithdrawPress={() => openPredictionWithdraw()}
         bottomInset={bottomInset}
       />
     </ScreenWrapper>

@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
+import { openPredictionDeposit, openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
 import { openPositionMarket } from '@/features/market/routes/openMarket';
 import { HeaderSection } from '@/frame/headers/section/HeaderSection';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
@@ -36,9 +36,12 @@ export function PredictionPositionsScreen() {
   });
   const bottomInset = useBottomSafeArea() + 16;
   const isHyperliquid = firstParam(params.platform) === 'hyperliquid';
-  // Nothing can be paid into the exchange from here yet.
+  const venue = isHyperliquid ? ({ platform: 'hyperliquid' } as const) : undefined;
   const deposit = () => {
-    if (requireAuth('Deposit prediction funds')) openPredictionDeposit();
+    if (requireAuth('Deposit prediction funds')) openPredictionDeposit(venue);
+  };
+  const withdraw = () => {
+    if (requireAuth('Withdraw prediction funds')) openPredictionWithdraw(venue);
   };
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID="prediction.positions">
@@ -62,7 +65,8 @@ export function PredictionPositionsScreen() {
           onSelectPosition={openPositionMarket}
           // Back to the tabs that are open already, not to a second set of them.
           onBrowseMarkets={withNavigationGuard(() => router.dismissTo(GLOBAL_DESTINATION_ROUTES.markets))}
-          onDepositPress={isHyperliquid ? undefined : deposit}
+          onDepositPress={deposit}
+          onWithdrawPress={withdraw}
           bottomInset={bottomInset}
         />
       )}

@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
-import { useUnistyles } from 'react-native-unistyles';
+import { View } from 'react-native';
+import { TransferOutcome } from '@/features/transfers/kit/TransferOutcome';
 import { TransferTimeline, type TransferTimelineEvent } from '@/features/transfers/kit/TransferPieces';
 import { transferStyles } from '@/features/transfers/kit/transferStyles';
-import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Text } from '@/ui/text/Text';
 import { amountVariant } from './amountVariant';
 
@@ -35,32 +34,16 @@ export function SendResultView({
   actions,
   testID = 'send.result',
 }: SendResultViewProps) {
-  const { colors } = useUnistyles().theme;
-  const marks = new Map([
-    ['delivered', { icon: 'checkmark', color: colors.success }],
-    ['failed', { icon: 'alert-circle-outline', color: colors.error }],
-  ]);
   const variant = amountVariant(`${heroAmount} ${heroUnit ?? ''}`);
-  const { icon, color } = marks.get(tone) ?? { icon: 'time-outline', color: colors.typography };
   return (
-    <ScrollView
+    <TransferOutcome
+      state={tone === 'delivered' ? 'done' : tone}
+      title={title}
+      titleVariant="display"
+      description={subtitle}
+      actions={actions}
       testID={testID}
-      showsVerticalScrollIndicator={false}
-      contentContainerStyle={transferStyles.statusContent}
     >
-      <View style={transferStyles.statusIcon}>
-        <NativeIcon name={icon} size={28} color={color} />
-      </View>
-      <View aria-live="polite">
-        <Text variant="display" accessibilityRole="header">
-          {title}
-        </Text>
-        {subtitle ? (
-          <Text variant="bodySmall" color="secondary" style={transferStyles.description}>
-            {subtitle}
-          </Text>
-        ) : null}
-      </View>
       <View style={transferStyles.hero}>
         <Text variant="bodySmall" color="secondary" align="center">
           {heroLabel}
@@ -78,7 +61,6 @@ export function SendResultView({
         </Text>
       </View>
       <TransferTimeline events={events} testID={`${testID}-timeline`} />
-      <View style={transferStyles.statusActions}>{actions}</View>
-    </ScrollView>
+    </TransferOutcome>
   );
 }

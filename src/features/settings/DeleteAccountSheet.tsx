@@ -2,11 +2,11 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { confirmRemoval } from '@/platform/alerts';
-import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { closeThenRun } from './closeThenRun';
+import { QuestionSheet } from './kit/QuestionSheet';
 
 interface DeleteAccountSheetProps {
   onClose: () => unknown;
@@ -41,13 +41,26 @@ export function DeleteAccountSheet({ onClose, onDelete }: DeleteAccountSheetProp
     t('sheets.deleteAccount.wallets', 'You can no longer reach your wallets through Nuvra.'),
   ];
   return (
-    <View style={styles.sheet} testID="deleteAccount">
-      <View style={styles.badge}>
-        <NativeIcon name="trash-outline" size={sizes.iconXl} color={colors.error} />
-      </View>
-      <Text variant="h2" fontWeight="bold" align="center" accessibilityRole="header">
-        {t('sheets.deleteAccount.title', 'Delete your account')}
-      </Text>
+    <QuestionSheet
+      icon="trash-outline"
+      tone="danger"
+      title={t('sheets.deleteAccount.title', 'Delete your account')}
+      buttons={[
+        {
+          label: t('sheets.deleteAccount.cancel', 'Keep it'),
+          onPress: () => void onClose(),
+          testID: 'deleteAccount.cancel',
+        },
+        {
+          label: t('sheets.deleteAccount.confirm', 'Ask support'),
+          variant: 'danger',
+          loading: isLoading,
+          onPress: ask,
+          testID: 'deleteAccount.ask',
+        },
+      ]}
+      testID="deleteAccount"
+    >
       <View style={styles.points}>
         <View style={styles.row}>
           <NativeIcon name="warning-outline" size={sizes.iconMd} color={colors.error} />
@@ -75,42 +88,11 @@ export function DeleteAccountSheet({ onClose, onDelete }: DeleteAccountSheetProp
           )}
         </Text>
       </View>
-      <View style={styles.buttons}>
-        <Button
-          variant="secondary"
-          size="large"
-          onPress={() => void onClose()}
-          style={styles.button}
-          testID="deleteAccount.cancel"
-        >
-          {t('sheets.deleteAccount.cancel', 'Keep it')}
-        </Button>
-        <Button
-          variant="danger"
-          size="large"
-          loading={isLoading}
-          onPress={ask}
-          style={styles.button}
-          testID="deleteAccount.ask"
-        >
-          {t('sheets.deleteAccount.confirm', 'Ask support')}
-        </Button>
-      </View>
-    </View>
+    </QuestionSheet>
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
-  sheet: { gap: theme.spacing.xl, padding: theme.layout.pageGutter, paddingTop: theme.spacing.xxl },
-  badge: {
-    alignSelf: 'center',
-    alignItems: 'center',
-    justifyContent: 'center',
-    width: theme.sizes.containerXl,
-    height: theme.sizes.containerXl,
-    borderRadius: theme.radius.full,
-    backgroundColor: theme.colors.dangerSoft,
-  },
   points: { gap: theme.spacing.md },
   row: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
   rowText: { flex: 1 },
@@ -127,6 +109,4 @@ const styles = StyleSheet.create((theme) => ({
     borderRadius: theme.layout.cardRadius,
     backgroundColor: theme.colors.warningSoft,
   },
-  buttons: { flexDirection: 'row', gap: theme.spacing.md },
-  button: { flex: 1 },
 }));

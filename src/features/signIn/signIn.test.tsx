@@ -1,20 +1,11 @@
-import { renderApp } from '@test/renderApp';
 import type { ConnectedSandbox } from '@test/sandbox';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
-import { useAuthStore } from '@/core/auth/authStore';
 import { getSessionState } from '@/core/session';
 import { renderSettled } from '@/ui/controls/renderSettled';
-import { AccountScreen } from './AccountScreen';
 import { EmailLoginPanel } from './EmailLoginPanel';
 import { SocialLoginButtonsCompact } from './SocialLoginButtonsCompact';
 import { useEmailLogin } from './useEmailLogin';
-
-/** The browser has no keyboard that covers a form; a phone has. */
-jest.mock('@/ui/layout/KeyboardRoom', () => ({
-  KeyboardRoom: ({ children }: { children: ReactNode }) => <div data-testid="keyboardRoom">{children}</div>,
-}));
 
 let sandbox: ConnectedSandbox;
 beforeEach(async () => {
@@ -137,16 +128,4 @@ describe('Google and Apple', () => {
       expect(picker).toHaveBeenCalledTimes(4);
     },
   );
-});
-
-test('the account page shows who is signed in, and the way in when nobody is', async () => {
-  await renderApp(<AccountScreen />);
-  expect(screen.getByTestId('keyboardRoom')).toContainElement(screen.getByTestId('signIn.email'));
-  jest.spyOn(window, 'prompt').mockReturnValue('ada@example.com');
-  await press('onboarding.google');
-  await waitFor(() => expect(screen.getByTestId('account.name')).toHaveTextContent('ada@example.com'));
-  await press('account.signOut');
-  await waitFor(() => expect(screen.getByTestId('signIn.email')).toBeInTheDocument());
-  await press('signIn.guest');
-  expect(useAuthStore.getState().isGuestMode).toBe(true);
 });

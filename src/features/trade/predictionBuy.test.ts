@@ -4,7 +4,6 @@ import { router } from 'expo-router';
 import { useAuthStore } from '@/core/auth/authStore';
 import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
-import { showInfoToast } from '@/ui/feedback/showToast';
 import {
   openPredictionBuyInputAction,
   type PredictionBuyInputActionPayload,
@@ -12,7 +11,6 @@ import {
 } from './predictionBuy';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
-jest.mock('@/ui/feedback/showToast', () => ({ showInfoToast: jest.fn() }));
 beforeEach(() => jest.clearAllMocks());
 
 const payload: PredictionBuyInputActionPayload = {
@@ -27,13 +25,13 @@ function expectNothingOpened(): void {
   expect(usePredictionBuyInputActionStore.getState().payloads.size).toBe(0);
 }
 
-test('somebody who has turned Polymarket off is told so; other venues open', async () => {
+test('somebody who has turned Polymarket off is led to where it says so; other venues open', async () => {
   await startTestApp();
   const { user, setUser } = useAuthStore.getState();
   setUser(user && { ...user, tradingRestriction: { scope: 'polymarket', reason: 'self_exclusion' } });
   expect(openPredictionBuyInputAction(payload)).toBeNull();
-  expect(showInfoToast).toHaveBeenCalledWith(expect.stringContaining('Polymarket trading is turned off'));
-  expectNothingOpened();
+  expect(jest.mocked(router.push).mock.calls).toEqual([['/settings/stop-trading']]);
+  expect(usePredictionBuyInputActionStore.getState().payloads.size).toBe(0);
   expect(openPredictionBuyInputAction({ ...payload, platform: 'other' }, 'id')).toBe('id');
 });
 

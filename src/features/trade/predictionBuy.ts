@@ -1,8 +1,9 @@
+import { router } from 'expo-router';
 import { useAuthStore } from '@/core/auth/authStore';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { getSessionState } from '@/core/session';
 import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
-import { isPredictionSelfExcluded, PREDICTION_SELF_EXCLUSION_MESSAGE } from '@/core/trading/selfExclusion';
+import { isPredictionSelfExcluded } from '@/core/trading/selfExclusion';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { showInfoToast } from '@/ui/feedback/showToast';
@@ -82,7 +83,7 @@ export function mayOpenPredictionBuy({
   haptics.sheet();
   if (platform !== 'polymarket') return true;
   if (isPredictionSelfExcluded(useAuthStore.getState().user)) {
-    showInfoToast(PREDICTION_SELF_EXCLUSION_MESSAGE);
+    router.push('/settings/stop-trading');
     return false;
   }
   return !openLinkedPredictionAccountRecovery();

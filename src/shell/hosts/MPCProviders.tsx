@@ -1,11 +1,8 @@
-import { type ReactNode, useEffect } from 'react';
-import { useAuth } from '@/core/auth/AuthProvider';
-import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
+import type { ReactNode } from 'react';
 import { BridgeTrackerProvider } from '@/frame/trackers/BridgeTrackerProvider';
 import { RequestTrackerProvider } from '@/frame/trackers/RequestTrackerProvider';
 import { BridgeToastTrackerHost } from '../bridge/BridgeToastTrackerHost';
 import { SheetFrame } from '../sheets/SheetFrame';
-import { useSplashStore } from '../start/splashStore';
 import { Hosts } from './Hosts';
 import { HOSTS_ABOVE_SCREENS, HOSTS_BELOW_SCREENS } from './signedInHosts';
 
@@ -14,9 +11,7 @@ export function MPCProviders({ children }: { children: ReactNode }) {
   return (
     <BridgeTrackerProvider>
       <RequestTrackerProvider>
-        <MPCProvidersContent>
-          <ReadyWithProfile>{children}</ReadyWithProfile>
-        </MPCProvidersContent>
+        <MPCProvidersContent>{children}</MPCProvidersContent>
       </RequestTrackerProvider>
     </BridgeTrackerProvider>
   );
@@ -32,18 +27,4 @@ export function MPCProvidersContent({ children }: { children: ReactNode }) {
       <BridgeToastTrackerHost />
     </SheetFrame>
   );
-}
-
-const { setReadyUserId } = useLaunchFlowEnvironmentStore.getState();
-
-/** There is no welcome after signing in: a person is ready once their profile is there and a screen stands. */
-function ReadyWithProfile({ children }: { children: ReactNode }) {
-  const userId = useAuth().user?.id;
-  const isPainted = useSplashStore((state) => state.isFirstScreenPainted);
-  useEffect(() => {
-    if (userId === undefined || !isPainted) return;
-    setReadyUserId(String(userId));
-    return () => setReadyUserId(null);
-  }, [userId, isPainted]);
-  return children;
 }

@@ -22,6 +22,30 @@ export function RootDrawerContent() {
       icon: { name: 'person-circle-outline', sf: 'person.crop.circle' },
       href: '/account',
     },
+    {
+      id: 'wallets',
+      label: t('settings.menu.wallets', 'Wallets & addresses'),
+      icon: { name: 'wallet-outline', sf: 'wallet.bifold' },
+      href: '/settings/wallet-addresses',
+    },
+    {
+      id: 'connected-accounts',
+      label: t('settings.menu.connectedAccounts', 'Connected accounts'),
+      icon: { name: 'link-outline', sf: 'link' },
+      href: '/settings/connected-accounts',
+    },
+    {
+      id: 'notifications',
+      label: t('settings.menu.notifications', 'Notifications'),
+      icon: { name: 'notifications-outline', sf: 'bell' },
+      href: '/settings/notifications',
+    },
+    {
+      id: 'settings',
+      label: t('settings.home.title', 'Settings'),
+      icon: { name: 'settings-outline', sf: 'gearshape' },
+      href: '/settings',
+    },
   ];
   const open = (href: Href) => {
     haptics.select();

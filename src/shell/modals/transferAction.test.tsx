@@ -16,8 +16,7 @@ test('the chooser tells the cash and leads on, with the sheets above it', async 
     () => expect(part('intro')).toHaveTextContent(/^Add to Cash · \$\d+\.\d\d available now\. New funds/),
     SLOW,
   );
-  // There is no checkout for it yet.
-  expect(screen.queryByTestId('predict-funding.entry.ramp')).toBeNull();
+  expect(part('ramp')).toHaveTextContent('Pay with local currency');
 
   fireEvent.click(part('deposit-crypto'));
   await waitFor(() => expect(pathname()).toBe('/funding/deposit'));
@@ -43,10 +42,38 @@ test('cash that can’t be read is no $0.00', async () => {
   }
 });
 
+test('a plain withdrawal begins with a choice, and comes back to it from the bank', async () => {
+  const { pathname } = await openRoute('flow=prediction-withdraw&platform=polymarket');
+  const entry = (name: string) => screen.getByTestId(`withdraw.entry.${name}`);
+  await waitFor(
+    () =>
+      expect(entry('intro')).toHaveTextContent(
+        /^From Cash · \$\d+\.\d\d available\. You always type dollars\.$/,
+      ),
+    SLOW,
+  );
+  fireEvent.click(entry('cash-out-crypto'));
+  await screen.findByTestId('cashout.amount', undefined, SLOW);
+  fireEvent.click(screen.getByTestId('transfer.header.back'));
+  fireEvent.click(entry('send-crypto'));
+  await waitFor(() => expect(pathname()).toBe('/send'));
+});
+
+test.each([
+  ['flow=prediction-withdraw&notice=Old', 'withdraw.form'],
+  ['flow=prediction-withdraw&platform=hyperliquid', 'withdraw.form'],
+  ['flow=prediction-withdraw&mode=moveToDeposit', 'moveToDeposit'],
+  ['flow=prediction-deposit&platform=hyperliquid', 'venueDeposit.form'],
+])('the link "%s" opens %s at once', async (query, sheet) => {
+  await openRoute(query);
+  expect(await screen.findByTestId(sheet, undefined, SLOW)).toBeInTheDocument();
+});
+
 test.each([
   '',
   'flow=Cash-Out',
   `flow=prediction-deposit&destinationLabel=Cash&recipientOverride=0x${'e'.repeat(40)}`,
+  `flow=prediction-withdraw&mode=moveToDeposit&targetProxyAddress=0x${'e'.repeat(40)}`,
 ])('the link "%s" leads to no flow', async (query) => {
   await openRoute(query);
   expect(await screen.findByText('This funding flow is not available.')).toBeInTheDocument();

@@ -6,7 +6,9 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { ToEntry } from '@/features/settings/account/ToEntry';
 import { goBack } from '@/frame/goBack';
 import { BackButton } from '@/frame/headers/section/BackButton';
+import { AuthErrorState } from '../failures/AuthErrorState';
 import { lateScreen } from '../lateScreen';
+import { Loading } from '../start/Loading';
 import { NotFoundScreen } from './NotFoundScreen';
 
 /** The pages that anybody may read. All others belong to somebody. */
@@ -83,11 +85,20 @@ export function SettingsPageRoute() {
   return own ? <OwnPage page={own} /> : <NotFound />;
 }
 
-/** Whoever signs out here, or never signed in, has nothing to set. */
-function OwnPage({ page: Page }: { page: ComponentType }) {
+/**
+ * Whoever signs out here, or never signed in, has nothing to set. The forms begin with what the profile holds: opened
+ * before it, one would offer to save an empty name or picture.
+ */
+function OwnPage({ page }: { page: ComponentType }) {
   const { authStatus, isGuestMode } = useAuth();
-  if (authStatus !== 'unauthenticated') return <Titled page={Page} />;
-  return isGuestMode ? <Redirect href="/account" /> : <ToEntry />;
+  if (authStatus === 'unauthenticated') return isGuestMode ? <Redirect href="/account" /> : <ToEntry />;
+  if (authStatus === 'checking') return <Titled page={Loading} />;
+  return <Titled page={authStatus === 'error' ? ProfileFailure : page} />;
+}
+
+function ProfileFailure() {
+  const { authError, retryAuth } = useAuth();
+  return <AuthErrorState message={authError ?? undefined} onRetry={() => void retryAuth()} />;
 }
 
 /** The page says its title. The way back is there even when the page was opened by its address. */

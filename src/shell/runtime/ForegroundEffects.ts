@@ -1,4 +1,6 @@
+import { useFeatureFlag } from '@/core/sdk/featureFlags';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { useSocialDigestWatchSync } from '@/features/digest/useSocialDigestWatchSync';
 import { useSeasonXpNotifications } from '@/features/rewards/useSeasonXpNotifications';
 import { usePushNotificationsSync } from '../push/usePushNotificationsSync';
 
@@ -6,6 +8,7 @@ import { usePushNotificationsSync } from '../push/usePushNotificationsSync';
 export function ForegroundEffects() {
   const active = useIsAppActive();
   usePushNotificationsSync(active);
+  useSocialDigestWatchSync(useFeatureFlag('socialMorningDigest') && active);
   useSeasonXpNotifications(active);
   return null;
 }

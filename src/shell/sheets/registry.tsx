@@ -114,9 +114,80 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     sheetProps: { detents: [0.82] },
     supportsNativeLayout: true,
   }),
+  defineSheet(SHEET_IDS.CONVERT_TO_CASH, {
+    content: late(() => import('@/features/transfers/convert/ConvertToCashSheet'), 'ConvertToCashSheet'),
+    title: (t) => t('convert.title', 'Convert to Cash'),
+    sheetProps: { detents: ['auto'] },
+  }),
   defineSheet(SHEET_IDS.RECEIVE_CRYPTO, {
     content: late(() => import('@/features/deposit/receive/ReceiveCryptoSheet'), 'ReceiveCryptoSheet'),
     title: (t) => t('receive.title', 'Receive'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.TOPUP_SHEET, {
+    content: late(() => import('@/features/ramp/screens/TopupSheet'), 'TopupSheet'),
+    title: (t) => t('topup.title', 'Add funds'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.UNIFIED_BUY_FLOW, {
+    content: late(() => import('@/features/ramp/screens/UnifiedBuyFlowSheet'), 'UnifiedBuyFlowSheet'),
+    title: (t) => t('ramp.amount.title', 'Buy crypto'),
+    sheetProps: { detents: ['auto'], grabber: false },
+    supportsNativeLayout: true,
+  }),
+  defineSheet(SHEET_IDS.PAYMENT_METHOD, {
+    content: late(() => import('@/features/ramp/screens/PaymentMethodSheet'), 'PaymentMethodSheet'),
+    title: (t) => t('sheets.paymentMethod.title', 'Pay with'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.RAMP_STATE_SELECTOR, {
+    content: late(() => import('@/features/ramp/screens/RampStateSelectorSheet'), 'RampStateSelectorSheet'),
+    title: (t) => t('ramp.state.title', 'Select state'),
+    sheetProps: { detents: [0.72] },
+  }),
+  defineSheet(SHEET_IDS.CURRENCY_PICKER, {
+    content: late(() => import('@/features/ramp/screens/CurrencyPickerSheet'), 'CurrencyPickerSheet'),
+    title: (t) => t('sheets.currencyPicker.title', 'Pay in'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.MOONPAY_HEADLESS_BUY, {
+    content: late(() => import('@/features/ramp/moonpay/MoonPayHeadlessBuySheet'), 'MoonPayHeadlessBuySheet'),
+    title: (t) => t('ramp.moonpay.title', 'MoonPay Checkout'),
+    sheetProps: { detents: [0.92], grabber: false },
+    supportsNativeLayout: true,
+  }),
+  defineSheet(SHEET_IDS.RAMP_WEBVIEW, {
+    content: late(() => import('@/features/ramp/web/RampWebView'), 'RampWebViewSheet'),
+    title: (t) => t('ramp.checkout.title', 'Checkout'),
+    sheetProps: { detents: [0.9] },
+  }),
+  defineSheet(SHEET_IDS.COINBASE_HEADLESS_BUY, {
+    content: late(
+      () => import('@/features/ramp/coinbase/CoinbaseHeadlessBuySheet'),
+      'CoinbaseHeadlessBuySheet',
+    ),
+    title: (t) => t('ramp.coinbase.title', 'Pay with Coinbase'),
+    sheetProps: { detents: ['auto'], dismissible: false },
+    supportsNativeLayout: true,
+  }),
+  defineSheet(SHEET_IDS.RAMP_AUTH_OTP, {
+    content: late(() => import('@/features/ramp/auth/RampAuthOtpSheet'), 'RampAuthOtpSheet'),
+    title: (t) => t('sheets.rampAuth.title', 'Verification code'),
+    sheetProps: { detents: ['auto'], dismissible: false },
+  }),
+  defineSheet(SHEET_IDS.USERNAME_SHEET, {
+    content: late(() => import('@/features/settings/username/UsernameSheet'), 'UsernameSheet'),
+    title: (t) => t('sheets.username.title', 'Your name'),
+    sheetProps: { detents: ['auto'] },
+  }),
+  defineSheet(SHEET_IDS.CHANGE_AVATAR, {
+    content: late(() => import('@/features/settings/avatar/ProfileAvatarSheet'), 'ProfileAvatarSheet'),
+    title: (t) => t('sheets.avatar.title', 'Profile picture'),
+    sheetProps: { detents: [0.7] },
+  }),
+  defineSheet(SHEET_IDS.WALLETS_OVERVIEW, {
+    content: late(() => import('@/features/settings/wallets/WalletsOverviewSheet'), 'WalletsOverviewSheet'),
+    title: (t) => t('settings.wallets.title', 'Your wallets'),
     sheetProps: { detents: ['auto'] },
   }),
 ]);

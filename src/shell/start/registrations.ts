@@ -12,7 +12,9 @@ import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAcco
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { removeUnfinishedKeys } from '@/core/trading/linked/signer/keyImports';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
+import { provideLegacyWithdraw } from '@/core/trading/orders/legacyWithdraw';
 import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
+import { openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
 import { openHip4BuyInputAction } from '@/features/hip4/trade/buyPayload';
 import { provideComboSale, provideHip4Sale } from '@/features/positions/actions/laterActions';
 import { PredictionRedemptionRecovery } from '@/features/positions/redemption/PredictionRedemptionRecovery';
@@ -52,6 +54,7 @@ export function registerAll(): void {
       () => undefined,
     );
   });
+  provideLegacyWithdraw(openPredictionWithdraw);
   provideHip4Sale(openHip4BuyInputAction);
   provideComboSale((sale) => void presentSheet(SHEET_IDS.COMBO_SELL, sale).catch(() => undefined));
   removeUnfinishedKeys().catch(() => undefined);

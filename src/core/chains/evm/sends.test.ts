@@ -369,7 +369,7 @@ test('what is sent to the bridge comes out on the other chain, and the portfolio
   });
   const [{ requestId, items }] = quote.steps;
   expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'waiting' });
-  await baseChainService.sendTransaction(null, items[0].data);
+  for (const { data } of items) await baseChainService.sendTransaction(null, data);
   expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'pending' });
   clock.skip(6000);
   expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'success' });

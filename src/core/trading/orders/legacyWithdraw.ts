@@ -22,27 +22,29 @@ export function provideLegacyWithdraw(open: typeof openPredictionWithdraw): void
   openPredictionWithdraw = open;
 }
 
+/** What the withdraw flow is asked for, to empty an old Safe. */
+export const buildLegacyWithdraw = (safe: string, depositWallet: string): LegacyWithdrawParams => ({
+  platform: 'polymarket',
+  mode: 'moveToDeposit',
+  sourceProxyAddress: safe,
+  sourceLabel: 'Old Safe',
+  targetProxyAddress: depositWallet,
+  targetLabel: 'Trading wallet',
+  notice: 'Move these funds into your new Polymarket deposit wallet to keep trading.',
+});
+
 /** Tells the person that their cash lies in their old Safe, and offers to move it. */
 export function promptLegacyWithdraw(safe: string, depositWallet: string, onBeforeOpen?: () => void): void {
   const owner = noteOwner();
-  const notice = 'Move these funds into your new Polymarket deposit wallet to keep trading.';
+  const params = buildLegacyWithdraw(safe, depositWallet);
   function openLegacyWithdraw(): void {
     onBeforeOpen?.();
     setTimeout(() => {
-      if (!owner.isCurrent()) return;
-      openPredictionWithdraw?.({
-        platform: 'polymarket',
-        mode: 'moveToDeposit',
-        sourceProxyAddress: safe,
-        sourceLabel: 'Old Safe',
-        targetProxyAddress: depositWallet,
-        targetLabel: 'Trading wallet',
-        notice,
-      });
+      if (owner.isCurrent()) openPredictionWithdraw?.(params);
     }, OPEN_DELAY_MS);
   }
   showInfoToast(OLD_SAFE_MESSAGE, {
-    description: notice,
+    description: params.notice,
     duration: 8000,
     ...(openPredictionWithdraw && { action: { label: 'Move funds', onPress: openLegacyWithdraw } }),
   });

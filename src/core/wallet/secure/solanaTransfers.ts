@@ -32,6 +32,12 @@ function assetOf({ address, extensions, ...token }: TransferToken): SolanaAsset 
   return { chain: 'solana', kind: 'token', address: (key?.kind === 'token' && key.address) || address };
 }
 
+/** Whether the backend pays for sending it, so that the whole balance can go. */
+export function isSponsoredSolanaAsset(token: TransferToken): boolean {
+  const asset = assetOf(token);
+  return asset.kind === 'native' || SENT_WHOLE.has(asset.address);
+}
+
 /** A record without decimals says nothing about them: then the mint itself is asked. */
 async function decimalsOf(token: TransferToken, asset: SolanaAsset): Promise<number> {
   if (typeof token.decimals === 'number') return token.decimals;

@@ -7,7 +7,7 @@ export interface TransferToken {
   address: string;
   decimals?: number | null;
   is_native?: boolean | null;
-  extensions?: { assetKeyV2?: { chain: string; kind: string; address?: string } } | null;
+  extensions?: { assetKeyV2?: { chain: string; kind: string; address?: string | null } } | null;
 }
 
 export interface TransferRequest {

@@ -1,5 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query';
+import { useEffect } from 'react';
 import type { MarketsExploreResponse } from '@/core/predictions/discovery/explore';
+import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { useOptionalLate } from '@/ui/late';
 import { usePredictionPersonalizationSync } from '../interests/usePredictionPersonalizationSync';
 import { lateInterestsModal } from './lateInterests';
@@ -15,6 +17,13 @@ export interface ExploreInterestsProps {
 export function ExploreInterests({ isTuning, explore, onClose }: ExploreInterestsProps) {
   const interests = usePredictionPersonalizationSync({ enabled: true });
   const InterestsModal = useOptionalLate(lateInterestsModal, false);
+  // Nothing else may come up over it.
+  useEffect(() => {
+    if (!isTuning) return;
+    const { setInlineSheetVisible } = useLaunchFlowEnvironmentStore.getState();
+    setInlineSheetVisible('interests', true);
+    return () => setInlineSheetVisible('interests', false);
+  }, [isTuning]);
   if (!isTuning || !InterestsModal) return null;
   const retry = () => {
     void explore.refetch();

@@ -20,8 +20,20 @@ export function provideGuestPlace(read: ReadPlace): () => void {
   };
 }
 
+/** Where the feed that is on screen began. */
+let startPlace: FeedPlace | undefined;
+
 /**
  * Signing in builds every screen anew, and the new ones are drawn before the guest's are gone. Whoever signs in to
  * buy something so finds it still in front of them.
  */
-export const getGuestPlace = (): FeedPlace | undefined => readPlace?.();
+export function getGuestPlace(): FeedPlace | undefined {
+  startPlace = readPlace?.();
+  return startPlace;
+}
+
+/** Keeps the place for whoever is led away from the feed right after they signed in. Returns how to end it. */
+export function holdGuestPlace(): () => void {
+  const place = startPlace;
+  return provideGuestPlace(() => place);
+}

@@ -47,7 +47,7 @@ test('a guest’s interests stay on the device', async () => {
 });
 
 test('what another device saved meanwhile is read once and overwritten', async () => {
-  const { result, requests } = await open(await startTestApp());
+  const { result, requests } = await open(await startTestApp({ firstSteps: true }));
   expect(result.current).toMatchObject({ profileRevision: 0, savedProfile: DEFAULT_PREDICTION_PROFILE });
   await saveElsewhere('sports');
   const before = requests().length;
@@ -73,7 +73,7 @@ test('nothing is saved over interests that were never read', async () => {
 });
 
 test('offline, nobody waits for what can’t be read', async () => {
-  const app = await startTestApp();
+  const app = await startTestApp({ firstSteps: true });
   onlineManager.setOnline(false);
   const { result, requests } = await open(app);
   expect(result.current).toMatchObject({ isError: true, savedProfile: undefined });

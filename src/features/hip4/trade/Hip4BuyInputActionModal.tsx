@@ -51,8 +51,7 @@ export function Hip4BuyInputActionReview({
   function fund(): void {
     if (preview) return;
     buy.close();
-    // Cash serves both venues.
-    openDepositAfterClose(noteOwner(), 'polymarket');
+    openDepositAfterClose(noteOwner(), 'hyperliquid');
   }
 
   // A quote is reviewed with its own figures, which stand still while the book moves: its order may take any price up

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { SharedValue } from 'react-native-reanimated';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { goBack } from '@/frame/goBack';
@@ -20,6 +21,8 @@ export interface MarketHeaderProps {
   isBookmarked: boolean;
   onToggleBookmark(): void;
   onDeposit?(): void;
+  /** Before the bookmark. */
+  menu?: ReactNode;
 }
 
 export const leaveMarketPage = (): void => goBack('/prediction');
@@ -37,6 +40,7 @@ export function MarketHeader({
   isBookmarked,
   onToggleBookmark,
   onDeposit,
+  menu,
 }: MarketHeaderProps) {
   const { t } = useTranslation();
   const isBalanceHidden = usePortfolioStore(selectIsBalanceHidden);
@@ -53,6 +57,7 @@ export function MarketHeader({
       onHyperliquidFunding={onDeposit}
       marketContext={{ title, heroImage: imageUrl, probability: percent, outcomeLabel, closingText }}
       scrollProgress={scrollProgress}
+      rightSlot={menu}
       actions={[
         {
           id: 'bookmark',

@@ -16,6 +16,7 @@ import { getEventGameId } from '../routes/openMarket';
 import { getPredictionSportsGameRoute } from '../routes/predictionRoutes';
 import { DetailDock } from './DetailDock';
 import { MarketHeader } from './MarketHeader';
+import { MarketMenu } from './MarketMenu';
 import { MarketPageState } from './MarketPageState';
 import { MarketSections } from './MarketSections';
 import { useMarketPage } from './useMarketPage';
@@ -80,6 +81,7 @@ function Content({
         isBookmarked={detail.isBookmarked}
         onToggleBookmark={actions.toggleBookmark}
         onDeposit={actions.deposit}
+        menu={<MarketMenu detail={detail} onDeposit={actions.deposit} />}
       />
       {detail.hasRefreshFailed && (
         <View style={styles.banner}>

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { receiptStrip } from '@/features/deposit/data/receiptTexts';
 import { StatusStrip } from '@/features/deposit/receipts/StatusStrip';
 import type { ScoreboardGroup } from '@/features/positions/scoreboard/positionGroups';
+import { openConvertToCash } from '@/features/transfers/convert/openConvertToCash';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { ConvertibleAssetRow } from '@/ui/display/ConvertibleAssetRow';
@@ -14,7 +15,6 @@ import { ActivityRow } from '../activity/ActivityRow';
 import { AssetsEmptyState } from '../assets/AssetsEmptyState';
 import { AssetsFooter } from '../assets/AssetsFooter';
 import { BLOCKED_REASON_LABEL, toAssetRowProps } from '../assets/assetRowProps';
-import { openConvertToCash } from '../assets/openConvertToCash';
 import { AnimatedRowWrapper } from '../rows/AnimatedRowWrapper';
 import { ScoreboardGroupHeader } from '../rows/ScoreboardGroupHeader';
 import { ScoreboardOrderRow } from '../rows/ScoreboardOrderRow';
@@ -55,6 +55,8 @@ const getGroupLabels = (t: Translate): Record<ScoreboardGroup['key'], string> =>
 
 const openReceive = () =>
   void presentSheet(SHEET_IDS.RECEIVE_CRYPTO, { showChainSelection: true }).catch(() => undefined);
+
+const openBuy = () => void presentSheet(SHEET_IDS.UNIFIED_BUY_FLOW).catch(() => undefined);
 
 function RowContent({ row, index, view, onNarrow, onDepositPress, onBrowseMarkets }: PortfolioRowProps) {
   const { t } = useTranslation();
@@ -147,21 +149,18 @@ function RowContent({ row, index, view, onNarrow, onDepositPress, onBrowseMarket
             {...toAssetRowProps(asset, isBalanceHidden)}
             state={reason ? 'blocked' : 'ready'}
             reason={reason && BLOCKED_REASON_LABEL[reason]}
-            onConvert={
-              openConvertToCash &&
-              (() => {
-                haptics.select();
-                openConvertToCash?.(asset);
-              })
-            }
+            onConvert={() => {
+              haptics.select();
+              openConvertToCash(asset);
+            }}
           />
         </AnimatedRowWrapper>
       );
     }
     case 'asset-footer':
-      return <AssetsFooter onDeposit={openReceive} />;
+      return <AssetsFooter onDeposit={openReceive} onBuy={openBuy} />;
     case 'asset-empty':
-      return <AssetsEmptyState onDeposit={openReceive} />;
+      return <AssetsEmptyState onDeposit={openReceive} onBuy={openBuy} />;
     case 'performance':
       return <PerformanceTab isLinked={view.scope.linked !== null} isBalanceHidden={isBalanceHidden} />;
     default:

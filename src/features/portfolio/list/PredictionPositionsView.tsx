@@ -8,7 +8,6 @@ import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import { focusRoom } from '@/ui/layout/focusRoom';
-import { openConvertToCash } from '../assets/openConvertToCash';
 import { StickyPortfolioSummary } from '../header/PortfolioValueHero';
 import { useScoreboardListHeader } from '../header/ScoreboardListHeaderProvider';
 import { StableScoreboardListHeader } from '../header/StableScoreboardListHeader';
@@ -52,13 +51,11 @@ export function PredictionPositionsView({
       needsYou={needsYou}
       onAddFunds={onDepositPress}
       onWithdraw={onWithdrawPress}
-      convertSummary={
-        openConvertToCash && {
-          count: assets.ready.length,
-          totalUsd: assets.readyTotalUsd,
-          onPress: () => view.setActiveTab('assets'),
-        }
-      }
+      convertSummary={{
+        count: assets.ready.length,
+        totalUsd: assets.readyTotalUsd,
+        onPress: () => view.setActiveTab('assets'),
+      }}
     >
       <PortfolioList
         view={view}

@@ -22,8 +22,7 @@ export interface NeedsYouInput {
 
 /** What a press on each kind of item does. */
 export interface NeedsYouHandlers {
-  /** Without it, arrivals have no button. */
-  convert?: (asset: ConvertibleAsset) => void;
+  convert: (asset: ConvertibleAsset) => void;
   dismissArrival: (asset: ConvertibleAsset) => void;
   collect: (wins: readonly PredictionPosition[]) => void;
   review: (order: PredictionOrder) => void;
@@ -49,7 +48,7 @@ export function buildNeedsYou(
           chain: asset.chainLabel,
         }),
         amount: arrivedUsd,
-        onPress: convert && (() => convert(asset)),
+        onPress: () => convert(asset),
         onDismiss: () => handlers.dismissArrival(asset),
       }),
     ),

@@ -167,14 +167,20 @@ describe('what waits for the person', () => {
     lockedAccounts: [],
     now: NOW,
   };
-  const handlers = { dismissArrival: jest.fn(), collect: jest.fn(), review: jest.fn(), reimport: jest.fn() };
+  const handlers = {
+    convert: jest.fn(),
+    dismissArrival: jest.fn(),
+    collect: jest.fn(),
+    review: jest.fn(),
+    reimport: jest.fn(),
+  };
   const build = (input: Partial<NeedsYouInput>) => buildNeedsYou({ ...nothing, ...input }, handlers, t);
   const wins = [
     position('a', { question: 'Rain?', potentialPayout: 8.2 }),
     position('b', { question: 'Snow?', potentialPayout: 3 }),
   ];
 
-  test('good news comes first, and what leads nowhere yet has no button', () => {
+  test('good news comes first', () => {
     const accounts = ['one', 'two'].map((accountId) => ({ accountId }) as LinkedPredictionAccount);
     const items = build({
       arrivals: [{ asset: asset('base:usdc'), arrivedUiAmount: 15, arrivedUsd: 15 }],
@@ -184,11 +190,13 @@ describe('what waits for the person', () => {
       lockedAccounts: accounts.slice(1),
     });
     expect(items).toMatchObject([
-      { id: 'arrival-base:usdc', title: '15.00 USDC landed on Base', amount: 15, onPress: undefined },
+      { id: 'arrival-base:usdc', title: '15.00 USDC landed on Base', amount: 15 },
       { id: 'collect-wins', title: '2 calls settled your way', amount: 11.2 },
       { id: 'expiring-1', title: 'Buy 60 Yes at 42¢', expiresIn: '2h 0m' },
       { id: 'reimport-two', title: 'Polymarket account 2' },
     ]);
+    items[0]?.onPress?.();
+    expect(handlers.convert).toHaveBeenCalledWith(expect.objectContaining({ assetKey: 'base:usdc' }));
     items[1]?.onPress?.();
     expect(handlers.collect).toHaveBeenCalledWith(wins);
     expect(build({ wins: wins.slice(0, 1) })).toMatchObject([{ title: 'Rain?', amount: 8.2 }]);

@@ -22,9 +22,9 @@ import { isCollectablePosition } from '@/features/positions/scoreboard/positionG
 import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import { openWinSheet } from '@/features/positions/win/winSheet';
 import { traderInsightsKeys } from '@/features/traders/highlights/traderHighlights';
+import { openConvertToCash } from '@/features/transfers/convert/openConvertToCash';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
-import { openConvertToCash } from '../assets/openConvertToCash';
 import { useConvertibleAssets } from '../assets/useConvertibleAssets';
 import { useDepositArrivals } from '../assets/useDepositArrivals';
 import { getPortfolioDataStatus } from '../data/portfolioDataStatus';
@@ -136,7 +136,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       now,
     },
     {
-      convert: openConvertToCash && withHaptic(openConvertToCash),
+      convert: withHaptic(openConvertToCash),
       dismissArrival: dismiss,
       collect: withHaptic(collect),
       review: withHaptic((order) => {

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
+import { TransferOutcome, type TransferOutcomeProps } from './TransferOutcome';
 import { transferStyles as styles } from './transferStyles';
 
 // What the screens that move money are built from. Nothing here knows what is moved, or holds a state.
@@ -227,11 +228,7 @@ export function TransferTimeline({ events, testID }: TransferTimelineProps) {
   );
 }
 
-export interface TransferProgressProps {
-  /** Of the whole transfer: "done", "failed", or any other word while it is on its way. */
-  state: string;
-  title: string;
-  description?: string;
+export interface TransferProgressProps extends TransferOutcomeProps {
   /** In large figures, as the caller formatted it. */
   amount?: string;
   /** Under the amount: where it goes, or what arrives. */
@@ -241,58 +238,24 @@ export interface TransferProgressProps {
   details?: readonly TransferRowProps[];
   /** What support will ask for. */
   reference?: string;
-  /** Notices, between the details and the actions. */
-  children?: ReactNode;
-  /** The buttons, at the bottom of the screen. */
-  actions?: ReactNode;
   /** The steps are found under it with "-timeline" behind. */
   testID?: string;
-  /** In a sheet: its `scrollRef`. */
-  scrollRef?: (scrollable: object | null) => void;
 }
 
 /** The last screen of a transfer: how it went, or how it goes. */
 export function TransferProgress({
-  state,
-  title,
-  description,
   amount,
   amountDetail,
   events = [],
   details = [],
   reference,
   children,
-  actions,
   testID = 'transfer.progress',
-  scrollRef,
+  ...outcome
 }: TransferProgressProps) {
   const { t } = useTranslation();
-  const { colors } = useUnistyles().theme;
-  const marks = new Map([
-    ['done', { icon: 'checkmark', color: colors.success }],
-    ['failed', { icon: 'alert-circle-outline', color: colors.error }],
-  ]);
-  const { icon, color } = marks.get(state) ?? { icon: 'time-outline', color: colors.typography };
   return (
-    <ScrollView
-      ref={scrollRef}
-      testID={testID}
-      showsVerticalScrollIndicator={false}
-      contentContainerStyle={styles.statusContent}
-    >
-      <View style={styles.statusIcon}>
-        <NativeIcon name={icon} size={28} color={color} />
-      </View>
-      <View aria-live="polite">
-        <Text variant="heading" accessibilityRole="header">
-          {title}
-        </Text>
-        {description ? (
-          <Text variant="bodySmall" color="secondary" style={styles.description}>
-            {description}
-          </Text>
-        ) : null}
-      </View>
+    <TransferOutcome {...outcome} testID={testID}>
       {amount ? (
         <View style={styles.hero}>
           <Text variant="balanceMega" align="center" numberOfLines={1} adjustsFontSizeToFit>
@@ -318,7 +281,6 @@ export function TransferProgress({
         </View>
       ) : null}
       {children}
-      {actions ? <View style={styles.statusActions}>{actions}</View> : null}
-    </ScrollView>
+    </TransferOutcome>
   );
 }

@@ -65,7 +65,8 @@ export function useDepositForm({
     recipientAddress: recipientOverride,
     platform,
   });
-  useQuoteRenewal(flow.isExecuting ? undefined : flow.quote, () => flow.getQuote(token, amountInput));
+  const isConfirmed = flow.isExecuting || flow.submitted !== undefined || flow.isReadyOnExchange;
+  useQuoteRenewal(isConfirmed ? undefined : flow.quote, () => flow.getQuote(token, amountInput));
 
   const resume = useEffectEvent(() => void flow.resume(sources));
   const hasSources = sources.length > 0 && !isLoading;

@@ -5,6 +5,7 @@ import { platformDepositConfig } from '@/features/deposit/entry/depositDestinati
 import { openCashOut } from '@/features/deposit/entry/fundingRoutes';
 import { SendOptionRow } from '@/features/send/SendOptionRow';
 import { SendSheetOverlay } from '@/features/send/SendSheetOverlay';
+import { useBackButton } from '@/frame/useBackButton';
 import { Button } from '@/ui/controls/Button';
 import { AssetBadge } from '@/ui/display/AssetBadge';
 import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
@@ -68,6 +69,7 @@ function Form({
   const { quote, error, isBridging } = flow;
   const receive = quote && summarizeDepositQuote(quote).receive;
   const close = () => setChoosing(false);
+  useBackButton(isChoosing, close);
   return (
     <>
       <TransferActionModal

@@ -48,8 +48,8 @@ export function useWithdrawForm({
     tradingBalance: balance.trading,
     keepPresentation: true,
   });
-  const { quote, isFetchingQuote, isBridging, getQuote, resetQuote } = flow;
-  useQuoteRenewal(isBridging ? undefined : quote, () => getQuote(amount));
+  const { quote, isFetchingQuote, isBridging, isSubmitted, getQuote, resetQuote } = flow;
+  useQuoteRenewal(isBridging || isSubmitted ? undefined : quote, () => getQuote(amount));
 
   const maxAmount = formatNumberToMaxDecimals(balance.trading, 2);
   const edit = () => {

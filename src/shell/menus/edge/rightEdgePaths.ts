@@ -1,6 +1,11 @@
 import { getGlobalDestinationForPath } from '@/frame/tabs/destinations';
 
-const BUSY_BEGINNINGS = ['/up-or-down/', '/sports/game/', '/prediction/category/'];
+const BUSY_BEGINNINGS = [
+  '/up-or-down/',
+  '/sports/game/',
+  '/prediction/category/',
+  '/prediction/first-prediction',
+];
 /** "/market" also covers "/markets" and all below it. */
 const BUSY_PARTS = [
   '/design-system',
@@ -26,6 +31,7 @@ const BUSY_PARTS = [
   '/you/creator',
   '/cashback',
   '/profile-setup',
+  '/email-login',
   '/social/thesis/',
   '/social/digest/',
 ];

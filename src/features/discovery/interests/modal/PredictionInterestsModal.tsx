@@ -1,7 +1,7 @@
-import { ActivityIndicator, Modal, View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
-import { useLaunchModalDismissal } from '@/frame/launchModalDismissal';
+import { LaunchModal } from '@/frame/LaunchModal';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
@@ -38,15 +38,12 @@ export function PredictionInterestsModal({
 }: PredictionInterestsModalProps) {
   const isStill = useReducedMotionPreference();
   const { width } = useAppDimensions();
-  const dismissal = useLaunchModalDismissal(visible, onDismiss);
   return (
-    <Modal
+    <LaunchModal
       visible={visible}
       transparent
-      statusBarTranslucent
-      navigationBarTranslucent
       animationType={isStill ? 'none' : 'slide'}
-      {...dismissal}
+      onDismiss={onDismiss}
       onRequestClose={() => void saving.close()}
     >
       <View style={styles.root}>
@@ -63,7 +60,7 @@ export function PredictionInterestsModal({
           )}
         </ScreenWrapper>
       </View>
-    </Modal>
+    </LaunchModal>
   );
 }
 

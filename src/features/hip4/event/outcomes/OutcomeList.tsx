@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { SectionHeader } from '@/features/settings/SectionHeader';
+import { SectionHeader } from '@/features/settings/kit/SectionHeader';
 import { useTranslation } from '@/ui/language';
 import type { Hip4Event, Hip4OutcomeMarket } from '../../catalog/hip4Event';
 import { getOutcomeChartPalette, resolveOutcomeChartColor } from '../../chart/outcomeSeries';

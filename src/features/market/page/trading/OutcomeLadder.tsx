@@ -4,7 +4,7 @@ import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { OutcomeLadderRow } from '@/features/discovery/outcomes/OutcomeLadderRow';
 import { getOutcomeChartPalette, resolveOutcomeChartColor } from '@/features/hip4/chart/outcomeSeries';
-import { SectionHeader } from '@/features/settings/SectionHeader';
+import { SectionHeader } from '@/features/settings/kit/SectionHeader';
 import { Card } from '@/ui/display/Card';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';

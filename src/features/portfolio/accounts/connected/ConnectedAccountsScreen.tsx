@@ -98,7 +98,7 @@ function SignInFirst() {
       subtitle={t('connectedAccounts.signIn.line', 'Wallets and Polymarket accounts belong to your profile.')}
       primaryAction={{
         label: t('connectedAccounts.signIn.action', 'Sign in'),
-        onPress: () => (isGuestMode ? requireAuth() : router.push('/sign-in')),
+        onPress: () => (isGuestMode ? requireAuth() : router.push('/(wallet)')),
       }}
       testID="connectedAccounts.signedOut"
     />

@@ -47,6 +47,8 @@ test('the state selector stays open until the choice has taken effect, and after
   fireEvent.click(await part('ramp-state.ca'));
   await waitFor(() => expect(onSelectState).toHaveBeenCalledTimes(1));
   expect(isOpen(SHEET_IDS.RAMP_STATE_SELECTOR)).toBe(true);
+  const failed = await part('ramp-state.ca');
+  await waitFor(() => expect(failed).not.toHaveAttribute('aria-busy', 'true'));
   fireEvent.click(await part('ramp-state.pr'));
   await waitFor(() => expect(isOpen(SHEET_IDS.RAMP_STATE_SELECTOR)).toBe(false), SLOW);
   expect(onSelectState).toHaveBeenLastCalledWith({ code: 'PR', name: 'Puerto Rico' });

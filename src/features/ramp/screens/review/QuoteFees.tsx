@@ -9,6 +9,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { RampDirection } from '../../catalog/rampTypes';
 import type { RampQuote } from '../../quotes/rampQuote';
+import { arrangeQuoteRow } from './QuoteRow';
 import { formatQuoteAmount, getTotalFees } from './quoteTexts';
 
 interface QuoteFeesProps {
@@ -25,7 +26,7 @@ export function QuoteFees({ quote, direction, isStacked }: QuoteFeesProps) {
   const fees = quote.breakdown?.fees ?? [];
   const total = getTotalFees(quote);
   if (fees.length === 0 && !total) return null;
-  const arrangement = [styles.row, isStacked && styles.stacked];
+  const arrangement = arrangeQuoteRow(isStacked);
   return (
     <View>
       <MotionPressable
@@ -73,15 +74,6 @@ export function QuoteFees({ quote, direction, isStacked }: QuoteFeesProps) {
 }
 
 const styles = StyleSheet.create((theme) => ({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    gap: theme.spacing.md,
-    minHeight: 44,
-    paddingVertical: theme.spacing.sm,
-  },
-  stacked: { flexDirection: 'column', alignItems: 'flex-start', gap: 2 },
   fee: { minHeight: 0, paddingTop: 0 },
   total: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
   label: { flexShrink: 1 },

@@ -16,7 +16,7 @@ interface QuoteRowProps {
 /** One line of a quote. */
 export function QuoteRow({ label, value, isStacked, testID }: QuoteRowProps) {
   return (
-    <View style={[styles.row, isStacked && styles.stacked]} testID={testID}>
+    <View style={[styles.line, arrangeQuoteRow(isStacked)]} testID={testID}>
       <Text variant="caption" color="secondary" style={!isStacked && styles.label}>
         {label}
       </Text>
@@ -36,6 +36,9 @@ export function QuoteRow({ label, value, isStacked, testID }: QuoteRowProps) {
   );
 }
 
+/** How a label and its value stand, in every row of a quote. */
+export const arrangeQuoteRow = (isStacked: boolean) => [styles.row, isStacked && styles.stacked];
+
 const styles = StyleSheet.create((theme) => ({
   row: {
     flexDirection: 'row',
@@ -44,10 +47,9 @@ const styles = StyleSheet.create((theme) => ({
     gap: theme.spacing.md,
     minHeight: 44,
     paddingVertical: theme.spacing.sm,
-    borderBottomWidth: 1,
-    borderBottomColor: theme.semanticColors.separator.subtle,
   },
   stacked: { flexDirection: 'column', alignItems: 'flex-start', gap: 2 },
+  line: { borderBottomWidth: 1, borderBottomColor: theme.semanticColors.separator.subtle },
   label: { flexShrink: 0 },
   value: { flexShrink: 1 },
 }));

@@ -1,0 +1,164 @@
+import type { Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/sandbox.ts';
+import { linkSteering } from '../sandbox/services/account/accountLinks.ts';
+import { firstSteps } from '../sandbox/world/people/firstSteps.ts';
+import { personByEmail } from '../sandbox/world/people/people.ts';
+import { profileOf } from '../sandbox/world/people/profiles.ts';
+import { expect, openApp, pull, signInByCode, takePictures, test } from './app.ts';
+import { lookAround, outcomes, prompt, scroll, shownFeed, top } from './marketsTab.ts';
+
+const profile = (page: Page, id: string) => page.getByTestId(`profileSetup.${id}`);
+const interests = (page: Page) => page.getByTestId('prediction-interests');
+const nameOf = (sandbox: Sandbox, email: string) =>
+  profileOf(sandbox, personByEmail(sandbox, email).person).userName;
+
+/** Comes after the interests, wherever somebody is offered a first prediction. */
+async function declineInvitation(page: Page) {
+  const invitation = page.getByTestId('welcome.invitation-modal');
+  await expect(invitation).toBeVisible();
+  await expect(interests(page)).toHaveCount(0);
+  await invitation.getByRole('button', { name: 'Not now' }).click();
+  await expect(invitation).toHaveCount(0);
+}
+
+async function claim(page: Page, name: string) {
+  await profile(page, 'username').fill(name);
+  await expect(page.getByText('This name is free')).toBeVisible();
+  await profile(page, 'claim').click();
+}
+
+test('a new person skips X, is refused a taken name, claims another, chooses interests and is invited', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  firstSteps(sandbox).areDue = true;
+  await openSignedIn('/prediction');
+  await expect(page).toHaveURL(/\/profile-setup\?/);
+  await expect(profile(page, 'connectX')).toBeVisible();
+  await takePictures(page, 'profile');
+  await expect(interests(page)).toHaveCount(0);
+
+  await profile(page, 'username').fill('@Maya');
+  await expect(page.getByText('This name is not available')).toBeVisible();
+  await expect(profile(page, 'claim')).toBeDisabled();
+  await expect(profile(page, 'suggestion.maya_x')).toBeVisible();
+  await takePictures(page, 'profile-taken');
+  await claim(page, 'ada_l');
+  await expect(page).toHaveURL('/prediction');
+  expect(nameOf(sandbox, 'ada@example.com')).toBe('ada_l');
+
+  await interests(page).getByRole('checkbox', { name: 'Politics', exact: true }).click();
+  await takePictures(page, 'interests');
+  await page.getByTestId('prediction-interests.save').click();
+  await declineInvitation(page);
+
+  await openApp(page, '/prediction');
+  await expect(outcomes(page).first()).toBeVisible();
+  await page.waitForTimeout(1500);
+  await expect(page).toHaveURL('/prediction');
+  await expect(interests(page)).toHaveCount(0);
+  await expect(page.getByTestId('welcome.invitation-modal')).toHaveCount(0);
+});
+
+test('X can be linked, declined and left for later', async ({ page, sandbox, openSignedIn }) => {
+  firstSteps(sandbox).areDue = true;
+  linkSteering(sandbox).ending = 'declines';
+  await openSignedIn('/sports');
+  const connect = profile(page, 'connectX');
+  await connect.click();
+  await expect(connect).toHaveAttribute('aria-busy', 'true');
+  await expect(connect).toHaveAttribute('aria-busy', 'false');
+  await expect(profile(page, 'message')).toHaveCount(0);
+
+  linkSteering(sandbox).ending = 'wrong-state';
+  await connect.click();
+  await expect(profile(page, 'message')).toHaveText('State mismatch during X linking');
+
+  linkSteering(sandbox).ending = 'agrees';
+  await connect.click();
+  await expect(profile(page, 'connected')).toContainText('@ada');
+  await expect(profile(page, 'username')).toHaveValue('ada');
+  await expect.poll(() => page.context().pages().length, 'the window has closed itself').toBe(1);
+  await takePictures(page, 'profile-linked');
+  await profile(page, 'claim').click();
+  await expect(page).toHaveURL('/sports');
+  // Interests wait for the markets.
+  await expect(interests(page)).toHaveCount(0);
+  await page.getByTestId('tabBar').getByRole('tab', { name: 'Markets' }).click();
+  await expect(interests(page)).toBeVisible();
+});
+
+test('who has a name says no to X once, and the link they came with opens after that', async ({
+  page,
+  sandbox,
+}) => {
+  firstSteps(sandbox).areDue = true;
+  profileOf(sandbox, personByEmail(sandbox, 'ada@example.com').person).userName = 'ada';
+  await lookAround(page);
+  await openApp(page, '/up-or-down');
+  await openApp(page, '/prediction');
+  await openApp(page, '/sports');
+  await page.getByTestId('tabBar').getByRole('tab', { name: 'Markets' }).click();
+  await outcomes(page).first().click();
+  await signInByCode(prompt(page), sandbox, 'ada@example.com');
+  await expect(profile(page, 'connectX')).toBeVisible();
+  await expect(profile(page, 'username')).toHaveCount(0);
+  await takePictures(page, 'profile-x');
+  await profile(page, 'later').click();
+  await page.getByRole('button', { name: 'Skip' }).click();
+  await declineInvitation(page);
+  await expect(page).toHaveURL('/sports');
+  await openApp(page, '/prediction');
+  await expect(outcomes(page).first()).toBeVisible();
+  await expect(page).toHaveURL('/prediction');
+});
+
+test('whoever signs in to buy finds the market in its place after their profile', async ({
+  page,
+  sandbox,
+}) => {
+  firstSteps(sandbox).areDue = true;
+  await lookAround(page);
+  await shownFeed(page).hover();
+  await scroll(page, 2400);
+  await page.waitForTimeout(700);
+  const outcome = outcomes(page).nth(3);
+  const testId = await outcome.getAttribute('data-testid');
+  const name = await outcome.getAttribute('aria-label');
+  const place = await top(outcome);
+  await outcome.click();
+  await signInByCode(prompt(page), sandbox, 'ben@example.com');
+  await claim(page, 'ben_b');
+  await page.getByRole('button', { name: 'Skip' }).click();
+  await declineInvitation(page);
+  await expect(page).toHaveURL('/prediction');
+  const again = outcomes(page)
+    .and(page.getByTestId(testId ?? ''))
+    .and(page.getByLabel(name ?? ''))
+    .first();
+  expect(Math.abs((await top(again)) - place)).toBeLessThan(2);
+});
+
+test('an announcement shows once, on the portfolio', async ({ page, sandbox, openSignedIn }) => {
+  await pull(sandbox, '/whats-new', {
+    title: 'Live games are here',
+    text: 'Follow the score while you trade.',
+    link: 'sports',
+  });
+  await openSignedIn('/prediction');
+  await expect(outcomes(page).first()).toBeVisible();
+  const announcement = page.getByTestId('whatsNew');
+  await expect(announcement).toHaveCount(0);
+  await page.getByTestId('tabBar').getByRole('tab', { name: 'Portfolio' }).click();
+  await expect(announcement).toContainText('Live games are here');
+  await takePictures(page, 'announcement');
+  await page.getByTestId('whatsNew.action').click();
+  await expect(page).toHaveURL('/sports');
+  await expect(announcement).toHaveCount(0);
+
+  await openApp(page, '/home');
+  await expect(page.getByTestId('global.dock.balance')).toBeVisible();
+  await page.waitForTimeout(1500);
+  await expect(announcement).toHaveCount(0);
+});

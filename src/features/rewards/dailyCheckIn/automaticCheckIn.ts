@@ -1,0 +1,14 @@
+import { createPersonStore } from '@/core/stores/createStore';
+import type { DailyCheckInModalPayload } from './checkInModalStore';
+
+interface AutomaticCheckIn {
+  isRunning: boolean;
+  /** What it has brought, until somebody has been told. */
+  reward: DailyCheckInModalPayload | null;
+}
+
+/** The check-in that the app makes by itself. Whoever runs it tells it here; who tells the person, decides later. */
+export const useAutomaticCheckIn = createPersonStore<AutomaticCheckIn>(() => ({
+  isRunning: false,
+  reward: null,
+}));

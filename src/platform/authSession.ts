@@ -1,0 +1,17 @@
+import { openAuthSessionAsync } from 'expo-web-browser';
+import { createAppLink } from './links';
+
+/** "dismissed" when the person closed the page, "failed" when it could not be shown. */
+export type AuthSessionResult =
+  { type: 'answered'; url: string } | { type: 'dismissed' } | { type: 'failed' };
+
+/** Where another service's page sends people back to. */
+export const getAuthReturnAddress = (): string => createAppLink('');
+
+/** Shows another service's page over the app until it leads back to the return address. */
+export async function openAuthSession(url: string): Promise<AuthSessionResult> {
+  const result = await openAuthSessionAsync(url, getAuthReturnAddress());
+  if (result.type === 'success' && 'url' in result) return { type: 'answered', url: result.url };
+  const isLeft = result.type === 'cancel' || result.type === 'dismiss';
+  return { type: isLeft ? 'dismissed' : 'failed' };
+}
