@@ -9,7 +9,8 @@ import { buildHip4EventBookmark, hip4BookmarkId } from '../prices/hip4Bookmarks'
 import { getOutcomeLabel } from './eventTexts';
 import type { MarketDetail } from './useMarketDetail';
 
-export const openDeposit = () => runGuarded(DOUBLE_TAP_MS, openPredictionDeposit);
+export const openDeposit = () =>
+  runGuarded(DOUBLE_TAP_MS, () => openPredictionDeposit({ platform: 'hyperliquid' }));
 
 /** The way back, the cash and the bookmark; and once the title has scrolled away, what the page is about. */
 export function EventHeader({

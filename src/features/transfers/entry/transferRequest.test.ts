@@ -12,8 +12,9 @@ const person = {
   polymarketLegacySafeAddress: OLD_SAFE,
 };
 const linked = [{ accountAddress: LINKED ?? '', funderAddress: '' }];
-const into = (recipientOverride?: string): FundingTransferRequest => ({
+const into = (recipientOverride?: string, platform?: 'hyperliquid'): FundingTransferRequest => ({
   kind: 'prediction-deposit',
+  platform,
   recipientOverride,
   destinationLabel: 'Cash',
 });
@@ -33,6 +34,9 @@ test.each<[string, FundingTransferRequest, boolean]>([
   ['a Solana wallet of other letters', into(SOLANA.toLowerCase()), false],
   ['a stranger', into(STRANGER), false],
   ['the old Safe and the new wallet', between(OLD_SAFE, CASH), true],
+  ['the old Safe and a wallet that nothing is traded from', between(OLD_SAFE, WALLET), false],
+  ['the own wallet on the exchange', into(WALLET, 'hyperliquid'), true],
+  ['an own account that the exchange does not obey', into(CASH, 'hyperliquid'), false],
   ['a stranger at the end', between(OLD_SAFE, STRANGER), false],
   ['a stranger at the start', between(STRANGER, CASH), false],
 ])('a request that names %s counts: %#', (_, request, counts) => {

@@ -32,16 +32,22 @@ export function refuseStrangers(
     user.polymarketLegacySafeAddress,
     ...linkedAccounts.flatMap(({ accountAddress, funderAddress }) => [accountAddress, funderAddress]),
   ];
-  const isOwn = (address: string) => own.some((known) => known && isSameAddress(known, address));
-  return addressesIn(request).every((address) => !address || isOwn(address))
-    ? request
-    : { kind: 'unsupported' };
+  return namesOnly(own, request, user) ? request : { kind: 'unsupported' };
 }
 
-function addressesIn(request: FundingTransferRequest): (string | undefined)[] {
-  if (request.kind === 'prediction-deposit') return [request.recipientOverride];
-  if (request.kind !== 'prediction-withdraw') return [];
-  return [request.sourceProxyAddress, request.targetProxyAddress];
+type Addresses = readonly (string | null | undefined)[];
+
+function namesOnly(own: Addresses, request: FundingTransferRequest, user: Wallets): boolean {
+  const isAmong = (known: Addresses, address: string | undefined) =>
+    !address || known.some((one) => one && isSameAddress(one, address));
+  if (request.kind === 'prediction-deposit') {
+    // The exchange obeys only a wallet that signs: in any other account there the money would be stuck.
+    return isAmong(request.platform === 'hyperliquid' ? [user.bnbWallet] : own, request.recipientOverride);
+  }
+  if (request.kind !== 'prediction-withdraw') return true;
+  // An old Safe is emptied into the wallet that they trade from, and nowhere else.
+  const targets = request.mode === 'moveToDeposit' ? [user.polymarketProxyAddress] : own;
+  return isAmong(own, request.sourceProxyAddress) && isAmong(targets, request.targetProxyAddress);
 }
 
 /** What the address of the screen asks for; undefined until it is known who is there. */

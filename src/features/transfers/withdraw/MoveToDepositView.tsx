@@ -86,7 +86,7 @@ function Contents({
         />
         <TransferRow
           label={t('oldSafe.funds', 'Cash')}
-          value={formatUsd(funds)}
+          value={funds === undefined ? '…' : formatUsd(funds)}
           testID="moveToDeposit.funds"
         />
         {positions.map((position) => (

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { useAuthStore } from '@/core/auth/authStore';
-import { encodeTransfer } from '@/core/chains/evm/abi';
+import { encodeTransfer, readTokenBalance } from '@/core/chains/evm/abi';
 import { POLYGON_PUSD_ADDRESS, POLYGON_USDC_ADDRESS, polygonService } from '@/core/chains/evm/PolygonService';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { HttpMethod } from '@/core/predictions/transport/PredictionsTransport';
@@ -127,7 +127,13 @@ export async function movePolymarketSafeFundsToDepositWallet({
 }): Promise<Move & { pusdMovedRaw: bigint; usdceMovedRaw: bigint }> {
   if (!sdk) throw new Error('SDK not ready');
   const owner = noteOwner();
-  const { pusd, usdce } = await owner.settle(polygonService.getAllBalances(sourceSafeAddress));
+  // Each by itself: read together, one that fails would count as 0 and stay behind.
+  const [pusd, usdce] = await owner.settle(
+    Promise.all([
+      readTokenBalance(polygonService.getProvider(), sourceSafeAddress, POLYGON_PUSD_ADDRESS),
+      readTokenBalance(polygonService.getProvider(), sourceSafeAddress, POLYGON_USDC_ADDRESS),
+    ]),
+  );
   const balances = [
     { token: POLYGON_PUSD_ADDRESS, amount: pusd },
     { token: POLYGON_USDC_ADDRESS, amount: usdce },

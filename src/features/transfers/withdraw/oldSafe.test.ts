@@ -8,6 +8,7 @@ import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
+import { polygonService } from '@/core/chains/evm/PolygonService';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import {
   getPolymarketLegacySafePositions,
@@ -99,6 +100,15 @@ test('what the network takes long over is still under way; what it undoes has fa
   steerTransactions(sandbox, safe, 'reverts');
   await expect(movePolymarketSafeFundsToDepositWallet({ sdk, ...funds })).rejects.toThrow('on-chain');
   expect(left()).toEqual([40_000_000, 15_000_000, 1]);
+});
+
+test('dollars that could not be read are not left behind unseen', async () => {
+  const { funds, left } = await openOldSafe();
+  const sdk = secureCoreService.getSDK();
+  const read = jest.spyOn(polygonService.getProvider(), 'call').mockRejectedValueOnce(new Error('no answer'));
+  await expect(movePolymarketSafeFundsToDepositWallet({ sdk, ...funds })).rejects.toThrow('no answer');
+  read.mockRestore();
+  expect(left()).toEqual([40_000_000, 15_000_000, 2]);
 });
 
 test('without anything to move nothing is signed', async () => {

@@ -72,8 +72,8 @@ export function useMoveToDeposit({ sourceProxyAddress, targetProxyAddress }: Mov
   }
 
   return {
-    /** Dollars of both kinds. */
-    funds,
+    /** Dollars of both kinds; missing as long as they are unknown. */
+    funds: balance.isUnknown ? undefined : funds,
     positions: positions.data ?? [],
     isLoading: balance.isUnknown || positions.isLoading,
     hasFailedToLoad: positions.isError,
