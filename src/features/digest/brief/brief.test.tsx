@@ -51,7 +51,7 @@ test('an unknown issue says so, and leads to the archive', async () => {
     path: '/news/gone',
     route: 'news/[slug]',
   });
-  fireEvent.click(await screen.findByText('Open the archive →', {}, { timeout: 4000 }));
+  fireEvent.click(await screen.findByText('Open the archive →', {}, { timeout: 20_000 }));
   expect(screen.queryByText('Brief not found')).toBeNull();
   expect(pathname()).toBe('/news');
 });

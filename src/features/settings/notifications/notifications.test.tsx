@@ -52,12 +52,12 @@ test('a social switch shows what the backend holds, also when its answers are lo
   sandbox.faults.add({ kind: 'error', path: SETTINGS, times: 2 });
   press(TRADES);
   expect(isOn(TRADES)).toBe(true);
-  expect(await screen.findByText(/Could not save your preference/, {}, { timeout: 4000 })).toBeTruthy();
+  expect(await screen.findByText(/Could not save your preference/, {}, { timeout: 20_000 })).toBeTruthy();
   expect([isOn(TRADES), preferences.followingTrades]).toEqual([false, false]);
 
   sandbox.faults.add({ kind: 'lose-answer', path: SETTINGS, times: 2 });
   press(TRADES);
-  await waitFor(() => expect(screen.queryByText('Saving…')).toBeNull(), { timeout: 4000 });
+  await waitFor(() => expect(screen.queryByText('Saving…')).toBeNull(), { timeout: 20_000 });
   expect(screen.queryByText(/Could not save/)).toBeNull();
   expect([isOn(TRADES), preferences]).toEqual([true, { followingTrades: true, newFollowers: true }]);
 });

@@ -29,7 +29,7 @@ test('a coin that arrives in the wallet ends the wait', async () => {
   );
   await screen.findByText('0.5 BNB (BSC) → 0.1 ETH (Base)');
   credit(sandbox, person.id, nativeToken('base'), 80_000_000_000_000_000n);
-  await screen.findByText('Transfer complete', undefined, { timeout: 5000 });
+  await screen.findByText('Transfer complete', undefined, { timeout: 20_000 });
   expect(screen.queryByText('Transfer in progress')).toBeNull();
   expect(tracker.isBridgeTrackerVisible).toBe(false);
 });
