@@ -1,4 +1,4 @@
-/** What everyScreen.test.ts opens routes and sheets with. Those that take nothing need no line. */
+/** What everyScreen.test.ts and everySheet.test.ts open routes and sheets with. Those that take nothing need no line. */
 import { storeCard } from '@sandbox/services/providerPages/moonpay/kitSessions.ts';
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';

@@ -1,0 +1,39 @@
+import { globSync, readFileSync } from 'node:fs';
+import type { FundedPerson } from '@sandbox/testing/readyPerson.ts';
+import { dismissAllSheets, presentSheet } from '@/frame/sheets/presentSheet';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { GLOBAL_SHEET_REGISTRY } from '@/shell/sheets/registry';
+import { expectContent, missingLine } from './content';
+import { launch, settle, shown, signIn, until } from './phone';
+import { SHEET_SAMPLES } from './samples';
+
+let person: FundedPerson;
+beforeAll(async () => {
+  person = await signIn();
+});
+afterEach(dismissAllSheets);
+
+/** Payloads are types, so only the sources tell which sheets take one. */
+const payloadDeclarations = globSync('src/**/*.{ts,tsx}')
+  .filter((file) => !file.includes('.test'))
+  .flatMap(
+    (file) => readFileSync(file, 'utf8').match(/^( *)(export )?interface SheetPayloads \{.*?^\1\}/gms) ?? [],
+  )
+  .join('\n');
+const takesPayload = (id: string) =>
+  Object.entries(SHEET_IDS).some(
+    ([name, value]) => value === id && payloadDeclarations.includes(`[SHEET_IDS.${name}]`),
+  );
+
+test.each([...GLOBAL_SHEET_REGISTRY.keys()])('the sheet %s opens', async (id) => {
+  const sample = SHEET_SAMPLES[id];
+  if (!sample && takesPayload(id)) throw missingLine(`The sheet "${id}" needs a payload`, 'SHEET_SAMPLES');
+  await launch();
+  const payload = await sample?.(person);
+  // The host tells this once the content is loaded.
+  const presented = jest.fn();
+  await presentSheet(id, { ...payload, onSheetDidPresent: presented } as never);
+  await until('the sheet has come up', () => presented.mock.calls.length > 0);
+  await settle();
+  expectContent(await shown(`sheet:${id}`));
+});
