@@ -5,7 +5,7 @@ import type { FundedPerson } from '../sandbox/testing/readyPerson.ts';
 import { balanceOf, mint } from '../sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
 import { receivedOf, salesOf } from '../sandbox/world/ramp/rampSales.ts';
-import { expect, openApp, shown, takePictures, test } from './app.ts';
+import { expect, openApp, pressUntil, shown, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
 
 // Cash is brought together and converted before it is paid out, and each of that takes its time.
@@ -79,15 +79,14 @@ test('sends nothing to another address than MoonPay’s own', async ({ page, san
   await shown(page, 'cashout.source.usdc').click();
   await review(page, '50');
   await slide(page, shown(page, 'cashout.confirm'));
-  await moonPayPage(page)
-    .getByRole('button', { name: /Test Bank/ })
-    .click(SLOW);
-  await expect(
-    page
-      .getByText(/No USDC was sent/)
-      .filter({ visible: true })
-      .first(),
-  ).toBeVisible(SLOW);
+  const bank = moonPayPage(page).getByRole('button', { name: /Test Bank/ });
+  const refusal = page
+    .getByText(/No USDC was sent/)
+    .filter({ visible: true })
+    .first();
+  await expect(bank).toBeVisible(SLOW);
+  // The sheet is still coming up, and a press on the moving page can miss.
+  await pressUntil(bank, refusal);
   await takePictures(page, 'other-address');
   await shown(page, 'ramp.checkout').getByRole('button', { name: 'Close' }).last().click();
   await expect(shown(page, 'cashout.status.error')).toContainText('No USDC was sent', SLOW);

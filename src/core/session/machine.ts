@@ -82,14 +82,14 @@ function settleOn(record: SessionRecord | null, state: SessionState): void {
 async function commit(
   g: number,
   before: SessionRecord | null,
-  record: SessionRecord | null,
+  record: SessionRecord,
   state: SessionState,
 ): Promise<boolean> {
   if (g !== generation || before !== latest) return false;
   latest = record;
   try {
     // No wait between the check above and this call: a sign-out's delete then always comes after it.
-    await (record ? sessionStore.write(record) : sessionStore.clear());
+    await sessionStore.write(record);
   } catch (error) {
     if (latest === record) latest = current;
     throw error;
@@ -133,15 +133,18 @@ async function runRestore(g: number): Promise<void> {
 
 /** Turns the sign-in of an earlier version of the app into a renewable session. */
 async function migrateLegacy(g: number): Promise<void> {
-  const end = (reason: string) => commit(g, null, null, { status: 'signed_out', reason });
+  // Nothing is stored that would have to go. A delete could hit whoever has just signed in in another browser tab.
+  const end = (reason: string) => {
+    if (g === generation && !latest) settleOn(null, { status: 'signed_out', reason });
+  };
   const credential = await readLegacyMpcCredential();
   if (!credential) {
-    await end('no_session');
+    end('no_session');
     return;
   }
   if (isBeyondRenewal(credential)) {
     await deleteLegacyAuthMaterial();
-    await end('legacy_expired');
+    end('legacy_expired');
     return;
   }
   const { access, refresh, refreshRequestId, subject } = credential;
@@ -156,8 +159,8 @@ async function migrateLegacy(g: number): Promise<void> {
   if (g !== generation) return;
   if (answer && isRefused(answer.statusCode)) {
     await deleteLegacyAuthMaterial();
-    await end('legacy_expired');
-  } else await end('storage_unavailable');
+    end('legacy_expired');
+  } else end('storage_unavailable');
 }
 
 const isRefused = (status: number) => status === 401 || status === 403;

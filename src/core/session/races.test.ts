@@ -40,6 +40,21 @@ describe('races', () => {
     expect(ended[0]?.body.refreshToken).not.toBe(stored().refresh);
   });
 
+  test('a start that finds nobody leaves whoever signs in meanwhile in another browser tab', async () => {
+    await signIn();
+    const theirs = keychain.items.get(RECORD) as string;
+    keychain.items.delete(RECORD);
+    restart();
+    const looking = createGate();
+    keychain.delay = (operation, key) => (operation === 'get' && key !== RECORD ? looking.opened : undefined);
+    const starting = app.restore();
+    await settle();
+    keychain.items.set(RECORD, theirs);
+    looking.open();
+    await starting;
+    expect(keychain.items.get(RECORD)).toBe(theirs);
+  });
+
   test('a sign-out wins over a sign-in whose code is being checked, and over one that is being stored', async () => {
     await app.restore();
     for (const where of ['checked', 'stored']) {

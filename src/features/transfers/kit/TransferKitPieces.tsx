@@ -24,7 +24,7 @@ const stay = () => undefined;
 
 const notices = {
   slow: 'It can take a few minutes until your bank shows the money.',
-  failed: 'This network can’t be reached. Nothing was sent.',
+  failed: 'This network can’t be reached. Your money has not left.',
   gas: '0.2 POL stay in your wallet for network fees.',
 };
 
@@ -144,7 +144,8 @@ const Phone = ({ children }: { children: ReactNode }) => <View style={styles.pho
 function TransferSample() {
   const [amount, setAmount] = useState('');
   const [focusedPanel, setFocusedPanel] = useState<TransferEndpoint>('source');
-  const [isKeypadUp, setKeypadUp] = useState(true);
+  // It would take the computer's keys from the page's other samples.
+  const [isKeypadUp, setKeypadUp] = useState(false);
   const preset = (label: string, value: string) => ({ label, onPress: () => setAmount(value) });
   return (
     <TransferActionModal
