@@ -13,7 +13,7 @@ test('the pieces of the screens that move money', async ({ page }) => {
   for (const name of ['Rows and notices', 'Progress', 'Deposit errors', 'Orders at a provider'])
     await show(name);
 
-  await section.getByTestId('transfer.source.panel').click();
+  await section.getByTestId('transfer.source.amount').click();
   await section.getByTestId('transfer.source').getByRole('button', { name: '50%' }).click();
   await expect(section.getByTestId('transfer.source')).toContainText('$60');
   await section.getByTestId('transfer.destination.amount').click();
