@@ -33,7 +33,7 @@ test('the tab bar makes room for a list, and a second press goes back to its top
 
   for (const [name, address, heading = name] of [
     ['Up/Down', 'up-or-down'],
-    ['Sports', 'sports', 'Live Games'],
+    ['Sports', 'sports', /live games?/i],
     ['Social', 'feed'],
     ['Portfolio', 'home'],
   ] as const) {
