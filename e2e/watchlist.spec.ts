@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { findEvent, settleMarket } from '../sandbox/world/markets/world.ts';
-import { enterByCode, expect, openApp, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, pressUntil, takePictures, test } from './app.ts';
 import { outcomes } from './marketsTab.ts';
 
 const interests = (page: Page, id: string) => page.getByTestId(`prediction-interests.${id}`);
@@ -17,8 +17,10 @@ const firstCard = (page: Page) =>
 async function openForYou(page: Page) {
   const pill = page.getByTestId('prediction.explore.modePill.trigger');
   await expect(firstCard(page)).toBeVisible();
-  await pill.click();
-  await page.getByRole('menuitem', { name: 'For You' }).click();
+  const choice = page.getByRole('menuitem', { name: 'For You' });
+  // Whoever has just signed in may see the screen built anew.
+  await pressUntil(pill, choice);
+  await choice.click();
   await expect(firstTitle(page)).toBeInViewport();
 }
 
