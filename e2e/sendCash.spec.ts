@@ -3,6 +3,7 @@ import type { Sandbox } from '../sandbox/sandbox.ts';
 import { bridgeRequests, steerBridges } from '../sandbox/services/chains/bridgeRequests.ts';
 import { steerQuotes } from '../sandbox/services/chains/relayQuotes.ts';
 import { type FundedPerson, fundedPerson } from '../sandbox/testing/readyPerson.ts';
+import { tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
 import { enterByCode, expect, openApp, pressUntil, signOut, takePictures, test } from './app.ts';
 import { ARRIVAL, moneyOf } from './money.ts';
 import { slide } from './slide.ts';
@@ -86,6 +87,17 @@ test('cash goes to a username, once, and the name heads the recents', async ({
   await openInApp(page, '/send');
   await expect(page.getByText('maya.nuvra')).toBeVisible();
   await takePictures(page, 'recents');
+  // Somebody else's address, made to begin and end like Maya's.
+  const { evm } = fundedPerson(sandbox, 'maya@nuvra.example');
+  await step(page, 'recipient.input').fill(
+    `${evm.slice(0, 6)}${'1'.repeat(32)}${evm.slice(-4)}`.toLowerCase(),
+  );
+  await expect(step(page, 'recipient')).toContainText('This address looks like');
+  await expect(step(page, 'recipient.continue')).toBeDisabled();
+  await takePictures(page, 'lookalike');
+  await step(page, 'recipient.acknowledge').click();
+  await expect(step(page, 'recipient.continue')).toBeEnabled();
+  await step(page, 'recipient.input').fill('');
   await page.getByText('maya.nuvra').click();
   await expect(step(page, 'recipient.accepted')).toContainText('USDC on Base');
   await takePictures(page, 'recipient');
@@ -96,6 +108,23 @@ test('cash goes to a username, once, and the name heads the recents', async ({
   await openApp(page, '/send');
   await expect(step(page, 'recipient.input')).toBeVisible();
   await expect(page.getByText('maya.nuvra')).toHaveCount(0);
+});
+
+test('neither a token’s contract nor an address of another family can be paid', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn('/send');
+  const usdc = tokenBySymbol('base', 'USDC').asset;
+  await step(page, 'recipient.input').fill(usdc);
+  await expect(step(page, 'recipient')).toContainText('contract, not a wallet');
+  await expect(step(page, 'recipient.continue')).toBeDisabled();
+
+  await openApp(page, `/send?tokenAddress=${usdc}&chain=base`);
+  await step(page, 'recipient.input').fill(fundedPerson(sandbox, 'maya@nuvra.example').solana);
+  await expect(step(page, 'recipient')).toContainText('can’t receive on Base');
+  await expect(step(page, 'recipient.continue')).toBeDisabled();
 });
 
 test('after lost answers and a reload, the same send stays locked until its end is known', async ({

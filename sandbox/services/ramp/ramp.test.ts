@@ -19,13 +19,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-interface Answer {
-  status: number;
-  // biome-ignore lint/suspicious/noExplicitAny: the tests below say what they expect
-  body: any;
-}
-
-async function ask(path: string, body?: object): Promise<Answer> {
+async function ask(path: string, body?: object) {
   const answer = await sandbox.fetch(`http://localhost:8787${path}`, {
     method: body ? 'POST' : 'GET',
     headers: { authorization: `Bearer ${issueAccessToken(sandbox, person)}` },
@@ -50,7 +44,7 @@ const checkout = (changes: object = {}) =>
   });
 const quote = (changes: object = {}) =>
   ask(`/api/ramp/quote?${new URLSearchParams({ provider: 'coinbase', ...terms, ...changes })}`);
-const orderOf = ({ body }: Answer) => {
+const orderOf = ({ body }: Awaited<ReturnType<typeof ask>>) => {
   const order = rampOrderById(sandbox, body.data.orderId);
   if (!order) throw new Error('No order');
   return order;

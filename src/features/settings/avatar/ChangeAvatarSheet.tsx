@@ -10,6 +10,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
+import { SaveFooter } from '../kit/SaveFooter';
 import { TokenImage } from './TokenImage';
 import { type AvatarChoiceOptions, useAvatarChoice } from './useAvatarChoice';
 
@@ -80,35 +81,18 @@ export function ChangeAvatarSheet({ showHeader = true, scrollRef, ...options }: 
           </View>
         )}
       </ScrollView>
-      <View style={styles.footer}>
-        {choice.error !== null && (
-          <Text variant="bodySmall" color="error" role="alert" testID="avatar.error">
-            {choice.error}
-          </Text>
-        )}
-        <View style={styles.actions}>
-          <Button
-            variant="secondary"
-            size="large"
-            disabled={choice.isSaving}
-            onPress={options.onClose}
-            style={styles.action}
-            testID="avatar.cancel"
-          >
-            {t('sheets.avatar.cancel', 'Cancel')}
-          </Button>
-          <Button
-            size="large"
-            loading={choice.isSaving}
-            disabled={!choice.canSave || choice.isPicking}
-            onPress={() => void choice.save()}
-            style={styles.action}
-            testID="avatar.save"
-          >
-            {t('sheets.avatar.save', 'Save')}
-          </Button>
-        </View>
-      </View>
+      <SaveFooter
+        form="avatar"
+        error={choice.error}
+        isSaving={choice.isSaving}
+        canSave={choice.canSave && !choice.isPicking}
+        onSave={() => void choice.save()}
+        leave={{
+          label: t('sheets.avatar.cancel', 'Cancel'),
+          onPress: options.onClose,
+          testID: 'avatar.cancel',
+        }}
+      />
     </View>
   );
 }
@@ -184,11 +168,4 @@ const styles = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.primary,
   },
   empty: { minHeight: responsiveSize(160), alignItems: 'center', justifyContent: 'center' },
-  footer: {
-    gap: theme.spacing.md,
-    paddingHorizontal: theme.layout.pageGutter,
-    paddingVertical: theme.spacing.md,
-    borderTopWidth: theme.border.width,
-    borderTopColor: theme.border.color,
-  },
 }));

@@ -2,7 +2,6 @@ import { ScrollView, TextInput, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { USERNAME_MAX_LENGTH, USERNAME_MIN_LENGTH } from '@/features/onboarding/profile/usernames';
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
-import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Avatar } from '@/ui/display/Avatar';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -10,6 +9,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
+import { SaveFooter } from '../kit/SaveFooter';
 import { useUsernameForm } from './useUsernameForm';
 
 interface UsernamePayload {
@@ -110,37 +110,18 @@ export function UsernameSheet({
           ))}
         </View>
       </ScrollView>
-      <View style={styles.footer}>
-        {form.error !== null && (
-          <Text variant="bodySmall" color="error" role="alert" testID="username.error">
-            {form.error}
-          </Text>
-        )}
-        <View style={styles.buttons}>
-          {!required && (
-            <Button
-              variant="secondary"
-              size="large"
-              disabled={form.isSaving}
-              onPress={onClose}
-              style={styles.button}
-              testID="username.skip"
-            >
-              {t('sheets.username.skip', 'Not now')}
-            </Button>
-          )}
-          <Button
-            size="large"
-            loading={form.isSaving}
-            disabled={!form.canSave}
-            onPress={() => void form.save()}
-            style={styles.button}
-            testID="username.save"
-          >
-            {t('sheets.username.save', 'Save')}
-          </Button>
-        </View>
-      </View>
+      <SaveFooter
+        form="username"
+        error={form.error}
+        isSaving={form.isSaving}
+        canSave={form.canSave}
+        onSave={() => void form.save()}
+        leave={
+          required
+            ? undefined
+            : { label: t('sheets.username.skip', 'Not now'), onPress: onClose, testID: 'username.skip' }
+        }
+      />
     </View>
   );
 }
@@ -201,13 +182,4 @@ const styles = StyleSheet.create((theme) => ({
   features: { gap: theme.spacing.md },
   feature: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
   featureText: { flex: 1 },
-  footer: {
-    gap: theme.spacing.md,
-    paddingHorizontal: theme.layout.pageGutter,
-    paddingVertical: theme.spacing.md,
-    borderTopWidth: theme.border.width,
-    borderTopColor: theme.border.color,
-  },
-  buttons: { flexDirection: 'row', gap: theme.spacing.md },
-  button: { flex: 1 },
 }));
