@@ -67,6 +67,9 @@ const CARDS = [
   'connected-accounts',
 ];
 
+/** Whole families of addresses whose screens are cards too. */
+const CARD_FAMILY = /^(?:social|guilds|chat|support|ask)(?:\/|$)/;
+
 /** How a screen of the root stack comes and goes, by its route. */
 export function getRootScreenOptions({ name, params }: { name: string; params?: object }) {
   if (name === '(wallet)' || name === 'profile-setup') return locked;
@@ -79,7 +82,7 @@ export function getRootScreenOptions({ name, params }: { name: string; params?: 
   const first = params && 'screen' in params ? String(params.screen) : '';
   if (name === 'prediction' && PREDICTION_MODALS.includes(first)) return openModalScreenOptions;
   if (name.startsWith('settings/')) return titledCardScreenOptions;
-  return CARDS.includes(name) ? cardScreenOptions : plain;
+  return CARDS.includes(name) || CARD_FAMILY.test(name) ? cardScreenOptions : plain;
 }
 
 /**
