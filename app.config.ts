@@ -115,6 +115,8 @@ const config: ExpoConfig = {
       },
     ],
     'expo-secure-store',
+    // Without it, the key of the saved conversations would be ignored.
+    ['expo-sqlite', { useSQLCipher: true }],
     'expo-notifications',
     'expo-background-task',
     'expo-localization',

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
-import { enterByCode, expect, openApp, signInByCode, signOut, test } from './app.ts';
+import { allClans } from '../sandbox/world/social/clans.ts';
+import { enterByCode, expect, openApp, shown, signInByCode, signOut, test } from './app.ts';
 import { lookAround, outcomes, prompt } from './marketsTab.ts';
 
 const storedLink = (page: Page) =>
@@ -43,6 +44,22 @@ test('a visitor’s link outlasts the sign-in screen', async ({ page, sandbox })
   await enterByCode(page, sandbox, 'ada@example.com');
   await expect(page).toHaveURL('/sports');
   await expect(tab(page, 'Sports')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a link to a clan waits until a guest has signed in', async ({ page, sandbox }) => {
+  const [clan] = allClans(sandbox);
+  const address = `/guilds/${clan?.id}`;
+  await lookAround(page);
+  await openApp(page, address);
+  await expect.poll(() => storedLink(page)).toContain(address);
+  await shown(page, 'guild.detail.header.back').click();
+  await shown(page, 'guild.home.header.back').click();
+  await expect(page).toHaveURL('/feed');
+  await shown(page, 'social.feed.post.tail').first().click();
+  await signInByCode(prompt(page), sandbox, 'ada@example.com');
+  await expect(page).toHaveURL(address);
+  await expect(shown(page, 'guild.detail.name')).toHaveText(clan?.name ?? '');
+  expect(await storedLink(page)).toBeUndefined();
 });
 
 test('a reload is no link, and a link to where somebody is opens nothing', async ({ page, sandbox }) => {

@@ -34,7 +34,7 @@ test('the tab bar makes room for a list, and a second press goes back to its top
   for (const [name, address, heading = name] of [
     ['Up/Down', 'up-or-down'],
     ['Sports', 'sports', /live games?/i],
-    ['Social', 'feed'],
+    ['Social', 'feed', /moving now/i],
     ['Portfolio', 'home'],
   ] as const) {
     await tab(name).click();

@@ -1,5 +1,6 @@
 import { configure } from '@testing-library/dom';
 import '@testing-library/jest-dom';
+import { createFakeIndexedDb } from '@/platform/fakeIndexedDb.fixture';
 import { guardConsole } from './console';
 import './sockets';
 
@@ -19,6 +20,8 @@ jest.mock('@/platform/browserVault', () => ({
     };
   },
 }));
+
+globalThis.indexedDB = createFakeIndexedDb();
 
 // A busy machine is slow, not wrong.
 configure({ asyncUtilTimeout: 30_000 });

@@ -1,8 +1,9 @@
 import { createSandbox, type Service } from './sandbox.ts';
 import { services } from './services.ts';
 
-/** "/api/v1/funding/cash-outs" belongs to "v1/funding". */
-const familyOf = (path: string) => /^(?:\/api)?\/((?:v\d\/)?[^/]*)/.exec(path)?.[1] ?? path;
+/** "/api/v1/funding/cash-outs" belongs to "v1/funding". The assistant has a family within one. */
+const familyOf = (path: string) =>
+  /^(?:\/api)?\/(v1\/predictions\/assistant|(?:v\d\/)?[^/]*)/.exec(path)?.[1] ?? path;
 
 test('each family of addresses is served from one folder', () => {
   const folders = new Map<string, Set<string>>();

@@ -6,10 +6,12 @@ import { appVersions } from './services/app/appVersions.ts';
 import { dailyBriefService } from './services/app/dailyBriefs.ts';
 import { artwork } from './services/art/art.ts';
 import { chainArt } from './services/art/chainArt.ts';
+import { assistant } from './services/assistant/assistant.ts';
 import { accountRent } from './services/chains/accountRent.ts';
 import { chainPlatform } from './services/chains/chainPlatform.ts';
 import { relay } from './services/chains/relay.ts';
 import { swaps } from './services/chains/swaps.ts';
+import { chat } from './services/chat/chat.ts';
 import { controls } from './services/controls/controls.ts';
 import { copyTrading } from './services/copyTrading/copyTrading.ts';
 import { cashOutService } from './services/funding/cashOuts.ts';
@@ -61,6 +63,8 @@ export const services: readonly Service[] = [
   relay,
   swaps,
   accountRent,
+  assistant,
+  chat,
   copyTrading,
   cashOutService,
   depositOptions,

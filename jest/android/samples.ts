@@ -8,6 +8,9 @@ import { allGames } from '@sandbox/world/markets/scoreboard.ts';
 import { toUnifiedEvent } from '@sandbox/world/markets/unified.ts';
 import { venueMatches } from '@sandbox/world/markets/venueMatches.ts';
 import { findEvent, settleMarket } from '@sandbox/world/markets/world.ts';
+import { allClans } from '@sandbox/world/social/clans.ts';
+import { crowdMembers } from '@sandbox/world/social/members.ts';
+import { postsOf } from '@sandbox/world/social/posts.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
@@ -19,6 +22,7 @@ import { presentHip4BuyInputActionPayload } from '@/features/hip4/trade/buyPaylo
 import { hip4Purchase } from '@/features/hip4/trade/buyPayload.fixture';
 import { presentHistoryData } from '@/features/positions/history/presentHistory';
 import { createManagedPredictionPositionAccountScope } from '@/features/positions/snapshot/accountScope';
+import { createSocialThesisComposerSession } from '@/features/social/thesis/thesisSessions';
 import { presentInputActionModal } from '@/features/trade/inputActionModals';
 import { presentPredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
 import { presentPredictionSellInputActionPayload } from '@/features/trade/predictionSell';
@@ -47,19 +51,23 @@ const USDC: PortfolioToken = {
 };
 
 /** A route's parameters, those of its query included, by the name of its file in src/app. */
-export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
+export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string | string[]>>> = {
+  'chat/[roomId]': () => ({ roomId: 'market:polymarket:who-will-be-the-next-mayor-of-port-halden' }),
   'funding/deposit': () => ({ destination: 'polymarket', method: 'transfer' }),
   'funding/predict-cash/[modalId]': () => ({
     modalId: presentPredictionRampFundingModalPayload({
       fundingIntent: { ...usdcIntent, purpose: 'fiat_checkout' },
     }),
   }),
+  'guilds/[...page]': () => ({ page: allClans(sandbox)[0]?.id ?? '' }),
   'hip4/[eventId]': () => ({ eventId: 'question-21', outcomeId: '203' }),
   'news/[slug]': () => ({ slug: 'port-halden-picks-a-mayor' }),
   'prediction/category/[slug]': () => ({ slug: 'politics', subtopic: 'elections' }),
   'prediction/cross-venue/[clusterId]': () => ({ clusterId: venueMatches(sandbox)[0]?.id ?? '' }),
   'prediction/[slug]': () => ({ slug: 'who-will-be-the-next-mayor-of-port-halden' }),
   'prediction/first-prediction': () => ({ preview: 'true' }),
+  'prediction/trader/[address]': () => ({ address: crowdMembers()[0]?.walletAddress ?? '' }),
+  'prediction/social/[...page]': () => ({ page: ['post', postsOf(sandbox)[0]?.id ?? ''] }),
   'prediction/search': () => ({ scope: 'all', query: 'election' }),
   'profile-setup': () => ({ showX: 'true' }),
   'prediction/watchlist': () => {
@@ -73,6 +81,10 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string>>> = {
   'sports/game/[gameId]': () => ({ gameId: allGames(sandbox)[0]?.plan.gameId ?? '' }),
   'sports/league/[leagueId]': () => ({ leagueId: 'nba' }),
   'settings/[...page]': () => ({ page: 'notifications' }),
+  'social/[...page]': ({ id }) => {
+    const { conditionId } = givePosition(sandbox, id).market;
+    return { page: ['thesis', createSocialThesisComposerSession({ kind: 'market', conditionId })] };
+  },
   'up-or-down/[slug]': () => ({ slug: roundAt(sandbox, 'BTC', 'daily')?.slug ?? '' }),
   'transfer-action': () => ({ flow: 'predict-funding' }),
   'input-action/[modalId]': () => ({
@@ -120,6 +132,7 @@ export const REDIRECTS: Record<string, string> = {
   '(wallet)/index': '(tabs)/prediction/index',
   '(wallet)/email-login': '(tabs)/prediction/index',
   '(tabs)/markets/index': '(tabs)/prediction/index',
+  '(tabs)/feed/discover': '(tabs)/feed/index',
   'portfolio/index': '(tabs)/home',
   'you/index': 'account',
 };

@@ -73,6 +73,60 @@ export const socialPaths = {
   digestWatches: '/social/digest/watches',
   digestDelivery: (id: string) => `/social/digest/deliveries/${segment(id)}`,
   digestOpened: (id: string) => `/social/digest/deliveries/${segment(id)}/opened`,
+
+  // Read by guests as well; a token tells what the viewer has done and may see.
+  feed: '/social/public/feed',
+  post: (id: string) => `/social/public/posts/${segment(id)}`,
+  profile: (id: string) => `/social/public/profiles/${segment(id)}`,
+  suggestedProfiles: '/social/public/suggested-profiles',
+  profileSearch: '/social/public/search/profiles',
+  traderSearch: '/social/public/search/traders',
+  traderLeaderboard: '/social/public/leaderboards/traders',
+  analystLeaderboard: '/social/public/leaderboards/analysts',
+  polymarketRecord: (wallet: string) => `/social/public/polymarket-records/${segment(wallet)}`,
+  catalysts: '/social/public/catalysts',
+
+  /** PATCH with `visibility`. */
+  postVisibility: (id: string) => `/social/posts/${segment(id)}/visibility`,
+  /** PATCH with `commentary`. */
+  postCommentary: (id: string) => `/social/posts/${segment(id)}/commentary`,
+  /** PUT with `reaction` and `op`, "add" or "remove". */
+  postReaction: (id: string) => `/social/posts/${segment(id)}/reaction`,
+  /** POST counts one share. */
+  postShares: (id: string) => `/social/posts/${segment(id)}/shares`,
+  theses: '/social/theses',
+  executionThesis: '/social/theses/execution-context',
+  marketThesis: '/social/theses/market-context',
+
+  following: '/social/following',
+  /** PUT follows, DELETE unfollows. */
+  followedProfile: (id: string) => `/social/following/${segment(id)}`,
+  walletFollows: '/social/wallet-follows',
+  /** PUT follows, DELETE unfollows, PATCH changes the alerts. */
+  followedWallet: (wallet: string) => `/social/wallet-follows/${segment(wallet)}`,
+  followedWalletLeaderboard: '/social/followed-wallets/leaderboard',
+  followedWalletActivity: '/social/followed-wallets/activity',
+
+  xpProgress: '/social/xp/progress',
+  counterSignals: '/social/counter-signals',
+} as const;
+
+/** Calls of the clans' client, below "/api/v1". What is public needs no token. */
+export const guildPaths = {
+  directory: '/social/public/guilds',
+  badges: '/social/public/guild-badges',
+  publicGuild: (id: string) => `/social/public/guilds/${segment(id)}`,
+  feed: (id: string) => `/social/public/guilds/${segment(id)}/feed`,
+  guilds: '/social/guilds',
+  me: '/social/guilds/me',
+  guild: (id: string) => `/social/guilds/${segment(id)}`,
+  invites: (id: string) => `/social/guilds/${segment(id)}/invites`,
+  leave: (id: string) => `/social/guilds/${segment(id)}/leave`,
+  transfer: (id: string) => `/social/guilds/${segment(id)}/transfer-owner`,
+  archive: (id: string) => `/social/guilds/${segment(id)}/archive`,
+  member: (id: string, userId: string) => `/social/guilds/${segment(id)}/members/${segment(userId)}`,
+  invite: (id: string) => `/social/guild-invites/${segment(id)}`,
+  response: (id: string) => `/social/guild-invites/${segment(id)}/respond`,
 } as const;
 
 /**

@@ -13,14 +13,22 @@ export function showAlert(title: string, message: string): void {
 }
 
 /** Asks in the system's own alert before something is taken away. Leaving the alert is a no. */
-export const confirmRemoval = ({ title, message, confirm, cancel }: Question): Promise<boolean> =>
+export const confirmRemoval = (question: Question): Promise<boolean> => ask(question, 'destructive');
+
+/** The same for what takes nothing away. */
+export const confirmAction = (question: Question): Promise<boolean> => ask(question, 'default');
+
+const ask = (
+  { title, message, confirm, cancel }: Question,
+  style: 'default' | 'destructive',
+): Promise<boolean> =>
   new Promise((resolve) => {
     Alert.alert(
       title,
       message,
       [
         { text: cancel, style: 'cancel', onPress: () => resolve(false) },
-        { text: confirm, style: 'destructive', onPress: () => resolve(true) },
+        { text: confirm, style, onPress: () => resolve(true) },
       ],
       { cancelable: true, onDismiss: () => resolve(false) },
     );

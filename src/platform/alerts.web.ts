@@ -10,3 +10,5 @@ export function showAlert(title: string, message: string): void {
 /** Asks in the browser's own alert, which names its buttons itself. */
 export const confirmRemoval = async ({ title, message }: Question): Promise<boolean> =>
   window.confirm(asText(title, message));
+
+export const confirmAction = confirmRemoval;

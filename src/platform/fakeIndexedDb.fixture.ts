@@ -1,57 +1,77 @@
+type Records = Map<string, unknown>;
+
+interface FakeTransaction {
+  error: Error | null;
+  oncomplete?(): void;
+  onabort?(): void;
+  abort(): void;
+  objectStore(name: string): object;
+}
+
 /**
- * As much of IndexedDB as the secrets need, for tests: jsdom has none. It outlives a reload of the page's
- * modules, as the real one does.
+ * As much of IndexedDB as the app needs, for tests: jsdom has none. It outlives a reload of the page's modules, as the
+ * real one does.
  */
 export function createFakeIndexedDb(): IDBFactory {
-  const stores = new Map<string, Map<string, unknown>>();
+  const databases = new Map<string, Map<string, Records>>();
 
-  const storeOf = (name: string, transaction: { error: Error | null }) => {
-    const records = stores.get(name) ?? new Map<string, unknown>();
-    stores.set(name, records);
-    const request = (work: () => unknown) => {
-      const answer: { result: unknown } = { result: undefined };
-      // Like the real one, it works through its requests in order, after the caller's own code.
-      setTimeout(() => {
-        answer.result = work();
-      });
-      return answer;
+  function begin(stores: Map<string, Records>): FakeTransaction {
+    const requests: (() => void)[] = [];
+    let isAborted = false;
+    const transaction: FakeTransaction = {
+      error: null,
+      abort() {
+        isAborted = true;
+      },
+      objectStore(name) {
+        const records = () => stores.get(name) ?? new Map<string, unknown>();
+        const request = (work: () => unknown) => {
+          const answer: { result: unknown; onsuccess?(): void } = { result: undefined };
+          requests.push(() => {
+            answer.result = work();
+            if (!isAborted) answer.onsuccess?.();
+          });
+          return answer;
+        };
+        return {
+          get: (key: string) => request(() => records().get(key)),
+          getAll: () => request(() => [...records().values()]),
+          put: (value: unknown, key: string) => request(() => void records().set(key, value)),
+          delete: (key: string) => request(() => void records().delete(key)),
+          clear: () => request(() => records().clear()),
+          add: (value: unknown, key: string) =>
+            request(() => {
+              if (!records().has(key)) return void records().set(key, value);
+              transaction.error = new DOMException('Taken', 'ConstraintError');
+              transaction.abort();
+            }),
+        };
+      },
     };
-    return {
-      get: (key: string) => request(() => records.get(key)),
-      put: (value: unknown, key: string) => request(() => records.set(key, value)),
-      delete: (key: string) => request(() => records.delete(key)),
-      add: (value: unknown, key: string) =>
-        request(() => {
-          if (records.has(key)) transaction.error = new DOMException('Taken', 'ConstraintError');
-          else records.set(key, value);
-        }),
-    };
-  };
-
-  const database = {
-    createObjectStore: (name: string) => stores.set(name, new Map()),
-    transaction() {
-      const transaction: {
-        error: Error | null;
-        oncomplete?(): void;
-        onabort?(): void;
-        objectStore: unknown;
-      } = {
-        error: null,
-        objectStore: (name: string) => storeOf(name, transaction),
-      };
-      setTimeout(() =>
-        setTimeout(() => (transaction.error ? transaction.onabort?.() : transaction.oncomplete?.())),
-      );
-      return transaction;
-    },
-  };
+    // Like the real one, it works through its requests in order, after the caller's own code, and lets no other
+    // transaction in between.
+    setTimeout(() => {
+      const before = [...stores].map(([name, records]) => [name, new Map(records)] as const);
+      for (let work = requests.shift(); work && !isAborted; work = requests.shift()) work();
+      if (!isAborted) return transaction.oncomplete?.();
+      for (const [name, records] of before) stores.set(name, records);
+      transaction.onabort?.();
+    });
+    return transaction;
+  }
 
   const factory = {
-    open() {
+    open(name: string) {
+      const isNew = !databases.has(name);
+      const stores = databases.get(name) ?? new Map<string, Records>();
+      databases.set(name, stores);
+      const database = {
+        createObjectStore: (store: string) => stores.set(store, new Map()),
+        transaction: () => begin(stores),
+      };
       const request: { result: unknown; onupgradeneeded?(): void; onsuccess?(): void } = { result: database };
       setTimeout(() => {
-        if (stores.size === 0) request.onupgradeneeded?.();
+        if (isNew) request.onupgradeneeded?.();
         request.onsuccess?.();
       });
       return request;

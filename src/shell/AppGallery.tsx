@@ -4,6 +4,7 @@ import { RefundPieces } from '@/features/deposit/refund/RefundPieces';
 import { DockPieces } from '@/features/dock/DockPieces';
 import { MarketPieces } from '@/features/market/MarketPieces';
 import { PortfolioPieces } from '@/features/portfolio/header/PortfolioPieces';
+import { PostPieces } from '@/features/social/posts/card/PostPieces';
 import { NoticePieces } from '@/features/trade/notices/NoticePieces';
 import { SetupPieces } from '@/features/trade/setup/SetupPieces';
 import { TradePieces } from '@/features/trade/TradePieces';
@@ -27,6 +28,7 @@ const featureSections: readonly GallerySection[] = [
   { id: 'setup', title: 'Trading setup', Pieces: SetupPieces },
   { id: 'refund', title: 'Refunds', Pieces: RefundPieces },
   { id: 'transferKit', title: 'Transfers', Pieces: TransferKitPieces },
+  { id: 'posts', title: 'Social posts', Pieces: PostPieces },
   { id: 'trackers', title: 'Trackers', Pieces: TrackerPieces },
   { id: 'updates', title: 'Updates', Pieces: UpdatePieces },
 ];

@@ -7,6 +7,7 @@ import { NuvraSDKProvider } from '@/core/sdk/NuvraSDKProvider';
 import { useSession } from '@/core/session';
 import { initializeMPCCrypto } from '@/core/wallet/initializeMPCCrypto';
 import { MPCWalletProvider } from '@/core/wallet/MPCWalletProvider';
+import { GuildBadgeProvider } from '@/features/guilds/badges/GuildBadgeProvider';
 import { TraderInsightsProvider } from '@/features/traders/highlights/TraderInsightsProvider';
 import { NumberKeyboardProvider } from '@/ui/keyboard/NumberKeyboardProvider';
 import { AppShell } from './AppShell';
@@ -33,7 +34,9 @@ export function AppProviders({ children }: { children?: ReactNode }) {
     <KeyboardProvider>
       <AppShell overlays={children}>
         <QueryClientProvider client={queryClient}>
-          <AppRuntimeProviders />
+          <GuildBadgeProvider>
+            <AppRuntimeProviders />
+          </GuildBadgeProvider>
         </QueryClientProvider>
       </AppShell>
     </KeyboardProvider>

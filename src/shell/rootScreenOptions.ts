@@ -53,8 +53,17 @@ const titledCardScreenOptions = {
   headerTitleStyle: { fontFamily: VURED_IZID_AVODOR.semiBold, fontSize: NUVRA_TYPE_SIZE.body },
 } as const;
 
-/** Screens under "/prediction/" that come up from below. */
-const PREDICTION_MODALS = ['first-prediction', 'search', 'social/search'];
+interface StackRoute {
+  name: string;
+  params?: object;
+}
+
+/** Whether a screen under "/prediction/" comes up from below. */
+function isPredictionModal({ name, params = {} }: StackRoute): boolean {
+  // The search for traders shares its route with pages that don't.
+  if (name === 'social/[...page]') return 'page' in params && [params.page].flat()[0] === 'search';
+  return name === 'first-prediction' || name === 'search';
+}
 
 const CARDS = [
   'account',
@@ -71,7 +80,7 @@ const CARDS = [
 const CARD_FAMILY = /^(?:social|guilds|chat|support|ask)(?:\/|$)/;
 
 /** How a screen of the root stack comes and goes, by its route. */
-export function getRootScreenOptions({ name, params }: { name: string; params?: object }) {
+export function getRootScreenOptions({ name, params }: StackRoute) {
   if (name === '(wallet)' || name === 'profile-setup') return locked;
   if (name.startsWith('guides/')) return formSheet;
   // A quote may be on its way: only its own button closes it.
@@ -79,19 +88,23 @@ export function getRootScreenOptions({ name, params }: { name: string; params?: 
   if (/^(?:input-action\/|funding\/predict-cash\/|transfer-action$)/.test(name))
     return actionModalScreenOptions;
   // The first screen of the stack brings the stack with it.
-  const first = params && 'screen' in params ? String(params.screen) : '';
-  if (name === 'prediction' && PREDICTION_MODALS.includes(first)) return openModalScreenOptions;
+  if (name === 'prediction' && isPredictionModal(readFirstScreen(params))) return openModalScreenOptions;
   if (name.startsWith('settings/')) return titledCardScreenOptions;
   return CARDS.includes(name) || CARD_FAMILY.test(name) ? cardScreenOptions : plain;
 }
+
+const readFirstScreen = (params: { screen?: unknown; params?: object } = {}): StackRoute => ({
+  name: String(params.screen),
+  params: params.params,
+});
 
 /**
  * The same for the screens under "/prediction/" that open above the tabs. A modal comes up as a card does: the first
  * screen of a stack can't be one, and comes with the whole stack.
  */
-export function getPredictionScreenOptions(routeName: string) {
-  if (PREDICTION_MODALS.includes(routeName)) {
+export function getPredictionScreenOptions(route: StackRoute) {
+  if (isPredictionModal(route)) {
     return { ...cardScreenOptions, animation: 'slide_from_bottom', gestureDirection: 'vertical' } as const;
   }
-  return { ...cardScreenOptions, animationMatchesGesture: routeName === 'category/[slug]' };
+  return { ...cardScreenOptions, animationMatchesGesture: route.name === 'category/[slug]' };
 }

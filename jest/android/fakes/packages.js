@@ -31,6 +31,7 @@ jest.mock('../../../node_modules/expo-updates/build/ExpoUpdates', () => require(
 jest.mock('expo-task-manager', () => require('./backgroundTasks').taskManager);
 jest.mock('expo-background-task', () => require('./backgroundTasks').backgroundTask);
 jest.mock('expo-notifications', () => require('./notifications'));
+jest.mock('expo-sqlite', () => require('./sqlite'));
 
 // The package's mock never tells that a sheet has come or gone. A sheet has the testID "sheet:<its name>".
 jest.mock('@lodev09/react-native-true-sheet', () => {

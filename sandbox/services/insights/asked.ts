@@ -64,7 +64,7 @@ function readQuery<Known extends Readers>(c: Context, readers: Known): Query<Kno
 export interface InsightsRoutes {
   get<Known extends Readers>(path: string, readers: Known, answer: (asked: Asked<Known>) => unknown): void;
   /** `fields` are the body's, all of them needed; no others are taken. */
-  post(path: string, fields: readonly string[], answer: (body: Json) => unknown): void;
+  post(path: string, fields: readonly string[], answer: (body: Json, origin: string) => unknown): void;
 }
 
 /**
@@ -100,7 +100,7 @@ export function insightsRoutes(sandbox: Sandbox, define: (routes: InsightsRoutes
           if (names.length !== fields.length || !fields.every((name) => names.includes(name))) {
             throw refused(`The body must hold ${fields.join(' and ')}, and nothing else.`);
           }
-          return c.json(answer(body) as Json);
+          return c.json(answer(body, new URL(c.req.url).origin) as Json);
         });
       },
     });

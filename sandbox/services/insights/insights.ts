@@ -7,7 +7,9 @@ import { writtenTexts } from './markets/writtenTexts.ts';
 import { activities } from './signals/activities.ts';
 import { signals } from './signals/signals.ts';
 import { baskets } from './traders/baskets.ts';
+import { highlights } from './traders/highlights.ts';
 import { leaderboards } from './traders/leaderboards.ts';
+import { performance } from './traders/performance.ts';
 import { traderReads } from './traders/traderReads.ts';
 
 /** Lists come before reads of one thing, whose paths would take a list's name for an id. */
@@ -16,6 +18,8 @@ const families: readonly Service[] = [
   marketDetail,
   leaderboards,
   baskets,
+  performance,
+  highlights,
   traderReads,
   signals,
   activities,

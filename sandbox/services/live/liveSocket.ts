@@ -1,5 +1,6 @@
 import type { Json } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { activityFeed } from './activityFeed.ts';
 import { commentFeed } from './commentFeed.ts';
 import { connectionOver, type LiveFamily } from './liveFamily.ts';
 import { marketFeed } from './marketFeed.ts';
@@ -19,6 +20,7 @@ const families: readonly LiveFamily[] = [
   seasonXpFeed,
   roundFeed,
   scoreFeed,
+  activityFeed,
 ];
 
 /** The one socket that all live data of the app shares. */

@@ -2,9 +2,9 @@ import { socialPaths } from '../../../src/core/backendPaths.ts';
 import { bodyOf, digest as hash, idOf, notFound, Refusal } from '../../api.ts';
 import { addLever, field } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
-import { findEvent, findMarket } from '../../world/markets/world.ts';
-import { dailyBriefs, findBrief } from '../../world/news/dailyBriefs.ts';
+import { findBrief } from '../../world/news/dailyBriefs.ts';
 import { type Person, personByEmail, requireCaller } from '../../world/people/people.ts';
+import { type DigestItem, digestItems } from './digestItems.ts';
 import { changeDigest, digestOf, isTimeZone, preferencesOf, readWatches } from './digestPreferences.ts';
 import { socialRoutes } from './socialRoutes.ts';
 
@@ -13,7 +13,7 @@ interface Delivery {
   personId: string;
   status: 'sent';
   openedAt: string | null;
-  items: { kind: 'daily_brief' | 'watched_market'; title: string; route: string }[];
+  items: DigestItem[];
   partial: boolean;
   localDate: string;
   timeZone: string;
@@ -21,32 +21,28 @@ interface Delivery {
 
 const deliveries = defineState(() => new Map<string, Delivery>());
 
-/** Sends somebody their digest at once: the newest brief, and the markets that they saved. */
+/** Sends somebody their digest at once. */
 export function deliverDigest(sandbox: Sandbox, person: Person): Delivery {
-  const { watches, timeZone } = digestOf(sandbox, person.id);
-  const watched = watches.flatMap(({ providerRef }) => {
-    const event = findMarket(sandbox, providerRef)?.event ?? findEvent(sandbox, providerRef);
-    return event
-      ? [{ kind: 'watched_market' as const, title: event.title, route: `/prediction/${event.slug}` }]
-      : [];
-  });
-  const briefs = dailyBriefs(sandbox)
-    .filter(({ preview }) => !preview)
-    .slice(0, 1)
-    .map(({ headline, slug }) => ({ kind: 'daily_brief' as const, title: headline, route: `/news/${slug}` }));
+  const { timeZone } = digestOf(sandbox, person.id);
   const delivery: Delivery = {
     id: hash('digest', person.id, deliveries(sandbox).size).slice(0, 24),
     personId: person.id,
     status: 'sent',
     openedAt: null,
-    items: [...briefs, ...watched],
-    partial: watched.length < watches.length,
+    ...digestItems(sandbox, person),
     localDate: new Intl.DateTimeFormat('en-CA', { timeZone }).format(sandbox.now()),
     timeZone,
   };
   deliveries(sandbox).set(delivery.id, delivery);
   return delivery;
 }
+
+/** What settings show: the person's choices, and their newest digest. */
+const settingsOf = (sandbox: Sandbox, person: Person) => ({
+  ...preferencesOf(sandbox, person),
+  latestDeliveryId:
+    [...deliveries(sandbox).values()].findLast(({ personId }) => personId === person.id)?.id ?? null,
+});
 
 /** The morning digest: preferences, what it watches, and what was delivered. */
 export function morningDigest(sandbox: Sandbox): void {
@@ -67,12 +63,12 @@ export function morningDigest(sandbox: Sandbox): void {
       const person = requireCaller(sandbox, c);
       if (!isTimeZone(c.req.query('timeZone') || '?'))
         throw new Refusal(400, 'INVALID_REQUEST', 'timeZone is required.');
-      return c.json({ success: true, data: preferencesOf(sandbox, person) });
+      return c.json({ success: true, data: settingsOf(sandbox, person) });
     });
     routes.patch(preferencesPath, async (c) => {
       const person = requireCaller(sandbox, c);
       changeDigest(sandbox, person, await bodyOf(c));
-      return c.json({ success: true, data: preferencesOf(sandbox, person) });
+      return c.json({ success: true, data: settingsOf(sandbox, person) });
     });
 
     routes.post(`/v1${socialPaths.digestValueSignals}`, async (c) => {

@@ -1,9 +1,12 @@
+import type { Context } from 'hono';
 import { socialPaths } from '../../../src/core/backendPaths.ts';
 import { bodyOf, type Json, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { type Person, requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
-import { socialRoutes } from './socialRoutes.ts';
+import { memberOf } from '../../world/social/members.ts';
+import { shownProfile } from '../../world/social/profiles.ts';
+import { done, socialRoutes, viewerOf } from './socialRoutes.ts';
 
 type Switches = Record<string, boolean>;
 
@@ -29,18 +32,22 @@ export function socialSettingsOf(sandbox: Sandbox, personId: string): SocialSett
 
 /** The signed-in person's own social account. */
 export function ownAccount(sandbox: Sandbox): void {
-  const accountOf = (person: Person) => {
+  const accountOf = (c: Context, person: Person) => {
     const { userName, avatar } = profileOf(sandbox, person);
-    return { id: person.id, userName, avatar, settings: socialSettingsOf(sandbox, person.id) };
+    return {
+      id: person.id,
+      userName,
+      avatar,
+      settings: socialSettingsOf(sandbox, person.id),
+      profile: shownProfile(sandbox, memberOf(sandbox, person), viewerOf(sandbox, c)),
+    };
   };
   socialRoutes(sandbox, (routes) => {
-    routes.get(`/v1${socialPaths.me}`, (c) =>
-      c.json({ success: true, data: accountOf(requireCaller(sandbox, c)) }),
-    );
+    routes.get(`/v1${socialPaths.me}`, (c) => done(c, accountOf(c, requireCaller(sandbox, c))));
     routes.patch(`/v1${socialPaths.settings}`, async (c) => {
       const person = requireCaller(sandbox, c);
       changeSettings(socialSettingsOf(sandbox, person.id), await bodyOf(c));
-      return c.json({ success: true, data: accountOf(person) });
+      return done(c, accountOf(c, person));
     });
   });
 }

@@ -4,6 +4,7 @@ import { CROWD_SIZE, traderAt } from '../markets/crowd.ts';
 import { chanceAt, hashText } from '../noise.ts';
 import { allPeople, type Person, personById } from '../people/people.ts';
 import { profileOf } from '../people/profiles.ts';
+import { linkedAccountsOf } from '../venue/linkedAccounts.ts';
 import { walletOf } from '../venue/venueAccount.ts';
 
 /**
@@ -21,6 +22,10 @@ export interface Member {
   bio: string;
   /** Where their predictions are held, in lower case. */
   walletAddress: string;
+  /** Every wallet on the venue that is proven to be theirs, in lower case. */
+  verifiedWallets: readonly string[];
+  /** Their names elsewhere, as far as they have linked them. */
+  linkedAccounts: { x?: string; discord?: string; telegram?: string };
   /** Only for those who can sign in. */
   person?: Person;
 }
@@ -44,11 +49,17 @@ const crowd: readonly Member[] = Array.from({ length: CROWD_SIZE }, (_, index) =
   return {
     profileId: profileIdOf(userId),
     userId,
-    username: `${(displayName ?? pseudonym).toLowerCase().replace(/[^a-z0-9]+/g, '_')}${displayName ? index : ''}`,
+    username: `${(displayName ?? pseudonym).toLowerCase().replace(/[^a-z0-9]+/g, '_')}${displayName && !/\d$/.test(displayName) ? index : ''}`,
     displayName: displayName ?? pseudonym.replace('-', ' '),
     avatarUrl: image ?? '',
     bio: BIOS[Math.floor(chanceAt(seed, 22) * BIOS.length)] ?? '',
     walletAddress: wallet,
+    verifiedWallets: [wallet],
+    linkedAccounts: {
+      // The venue's own board shows the same people with an X account.
+      ...(displayName && seed % 9 === 0 && { x: displayName }),
+      ...(displayName && seed % 7 === 0 && { discord: displayName }),
+    },
   };
 }).filter(({ walletAddress }) => chanceAt(hashText(walletAddress), 21) < 0.9);
 
@@ -58,8 +69,12 @@ const byUser = new Map(crowd.map((member) => [member.userId, member]));
 
 export const crowdMembers = (): readonly Member[] => crowd;
 
+const handleOf = (account: unknown): string | undefined =>
+  (account as { username?: string } | undefined)?.username || undefined;
+
 export function memberOf(sandbox: Sandbox, person: Person): Member {
-  const { userName, avatar } = profileOf(sandbox, person);
+  const { userName, avatar, x, discord, telegram } = profileOf(sandbox, person);
+  const walletAddress = walletOf(sandbox, person.id).toLowerCase();
   return {
     profileId: profileIdOf(person.id),
     userId: person.id,
@@ -67,10 +82,16 @@ export function memberOf(sandbox: Sandbox, person: Person): Member {
     displayName: userName,
     avatarUrl: avatar,
     bio: '',
-    walletAddress: walletOf(sandbox, person.id).toLowerCase(),
+    walletAddress,
+    verifiedWallets: [walletAddress, ...linkedAccountsOf(sandbox, person.id).map(({ holder }) => holder)],
+    linkedAccounts: { x: handleOf(x), discord: handleOf(discord), telegram: handleOf(telegram) },
     person,
   };
 }
+
+/** Where the member's picture is served; pictures of our own need the origin before them. */
+export const avatarAt = (origin: string, { avatarUrl }: Pick<Member, 'avatarUrl'>): string =>
+  avatarUrl.startsWith('/') ? `${origin}${avatarUrl}` : avatarUrl;
 
 /** Everybody, the crowd first. */
 export const allMembers = (sandbox: Sandbox): Member[] => [
@@ -90,6 +111,10 @@ export function memberByUser(sandbox: Sandbox, userId: string): Member | undefin
 
 export function memberByWallet(sandbox: Sandbox, wallet: string): Member | undefined {
   const address = wallet.toLowerCase();
-  const person = allPeople(sandbox).find(({ id }) => walletOf(sandbox, id).toLowerCase() === address);
+  const person = allPeople(sandbox).find(
+    ({ id }) =>
+      walletOf(sandbox, id).toLowerCase() === address ||
+      linkedAccountsOf(sandbox, id).some(({ holder }) => holder === address),
+  );
   return person ? memberOf(sandbox, person) : byWallet.get(address);
 }

@@ -4,6 +4,8 @@ import { CROWD_SIZE, type Trader, traderAt } from '../markets/crowd.ts';
 import { addressesOf } from '../money/holdings.ts';
 import { chanceAt, hashText, normalBelow } from '../noise.ts';
 import type { Person } from '../people/people.ts';
+import { memberByProfile, memberByWallet } from '../social/members.ts';
+import { holderAt } from '../venue/venueAccount.ts';
 import { costOf, crowdHoldings, type Holding, ownHoldings, profitAt, profitOf, worthOf } from './holdings.ts';
 
 export const SKILL_LEVELS = [
@@ -194,19 +196,36 @@ export function recordsOf(sandbox: Sandbox): Records {
 
 export const allRecords = (sandbox: Sandbox): TraderRecord[] => [...recordsOf(sandbox).byWallet.values()];
 
-/** The record behind a wallet address; people who are signed in also find their own, by address or id. */
+/** What a wallet has done, whoever asks: one of the crowd's, or one that is proven to belong to somebody here. */
+export function findRecord(sandbox: Sandbox, address: string): TraderRecord | undefined {
+  const wallet = address.toLowerCase();
+  const known = recordsOf(sandbox).byWallet.get(wallet);
+  const holder = known ? undefined : holderAt(sandbox, wallet);
+  if (!holder) return known;
+  const owner = memberByWallet(sandbox, wallet);
+  const trader = {
+    wallet,
+    displayName: owner?.username || null,
+    pseudonym: 'Newcomer',
+    image: owner?.avatarUrl || null,
+  };
+  return recordFrom(trader, ownHoldings(sandbox, holder), sandbox.now());
+}
+
+/** The record behind a wallet address or a public profile. People also find their own by their private id. */
 export function needRecord(sandbox: Sandbox, name: string, person: Person | undefined): TraderRecord {
-  const known = recordsOf(sandbox).byWallet.get(name.toLowerCase());
-  if (known) return known;
-  if (person) {
-    const wallet = addressesOf(sandbox, person.id).venue;
-    if (name === person.id || name.toLowerCase() === wallet.toLowerCase()) {
-      const trader = { wallet, displayName: null, pseudonym: 'You', image: null };
-      return recordFrom(trader, ownHoldings(sandbox, person.id), sandbox.now());
-    }
-  }
-  if (/^0x[0-9a-f]{40}$/i.test(name) || /^[0-9a-f-]{36}$/i.test(name)) throw notFound('This trader');
+  const profile = /^[0-9a-f]{24}$/.test(name) ? memberByProfile(sandbox, name) : undefined;
+  const address = name === person?.id ? addressesOf(sandbox, person.id).venue : profile?.walletAddress;
+  const record = findRecord(sandbox, address ?? name);
+  if (record) return record;
+  if (/^(0x[0-9a-f]{40}|[0-9a-f]{24}|[0-9a-f-]{36})$/i.test(name)) throw notFound('This trader');
   throw new Refusal(400, 'INVALID_REQUEST', 'This is no wallet address.');
+}
+
+/** The public profile that a wallet belongs to. People have none before they have chosen a name. */
+export function profileIdOf(sandbox: Sandbox, wallet: string): string | null {
+  const owner = memberByWallet(sandbox, wallet);
+  return owner?.username ? owner.profileId : null;
 }
 
 export const profitBy = ({ open, closed, at: now }: TraderRecord, at: number): number =>

@@ -3,6 +3,8 @@ export {
   PREDICTION_CONDITION_SETTLEMENT_MANIFEST,
   PREDICTION_CONDITION_SETTLEMENT_ZERO_PARENT_COLLECTION_ID,
 } from './accounts/accountOperations';
+export { PREDICTION_ASSISTANT_PROTOCOL_VERSION } from './assistant/assistantProtocol';
+export { PredictionAssistantClient } from './assistant/PredictionAssistantClient';
 export {
   parseCashOutAuthorization,
   parseCashOutEnvelope,

@@ -1,6 +1,7 @@
 /** The first element of every query key. Add a new family here, in alphabetical order. */
 export type QueryFamily =
   | 'app-versions'
+  | 'assistant-order'
   | 'auth'
   | 'cash-out'
   | 'cash-out-observer'
@@ -14,9 +15,12 @@ export type QueryFamily =
   | 'gamification'
   | 'gas-reserve'
   | 'event-trades'
+  | 'guildBadges'
+  | 'guilds'
   | 'hip4'
   | 'history'
   | 'hyperliquid'
+  | 'insights'
   | 'linked-prediction-account-balance'
   | 'linked-prediction-accounts'
   | 'linked-prediction-accounts-balance'
@@ -42,15 +46,21 @@ export type QueryFamily =
   | 'prediction-smart-search'
   | 'relay'
   | 'social'
+  | 'social-feed-lifecycle'
+  | 'social-feed-price'
+  | 'social-feed-sports-context'
   | 'sports'
   | 'tokens'
   | 'trader-insights'
+  | 'trader-talk'
+  | 'trader-intelligence'
   | 'unified-event'
   | 'unified-markets'
   | 'unified-platform-balance'
   | 'unified-setup'
   | 'up-or-down'
   | 'wallet-only-evm-balances'
+  | 'wallet-performance'
   | 'whats-new';
 
 // Makes TanStack's own `QueryKey` begin with a family. A key that is built apart from its call needs `as const`.

@@ -69,6 +69,8 @@ export const MOONPAY_DOCS_URL = address(process.env.EXPO_PUBLIC_MOONPAY_DOCS_URL
 
 export const DISCORD_WEB_REDIRECT_URI = `${env.WEB_DOMAIN}/oauth/discord`;
 export const X_WEB_REDIRECT_URI = `${env.WEB_DOMAIN}/oauth/x`;
+/** Where people's pages on X stand. */
+export const X_WEB_URL = address(process.env.EXPO_PUBLIC_X_WEB_URL, 'https://x.com');
 
 /** The support chat for people who can't get into the app. */
 export const SUPPORT_URL = process.env.EXPO_PUBLIC_SUPPORT_URL || `${env.WEB_DOMAIN}/support`;

@@ -17,6 +17,9 @@ const TRADING_QUERIES: readonly QueryKey[] = [
   ['prediction-smart-search'],
   // Whoever has traded is no longer offered one.
   ['first-prediction-offer'],
+  // Posts count who bought the same.
+  ['social', 'feed'],
+  ['social', 'post'],
 ];
 
 const POST_TRADE_DELAY_MS = 1500;

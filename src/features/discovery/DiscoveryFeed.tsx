@@ -9,9 +9,12 @@ import {
 import { type DiscoveryTabKey, isDiscoveryTabKey } from './list/discoveryTabs';
 import { hasListFilters, usePredictionFiltersStore } from './list/filters/filtersStore';
 import type { VenueReadiness } from './list/TradingSetupBanner';
-import { TraderDiscovery, type TraderFilters, toTraderDiscoveryProps } from './traderDiscovery';
 
 const lateMarketsList = late(() => import('./list/MarketsListSection'), 'MarketsListSection');
+const lateTraders = late(
+  () => import('@/features/traders/discovery/TraderDiscoveryContent'),
+  'TraderDiscoveryContent',
+);
 
 export interface DiscoveryFeedProps extends Omit<PredictionDiscoveryHomeProps, 'onOutcomePress'> {
   trading: { polymarket: VenueReadiness };
@@ -20,11 +23,9 @@ export interface DiscoveryFeedProps extends Omit<PredictionDiscoveryHomeProps, '
   showTradersTab?: boolean;
 }
 
-const NO_FILTERS: TraderFilters = {};
-
 /** The markets tab below its header: the feeds, or in their place a filtered list or the traders. */
 export function DiscoveryFeed({ trading, requestedTab, showTradersTab = true, ...home }: DiscoveryFeedProps) {
-  const offered = { includeTraders: showTradersTab && TraderDiscovery !== undefined };
+  const offered = { includeTraders: showTradersTab };
   const [chosenTab, chooseTab] = useState<DiscoveryTabKey>('markets');
   const [lastRequest, setLastRequest] = useState<string>();
   if (requestedTab !== lastRequest) {
@@ -32,11 +33,18 @@ export function DiscoveryFeed({ trading, requestedTab, showTradersTab = true, ..
     if (isDiscoveryTabKey(requestedTab, offered)) chooseTab(requestedTab);
   }
   const isFiltered = usePredictionFiltersStore(hasListFilters);
-  if (chosenTab === 'best-traders' && TraderDiscovery) {
-    return <TraderDiscovery {...toTraderDiscoveryProps(NO_FILTERS)} />;
-  }
+  if (chosenTab === 'best-traders') return <Traders contentTopInset={home.contentTopInset} />;
   if (isFiltered) return <FilteredMarkets trading={trading} {...home} />;
   return <PredictionDiscoveryHome {...home} hip4Enabled onOutcomePress={onOutcomePress} />;
+}
+
+function Traders({ contentTopInset }: Pick<DiscoveryFeedProps, 'contentTopInset'>) {
+  const TraderDiscoveryContent = useLate(lateTraders);
+  return (
+    <View style={{ flex: 1, paddingTop: contentTopInset }}>
+      {TraderDiscoveryContent && <TraderDiscoveryContent />}
+    </View>
+  );
 }
 
 /** What matches the filters that somebody has set. */

@@ -17,7 +17,6 @@ import type { PredictionMarketFeedProps } from './feed/PredictionMarketFeed';
 import { usePredictionFiltersStore } from './list/filters/filtersStore';
 import type { PolymarketSetup } from './PolymarketSetupSource';
 import { PredictionDiscoveryContent } from './PredictionDiscoveryContent';
-import { toTraderDiscoveryProps } from './traderDiscovery';
 import { parseLegacyUsdceRaw, useUnsettledConversion } from './usdce/legacyUsdce';
 
 jest.mock('./feed/PredictionMarketFeed', () => ({
@@ -165,13 +164,4 @@ test('the room below the feeds', () => {
     getPredictionDiscoveryContentBottomInset(30, false),
     getPredictionDiscoveryViewportBottomInset(30),
   ]).toEqual([0, 96, 24, 82, 112, 24, 0]);
-});
-
-test('the list of traders takes rates as fractions', () => {
-  expect(toTraderDiscoveryProps({ minWinRate: 55, minRoi: 0, traderLabel: 'whale', minStreak: 3 })).toEqual({
-    view: 'all',
-    label: 'whale',
-    minWinRate: 0.55,
-    minStreak: 3,
-  });
 });

@@ -127,12 +127,12 @@ test('a guest is asked to sign in before anything is bought', async () => {
   expect([pathname(), usePredictionBuyInputActionStore.getState().payloads.size]).toEqual(['/', 0]);
 });
 
-test('a result without a screen says so, and is not remembered', async () => {
+test('a trader opens on their page, and is remembered', async () => {
   await startTestApp({ user: 'guest' });
   const { pathname } = await open('quiet-otter');
   fireEvent.click(await screen.findByTestId(/^prediction\.search\.result\.trader/));
-  await screen.findByText('Traders’ profiles can’t be opened in the app yet.');
-  expect([pathname(), getRecentPredictionSearchesSnapshot()]).toEqual(['/', []]);
+  await waitFor(() => expect(pathname()).toMatch(/^\/prediction\/trader\/0x[0-9a-f]{40}$/));
+  expect(getRecentPredictionSearchesSnapshot()).toMatchObject([{ type: 'trader' }]);
 });
 
 test('a filter is taken in and out, but one chosen again from the recent searches stays', () => {

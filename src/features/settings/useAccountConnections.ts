@@ -6,10 +6,11 @@ import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { readAccountConnections } from './accountConnections';
 import { useDiscordLink } from './links/useDiscordLink';
+import { useTelegramLink } from './links/useTelegramLink';
 import { useXLink } from './links/useXLink';
 
 /** The text of a failure, if it brought one. */
-export const getFailureText = (error: unknown, fallback: string): string =>
+const getFailureText = (error: unknown, fallback: string): string =>
   (error instanceof Error && error.message) || fallback;
 
 /** The wallets and linked accounts of a profile, with what can be done about them. */
@@ -17,6 +18,7 @@ export function useAccountConnections(user: UserProfile | null | undefined) {
   const { t } = useTranslation();
   const { linkDiscord, isLinking: isLinkingDiscord } = useDiscordLink();
   const { linkX, isLinking: isLinkingX } = useXLink();
+  const { linkTelegram, isLinking: isLinkingTelegram } = useTelegramLink();
 
   async function handleLinkDiscord(): Promise<void> {
     try {
@@ -51,6 +53,16 @@ export function useAccountConnections(user: UserProfile | null | undefined) {
     }
   }
 
+  async function handleLinkTelegram(): Promise<void> {
+    try {
+      if (!(await linkTelegram())) return;
+      showInfoToast(t('settings.social.telegramOpened', 'Finish connecting in Telegram, then come back.'));
+    } catch (error) {
+      const fallback = t('settings.social.telegramLinkFailed', 'Telegram could not be connected. Try again.');
+      showErrorToast(getFailureText(error, fallback));
+    }
+  }
+
   async function copyAddress(address: string, chain: string): Promise<void> {
     if (!address) return;
     const isCopied = await setStringAsync(address).catch(() => false);
@@ -70,8 +82,10 @@ export function useAccountConnections(user: UserProfile | null | undefined) {
     ...readAccountConnections(user),
     isLinkingDiscord,
     isLinkingX,
+    isLinkingTelegram,
     handleLinkDiscord,
     handleLinkX,
+    handleLinkTelegram,
     copyAddress,
   };
 }

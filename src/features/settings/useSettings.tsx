@@ -7,15 +7,13 @@ import { env } from '@/core/sdk/environment';
 import { InlineSheet } from '@/frame/sheets/InlineSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { openLink } from '@/platform/links';
-import { showErrorToast, showInfoToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { DeleteAccountSheet } from './DeleteAccountSheet';
-import { useTelegramLink } from './links/useTelegramLink';
 import { usePushAlerts } from './notifications/usePushAlerts';
 import { SignOutSheet } from './SignOutSheet';
 import type { SettingsMenuAction } from './settingsMenu';
-import { getFailureText, useAccountConnections } from './useAccountConnections';
+import { useAccountConnections } from './useAccountConnections';
 
 type AccountSheet = 'signOut' | 'deleteAccount';
 
@@ -24,21 +22,10 @@ export function useSettings() {
   const { t } = useTranslation();
   const { user, logout } = useAuth();
   const connections = useAccountConnections(user);
-  const { linkTelegram, isLinking: isLinkingTelegram } = useTelegramLink();
   const scrollable = useRef<ScrollViewInstance>(null);
   const [openSheet, setOpenSheet] = useState<AccountSheet | null>(null);
   const [isSigningOut, setSigningOut] = useState(false);
   const pushAlerts = usePushAlerts();
-
-  async function handleLinkTelegram(): Promise<void> {
-    try {
-      if (!(await linkTelegram())) return;
-      showInfoToast(t('settings.social.telegramOpened', 'Finish connecting in Telegram, then come back.'));
-    } catch (error) {
-      const fallback = t('settings.social.telegramLinkFailed', 'Telegram could not be connected. Try again.');
-      showErrorToast(getFailureText(error, fallback));
-    }
-  }
 
   function open(href: string): void {
     haptics.tap();
@@ -67,8 +54,6 @@ export function useSettings() {
   return {
     user,
     ...connections,
-    handleLinkTelegram,
-    isLinkingTelegram,
     handleMenuPress,
     isSigningOut,
     pushAlerts,

@@ -25,6 +25,8 @@ export const SocialDigestPreferences = v.object({
   }),
   /** Whether a digest would reach one of their devices. */
   system: v.object({ reachable: v.boolean() }),
+  /** The newest digest that was delivered. */
+  latestDeliveryId: v.fallback(v.nullable(FilledText), null),
 });
 export type SocialDigestPreferences = v.InferOutput<typeof SocialDigestPreferences>;
 
@@ -53,13 +55,28 @@ export interface DigestWatchSet {
   markets: SocialDigestWatch[];
 }
 
+const SocialDigestItem = v.object({
+  id: FilledText,
+  kind: v.picklist(['position', 'followed_activity', 'watched_market', 'daily_brief']),
+  title: FilledText,
+  detail: v.fallback(v.nullable(v.string()), null),
+  /** Of a position, where all of it is known. */
+  economics: v.fallback(
+    v.optional(v.object({ accountId: FilledText, valueUsd: v.number(), profitUsd: v.number() })),
+    undefined,
+  ),
+  /** What it leads to. Ask `isSafeSocialDigestRoute` before opening one. */
+  actions: v.fallback(validItems(v.object({ target: v.string(), route: FilledText })), []),
+});
+export type SocialDigestItem = v.InferOutput<typeof SocialDigestItem>;
+
 export const SocialDigestDeliveryAnswer = v.object({
   delivery: v.looseObject({
     id: FilledText,
     /** "sent" once it is delivered. */
     status: v.string(),
     openedAt: v.fallback(v.nullable(v.string()), null),
-    items: v.fallback(validItems(v.looseObject({ kind: v.string() })), []),
+    items: v.fallback(validItems(SocialDigestItem), []),
     /** Some of it could not be prepared. */
     partial: v.fallback(v.boolean(), false),
     localDate: v.string(),

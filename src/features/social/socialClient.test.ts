@@ -1,6 +1,12 @@
 import { startTestApp } from '@test/testApp';
 import { signOut } from '@/core/session';
-import { getSocialAccessToken, requestSocial, SocialRequestError } from './socialClient';
+import {
+  getSocialAccessToken,
+  requestSocial,
+  requireSocialToken,
+  SocialRequestError,
+  socialApi,
+} from './socialClient';
 
 const answerWith = (status: number, body: string | null) => {
   const send = jest.fn<Promise<Response>, [string, RequestInit]>(async () => new Response(body, { status }));
@@ -45,6 +51,28 @@ test('the caller’s own headers win, and without a token none is sent', async (
     ['http://localhost:8787/api/v1/x', 'Bearer token'],
     ['http://localhost:8787/api/v1/x', 'Other'],
   ]);
+});
+
+test('only what is known goes into a query, and an id is one part of its path', async () => {
+  const send = answerWith(200, '{}');
+  const ignore = () => undefined;
+  await socialApi.getFeed(null, { scope: 'trending', cursor: '' }).catch(ignore);
+  await socialApi
+    .getFeed(null, { scope: 'profile', profileId: 'a', cursor: 'c&d', size: '500_plus' })
+    .catch(ignore);
+  await socialApi.getExecutionThesisContext(null, {}).catch(ignore);
+  await socialApi.getPost(null, '../me?x').catch(ignore);
+  expect(send.mock.calls.map(([url]) => url.replace('http://localhost:8787/api/v1/social/', ''))).toEqual([
+    'public/feed?scope=trending&limit=20',
+    'public/feed?scope=profile&limit=20&cursor=c%26d&profileId=a&size=500_plus',
+    'theses/execution-context?',
+    'public/posts/..%2Fme%3Fx',
+  ]);
+});
+
+test('what needs an account is refused without one', async () => {
+  await startTestApp({ user: 'guest' });
+  await expect(requireSocialToken()).rejects.toMatchObject({ status: 401 });
 });
 
 test('what one person asks for is not sent with the next one’s token', async () => {

@@ -1,10 +1,13 @@
 import * as v from 'valibot';
 import { plainObject } from '@/core/schemas';
+import { SocialProfile } from './posts/postRecords';
 
 const Switch = v.fallback(v.optional(v.boolean()), undefined);
 
 /** The signed-in person's own social account. */
 export const SocialMe = v.looseObject({
+  /** As others see them. */
+  profile: v.fallback(v.nullable(SocialProfile), null),
   settings: v.fallback(
     v.optional(
       v.looseObject({

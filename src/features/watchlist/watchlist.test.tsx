@@ -86,7 +86,7 @@ test('a market that has been decided shows its result and sells nothing', async 
 test('each kind of item is on its own tab; sports have theirs', async () => {
   const item = { slug: 'x', subtitle: '' } as const;
   save({ ...item, id: 'prediction:category:ai', type: 'category', title: 'AI' });
-  save({ ...item, id: 'trader:0x1', type: 'trader', title: '0x1', source: 'shared' });
+  save({ ...item, id: 'trader:0x1', slug: '0x1', type: 'trader', title: '0x1', source: 'shared' });
   save({ ...item, id: 'sports:game:7', type: 'market', title: 'Lakers vs Celtics', source: 'sports' });
   useSportsFavoritesStore.setState({ favoriteLeagueIds: ['nba'] });
   await renderApp(<PredictionWatchlistRoute />, {

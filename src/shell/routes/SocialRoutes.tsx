@@ -1,10 +1,68 @@
+import { lateScreen } from '../lateScreen';
 import { type Pages, PagesRoute } from './PagesRoute';
 
 /** Every page under "/social/". */
-export const SOCIAL_PAGES: Pages = new Map([]);
+export const SOCIAL_PAGES: Pages = new Map([
+  [
+    'contributions',
+    lateScreen(
+      () => import('@/features/social/contributions/SocialContributionsScreen'),
+      'SocialContributionsScreen',
+    ),
+  ],
+  [
+    'counter-signal/*',
+    lateScreen(
+      () => import('@/features/social/catalysts/SocialCounterSignalScreen'),
+      'SocialCounterSignalRoute',
+    ),
+  ],
+  [
+    'digest/*',
+    lateScreen(
+      () => import('@/features/social/digest/MorningDigestDeliveryScreen'),
+      'MorningDigestDeliveryScreen',
+    ),
+  ],
+  [
+    'profile/*',
+    lateScreen(() => import('@/features/social/profile/SocialProfileScreen'), 'SocialProfileRoute'),
+  ],
+  [
+    'thesis/*',
+    lateScreen(
+      () => import('@/features/social/thesis/SocialThesisComposerScreen'),
+      'SocialThesisComposerScreen',
+    ),
+  ],
+]);
 
-/** Every page under "/guilds/"; "/guilds" itself has a route of its own. */
-export const GUILD_PAGES: Pages = new Map([]);
+/** Every page under "/prediction/social/". */
+export const PREDICTION_SOCIAL_PAGES: Pages = new Map([
+  [
+    'post/*',
+    lateScreen(
+      () => import('@/features/social/posts/detail/SocialPostDetailScreen'),
+      'SocialPostDetailScreen',
+    ),
+  ],
+  [
+    'search',
+    lateScreen(
+      () => import('@/features/social/search/SocialProfileSearchScreen'),
+      'SocialProfileSearchScreen',
+    ),
+  ],
+]);
+
+/** "/guilds" itself and every page under it. */
+export const GUILD_PAGES: Pages = new Map([
+  ['', lateScreen(() => import('@/features/guilds/screens/GuildHomeScreen'), 'GuildHomeScreen')],
+  ['create', lateScreen(() => import('@/features/guilds/screens/GuildCreateScreen'), 'GuildCreateScreen')],
+  ['invite/*', lateScreen(() => import('@/features/guilds/screens/GuildInviteScreen'), 'GuildInviteRoute')],
+  ['*', lateScreen(() => import('@/features/guilds/screens/GuildDetailScreen'), 'GuildRoute')],
+]);
 
 export const SocialPageRoute = () => <PagesRoute pages={SOCIAL_PAGES} />;
+export const PredictionSocialPageRoute = () => <PagesRoute pages={PREDICTION_SOCIAL_PAGES} />;
 export const GuildPageRoute = () => <PagesRoute pages={GUILD_PAGES} />;

@@ -15,6 +15,15 @@ export const PredictionTabLayout = TabStack;
 export const SportsTabLayout = TabStack;
 export const UpOrDownTabLayout = TabStack;
 
+export function SocialTabLayout() {
+  return (
+    <Stack screenOptions={plain}>
+      <Stack.Screen name="index" />
+      <Stack.Screen name="discover" />
+    </Stack>
+  );
+}
+
 export function MarketsStackLayout() {
   return (
     <Stack screenOptions={{ ...plain, animation: 'slide_from_right' }}>

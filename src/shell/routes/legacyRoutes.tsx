@@ -3,12 +3,21 @@ import { useCallback } from 'react';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { getLegacyMarketsHref } from './legacyTargets';
 
+const TRADER_ARENA = `${GLOBAL_DESTINATION_ROUTES.feed}?view=arena&arena=traders` as const;
+
 export function LegacyMarketsCompatibilityRoute() {
   return <Redirect href={getLegacyMarketsHref(useLocalSearchParams())} />;
 }
 
 export function YouCompatibilityRoute() {
   return <Redirect href="/account" />;
+}
+
+/** Finding traders has become a part of the social tab. */
+export function TraderDiscoveryRoute() {
+  // Back to the tab's own screen, where there is one: a plain redirect would lay a second over it.
+  useFocusEffect(useCallback(() => router.dismissTo(TRADER_ARENA), []));
+  return null;
 }
 
 export function LegacyPortfolioRoute() {

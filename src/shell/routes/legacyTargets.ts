@@ -38,12 +38,7 @@ export function getLegacyPredictionSectionTarget(params: RouteParams): { pathnam
   return { pathname: rows.find(([matches]) => matches)?.[1] ?? TABS.markets };
 }
 
-/** Targets that have no screen yet, and the tab that each belongs to. */
-const STAND_INS = new Map<string, Href>([[DISCOVER_TRADERS, TABS.feed]]);
-
-export const toReachable = (target: string): Href => STAND_INS.get(target) ?? (target as Href);
-
 /** Where a link to "/markets" with these parameters arrives. An empty section still hides the tab. */
 export function getLegacyMarketsHref({ section, tab, venue, openSearch }: RouteParams): Href {
-  return toReachable(getLegacyMarketCompatibilityRoute(section ?? tab, venue, openSearch));
+  return getLegacyMarketCompatibilityRoute(section ?? tab, venue, openSearch) as Href;
 }

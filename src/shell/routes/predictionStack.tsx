@@ -6,7 +6,7 @@ import { cardScreenOptions, getPredictionScreenOptions } from '../rootScreenOpti
 
 /** The screens under "/prediction/" that open above the tabs. */
 export const PredictionStackLayout = () => (
-  <StackAboveTabs screenOptions={({ route }) => getPredictionScreenOptions(route.name)} />
+  <StackAboveTabs screenOptions={({ route }) => getPredictionScreenOptions(route)} />
 );
 
 /** The same for "/sports/": games, leagues and what leads to them. */

@@ -14,10 +14,12 @@ import { removeUnfinishedKeys } from '@/core/trading/linked/signer/keyImports';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import { provideLegacyWithdraw } from '@/core/trading/orders/legacyWithdraw';
 import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
+import { provideExecutionThesisComposer } from '@/core/trading/purchases/sharePurchase';
 import { openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
 import { openHip4BuyInputAction } from '@/features/hip4/trade/buyPayload';
 import { provideComboSale, provideHip4Sale } from '@/features/positions/actions/laterActions';
 import { PredictionRedemptionRecovery } from '@/features/positions/redemption/PredictionRedemptionRecovery';
+import { openExecutionThesisComposer } from '@/features/social/thesis/thesisSessions';
 import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
 import { registerAccountRoom } from '@/frame/accountRooms';
 import { runGuarded } from '@/frame/navigationGuard';
@@ -44,7 +46,9 @@ export function registerAll(): void {
     isPurchaseOrder: isOwnPurchaseOrder,
     useLinkedAccounts,
     RedemptionRecovery: PredictionRedemptionRecovery,
+    shareThesis: openExecutionThesisComposer,
   });
+  provideExecutionThesisComposer(openExecutionThesisComposer);
   provideConnectedAccountsScreen((params) =>
     runGuarded(500, () => router.push({ pathname: '/connected-accounts', params })),
   );

@@ -1,9 +1,9 @@
-import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
+import { type Href, router, useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback } from 'react';
 import { MarketsSection } from '@/features/discovery/MarketsSection';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { lateScreen } from '../lateScreen';
-import { getLegacyPredictionSectionTarget, toReachable } from '../routes/legacyTargets';
+import { getLegacyPredictionSectionTarget } from '../routes/legacyTargets';
 
 const SECTIONS = {
   prediction: MarketsSection,
@@ -34,7 +34,7 @@ export function MarketsTabScreen() {
       if (!hasMoved) return;
       // A tab keeps its parameters: with them it would send the person on at every visit.
       router.setParams({ section: undefined, tab: undefined });
-      router.replace(toReachable(pathname));
+      router.replace(pathname as Href);
     }, [hasMoved, pathname]),
   );
   return hasMoved ? null : <PredictionGlobalTabScreen section="prediction" />;

@@ -7,7 +7,6 @@ import { PredictionHeaderConnected } from '@/frame/headers/prediction/Prediction
 import { useTranslation } from '@/ui/language';
 import { late, useLate } from '@/ui/late';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
-import { TabPlaceholder } from './TabPlaceholder';
 
 const latePriceMarkets = late(
   () => import('@/features/hip4/prices/Hip4PriceMarketsScreen'),
@@ -32,17 +31,6 @@ export function UpOrDownSection() {
       />
       <UpOrDownDiscoveryContent isActive={isFocused} PriceMarkets={PriceMarkets} />
     </ScreenWrapper>
-  );
-}
-
-export function FeedTabScreen() {
-  const { t } = useTranslation();
-  return (
-    <TabPlaceholder
-      destination="feed"
-      title={t('tabs.feed', 'Social')}
-      line={t('tabs.feed.soon', 'Soon you’ll see here what the traders you follow think comes next.')}
-    />
   );
 }
 

@@ -1,28 +1,20 @@
-import { notFound, Refusal, stableId } from '../../../api.ts';
+import { notFound, Refusal } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
 import { DAY, HOUR, type WorldMarket } from '../../../world/markets/catalogue/worldModel.ts';
 import { marketNames, needMarket } from '../../../world/markets/marketViews.ts';
-import { tradingQuote } from '../../../world/markets/quotes.ts';
 import { findMarket } from '../../../world/markets/world.ts';
 import {
-  ALPHA_SIGNALS,
-  alphaOf,
-  type BigTrade,
-  bigTrades,
-  REACH_MS,
-  watchedMarkets,
-} from '../../../world/traders/bigTrades.ts';
+  ACTIVITY_TYPES,
+  type Activity,
+  activitiesOf,
+  SEVERITIES,
+  severityOf,
+  shownActivity,
+} from '../../../world/traders/activities.ts';
+import { ALPHA_SIGNALS, alphaOf, type BigTrade, bigTrades } from '../../../world/traders/bigTrades.ts';
 import { rounded, sumOf, TIERS } from '../../../world/traders/records.ts';
 import { insightsRoutes, listOf, moment, number, oneOf, pageOf, paging, text, whole } from '../asked.ts';
 
-const ACTIVITY_TYPES = [
-  'LARGE_TRADE',
-  'PRICE_MOVE',
-  'VOLUME_SPIKE',
-  'CLOSING_SOON',
-  'WHALE_ENTRY',
-  'LARGE_ORDER',
-] as const;
 const WHALE_TYPES = [
   'WHALE_TRADE',
   'MEGA_WHALE',
@@ -32,71 +24,7 @@ const WHALE_TYPES = [
   'WHALE_REVERSAL',
   'CONTRARIAN_WHALE',
 ] as const;
-/** From the weakest up; the place is the weight. */
-const SEVERITIES = ['LOW', 'MEDIUM', 'HIGH'] as const;
-type Severity = (typeof SEVERITIES)[number];
 const TIME_RANGES = { '1h': HOUR, '6h': 6 * HOUR, '24h': DAY, '7d': 7 * DAY } as const;
-
-interface Activity {
-  id: string;
-  type: (typeof ACTIVITY_TYPES)[number];
-  market: WorldMarket;
-  severity: Severity;
-  at: number;
-  detail: { valueUsd?: number; side?: string; price?: number; change?: number };
-}
-
-const severityOf = (valueUsd: number): Severity =>
-  valueUsd > 5000 ? 'HIGH' : valueUsd > 3000 ? 'MEDIUM' : 'LOW';
-/** Prices are compared over spans of this length. */
-const MOVE_MS = 6 * HOUR;
-
-/** What happened on the busiest markets, newest first. */
-function activitiesOf(sandbox: Sandbox): Activity[] {
-  const now = sandbox.now();
-  const trades = bigTrades(sandbox).map(({ id, market, trade, valueUsd }): Activity => {
-    const type = trade.side === 'BUY' && valueUsd > 4000 ? 'WHALE_ENTRY' : 'LARGE_TRADE';
-    const { side, price, at } = trade;
-    return { id, type, market, severity: severityOf(valueUsd), at, detail: { valueUsd, side, price } };
-  });
-  const markets = watchedMarkets(sandbox);
-  const moves = markets.flatMap((market) => {
-    const found: Activity[] = [];
-    const end = Math.min(now, market.event.endsAt);
-    for (let at = Math.floor(end / MOVE_MS) * MOVE_MS; at > now - REACH_MS; at -= MOVE_MS) {
-      const price = tradingQuote(market, at).price;
-      const change = rounded(price - tradingQuote(market, at - MOVE_MS).price, 4);
-      if (Math.abs(change) < 0.04) continue;
-      const severity = Math.abs(change) > 0.12 ? 'HIGH' : Math.abs(change) > 0.07 ? 'MEDIUM' : 'LOW';
-      const id = stableId('price move', market.conditionId, at);
-      found.push({ id, type: 'PRICE_MOVE', market, severity, at, detail: { price, change } });
-    }
-    return found;
-  });
-  const closing = markets
-    .filter(({ event }) => event.endsAt - DAY <= now && event.endsAt > now)
-    .map((market): Activity => {
-      const id = stableId('closing soon', market.conditionId);
-      return {
-        id,
-        type: 'CLOSING_SOON',
-        market,
-        severity: 'MEDIUM',
-        at: market.event.endsAt - DAY,
-        detail: {},
-      };
-    });
-  return [...trades, ...moves, ...closing].sort((one, other) => other.at - one.at);
-}
-
-const shownActivity = ({ market, at, detail, ...activity }: Activity, origin: string) => ({
-  ...activity,
-  marketId: `polymarket:${market.id}`,
-  ...marketNames(market, origin),
-  priority: SEVERITIES.indexOf(activity.severity) + 1,
-  timestamp: at,
-  ...detail,
-});
 
 function whaleTypeOf({ trade, valueUsd }: BigTrade): (typeof WHALE_TYPES)[number] {
   if (trade.side === 'SELL') return valueUsd > 3000 ? 'WHALE_DISTRIBUTION' : 'WHALE_TRADE';
@@ -124,6 +52,14 @@ const shownWhale = (big: BigTrade, origin: string) => ({
   ...alphaOf(big),
 });
 
+const isOneOf = <Value>(value: Value, wanted: readonly Value[] = []) =>
+  wanted.length === 0 || wanted.includes(value);
+
+const streamOf = (found: readonly Activity[], limit = 20, origin: string) => ({
+  activities: found.slice(0, limit).map((one) => shownActivity(one, origin)),
+  hasMore: found.length > limit,
+});
+
 /** Notable events of the markets, and the whales among them with who they are. */
 export function activities(sandbox: Sandbox): void {
   insightsRoutes(sandbox, ({ get }) => {
@@ -149,7 +85,7 @@ export function activities(sandbox: Sandbox): void {
         cursor: hasMore ? shown.at(-1)?.id : null,
       };
     });
-    get('/activities/stats', {}, () => {
+    const stats = () => {
       const found = activitiesOf(sandbox);
       const countBy = (names: readonly string[], of: (one: Activity) => string) =>
         Object.fromEntries(names.map((name) => [name, found.filter((one) => of(one) === name).length]));
@@ -159,7 +95,8 @@ export function activities(sandbox: Sandbox): void {
         bySeverity: countBy(SEVERITIES, (one) => one.severity),
         volumeUsd: rounded(sumOf(found, ({ detail }) => detail.valueUsd ?? 0)),
       };
-    });
+    };
+    get('/activities/stats', {}, stats);
     get('/activities/:id', {}, ({ named, origin }) => {
       const found = activitiesOf(sandbox).find(({ id }) => id === named('id'));
       if (!found) throw notFound('This activity');
@@ -174,6 +111,33 @@ export function activities(sandbox: Sandbox): void {
         'activities',
         own.map((one) => shownActivity(one, origin)),
         query,
+      );
+    });
+
+    // The same events for those who follow them.
+    const streamQuery = {
+      limit: whole(1, 100),
+      types: listOf(type),
+      marketIds: listOf(text),
+      minSeverity: severity,
+    };
+    get('/activity-stream', streamQuery, ({ query, origin }) => {
+      const markets = (query.marketIds ?? []).map((name) => findMarket(sandbox, name));
+      const found = activitiesOf(sandbox).filter(
+        (one) =>
+          isOneOf(one.type, query.types) &&
+          isOneOf<WorldMarket | undefined>(one.market, markets) &&
+          SEVERITIES.indexOf(one.severity) >= SEVERITIES.indexOf(query.minSeverity ?? 'LOW'),
+      );
+      return streamOf(found, query.limit, origin);
+    });
+    get('/activity-stream/stats', {}, stats);
+    get('/activity-stream/market/:id', { limit: whole(1, 100) }, ({ named, query, origin }) => {
+      const market = needMarket(sandbox, named('id'));
+      return streamOf(
+        activitiesOf(sandbox).filter((one) => one.market === market),
+        query.limit,
+        origin,
       );
     });
 
@@ -195,8 +159,6 @@ export function activities(sandbox: Sandbox): void {
     get('/enriched-activities', whaleQuery, ({ query, origin }) => {
       const names = [...(query.marketIds ?? []), ...(query.conditionIds ?? [])];
       const markets = names.map((name) => findMarket(sandbox, name));
-      const isOneOf = <Value>(value: Value, wanted: readonly Value[] = []) =>
-        wanted.length === 0 || wanted.includes(value);
       const since = Math.max(query.since ?? 0, sandbox.now() - TIME_RANGES[query.timeRange ?? '7d']);
       const found = bigTrades(sandbox).filter((big) => {
         const { alphaSignals, alphaScore } = alphaOf(big);

@@ -2,19 +2,15 @@ import type { Sandbox } from '../../../sandbox.ts';
 import { DAY } from '../../../world/markets/catalogue/worldModel.ts';
 import { tagCounts } from '../../../world/markets/eventLists.ts';
 import { hashText } from '../../../world/noise.ts';
-import {
-  costOf,
-  type Holding,
-  LONGEST_WATCH_DAYS,
-  profitAt,
-  worthOf,
-} from '../../../world/traders/holdings.ts';
+import { CATEGORIES, PERIODS, resultsOver } from '../../../world/social/callRecords.ts';
+import { worthOf } from '../../../world/traders/holdings.ts';
 import {
   allRecords,
   DECAY_STATUSES,
   DEPOSIT_TIERS,
   GROWTH_TYPES,
   needRecord,
+  profileIdOf,
   rounded,
   SKILL_LEVELS,
   sumOf,
@@ -23,26 +19,12 @@ import {
 import { flag, insightsRoutes, number, oneOf, pageOf, paging, text, whole } from '../asked.ts';
 import { copyScoreOf, skillOf } from './traderReads.ts';
 
-/** The official board's categories, by the tag of their events. */
-const CATEGORIES = {
-  OVERALL: undefined,
-  POLITICS: 'politics',
-  SPORTS: 'sports',
-  CRYPTO: 'crypto',
-  CULTURE: 'culture',
-  MENTIONS: 'mentions',
-  WEATHER: 'weather',
-  ECONOMICS: 'economy',
-  TECH: 'tech',
-  FINANCE: 'finance',
-} as const;
-const PERIODS = { DAY: DAY, WEEK: 7 * DAY, MONTH: 30 * DAY, ALL: LONGEST_WATCH_DAYS * DAY } as const;
 const ACTIVE_WITHIN = { '1d': DAY, '7d': 7 * DAY, '30d': 30 * DAY } as const;
 
 const keysOf = <Table extends object>(table: Table) => Object.keys(table) as (keyof Table)[];
 
 /** Values that traders can be ranked by. */
-const METRICS = {
+export const METRICS = {
   pnl: (record: TraderRecord) => record.realizedUsd + record.unrealizedUsd,
   volume: (record: TraderRecord) => record.volumeUsd,
   roi: (record: TraderRecord) => record.roi,
@@ -72,17 +54,6 @@ const rankedRow = ({ record, value, rank }: ReturnType<typeof ranked>[number]) =
   winRate: record.winRate,
   tradeCount: record.closed.length,
 });
-
-/** What a trader made and moved in one category over the latest span. */
-function resultsOver(record: TraderRecord, span: number, tag: string | undefined) {
-  const from = record.at - span;
-  const isMeant = ({ market }: Holding) => tag === undefined || market.event.tags.includes(tag);
-  const holdings = [...record.closed, ...record.open].filter(isMeant);
-  const profit = (at: number) => sumOf(holdings, (holding) => profitAt(holding, at, record.at));
-  const bought = holdings.filter(({ openedAt }) => openedAt > from);
-  const sold = holdings.filter(({ closedAt }) => closedAt !== undefined && closedAt > from);
-  return { pnl: profit(record.at) - profit(from), vol: sumOf(bought, costOf) + sumOf(sold, worthOf) };
-}
 
 export const toWinner = (record: TraderRecord) => ({
   walletAddress: record.trader.wallet,
@@ -226,6 +197,7 @@ export function leaderboards(sandbox: Sandbox): void {
           xUsername: hashText(wallet) % 9 === 0 ? row.record.trader.displayName : null,
           pnl: rounded(row.pnl),
           vol: rounded(row.vol),
+          nuvraProfileId: profileIdOf(sandbox, wallet),
         };
       };
       if (!user && !userName) return pageOf('traders', board.map(rowOf), query);
@@ -241,10 +213,10 @@ export function leaderboards(sandbox: Sandbox): void {
       );
     });
 
-    const periods = { day: DAY, week: 7 * DAY, month: 30 * DAY, all: LONGEST_WATCH_DAYS * DAY };
+    const periods = { day: PERIODS.DAY, week: PERIODS.WEEK, month: PERIODS.MONTH, all: PERIODS.ALL };
     get('/leaderboards/historical', { ...paging, period: oneOf(keysOf(periods)) }, ({ query }) => {
       const span = periods[query.period ?? 'all'];
-      const value = (record: TraderRecord) => resultsOver(record, span, undefined).pnl;
+      const value = (record: TraderRecord) => resultsOver(record, span).pnl;
       return pageOf('wallets', ranked(allRecords(sandbox), value).map(rankedRow), query);
     });
     get('/leaderboards/current-pnl', paging, ({ query }) =>

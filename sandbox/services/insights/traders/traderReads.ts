@@ -1,26 +1,20 @@
-import { digest, type Json, Refusal, stableId } from '../../../api.ts';
+import { digest, type Json, Refusal } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
 import { tagLabel } from '../../../world/markets/catalogue/tags.ts';
 import { DAY, HOUR, MINUTE, type WorldMarket } from '../../../world/markets/catalogue/worldModel.ts';
-import { marketNames } from '../../../world/markets/marketViews.ts';
-import {
-  costOf,
-  type Holding,
-  LONGEST_WATCH_DAYS,
-  profitOf,
-  worthOf,
-} from '../../../world/traders/holdings.ts';
+import { costOf, type Holding, LONGEST_WATCH_DAYS, profitOf } from '../../../world/traders/holdings.ts';
 import {
   categoriesOf,
   halvesOf,
   isSmart,
   needRecord,
+  profileIdOf,
   profitBy,
   rounded,
   sumOf,
   type TraderRecord,
 } from '../../../world/traders/records.ts';
-import { type Asked, insightsRoutes, oneOf, whole } from '../asked.ts';
+import { type Asked, insightsRoutes, oneOf } from '../asked.ts';
 
 /** How far back each interval of a curve reaches. */
 export const INTERVALS = {
@@ -37,7 +31,9 @@ const MOST_POINTS = 400;
 const iso = (at: number | null | undefined) => (at ? new Date(at).toISOString() : null);
 const seconds = (at: number) => Math.floor(at / 1000);
 
-function labelOf(record: TraderRecord): 'winner' | 'loser' | 'neutral' | 'insufficient_data' {
+export const LABELS = ['winner', 'loser', 'neutral', 'insufficient_data'] as const;
+
+export function labelOf(record: TraderRecord): (typeof LABELS)[number] {
   if (record.skillLevel === 'INSUFFICIENT_DATA') return 'insufficient_data';
   if (isSmart(record)) return 'winner';
   return record.evPerTrade < 0 ? 'loser' : 'neutral';
@@ -59,7 +55,7 @@ export const skillOf = (record: TraderRecord) => ({
   evPerTrade: rounded(record.evPerTrade),
 });
 
-const capitalProfile = (record: TraderRecord) => ({
+export const capitalProfile = (record: TraderRecord) => ({
   growthType: record.growthType,
   depositTier: record.depositTier,
   multiplier: rounded(record.multiplier),
@@ -70,97 +66,6 @@ export function copyScoreOf({ confidence, decayStatus, roi, isBot }: TraderRecor
   const fading = decayStatus === 'DECAYING' ? 20 : decayStatus === 'WARNING' ? 8 : 0;
   const score = confidence.lowerBound * 70 + Math.min(Math.max(roi, 0), 20) * 1.5 - fading - (isBot ? 30 : 0);
   return Math.round(Math.min(Math.max(score, 0), 100));
-}
-
-function performanceOf(record: TraderRecord, origin: string): Json {
-  const { trader, open, closed } = record;
-  const wins = closed.filter((holding) => profitOf(holding) > 0);
-  const winsValue = sumOf(wins, worthOf);
-  const winsProfit = sumOf(wins, profitOf);
-  return {
-    walletAddress: trader.wallet,
-    label: labelOf(record),
-    ...(trader.displayName !== null && { polymarketUsername: trader.displayName }),
-    winRate: record.winRate,
-    winRateRaw: record.winRate,
-    winRateShrunk: rounded(((record.wins + 5) / (closed.length + 10)) * 100, 1),
-    roi: rounded(record.roi),
-    totalResolvedTrades: closed.length,
-    marketsTraded: new Set([...open, ...closed].map(({ market }) => market.conditionId)).size,
-    tradesTracked: closed.length + open.length,
-    netProfitUsd: rounded(record.realizedUsd + record.unrealizedUsd),
-    totalVolumeUsd: rounded(record.volumeUsd),
-    lastTradeAt: record.lastTradeAt ?? undefined,
-    recentTrades: [...open, ...closed]
-      .sort((one, other) => other.openedAt - one.openedAt)
-      .slice(0, 10)
-      .map((holding) => ({
-        ...marketNames(holding.market, origin),
-        timestamp: holding.openedAt,
-        outcome: holding.market.outcomes[holding.outcome],
-        valueUsd: rounded(costOf(holding)),
-      })),
-    categoryBias: Object.fromEntries(
-      categoriesOf(closed).map(({ category, holdings }) => [
-        category,
-        {
-          total: holdings.length,
-          winRate: rounded(holdings.filter((one) => profitOf(one) > 0).length / holdings.length, 4),
-        },
-      ]),
-    ),
-    intelligence: {
-      activePositions: open.map((holding) => ({
-        ...marketNames(holding.market, origin),
-        position: holding.market.outcomes[holding.outcome],
-        investedUsd: rounded(costOf(holding)),
-        currentPrice: holding.price,
-        currentValue: rounded(worthOf(holding)),
-        unrealizedPnl: rounded(profitOf(holding)),
-        lastTradeAt: holding.openedAt,
-      })),
-      recentWins: wins.slice(-12).map((holding) => ({
-        ...marketNames(holding.market, origin),
-        redeemedAt: holding.closedAt,
-        profitUsd: rounded(profitOf(holding)),
-      })),
-      summary: {
-        activePositionsCount: open.length,
-        activePositionsValue: rounded(sumOf(open, worthOf)),
-        recentWinsCount: wins.length,
-        recentWinsValue: rounded(winsValue),
-        avgWinSize: rounded(winsProfit / Math.max(wins.length, 1)),
-        recentWinsProfit: rounded(winsProfit),
-        totalUnrealizedPnl: rounded(record.unrealizedUsd),
-      },
-    },
-    ...(record.skillLevel !== 'INSUFFICIENT_DATA' && { bayesian: skillOf(record) }),
-    capitalProfile: capitalProfile(record),
-  };
-}
-
-function highlightsOf({ closed, trader }: TraderRecord, limit: number, origin: string) {
-  const shown = (holding: Holding) => ({
-    id: stableId('highlight', trader.wallet, holding.market.conditionId, holding.outcome, holding.closedAt),
-    ...marketNames(holding.market, origin),
-    outcome: holding.market.outcomes[holding.outcome],
-    costBasisUsd: rounded(costOf(holding)),
-    realizedPnlUsd: rounded(profitOf(holding)),
-    avgEntryPrice: rounded(holding.avgPrice, 4),
-    closedAt: iso(holding.closedAt),
-  });
-  const byProfit = [...closed].sort((one, other) => profitOf(other) - profitOf(one));
-  return {
-    best: byProfit
-      .filter((holding) => profitOf(holding) > 0)
-      .slice(0, limit)
-      .map(shown),
-    worst: byProfit
-      .filter((holding) => profitOf(holding) <= 0)
-      .reverse()
-      .slice(0, limit)
-      .map(shown),
-  };
 }
 
 function curveOf(record: TraderRecord, span: number, stepMs: number) {
@@ -215,7 +120,6 @@ export function traderReads(sandbox: Sandbox): void {
       evPerTrade: rounded(sumOf(holdings, profitOf) / Math.max(holdings.length, 1)),
     });
 
-    trader('performance', (record, origin) => ({ data: performanceOf(record, origin) }));
     trader('score', (record) => ({
       data: {
         address: record.trader.wallet,
@@ -250,6 +154,7 @@ export function traderReads(sandbox: Sandbox): void {
       displayName: who.displayName,
       pseudonym: who.pseudonym,
       profileImage: who.image && `${origin}${who.image}`,
+      nuvraProfileId: profileIdOf(sandbox, who.wallet),
       tier,
       firstSeenAt: iso([...open, ...closed].map(({ openedAt }) => openedAt).sort((a, b) => a - b)[0]),
       lastTradeAt: iso(lastTradeAt),
@@ -268,9 +173,6 @@ export function traderReads(sandbox: Sandbox): void {
       })),
     }));
 
-    get('/traders/:address/highlights', { limit: whole(1, 50) }, (asked) =>
-      highlightsOf(recordIn(asked), asked.query.limit ?? 5, asked.origin),
-    );
     const spans = oneOf(Object.keys(INTERVALS) as (keyof typeof INTERVALS)[]);
     const steps = oneOf(Object.keys(FIDELITIES) as (keyof typeof FIDELITIES)[]);
     get('/traders/:address/pnl-curve', { interval: spans, fidelity: steps }, (asked) => {

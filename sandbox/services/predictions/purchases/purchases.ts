@@ -21,6 +21,7 @@ import { isSignedBy } from '../../../world/money/signatures.ts';
 import { steering, tellMoney } from '../../../world/money/steering.ts';
 import { type Person, requireCaller } from '../../../world/people/people.ts';
 import { profileOf } from '../../../world/people/profiles.ts';
+import { countTail } from '../../../world/social/posts.ts';
 import { placeOrder, venueAccountOf } from '../../../world/venue/venueAccount.ts';
 import { buyOutcome, setUpAccount } from './onHyperliquid.ts';
 import { BRIDGE_FEE, makeOffer, type Offer, type Wish, walkBook } from './purchaseOffers.ts';
@@ -39,6 +40,8 @@ interface Purchase {
   revision: number;
   createdAt: number;
   updatedAt: number;
+  /** The post that inspired it, as the app names it. */
+  socialAttribution: unknown;
   result?: PredictionPurchaseResult;
 }
 
@@ -88,6 +91,9 @@ function advance(sandbox: Sandbox, purchase: Purchase): void {
         continue;
       }
       purchase.result = fill(sandbox, purchase, asked);
+      if (purchase.result.state !== 'unfilled') {
+        countTail(sandbox, { id: purchase.personId }, purchase.socialAttribution);
+      }
     }
     const entered = PURCHASE_STATES.find((state) => state === next);
     if (entered) enter(sandbox, purchase, entered, at);
@@ -272,6 +278,7 @@ export function purchaseService(sandbox: Sandbox): void {
       revision: 0,
       createdAt: now,
       updatedAt: now,
+      socialAttribution: body.socialAttribution,
     });
     return {
       version: 'prediction-purchase-preparation-v1',

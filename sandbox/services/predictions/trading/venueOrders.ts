@@ -11,6 +11,7 @@ import {
 import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { isTrading } from '../../../world/markets/world.ts';
 import { requireCaller } from '../../../world/people/people.ts';
+import { countTail } from '../../../world/social/posts.ts';
 import {
   belowMinimum,
   holdLateAnswer,
@@ -80,7 +81,12 @@ export function venueOrders(sandbox: Sandbox): void {
       await needSignature(sandbox, person.id, ticket.typedData, body.signature);
       const { made } = state(sandbox).submissions.once(person.id, key, ticket.hash, () => {
         needReady(person.id);
-        return submitTicket(sandbox, person, ticket);
+        const answer = submitTicket(sandbox, person, ticket);
+        const isFilled = venueAccountOf(sandbox, person.id).orders.some(
+          ({ id, filled }) => id === ticket.hash && filled > 0,
+        );
+        if (isFilled) countTail(sandbox, person, body.socialAttribution);
+        return answer;
       });
       await holdLateAnswer(sandbox);
       return c.json(made);

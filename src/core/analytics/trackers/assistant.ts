@@ -19,7 +19,8 @@ export function trackAskNuvraTradePreviewed(
 }
 
 export function trackAskNuvraTradeSubmitted(
-  trade: AskNuvraTrade & { status: string; fillState: string },
+  /** Null where the platform has not said it. */
+  trade: AskNuvraTrade & { status: string | null; fillState: string | null },
 ): Promise<void> {
   return track(ANALYTICS_EVENTS.ASK_NUVRA_TRADE_SUBMITTED, {
     ...describeTrade(trade),

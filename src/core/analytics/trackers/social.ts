@@ -80,6 +80,15 @@ export function trackSocialCatalystAction(catalyst: {
   });
 }
 
+export function trackSocialCatalystPreferenceChanged(change: {
+  action: 'hide' | 'disable' | 'enable';
+}): Tracked {
+  return track(ANALYTICS_EVENTS.SOCIAL_CATALYST_PREFERENCE_CHANGED, {
+    feature: 'social_catalyst',
+    action: change.action,
+  });
+}
+
 export function trackSocialCounterSignalSubmission(submission: {
   state: 'requested' | 'submitted' | 'failed' | 'invalid';
 }): Tracked {

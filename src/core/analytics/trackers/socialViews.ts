@@ -5,6 +5,37 @@ import { countBucket } from './countBucket';
 type Tracked = Promise<void>;
 type Count = number | null | undefined;
 
+export function trackSocialFeedViewed(view: {
+  scope: string;
+  size: string;
+  state: string;
+  rowCount: Count;
+}): Tracked {
+  return track(ANALYTICS_EVENTS.SOCIAL_FEED_VIEWED, {
+    feature: 'feed',
+    scope: view.scope,
+    size: view.size,
+    state: view.state,
+    row_count_bucket: countBucket(view.rowCount),
+  });
+}
+
+/** A post that somebody had on screen long enough to read it. */
+export function trackSocialPostImpression(post: {
+  scope: string;
+  rank: number;
+  tradable: boolean;
+  hasCommentary: boolean;
+}): Tracked {
+  return track(ANALYTICS_EVENTS.SOCIAL_POST_IMPRESSION, {
+    feature: 'feed',
+    scope: post.scope,
+    rank: post.rank,
+    tradable: post.tradable,
+    has_commentary: post.hasCommentary,
+  });
+}
+
 export function trackSocialLeaderboardPreviewViewed(view: {
   state: string;
   rowCount: Count;

@@ -138,15 +138,18 @@ test('lists, scores, records and curves tell the same of one trader', async () =
     points: { t: number; p: number }[];
   }
   const { points } = await client.getPnlCurve<Curve>(address, { interval: '1d', fidelity: '1h' });
-  expect(points.at(-1)).toEqual({ t: world.sandbox.now() / 1000, p: record.netProfitUsd });
-  const board = await client.getPolymarketLeaderboard<Page<{ proxyWallet: string; pnl: number }>>({
-    timePeriod: 'DAY',
-    user: address,
-    limit: 5,
-    offset: 0,
+  expect(points.at(-1)).toEqual({
+    t: world.sandbox.now() / 1000,
+    p: expect.closeTo(record.netProfitUsd + summary.totalUnrealizedPnl, 1),
   });
-  expect(board.traders).toHaveLength(1);
-  expect(board.traders[0]?.pnl).toBeCloseTo((points.at(-1)?.p ?? 0) - (points[0]?.p ?? 0), 0);
+  const pnlOver = async (timePeriod: string) => {
+    const page = { timePeriod, user: address, limit: 5, offset: 0 };
+    const { traders } = await client.getPolymarketLeaderboard<Page<{ pnl: number }>>(page);
+    expect(traders).toHaveLength(1);
+    return traders[0]?.pnl;
+  };
+  expect(await pnlOver('DAY')).toBeCloseTo((points.at(-1)?.p ?? 0) - (points[0]?.p ?? 0), 0);
+  expect(await pnlOver('ALL')).toBeCloseTo(points.at(-1)?.p ?? 0, 0);
 });
 
 test('a verdict moves the position of whoever held the outcome into their record', async () => {
@@ -211,7 +214,7 @@ test('filters narrow the list of winners, pages do not overlap, and presets are 
   }
 });
 
-test('people find their own record by their wallet, and nobody else does', async () => {
+test('people find their own record by their private id, and nobody else does', async () => {
   const { sandbox } = world;
   const { person, token } = sandbox.signIn();
   const own = new TraderInsightsClient({ baseUrl, token });
@@ -227,6 +230,20 @@ test('people find their own record by their wallet, and nobody else does', async
     worst: [],
   });
   await expect(client.getTraderHighlights(person.id)).rejects.toMatchObject({ status: 404 });
+});
+
+test('a wallet with a public profile has the same record under both', async () => {
+  const { traders } = await client.getPolymarketLeaderboard<
+    Page<{ proxyWallet: string; nuvraProfileId: string | null }>
+  >({ limit: 100, offset: 0 });
+  const known = traders.find(({ nuvraProfileId }) => nuvraProfileId);
+  if (!known?.nuvraProfileId) throw new Error('Nobody has a profile');
+  const { proxyWallet, nuvraProfileId } = known;
+  expect(await client.getTraderProfile(proxyWallet)).toMatchObject({ nuvraProfileId });
+  expect(await client.getTraderHighlights(nuvraProfileId)).toEqual(
+    await client.getTraderHighlights(proxyWallet),
+  );
+  expect(traders.some((one) => one.nuvraProfileId === null)).toBe(true);
 });
 
 test('what makes no sense is refused, and a spent token is renewed', async () => {

@@ -7,7 +7,7 @@ import { usePurchaseStore } from './purchaseStore';
 export interface ExecutedTrade {
   orderId?: string;
   orderHash: string;
-  optimisticPreview: {
+  optimistic: {
     market: { conditionId: string; title: string; imageUrl?: string };
     thesis: { type: 'leaning_yes' | 'leaning_no'; label: string; outcomeLabel: string; entryPrice: number };
   };
@@ -42,7 +42,7 @@ export function sharePurchase(account: string): void {
   openComposer({
     ...(orderId && { orderId }),
     orderHash: terms.target.orderHash,
-    optimisticPreview: {
+    optimistic: {
       market: { conditionId: terms.marketId, title: display.marketTitle, imageUrl: display.marketImageUrl },
       thesis: {
         type: isYes ? 'leaning_yes' : 'leaning_no',

@@ -1,28 +1,23 @@
-import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
 import {
   MANAGED_ACCOUNT_ID,
-  useLinkedAccounts,
   useLinkedPredictionTradingAccount,
 } from '@/core/trading/linked/linkedAccountStore';
 import { SettingsForm } from '@/features/settings/kit/SettingsForm';
 import type { SettingsRow } from '@/features/settings/kit/settingsSections';
 import { useTranslation } from '@/ui/language';
+import { useDigestAccountName } from '../useDigestAccountName';
 import type { MorningDigestSettings } from './useMorningDigestSettings';
 
 /** Whether the digest tells of positions, and of which account's: that is the one the person trades with. */
 export function DigestPositions({ settings }: { settings: MorningDigestSettings }) {
   const { t } = useTranslation();
-  const { accounts } = useLinkedAccounts();
+  const nameOf = useDigestAccountName();
   const tradingAccountId = useLinkedPredictionTradingAccount()?.accountId ?? MANAGED_ACCOUNT_ID;
   const { shown, savingAction, failedAction, save } = settings;
   if (!shown) return null;
   const { positionAccountId } = shown;
   const disabled = savingAction !== null;
 
-  const nameOf = (accountId: string) =>
-    accountId === MANAGED_ACCOUNT_ID
-      ? t('dock.managedAccount', 'Nuvra account')
-      : getLinkedAccountDisplayLabel({ accountId }, accounts, t);
   const items: SettingsRow[] = [
     {
       key: 'positions',

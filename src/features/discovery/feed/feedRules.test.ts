@@ -29,6 +29,11 @@ test.each<[PredictionFeedSource, string, object]>([
   ],
   [{ type: 'tag', category: 'crypto' }, 'tag.crypto', { sort: 'volume24h', category: 'crypto', limit: 12 }],
   [{ type: 'theme', theme: 'mentions' }, 'theme.mentions', { sort: 'volume24h', limit: 100 }],
+  [
+    { type: 'tag', category: 'crypto', chosen: { platform: ['polymarket'], sort: 'newest' } },
+    'chosen',
+    { platform: ['polymarket'], sort: 'newest', category: 'crypto', limit: 12 },
+  ],
 ])('the feed %j is kept as "%s" and asks for %j', (source, cacheId, params) => {
   expect(getFeedCacheId(source)).toBe(cacheId);
   const now = new Date('2026-03-02T20:00:00-05:00');

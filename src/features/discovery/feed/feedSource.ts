@@ -1,8 +1,7 @@
 import type { ListEventsParams } from '@/core/predictions/discovery/DiscoveryClient';
 import type { PredictionTheme } from '../themes';
 
-/** What a market feed shows. */
-export type PredictionFeedSource =
+type FeedSubject =
   /** Lists that the backend ranks for everybody: "popular", "expiring-today" and "newest". */
   | { type: 'system'; id: string }
   /** One tag of the backend. */
@@ -10,12 +9,20 @@ export type PredictionFeedSource =
   /** Events that are found by their texts. */
   | { type: 'theme'; theme: PredictionTheme };
 
+/** What a market feed shows. */
+export type PredictionFeedSource = FeedSubject & {
+  /** What somebody chose over everybody's feed. */
+  chosen?: Pick<ListEventsParams, 'platform' | 'sort'>;
+};
+
 export const FEED_PAGE_SIZE = 12;
 /** A theme is looked for in large pages, because few of their events match. */
 const THEME_PAGE_SIZE = 100;
 
 /** Names the feed's place among the saved first pages. */
 export function getFeedCacheId(source: PredictionFeedSource): string {
+  // All choices share one place, which has room for the latest.
+  if (source.chosen) return 'chosen';
   if (source.type === 'tag') return `tag.${source.category}`;
   return source.type === 'theme' ? `theme.${source.theme}` : source.id;
 }
@@ -41,6 +48,7 @@ export function buildPredictionEventFeedQueryConfig(
       sort: sortOf(source),
       ...(source.type === 'tag' && { category: source.category }),
       ...(isExpiringToday(source) && restOfDay(now)),
+      ...source.chosen,
       limit: theme ? THEME_PAGE_SIZE : limit,
       ...(cursor && { cursor }),
     },

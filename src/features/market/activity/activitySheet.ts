@@ -5,6 +5,7 @@ export const MARKET_ACTIVITY_TABS = [
   { key: 'book', label: 'Book', testID: 'prediction.activity.tab.book' },
   { key: 'trades', label: 'Trades', testID: 'prediction.activity.tab.trades' },
   { key: 'holders', label: 'Holders', testID: 'prediction.activity.tab.holders' },
+  { key: 'takes', label: 'Takes', testID: 'prediction.activity.tab.takes' },
 ] as const;
 
 export type MarketActivityTab = (typeof MARKET_ACTIVITY_TABS)[number]['key'];
@@ -41,6 +42,6 @@ declare module '@/frame/sheets/sheetPayloads' {
   }
 }
 
-/** Shows one market's order book, latest trades and largest holders. */
+/** Shows one market's order book, latest trades and largest holders, and what people think of it. */
 export const openMarketActivity = (payload: Omit<MarketActivitySheetPayload, 'openedAt'>): Promise<void> =>
   presentSheet(SHEET_IDS.PREDICTION_MARKET_ACTIVITY, { ...payload, openedAt: Date.now() });

@@ -7,12 +7,20 @@ import { PredictionMarketFeed } from '@/features/discovery/feed/PredictionMarket
 import { SHORTEST_SEARCH } from '@/features/discovery/list/events/unifiedEvents';
 import { MarketsListSection } from '@/features/discovery/list/MarketsListSection';
 import type { ExploreModuleFilter } from '@/features/discovery/modules/moduleFilters';
+import { NO_SIGNALS_FILTER } from '@/features/traders/filter/signalsFilter';
 import { useDebounce } from '@/ui/keyboard/useDebounce';
 import { useTranslation } from '@/ui/language';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { openEvent } from '../routes/openMarket';
 import { CategoryFeedHeader } from './CategoryFeedHeader';
-import { isEventInCategory, narrowCategory, type ShownCategory } from './categoryRules';
+import { CategoryFilter } from './CategoryFilter';
+import {
+  chooseMarkets,
+  isEventInCategory,
+  keepsCategory,
+  narrowCategory,
+  type ShownCategory,
+} from './categoryRules';
 import { SearchBar } from './SearchBar';
 
 const TYPING_PAUSE_MS = 300;
@@ -26,6 +34,9 @@ export function CategoryMarkets({ category, topic }: ShownCategory) {
   const searchBar = useRef<ComponentRef<typeof SearchBar>>(null);
   const [query, setQuery] = useState('');
   const [filter, setFilter] = useState<ExploreModuleFilter>();
+  const [marketFilters, setMarketFilters] = useState(NO_SIGNALS_FILTER);
+  const shown = chooseMarkets(category, marketFilters);
+  const isInCategory = keepsCategory(marketFilters);
   // An emptied field does not wait: the words before must not come back under the next ones.
   const settledQuery = useDebounce(query, query === '' ? 0 : TYPING_PAUSE_MS);
   return (
@@ -33,11 +44,12 @@ export function CategoryMarkets({ category, topic }: ShownCategory) {
       <View style={styles.filters}>
         <SearchBar
           ref={searchBar}
-          placeholder={t('prediction.category.search', 'Search {{category}}', { category: category.label })}
+          placeholder={t('prediction.category.search', 'Search {{category}}', { category: shown.label })}
           onSearch={(text) => setQuery(text.trim())}
           onClear={() => setQuery('')}
           testID="prediction.category.search"
         />
+        <CategoryFilter filters={marketFilters} onApply={setMarketFilters} />
       </View>
       {query.length >= SHORTEST_SEARCH ? (
         <MarketsListSection
@@ -45,8 +57,8 @@ export function CategoryMarkets({ category, topic }: ShownCategory) {
           isSearching
           searchQuery={query}
           debouncedSearchQuery={settledQuery}
-          searchFilter={(event) => isEventInCategory(event, category)}
-          listTitle={category.label}
+          searchFilter={(event) => isEventInCategory(event, shown)}
+          listTitle={shown.label}
           contentBottomInset={bottom + spacing.xxl}
           onClearSearch={() => searchBar.current?.cancel()}
           onEventPress={openEvent}
@@ -56,9 +68,9 @@ export function CategoryMarkets({ category, topic }: ShownCategory) {
           // Its header stays as it is while another part of the same topic is chosen in it.
           key={topic?.slug ?? category.id}
           isActive={isFocused}
-          category={narrowCategory(category, filter)}
+          category={chooseMarkets(narrowCategory(category, filter), marketFilters)}
           feedHeader={
-            topic && (
+            topic && isInCategory ? (
               <CategoryFeedHeader
                 topic={topic}
                 subtopicSlug={category.id === topic.slug ? null : category.id}
@@ -66,9 +78,9 @@ export function CategoryMarkets({ category, topic }: ShownCategory) {
                 activeFilter={filter}
                 onFilterChange={setFilter}
               />
-            )
+            ) : undefined
           }
-          context={filter && { eyebrow: category.label, label: filter.label }}
+          context={isInCategory && filter ? { eyebrow: category.label, label: filter.label } : undefined}
           contentBottomInset={bottom}
           onEventPress={openEvent}
           onOutcomePress={onOutcomePress}
@@ -82,6 +94,7 @@ const styles = StyleSheet.create((theme) => ({
   filters: {
     flexDirection: 'row',
     alignItems: 'center',
+    gap: theme.spacing.sm,
     paddingTop: theme.spacing.xs,
     paddingBottom: theme.spacing.md,
     paddingHorizontal: theme.layout.pageGutter,

@@ -6,7 +6,8 @@ import { fireEvent, screen } from '@testing-library/react';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { anEvent } from '@/core/markets/market.fixture';
 import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
-import { isEventInCategory, resolveCategory } from './categoryRules';
+import { findPredictionDiscoveryCategory } from '@/features/discovery/explore/discoveryCategories';
+import { chooseMarkets, isEventInCategory, resolveCategory } from './categoryRules';
 import { PredictionCategoryScreen } from './PredictionCategoryScreen';
 
 const open = (address: string) =>
@@ -52,6 +53,24 @@ it('knows the events of a category by tag, label or theme', () => {
   expect(
     themes.map((theme) => isEventInCategory(event, { label: '', source: { type: 'theme', theme } })),
   ).toEqual([true, false]);
+});
+
+it('lists a category at one venue or in another order, and all of a venue without categories', () => {
+  const politics = findPredictionDiscoveryCategory('politics');
+  if (!politics) throw new Error('There is no such category');
+  expect(chooseMarkets(politics, { marketPlatform: 'all', marketSort: 'trending' })).toBe(politics);
+  const sourceFor = (marketPlatform: string, marketSort: string) =>
+    chooseMarkets(politics, { marketPlatform, marketSort }).source;
+  const tag = { type: 'tag', category: 'politics' };
+  expect(sourceFor('all', 'closing_soon')).toEqual({ ...tag, chosen: { sort: 'endDate' } });
+  expect(sourceFor('polymarket', 'trending')).toEqual({ ...tag, chosen: { platform: ['polymarket'] } });
+  const atHyperliquid = chooseMarkets(politics, { marketPlatform: 'hyperliquid', marketSort: 'newest' });
+  expect(atHyperliquid).toMatchObject({
+    label: 'Hyperliquid',
+    source: { type: 'system', chosen: { platform: ['hyperliquid'], sort: 'newest' } },
+  });
+  const found = ['hyperliquid', 'polymarket'].map((platform) => anEvent({ platform, tags: [] }));
+  expect(found.map((event) => isEventInCategory(event, atHyperliquid))).toEqual([true, false]);
 });
 
 it('shows and saves a category of its own without the topics', async () => {

@@ -8,8 +8,11 @@ import {
   type PredictionDiscoveryCategory,
   toPredictionDiscoveryCategory,
 } from '@/features/discovery/explore/exploreCategories';
+import { buildUnifiedEventsListParams } from '@/features/discovery/list/filters/filterParams';
 import type { ExploreModuleFilter } from '@/features/discovery/modules/moduleFilters';
 import { predictionEventMatchesTheme } from '@/features/discovery/themes';
+import type { MarketFilters } from '@/features/traders/filter/signalsFilter';
+import { MARKET_VENUES } from '@/features/traders/filter/venues';
 
 export interface ShownCategory {
   category: PredictionDiscoveryCategory;
@@ -72,11 +75,46 @@ export function narrowCategory(
   };
 }
 
+export const countMarketFilters = ({
+  marketPlatform = 'all',
+  marketSort = 'trending',
+}: MarketFilters): number => Number(marketPlatform !== 'all') + Number(marketSort !== 'trending');
+
+const findVenue = ({ marketPlatform = 'all' }: MarketFilters) =>
+  MARKET_VENUES.find(({ value }) => value === marketPlatform);
+
+/** Some venues have no categories: the page then shows everything they have. */
+export const keepsCategory = (filters: MarketFilters): boolean =>
+  findVenue(filters)?.supportsCategories !== false;
+
+/** The category's feed at one venue, or in another order. */
+export function chooseMarkets(
+  category: PredictionDiscoveryCategory,
+  filters: MarketFilters,
+): PredictionDiscoveryCategory {
+  if (countMarketFilters(filters) === 0) return category;
+  const { marketPlatform = 'all', marketSort = 'trending' } = filters;
+  const asked = { platform: marketPlatform, sortBy: marketSort, category: 'all' };
+  const { platform, sort } = buildUnifiedEventsListParams(asked, 0, 0);
+  const chosen = { ...(platform && { platform }), ...(marketSort !== 'trending' && { sort }) };
+  const id = `${category.id}.${marketPlatform}.${marketSort}`;
+  return keepsCategory(filters)
+    ? { ...category, id, source: { ...category.source, chosen } }
+    : {
+        ...category,
+        id,
+        label: findVenue(filters)?.label ?? marketPlatform,
+        source: { type: 'system', id: 'popular', chosen },
+      };
+}
+
 /** For search results, which the backend does not narrow. Events name their tags by label or by slug. */
 export function isEventInCategory(
   event: UnifiedEvent,
   { source, label }: Pick<PredictionDiscoveryCategory, 'source' | 'label'>,
 ): boolean {
+  const { platform: venues } = source.chosen ?? {};
+  if (venues && !venues.includes(event.platform ?? 'polymarket')) return false;
   if (source.type === 'system') return true;
   if (source.type === 'theme') return predictionEventMatchesTheme(event, source.theme);
   const names = [toSlug(source.category), toSlug(label)];

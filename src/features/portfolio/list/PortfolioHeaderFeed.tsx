@@ -7,6 +7,8 @@ import { MANAGED_ACCOUNT_ID, useLinkedAccounts } from '@/core/trading/linked/lin
 import { openAccountFilter } from '@/features/positions/accountFilter/accountFilterSheet';
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
+import { openSocialProfile } from '@/features/social/socialRoutes';
+import { useSocialMe } from '@/features/social/useSocialMe';
 import { useAccountPress } from '@/frame/menus/useAccountPress';
 import { type Translate, useTranslation } from '@/ui/language';
 import { getHeroDelta, PNL_RANGE_PERIOD_TEXT, toPnlHistoryAccount } from '../data/pnlHistory';
@@ -60,6 +62,7 @@ export function PortfolioHeaderFeed({
   const { user } = useAuth();
   const { accounts, signerAvailability } = useLinkedAccounts();
   const onAvatarPress = useAccountPress();
+  const me = useSocialMe({ enabled: isActive && user !== null }).data?.profile;
   const [range, setRange] = useState<PnlHistoryRange>('1W');
   const history = usePortfolioPnlHistory({
     range,
@@ -87,6 +90,15 @@ export function PortfolioHeaderFeed({
           displayName: user.userName?.trim() || 'Nuvra',
           avatarUri: user.avatar || undefined,
           onAvatarPress,
+          ...(me && {
+            stats: {
+              followers: me.followerCount,
+              following: me.followingCount,
+              trades: me.stats.publicTrades,
+              tails: me.stats.tailCount,
+            },
+            onStatsPress: () => openSocialProfile(me.id),
+          }),
         }
       : undefined,
     accountLabel: getPortfolioLabel(scope, accounts, t),

@@ -21,7 +21,7 @@ import { orderMatchesPosition } from '@/features/positions/scoreboard/linkedOrde
 import { isCollectablePosition } from '@/features/positions/scoreboard/positionGroups';
 import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import { openWinSheet } from '@/features/positions/win/winSheet';
-import { traderInsightsKeys } from '@/features/traders/highlights/traderHighlights';
+import { traderInsightsKeys } from '@/features/traders/insights/traderQueries';
 import { openConvertToCash } from '@/features/transfers/convert/openConvertToCash';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';

@@ -3,6 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import { formatSignedPercent, formatSignedUsd } from '@/features/positions/scoreboard/scoreboardTexts';
 import type { TraderHighlight } from '@/features/traders/highlights/traderHighlights';
+import { BestAndWorstCalls } from '@/features/traders/publicRecord/BestAndWorstCalls';
 import { Badge } from '@/ui/badge/Badge';
 import { Button } from '@/ui/controls/Button';
 import { EmptyState } from '@/ui/feedback/EmptyState';
@@ -11,7 +12,6 @@ import { Shimmer } from '@/ui/motion/Shimmer';
 import { Text } from '@/ui/text/Text';
 import { HIDDEN } from '../hidden';
 import { CalibrationCard } from './CalibrationCard';
-import { CallRow } from './CallRow';
 import { MIN_CALIBRATION_CALLS } from './calibration';
 import type { PerformanceSummary } from './performanceSummary';
 import { StatCard } from './StatCard';
@@ -65,22 +65,6 @@ export function PerformancePanel({
       />
     );
   }
-  const list = (calls: readonly TraderHighlight[], title: string, name: string) =>
-    calls.length > 0 && (
-      <View testID={`portfolio.performance.${name}`}>
-        <Text variant="body" fontWeight="semiBold" accessibilityRole="header" style={styles.heading}>
-          {title}
-        </Text>
-        {calls.map((highlight) => (
-          <CallRow
-            key={highlight.id}
-            highlight={highlight}
-            onPress={() => onOpenCall(highlight)}
-            isBalanceHidden={isBalanceHidden}
-          />
-        ))}
-      </View>
-    );
   return (
     <View style={styles.panel} testID="portfolio.performance">
       <View style={styles.period}>
@@ -116,8 +100,13 @@ export function PerformancePanel({
           )}
         </Text>
       )}
-      {list(best, t('portfolio.performance.best', 'Best calls'), 'best')}
-      {list(worst, t('portfolio.performance.worst', 'Worst calls'), 'worst')}
+      <BestAndWorstCalls
+        best={best}
+        worst={worst}
+        onOpenCall={onOpenCall}
+        isBalanceHidden={isBalanceHidden}
+        testID="portfolio.performance"
+      />
     </View>
   );
 }
@@ -195,5 +184,4 @@ const styles = StyleSheet.create(({ layout, spacing }) => ({
   count: { flex: 1 },
   cards: { flexDirection: 'row', gap: layout.cardStackGap },
   placeholder: { flex: 1, width: 'auto' },
-  heading: { paddingTop: spacing.lg, paddingBottom: spacing.sm },
 }));

@@ -1,15 +1,13 @@
 import { useAuthStore } from '@/core/auth/authStore';
-import { getAccessToken } from '@/core/session';
 import {
   MANAGED_ACCOUNT_ID,
   useLinkedPredictionAccountStore,
 } from '@/core/trading/linked/linkedAccountStore';
-import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
-import { type FillReceipt, readSubmitAnswer } from '@/core/trading/orders/unifiedOrder';
-import { createPredictionsSDKBridge } from '@/core/trading/platformService';
+import { readPlacedOrder } from '@/core/trading/orders/readPlacedOrder';
+import type { FillReceipt } from '@/core/trading/orders/unifiedOrder';
 import { fetchPredictionPositions } from '@/features/positions/snapshot/fetchPredictionPositions';
 import { readFill } from './fills';
-import { type OrderAnswer, type OrderStanding, readOrderStanding } from './orderStanding';
+import { type OrderStanding, readOrderStanding } from './orderStanding';
 import type { PendingUpOrDownOrder } from './pendingOrder';
 import { DUST, round8 } from './roundPositions';
 
@@ -26,7 +24,7 @@ const POSITION_FALLBACK_DELAY_MS = 5000;
 export async function reconcilePendingUpOrDownOrder(
   order: PendingUpOrDownOrder,
 ): Promise<PendingUpOrDownOrderStatus> {
-  const { stage, fillReceipt } = readOrderStanding((await readOrder(order)) ?? {});
+  const { stage, fillReceipt } = readOrderStanding((await readPlacedOrder(order)) ?? {});
   if (fillReceipt) return { stage, fillReceipt, requiresAcknowledgement: false };
   if (stage === 'failed' || stage === 'unfilled') return { stage, requiresAcknowledgement: true };
 
@@ -47,22 +45,6 @@ export function getUpOrDownOrderStatusPollInterval(submittedAt: number, now: num
   if (elapsed < 1000) return 1000;
   if (elapsed < 3000) return 2000;
   return elapsed < 7000 ? 4000 : 5000;
-}
-
-/** Asks through the account that placed the order. A failed read says nothing, nor does an order not found. */
-async function readOrder({ orderId, accountId }: PendingUpOrDownOrder): Promise<OrderAnswer | undefined> {
-  if (!orderId) return undefined;
-  try {
-    const answer = readSubmitAnswer(
-      accountId === MANAGED_ACCOUNT_ID
-        ? await createPredictionsSDKBridge('polymarket').getOrderStatus({ orderId })
-        : await createLinkedPredictionAccountsApi(getAccessToken).reconcileOrder(accountId, orderId),
-      orderId,
-    );
-    return [answer.orderId, answer.orderHash].includes(orderId) ? answer : undefined;
-  } catch {
-    return undefined;
-  }
 }
 
 /**

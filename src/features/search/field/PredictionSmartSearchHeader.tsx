@@ -16,6 +16,8 @@ export interface PredictionSmartSearchHeaderProps {
   onClear: () => void;
   /** Without it there is no cancel control. */
   onClose?: () => void;
+  /** Begins the ids of the field and its controls. */
+  testID?: string;
 }
 
 /** The search field at the top of the screen. */
@@ -26,6 +28,7 @@ export function PredictionSmartSearchHeader({
   onQueryChange,
   onClear,
   onClose,
+  testID = 'prediction.search',
 }: PredictionSmartSearchHeaderProps) {
   const { t } = useTranslation();
   const { colors, sizes } = useUnistyles().theme;
@@ -48,11 +51,11 @@ export function PredictionSmartSearchHeader({
           autoComplete="off"
           autoCorrect={false}
           returnKeyType="search"
-          testID="prediction.search.field"
+          testID={`${testID}.field`}
           style={pill.input}
         />
         {isLoading ? (
-          <View aria-hidden style={pill.clearButton} testID="prediction.search.spinner">
+          <View aria-hidden style={pill.clearButton} testID={`${testID}.spinner`}>
             <ActivityIndicator size="small" color={colors.secondaryText} />
           </View>
         ) : (
@@ -61,7 +64,7 @@ export function PredictionSmartSearchHeader({
               accessibilityRole="button"
               accessibilityLabel={t('prediction.search.clearA11y', 'Clear search')}
               onPress={onClear}
-              testID="prediction.search.clear"
+              testID={`${testID}.clear`}
               style={pill.clearButton}
             >
               <NativeIcon name="close-circle" size={sizes.iconMd} color={colors.secondaryText} />
@@ -74,7 +77,7 @@ export function PredictionSmartSearchHeader({
           accessibilityRole="button"
           accessibilityLabel={t('prediction.search.closeA11y', 'Close search')}
           onPress={onClose}
-          testID="prediction.search.close"
+          testID={`${testID}.close`}
           style={styles.cancel}
         >
           <Text variant="bodySmall" fontWeight="bold">

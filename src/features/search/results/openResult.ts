@@ -24,14 +24,9 @@ function getTarget(action: PredictionSmartSearchAction, presentation?: SearchPre
 
 /** What is said of a result whose screen is still to come. */
 export function getMissingScreenNotice({ type }: PredictionSmartSearchAction): string | undefined {
-  switch (type) {
-    case 'open_trader':
-      return t('prediction.search.noTraders', 'Traders’ profiles can’t be opened in the app yet.');
-    case 'unknown':
-      return t('prediction.search.noScreen', 'This can’t be opened in the app yet.');
-    default:
-      return undefined;
-  }
+  return type === 'unknown'
+    ? t('prediction.search.noScreen', 'This can’t be opened in the app yet.')
+    : undefined;
 }
 
 export function openSearchResult(

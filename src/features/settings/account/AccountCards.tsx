@@ -5,15 +5,23 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { UserProfile } from '@/core/auth/authStore';
 import { useSession } from '@/core/session';
+import type { SocialProfile } from '@/features/social/posts/postRecords';
 import { Button } from '@/ui/controls/Button';
 import { Avatar, getInitials } from '@/ui/display/Avatar';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
+import { AccountStanding } from './AccountStanding';
 import { leaveForEntry } from './ToEntry';
 
-export function ProfileCard({ user }: { user: UserProfile }) {
+interface ProfileCardProps {
+  user: UserProfile;
+  /** As others see them. Missing until it is loaded. */
+  profile?: SocialProfile;
+}
+
+export function ProfileCard({ user, profile }: ProfileCardProps) {
   const { t } = useTranslation();
   const { email } = useSession();
   const { authError } = useAuth();
@@ -44,6 +52,7 @@ export function ProfileCard({ user }: { user: UserProfile }) {
           ) : null}
         </View>
       </View>
+      {profile && <AccountStanding profile={profile} />}
       {authError !== null && (
         <Text variant="bodySmall" color="secondary" role="alert">
           {t('account.outOfDate', 'This may be out of date: the latest profile could not be loaded.')}

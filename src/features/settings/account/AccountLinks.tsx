@@ -1,10 +1,11 @@
 import { type Href, router } from 'expo-router';
+import { openSocialProfile } from '@/features/social/socialRoutes';
 import { useTranslation } from '@/ui/language';
 import { MenuGroup } from '../kit/MenuGroup';
 import { MenuRow } from '../kit/MenuRow';
 
-/** From the account to where it is managed. */
-export function AccountLinks() {
+/** From the account to how others see it, and to where it is managed. */
+export function AccountLinks({ profileId }: { profileId?: string }) {
   const { t } = useTranslation();
   const links: { id: string; label: string; icon: string; href: Href }[] = [
     {
@@ -23,6 +24,15 @@ export function AccountLinks() {
   ];
   return (
     <MenuGroup>
+      {profileId !== undefined && (
+        <MenuRow
+          label={t('account.profile', 'Public profile')}
+          icon="account-circle-outline"
+          showDivider
+          onPress={() => openSocialProfile(profileId)}
+          testID="account.profile"
+        />
+      )}
       {links.map(({ id, href, ...link }, index) => (
         <MenuRow
           key={id}

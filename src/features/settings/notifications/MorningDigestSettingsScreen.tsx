@@ -7,6 +7,7 @@ import {
   type MorningDigestSettings,
   useMorningDigestSettings,
 } from '@/features/digest/settings/useMorningDigestSettings';
+import { LatestDigest } from '@/features/social/digest/LatestDigest';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
@@ -99,6 +100,7 @@ function Content({ settings }: { settings: MorningDigestSettings }) {
           <DigestPositions settings={settings} />
         </>
       )}
+      <LatestDigest deliveryId={preferences?.latestDeliveryId ?? null} />
     </>
   );
 }

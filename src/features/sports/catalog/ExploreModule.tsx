@@ -10,7 +10,8 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 export interface ExploreModuleProps {
   icon: string;
   title: string;
-  count: number;
+  /** Left out where nobody counts. */
+  count?: number;
   onPress: () => void;
   testID: string;
 }
@@ -22,7 +23,7 @@ export function ExploreModule({ icon, title, count, onPress, testID }: ExploreMo
     <MotionPressable
       feedback="row"
       accessibilityRole="button"
-      accessibilityLabel={`${title}, ${count}`}
+      accessibilityLabel={count === undefined ? title : `${title}, ${count}`}
       onPress={onPress}
       testID={testID}
       style={styles.row}
@@ -31,9 +32,11 @@ export function ExploreModule({ icon, title, count, onPress, testID }: ExploreMo
       <Text variant="body" fontWeight="semiBold" style={styles.title}>
         {title}
       </Text>
-      <Text variant="bodySmall" color="secondary" style={styles.count}>
-        {count > 0 ? count.toLocaleString() : '—'}
-      </Text>
+      {count !== undefined && (
+        <Text variant="bodySmall" color="secondary" style={styles.count}>
+          {count > 0 ? count.toLocaleString() : '—'}
+        </Text>
+      )}
       <NativeIcon name="chevron-forward" size={sizes.iconSm} color={colors.secondaryText} />
     </MotionPressable>
   );
@@ -44,6 +47,7 @@ export interface SportsExploreModulesProps {
   comboReadyCount: number;
   onHotPress: () => void;
   onComboReadyPress: () => void;
+  onTradersPress?: () => void;
 }
 
 /** Where the hub leads besides its games. */
@@ -52,6 +56,7 @@ export function SportsExploreModules({
   comboReadyCount,
   onHotPress,
   onComboReadyPress,
+  onTradersPress,
 }: SportsExploreModulesProps) {
   const { t } = useTranslation();
   return (
@@ -75,6 +80,17 @@ export function SportsExploreModules({
           onPress={onComboReadyPress}
           testID="sports.explore.combo-ready-module"
         />
+        {onTradersPress && (
+          <>
+            <View style={styles.divider} />
+            <ExploreModule
+              icon="people-outline"
+              title={t('sports.discovery.traders.title', 'Sports traders')}
+              onPress={onTradersPress}
+              testID="sports.explore.traders"
+            />
+          </>
+        )}
       </Surface>
     </View>
   );

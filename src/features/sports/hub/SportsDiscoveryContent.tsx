@@ -5,6 +5,7 @@ import { segment } from '@/core/backendPaths';
 import { useMountedPages } from '@/features/discovery/explore/useMountedPages';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
+import { late, useLate } from '@/ui/late';
 import { outOfReach } from '@/ui/layout/outOfReach';
 import { PagerView } from '@/ui/pager/PagerView';
 import { SportSelector } from '../catalog/SportSelector';
@@ -30,6 +31,7 @@ import { useSportsModule } from './pages/useSportsModule';
 import { SportsHeader, useSportsHeaderHeight } from './SportsHeader';
 
 const MODES = SPORTS_DISCOVERY_MODES.map((slug) => ({ slug }));
+const lateTraders = late(() => import('../traders/SportsTradersFeed'), 'SportsTradersFeed');
 const ALL_LEAGUES = '/sports/leagues?sport=all' as Href;
 
 /** What is on today, what comes next and what is followed, side by side; over them a sport, or what combos take. */
@@ -54,8 +56,8 @@ export function SportsDiscoveryContent({ isActive }: { isActive: boolean }) {
       push(ALL_LEAGUES);
       return;
     }
-    // Hot markets are those of all sports; combos are there for each.
-    if (module === 'hot' && id !== 'esports') showModule(null);
+    // Hot markets and traders are those of all sports; combos are there for each.
+    if (module !== 'combo-ready' && id !== 'esports') showModule(null);
     selectView(id);
   };
 
@@ -143,6 +145,8 @@ export function SportsDiscoveryContent({ isActive }: { isActive: boolean }) {
               isActive={isActive}
               onBack={() => showModule(null)}
             />
+          ) : module === 'traders' ? (
+            <Traders contentTopInset={contentTopInset} onBack={() => showModule(null)} />
           ) : (
             <ComboReadyPage
               key={view}
@@ -157,6 +161,11 @@ export function SportsDiscoveryContent({ isActive }: { isActive: boolean }) {
       )}
     </>
   );
+}
+
+function Traders(page: { contentTopInset: number; onBack: () => void }) {
+  const SportsTradersFeed = useLate(lateTraders);
+  return SportsTradersFeed && <SportsTradersFeed {...page} />;
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -18,7 +18,6 @@ const realTimeout = setTimeout;
 afterEach(() => {
   globalThis.setTimeout = realTimeout;
   jest.restoreAllMocks();
-  provideExecutionThesisComposer(undefined);
 });
 
 const PENDING = expect.stringMatching(/^info: Your order is pending/);
@@ -78,16 +77,17 @@ describe('what is bought', () => {
 
   test('the other side after a switch: its own limit, its token and its thesis', async () => {
     const composer = jest.fn();
-    provideExecutionThesisComposer(composer);
     const buy = await arrangeBuy();
     await buy.open({ initialLimitPrice: 0.02, initialAmount: '10' });
+    provideExecutionThesisComposer(composer);
     press('side.NO');
+    press('row.total');
     fireEvent.click(screen.getByTestId('prediction.buy.shareThesis'));
     await footerSays(/Yes\. [\d.]+ shares at \d\d¢/);
     await slide();
     await waitFor(() => expect(composer).toHaveBeenCalledTimes(1));
     expect(buy.held()).toEqual([0]);
-    expect(composer.mock.calls[0][0].optimisticPreview.thesis).toMatchObject({
+    expect(composer.mock.calls[0][0].optimistic.thesis).toMatchObject({
       type: 'leaning_yes',
       outcomeLabel: 'Yes',
     });

@@ -151,7 +151,7 @@ function offerThesis(buy: Buy, result: UnifiedOrderResult, outcomeIndex: number 
     openExecutionThesisComposer({
       orderId,
       orderHash,
-      optimisticPreview: {
+      optimistic: {
         market: { conditionId, title: context.marketTitle, imageUrl: context.marketImageUrl },
         thesis: {
           type: isYes ? 'leaning_yes' : 'leaning_no',

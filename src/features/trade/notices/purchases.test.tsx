@@ -270,10 +270,10 @@ test('an attempt that the backend does not know blocks until it can no longer be
 
 test('the notice follows a purchase, tells its end once and offers to share it', async () => {
   const openComposer = jest.fn();
-  provideExecutionThesisComposer(openComposer);
   const { sandbox } = await startTestApp();
   sandbox.faults.add({ kind: 'unreachable', path: '/api/v1/predictions/purchases', times: Infinity });
   await renderApp(null);
+  provideExecutionThesisComposer(openComposer);
   const account = signedInAccount();
   const { start, observe } = usePurchaseStore.getState();
   const display = { marketTitle: 'Rain?', outcomeLabel: 'Yes', enabled: true, shareAfterFill: true };
@@ -289,7 +289,7 @@ test('the notice follows a purchase, tells its end once and offers to share it',
   expect(screen.queryByTestId('purchase.notice')).toBeNull();
   fireEvent.click(screen.getByText('Share thesis'));
   expect(openComposer.mock.calls).toMatchObject([
-    [{ orderId: 'order-1', optimisticPreview: { thesis: { type: 'leaning_yes', entryPrice: 0.5 } } }],
+    [{ orderId: 'order-1', optimistic: { thesis: { type: 'leaning_yes', entryPrice: 0.5 } } }],
   ]);
 
   act(() => usePurchaseStore.setState(readSavedPurchases()));

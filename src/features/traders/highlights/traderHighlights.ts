@@ -25,10 +25,3 @@ const Calls = v.fallback(v.optional(validItems(TraderHighlight)), undefined);
 
 export const TraderHighlights = plainObject({ best: Calls, worst: Calls });
 export type TraderHighlights = v.InferOutput<typeof TraderHighlights>;
-
-/** Letter case makes no other trader. */
-export const traderInsightsKeys = {
-  all: ['trader-insights'],
-  highlights: (id: string, limit: number) =>
-    ['trader-insights', 'highlights', id.toLowerCase(), limit] as const,
-} as const;

@@ -1,8 +1,10 @@
-import { useQuery } from '@tanstack/react-query';
+import { type QueryClient, type QueryKey, useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
+import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
 import { socialDiscoveryCache } from '@/core/sdk/caches/readCaches';
+import { traderInsightsKeys } from '../insights/traderQueries';
 import { useTraderInsightsClient } from './TraderInsightsProvider';
-import { TraderHighlights, traderInsightsKeys } from './traderHighlights';
+import { TraderHighlights } from './traderHighlights';
 
 /** The best and worst closed calls of a wallet address or social profile. Without an id nothing is asked. */
 export function useTraderHighlights(id: string | undefined, limit = 5) {
@@ -10,11 +12,16 @@ export function useTraderHighlights(id: string | undefined, limit = 5) {
   const queryKey = traderInsightsKeys.highlights(id ?? '', limit);
   return useQuery({
     queryKey,
-    async queryFn() {
+    async queryFn({ client: queries }) {
       if (!client || !id) throw new Error('TraderInsightsClient not ready');
-      return socialDiscoveryCache.fetch(queryKey, async () =>
-        v.parse(TraderHighlights, await client.getTraderHighlights(id, { limit })),
-      );
+      try {
+        return await socialDiscoveryCache.fetch(queryKey, async () =>
+          v.parse(TraderHighlights, await client.getTraderHighlights(id, { limit })),
+        );
+      } catch (error) {
+        if (isReadAccessRevoked(error)) takeOffScreen(queries, queryKey);
+        throw error;
+      }
     },
     ...socialDiscoveryCache.initialData<TraderHighlights>(queryKey),
     enabled: Boolean(id && client),
@@ -22,4 +29,12 @@ export function useTraderHighlights(id: string | undefined, limit = 5) {
     gcTime: 600_000,
     retry: 1,
   });
+}
+
+/** A query keeps its data when a refresh fails. What somebody has made private must not stay to be seen. */
+function takeOffScreen(queries: QueryClient, queryKey: QueryKey): void {
+  queries
+    .getQueryCache()
+    .find({ queryKey })
+    ?.setState({ data: undefined, dataUpdatedAt: 0, status: 'pending' });
 }

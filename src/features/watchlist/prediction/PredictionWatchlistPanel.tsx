@@ -7,6 +7,8 @@ import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
 import { usePolymarketBookmarks } from '@/core/markets/bookmarks/eventBookmarks';
 import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
 import { useUpOrDownMarkets } from '@/features/rounds/catalog/roundQueries';
+import { useWalletPerformanceBatch } from '@/features/traders/performance/useWalletPerformance';
+import type { WalletPerformance } from '@/features/traders/performance/walletPerformance';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -14,7 +16,6 @@ import { focusRoom } from '@/ui/layout/focusRoom';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { SectionTabs } from '@/ui/sheets/SectionTabs';
 import { TraderRow } from '../traders/TraderRow';
-import { type TraderFigures, useTraderFigures } from '../traders/traderFigures';
 import { SavedItemRow } from './SavedItemRow';
 import { SavedMarketRow } from './SavedMarketRow';
 import { isRoundSeries } from './savedRoutes';
@@ -41,7 +42,7 @@ export function PredictionWatchlistPanel({ isActive, contentBottomInset }: Watch
   const hasSeries = bookmarks.some(({ meta }) => isRoundSeries(meta));
   const rounds = useUpOrDownMarkets({ enabled: isActive && hasSeries }).data?.data;
   const traders = bookmarks.filter(({ type }) => type === 'trader');
-  const figures = useTraderFigures(traders.map(({ slug }) => slug.toLowerCase()));
+  const { dataMap: wallets } = useWalletPerformanceBatch(traders.map(({ slug }) => slug.toLowerCase()));
   return (
     <View style={styles.panel} testID="prediction.watchlist.predictions">
       <SectionTabs
@@ -62,12 +63,12 @@ export function PredictionWatchlistPanel({ isActive, contentBottomInset }: Watch
         key={tab}
         testID="prediction.watchlist.list"
         data={rows}
-        extraData={[rounds, figures, isActive]}
+        extraData={[rounds, wallets, isActive]}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           // Made anew for another item: a row that was swiped open would stay open.
           <View key={item.id} style={styles.row}>
-            <SavedRow item={item} isActive={isActive} rounds={rounds} figures={figures} />
+            <SavedRow item={item} isActive={isActive} rounds={rounds} wallets={wallets} />
           </View>
         )}
         maintainVisibleContentPosition={FREE}
@@ -85,14 +86,14 @@ function SavedRow({
   item,
   isActive,
   rounds,
-  figures,
+  wallets,
 }: {
   item: BookmarkEntry;
   isActive: boolean;
   rounds: readonly UpOrDownAssetGroup[] | undefined;
-  figures: ReadonlyMap<string, TraderFigures>;
+  wallets: ReadonlyMap<string, WalletPerformance>;
 }) {
-  if (item.type === 'trader') return <TraderRow item={item} figures={figures.get(item.slug.toLowerCase())} />;
+  if (item.type === 'trader') return <TraderRow item={item} wallet={wallets.get(item.slug.toLowerCase())} />;
   if (item.type === 'market' && item.meta?.marketEvent) {
     return <SavedMarketRow bookmark={item} isActive={isActive} />;
   }
@@ -136,7 +137,10 @@ function describeNothing(tab: SavedTab, t: Translate) {
       return {
         icon: 'people-outline',
         title: t('prediction.watchlist.noTraders', 'No saved traders'),
-        subtitle: t('prediction.watchlist.noTradersText', 'Traders’ profiles are on their way to the app.'),
+        subtitle: t(
+          'prediction.watchlist.noTradersText',
+          'Save a trader on their page, and they will be here.',
+        ),
       };
   }
 }

@@ -45,7 +45,6 @@ test.each<[string, BookmarkEntry, UpOrDownAssetGroup[] | undefined, string | und
 });
 
 test('what has no screen can’t be pressed', () => {
-  expect(getWatchlistOpener(saved({}, 'trader'))).toBeUndefined();
   expect(getWatchlistOpener(saved({ hip4EventId: 'abc-12' }))).toBeUndefined();
   expect(getWatchlistOpener(saved({}))).toBeInstanceOf(Function);
 });

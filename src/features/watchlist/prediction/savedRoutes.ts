@@ -51,10 +51,10 @@ function findRunningRound({ upOrDownAsset, upOrDownCandleInterval }: BookmarkMet
   );
 }
 
-/** How a saved item is opened now; nothing while its screen does not exist. */
+/** How a saved item is opened; missing for one without a screen. */
 export function getWatchlistOpener(bookmark: BookmarkEntry, rounds?: Rounds): (() => void) | undefined {
   const route = getWatchlistBookmarkRoute(bookmark, rounds);
-  if (!route || route.startsWith('/prediction/trader/')) return undefined;
+  if (!route) return undefined;
   const { type, slug, meta } = bookmark;
   if (type === 'category' || meta?.categorySlug)
     return () => openCategory(String(meta?.categorySlug || slug));

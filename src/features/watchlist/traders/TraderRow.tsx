@@ -1,34 +1,26 @@
-import { type BookmarkEntry, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
-import { SkillLevelBadge } from '@/ui/display/SkillLevelBadge';
-import { useTranslation } from '@/ui/language';
-import { GradientAvatar } from '@/ui/people/GradientAvatar';
-import { SavedCard } from '../rows/SavedCard';
-import { SwipeableRow } from '../rows/SwipeableRow';
-import type { TraderFigures } from './traderFigures';
+import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
+import { EmergingWinnerCard } from '@/features/traders/card/EmergingWinnerCard';
+import { useTraderScore } from '@/features/traders/insights/traderIntelligence';
+import { useWalletPerformanceDetail } from '@/features/traders/performance/useWalletPerformance';
+import type { WalletPerformance } from '@/features/traders/performance/walletPerformance';
+import { getWatchlistOpener } from '../prediction/savedRoutes';
 import { toWatchlistTrader } from './traderRecord';
 
-/** A saved trader. */
-export function TraderRow({ item, figures }: { item: BookmarkEntry; figures?: TraderFigures }) {
-  const { t } = useTranslation();
-  const trader = toWatchlistTrader(item, figures?.summary, figures?.score);
+/** A saved trader. `wallet` stands in until their own record has come. */
+export function TraderRow({ item, wallet }: { item: BookmarkEntry; wallet?: WalletPerformance }) {
+  const detail = useWalletPerformanceDetail(item.slug);
+  const score = useTraderScore(item.slug);
+  const summary = detail.data?.data ?? wallet;
+  const saved = toWatchlistTrader(item, summary, score.data?.data);
   return (
-    <SwipeableRow title={item.title} onRemove={() => useBookmarksStore.getState().removeBookmark(item.id)}>
-      <SavedCard
-        leading={<GradientAvatar token={trader.walletAddress} size={48} />}
-        title={item.title}
-        titleLines={1}
-        badge={<SkillLevelBadge skillLevel={trader.skillLevel} />}
-        subtitle={
-          trader.tradeCount > 0
-            ? t('prediction.watchlist.trades', {
-                count: trader.tradeCount,
-                defaultValue_one: '{{count}} trade',
-                defaultValue_other: '{{count}} trades',
-              })
-            : item.subtitle
-        }
-        testID={`prediction.watchlist.item.${item.id}`}
-      />
-    </SwipeableRow>
+    <EmergingWinnerCard
+      trader={saved.trader}
+      walletSummary={summary}
+      showConfidence={saved.isConfidenceKnown}
+      activePositionsCount={saved.activePositionsCount}
+      showFooterActions
+      onPress={getWatchlistOpener(item)}
+      testID={`prediction.watchlist.item.${item.id}`}
+    />
   );
 }

@@ -1,20 +1,27 @@
 import type { BookmarkMeta } from '@/core/markets/bookmarks/bookmarksStore';
-import { type TraderScore, toWatchlistTrader, type WalletSummary } from './traderRecord';
+import type { TraderScore } from '@/features/traders/insights/traderRecords';
+import { walletPerformance } from '@/features/traders/performance/wallet.fixture';
+import type { WalletPerformance } from '@/features/traders/performance/walletPerformance';
+import { toWatchlistTrader } from './traderRecord';
 
 const SAVED_AT = Date.UTC(2026, 0, 5);
-const trader = (meta?: BookmarkMeta, summary?: WalletSummary, score?: TraderScore) =>
-  toWatchlistTrader({ slug: '0xabc', bookmarkedAt: SAVED_AT, meta }, summary, score);
+const trader = (meta?: BookmarkMeta, summary?: Partial<WalletPerformance>, score?: TraderScore['data']) =>
+  toWatchlistTrader({ slug: '0xabc', bookmarkedAt: SAVED_AT, meta }, summary, score).trader;
 
 test('a trader of whom nothing is known is promising, no more', () => {
   expect(trader()).toMatchObject({
     walletAddress: '0xabc',
     skillLevel: 'PROMISING',
     confidence: { pointEstimate: 0.5, level: 'LOW' },
-    tradeCount: 0,
-    winRate: 0,
+    tradeCount: undefined,
+    winRate: undefined,
+    evPerTrade: undefined,
     lastTradeAt: '2026-01-05T00:00:00.000Z',
   });
 });
+
+const { bayesian } = walletPerformance();
+const scoring = bayesian && { ...bayesian, skillLevel: 'INSUFFICIENT_DATA' as const };
 
 test('what is known now outranks what was stored', () => {
   const stored = { traderLabel: 'winner', traderSkillLevel: 'PROVEN_WINNER', traderTradeCount: 7 };
@@ -24,7 +31,7 @@ test('what is known now outranks what was stored', () => {
     confidence: { pointEstimate: 0.5 },
   });
   expect(trader(stored, { label: 'loser' }).skillLevel).toBe('NO_EDGE');
-  expect(trader(stored, { bayesian: { skillLevel: 'INSUFFICIENT_DATA' } }).skillLevel).toBe('PROMISING');
+  expect(trader(stored, { bayesian: scoring }).skillLevel).toBe('PROMISING');
   expect(trader(stored, { tradesTracked: 0 }, { tradeCount: 3 }).tradeCount).toBe(0);
   expect(trader(stored, {}, { tradeCount: 3 }).tradeCount).toBe(3);
 });
@@ -44,7 +51,7 @@ test.each([
 
 test('damaged records are no reason to fail', () => {
   const damaged = { lastTradeAt: 'yesterday', traderConfidence: 'high', traderSkillLevel: 'GREAT' };
-  expect(trader(damaged, { lastTradeAt: 'soon' })).toMatchObject({
+  expect(trader(damaged, {})).toMatchObject({
     skillLevel: 'PROMISING',
     confidence: { pointEstimate: 0.5 },
     lastTradeAt: '2026-01-05T00:00:00.000Z',

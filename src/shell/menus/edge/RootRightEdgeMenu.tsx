@@ -1,18 +1,28 @@
 import { useSettingsDrawer } from '@/frame/menus/settingsDrawer';
 import { useTranslation } from '@/ui/language';
 import { RightEdgeMenu } from './RightEdgeMenu';
-import { DEFAULT_RIGHT_EDGE_MENU_ACTIONS } from './rightEdgeActions';
+import {
+  DEFAULT_RIGHT_EDGE_MENU_ACTIONS,
+  type RightEdgeMenuAction,
+  ROOT_RIGHT_EDGE_MENU_ACTIONS,
+} from './rightEdgeActions';
+import { useChatShortcut } from './useChatShortcut';
+
+type Shortcut = Partial<RightEdgeMenuAction> & { run(): void };
 
 /** The app's shortcuts. One is offered once it has a line in `shortcuts`. */
 export function RootRightEdgeMenu({ pathname }: { pathname: string }) {
   const { t } = useTranslation();
   const { openSettingsDrawer } = useSettingsDrawer();
-  const shortcuts = new Map([
+  const chat = useChatShortcut();
+  const shortcuts = new Map<string, Shortcut>([
+    ...(chat ? [['chat', chat] as const] : []),
     ['settings', { label: t('menu.settings', 'Settings'), run: openSettingsDrawer }],
   ]);
-  const actions = DEFAULT_RIGHT_EDGE_MENU_ACTIONS.flatMap((action) => {
+  const all = [...ROOT_RIGHT_EDGE_MENU_ACTIONS, ...DEFAULT_RIGHT_EDGE_MENU_ACTIONS];
+  const actions = all.flatMap((action) => {
     const shortcut = shortcuts.get(action.id);
-    return shortcut ? { ...action, label: shortcut.label } : [];
+    return shortcut ? { ...action, ...shortcut } : [];
   });
   return (
     <RightEdgeMenu

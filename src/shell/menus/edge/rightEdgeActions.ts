@@ -10,6 +10,16 @@ export interface RightEdgeMenuAction {
   accessibilityLabel?: string;
 }
 
+/** The app's own shortcuts, which stand above the others. */
+export const ROOT_RIGHT_EDGE_MENU_ACTIONS: readonly RightEdgeMenuAction[] = [
+  {
+    id: 'chat',
+    shortcutId: 9,
+    label: 'Chat',
+    icon: { name: 'chatbubbles-outline', sf: 'bubble.left.and.bubble.right' },
+  },
+];
+
 export const DEFAULT_RIGHT_EDGE_MENU_ACTIONS: readonly RightEdgeMenuAction[] = [
   { id: 'settings', shortcutId: 1, label: 'Settings', icon: { name: 'settings-outline', sf: 'gearshape' } },
   { id: 'airdrop', shortcutId: 2, label: 'Airdrop', icon: { name: 'sparkles-outline', sf: 'sparkles' } },

@@ -1,9 +1,12 @@
 import { type ComponentRef, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { MarketThesisPrompt } from '@/features/chat/talk/MarketThesisPrompt';
+import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { useSheetOpen, useSheetPayload } from '@/frame/sheets/sheetStore';
+import { useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { SectionTabs } from '@/ui/sheets/SectionTabs';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
@@ -16,7 +19,7 @@ import { ActivityBookTab } from './ActivityBookTab';
 import { ActivityHoldersTab } from './ActivityHoldersTab';
 import { ActivityTradesTab } from './ActivityTradesTab';
 
-/** What goes on in one market: its order book, its latest trades and its largest holders. */
+/** What goes on in one market: its order book, its latest trades, its largest holders and their takes. */
 export function PredictionMarketActivitySheet({ onClose, scrollRef }: SheetControls) {
   const payload = useSheetPayload(SHEET_IDS.PREDICTION_MARKET_ACTIVITY);
   const isOpen = useSheetOpen(SHEET_IDS.PREDICTION_MARKET_ACTIVITY);
@@ -80,6 +83,7 @@ function MarketActivitySheetBody({ payload, isOpen, onClose, scrollRef }: BodyPr
 }
 
 function ActiveTab({ tab, payload, isOpen }: BodyProps & { tab: MarketActivityTab }) {
+  const { t } = useTranslation();
   const { platform, conditionId, yesTokenId, noTokenId, yesMid, yesPrice, noPrice } = payload;
   switch (tab) {
     case 'book':
@@ -95,6 +99,17 @@ function ActiveTab({ tab, payload, isOpen }: BodyProps & { tab: MarketActivityTa
     case 'holders':
       return (
         <ActivityHoldersTab {...{ conditionId, yesTokenId, noTokenId, yesPrice, noPrice }} enabled={isOpen} />
+      );
+    case 'takes':
+      return (
+        <View testID="prediction.activity.takes">
+          <MarketThesisPrompt
+            {...payload.thesis}
+            title={t('market.takes.title', 'Have a take on this market?')}
+            actionLabel={t('market.takes.action', 'Post a take')}
+            onNavigate={() => dismissSheet(SHEET_IDS.PREDICTION_MARKET_ACTIVITY)}
+          />
+        </View>
       );
   }
 }

@@ -22,6 +22,7 @@ export function ExploreMore({
         comboReadyCount={data?.pages[0]?.total ?? 0}
         onHotPress={() => onOpen('hot')}
         onComboReadyPress={() => onOpen('combo-ready')}
+        onTradersPress={() => onOpen('traders')}
       />
     </View>
   );

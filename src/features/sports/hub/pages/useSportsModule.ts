@@ -3,7 +3,7 @@ import { setGlobalTabBarMinimized, useGlobalTabBarMotionState } from '@/frame/ta
 import { subscribeToBackButton } from '@/platform/backButton';
 
 /** What "Explore more" opens over the hub. */
-export type SportsModule = 'hot' | 'combo-ready';
+export type SportsModule = 'hot' | 'combo-ready' | 'traders';
 
 /** The open module, and what opens another or, with null, closes it. The phone's back button does so too. */
 export function useSportsModule(isActive: boolean) {

@@ -8,6 +8,7 @@ import { ComboModeSwitch } from '@/features/combos/mode/ComboModeSwitch';
 import { Button } from '@/ui/controls/Button';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useResponsiveLayout } from '@/ui/layout/responsiveLayout';
 import { Text } from '@/ui/text/Text';
 import { InputActionModal } from '../../modal/InputActionModal';
 import type { InputActionControl, InputActionField } from '../../modal/modalConfig';
@@ -39,6 +40,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
   const [isExpanded, setExpanded] = useState(false);
   const visit = useBuyVisit(props, buy, preview);
   const combo = useComboSwitch(props, buy);
+  const { isCompact, isShort } = useResponsiveLayout();
 
   const isLimit = buy.buyMode === 'limit';
   const isLocked = buy.isPlacingOrder;
@@ -125,6 +127,9 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
   // There is room for one notice beside the keypad.
   const rewards =
     isLimit && (isExpanded || !warning) && rewardNotice(buy.rewardPreview, buy.userRewardStatus.label);
+  // Beside the keypad, a small phone has no room for it.
+  const offersThesis =
+    buy.platform === 'polymarket' && hasExecutionThesisComposer() && (isExpanded || !(isCompact || isShort));
   const presets = { amount: buy.amountPresets, limit: buy.limitPresets, shares: buy.sharesPresets };
   const actions = { submit, close, edit: () => edit('amount'), topUp };
 
@@ -156,7 +161,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
       }}
       swipeAction={getBuyFooter(buy, actions, colors)}
     >
-      {buy.platform === 'polymarket' && hasExecutionThesisComposer() && (
+      {offersThesis && (
         <PostTradeThesisToggle
           enabled={sharesThesis}
           disabled={isLocked}

@@ -1,0 +1,203 @@
+import type { Browser, Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/sandbox.ts';
+import { tellMessage } from '../sandbox/services/chat/listeners.ts';
+import { post } from '../sandbox/services/chat/posting.ts';
+import { findRoom } from '../sandbox/services/chat/rooms.ts';
+import { chatSteering } from '../sandbox/services/chat/steering.ts';
+import { talkIn } from '../sandbox/services/chat/talk.ts';
+import { givePosition } from '../sandbox/testing/givePosition.ts';
+import { personByEmail } from '../sandbox/world/people/people.ts';
+import { enterByCode, expect, openApp, signOut, takePictures, test } from './app.ts';
+
+const SLUG = 'who-will-be-the-next-mayor-of-port-halden';
+const MARKET = `market:polymarket:${SLUG}`;
+const at = (room: string) => `/chat/${encodeURIComponent(room)}`;
+
+test.use({ viewport: { width: 360, height: 740 } });
+test.beforeEach(({ sandbox }) => {
+  chatSteering(sandbox).isCrowdSilent = true;
+});
+
+/** The newest screen's: those below it stay in the page. */
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
+const withText = (page: Page, text: string) =>
+  page.getByTestId('chat.message').filter({ hasText: text, visible: true });
+
+function talk(sandbox: Sandbox, name: string) {
+  const room = findRoom(sandbox, name);
+  if (!room) throw new Error(`There is no room ${name}`);
+  return talkIn(sandbox, room);
+}
+
+async function openSecond(browser: Browser, sandbox: Sandbox, path: string): Promise<Page> {
+  const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
+  const page = await context.newPage();
+  await openApp(page);
+  await enterByCode(page, sandbox, 'ben@example.com');
+  await openApp(page, path);
+  return page;
+}
+
+async function write(page: Page, text: string) {
+  await shown(page, 'chat.composer.text').fill(text);
+  await shown(page, 'chat.composer.send').click();
+}
+
+test('two people talk about a market', async ({ page, browser, sandbox, openSignedIn, quietConsole }) => {
+  quietConsole.allow(/Failed to load resource/);
+  const ada = await openSignedIn(`/prediction/${SLUG}`);
+  const { room } = talk(sandbox, MARKET);
+  if (room.kind === 'market') givePosition(sandbox, ada.id, { market: room.market, shares: 200 });
+  const other = await openSecond(browser, sandbox, at(MARKET));
+  await openApp(page, at(MARKET));
+  const ben = personByEmail(sandbox, 'ben@example.com').person;
+
+  await shown(page, 'chat.composer.text').fill('   ');
+  await expect(shown(page, 'chat.composer.send')).toBeDisabled();
+  await shown(page, 'chat.composer.text').fill('');
+  await shown(page, 'chat.composer.text').pressSequentially('Too cheap, @be');
+  await shown(page, 'chat.mentions.ben').click();
+  await expect(shown(page, 'chat.composer.text')).toHaveValue('Too cheap, @ben ');
+  await shown(page, 'chat.composer.text').pressSequentially('what do you think?');
+  await takePictures(page, 'chat-composer');
+  await shown(page, 'chat.composer.send').click();
+  await expect(shown(page, 'chat.composer.text')).toHaveValue('');
+  await expect(withText(other, 'Too cheap, @ben what do you think?')).toBeVisible();
+  const [said] = talk(sandbox, MARKET).messages.slice(-1);
+  expect(said?.mentions).toEqual([ben.id]);
+
+  const heard = withText(other, 'Too cheap');
+  await heard.getByTestId('social.reaction.helpful').click();
+  await heard.getByTestId('chat.message.body').click();
+  await takePictures(other, 'chat-actions');
+  await heard.getByRole('button', { name: 'Reply' }).click();
+  await write(other, 'Not at that price.');
+  const answer = withText(page, 'Not at that price.');
+  await expect(answer.getByTestId('chat.message.quote')).toContainText('Too cheap');
+  // The answer quotes it, and so has its text too.
+  const own = withText(page, 'what do you think').filter({ hasNot: page.getByTestId('chat.message.quote') });
+  await expect(own.getByTestId('social.reaction.helpful')).toHaveAccessibleName('Helpful, 1');
+
+  page.once('dialog', (question) => question.accept());
+  await shown(page, 'chat.composer.share').click();
+  await expect(withText(other, 'My position').getByTestId('chat.embed.position')).toBeVisible();
+  await takePictures(page, 'chat-market');
+
+  // Elsewhere, the menu counts what is new.
+  await openApp(page, `/prediction/${SLUG}`);
+  await shown(page, 'right-edge-menu.handle').click();
+  await shown(page, 'right-edge-menu.chat').click();
+  await expect(withText(page, 'Not at that price.')).toBeVisible();
+  await page.goBack();
+  await write(other, 'Are you still there?');
+  await shown(page, 'right-edge-menu.handle').click();
+  await expect(shown(page, 'right-edge-menu.chat')).toContainText('1');
+  await shown(page, 'right-edge-menu.chat').click();
+  await expect(withText(page, 'Are you still there?')).toBeVisible();
+  await page.goBack();
+  await shown(page, 'right-edge-menu.handle').click();
+  await expect(shown(page, 'right-edge-menu.chat')).not.toContainText('1');
+});
+
+test('older pages load without a repeat or a jump', async ({ page, sandbox, openSignedIn }) => {
+  await openSignedIn(at('global'));
+  const { messages } = talk(sandbox, 'global');
+  const newest = messages.at(-1)?.body ?? '';
+  await expect(withText(page, newest).last()).toBeInViewport();
+  await takePictures(page, 'chat-global');
+
+  const list = shown(page, 'chat.room.messages');
+  await list.hover();
+  /** Every message on screen, with where it stands. */
+  const places = () =>
+    page.getByTestId('chat.message.body').evaluateAll((bodies) =>
+      bodies.flatMap((body) => {
+        const { top, bottom } = body.getBoundingClientRect();
+        return bottom > 120 && top < 640 ? [{ text: body.getAttribute('aria-label') ?? '', top }] : [];
+      }),
+    );
+  const read = new Set<string>();
+  const jumps: number[] = [];
+  const first = messages[0]?.body ?? '';
+  for (let turn = 0; turn < 200 && ![...read].some((text) => text.endsWith(first)); turn++) {
+    const before = await places();
+    await page.mouse.wheel(0, -300);
+    await page.waitForTimeout(120);
+    const after = await places();
+    const same = after.find(({ text }) => before.some((one) => one.text === text));
+    const was = before.find(({ text }) => text === same?.text);
+    if (same && was) jumps.push(Math.round(same.top - was.top));
+    for (const { text } of [...before, ...after]) read.add(text);
+  }
+  const missing = messages.filter(({ body }) => ![...read].some((text) => text.endsWith(body)));
+  expect(missing.map(({ body }) => body)).toEqual([]);
+  // A turn of the wheel moves what is read by as much, however much was added above it.
+  expect(jumps.filter((jump) => jump < -5 || jump > 305)).toEqual([]);
+});
+
+test('whatever is lost, each message stands once', async ({
+  page,
+  browser,
+  sandbox,
+  openSignedIn,
+  quietConsole,
+}) => {
+  quietConsole.allow(/Failed to load resource|WebSocket/);
+  await openSignedIn(at(MARKET));
+  const other = await openSecond(browser, sandbox, at(MARKET));
+  const steering = chatSteering(sandbox);
+  const history = `/api/v1/chat/rooms/${encodeURIComponent(MARKET)}/messages`;
+  const mishaps: [string, () => void][] = [
+    ['a lost publish', () => steering.mishaps.push('dropped-publish')],
+    ['a lost acknowledgement', () => steering.mishaps.push('dropped-acknowledgement')],
+    ['a cut socket', () => sandbox.cutSockets()],
+    [
+      'a lost answer',
+      () => {
+        sandbox.faults.add({ kind: 'unreachable', path: '/api/v1/chat/ws', times: 6 });
+        sandbox.faults.add({ kind: 'lose-answer', path: history, method: 'POST' });
+        sandbox.cutSockets();
+      },
+    ],
+  ];
+  for (const [name, happen] of mishaps) {
+    happen();
+    await write(page, `After ${name}`);
+  }
+  for (const [name] of mishaps) {
+    for (const reader of [page, other])
+      await expect(withText(reader, `After ${name}`)).toHaveCount(1, { timeout: 40_000 });
+    expect(talk(sandbox, MARKET).messages.filter(({ body }) => body === `After ${name}`)).toHaveLength(1);
+  }
+  await expect(page.getByTestId('chat.message.failed')).toHaveCount(0);
+
+  steering.mishaps.push('rejection');
+  await write(page, 'Nobody takes this');
+  await expect(page.getByTestId('chat.message.failed')).toContainText('Nobody takes this');
+  await takePictures(page, 'chat-failed');
+  expect(talk(sandbox, MARKET).messages.some(({ body }) => body === 'Nobody takes this')).toBe(false);
+  await expect(withText(other, 'Nobody takes this')).toHaveCount(0);
+});
+
+test('the next person finds nothing of the one before', async ({ page, sandbox, openSignedIn }) => {
+  await openSignedIn(at('global'));
+  chatSteering(sandbox).mishaps.push('rejection');
+  await write(page, 'Only mine');
+  await expect(page.getByTestId('chat.message.failed')).toBeVisible();
+  await shown(page, 'chat.composer.text').fill('Half a thought');
+  const { person } = personByEmail(sandbox, 'carl@example.com');
+  const { room } = talk(sandbox, 'global');
+  tellMessage(sandbox, post(sandbox, person, room, { body: 'For everybody', clientMsgId: 'carl-1' }));
+  await expect(withText(page, 'For everybody')).toBeVisible();
+
+  // Without a new page, so that whatever was kept in memory would still be there.
+  await page.evaluate(() => history.pushState({}, '', '/account'));
+  await page.evaluate(() => dispatchEvent(new PopStateEvent('popstate')));
+  await signOut(page);
+  await enterByCode(page, sandbox, 'ben@example.com');
+  await page.evaluate((path) => history.pushState({}, '', path), at('global'));
+  await page.evaluate(() => dispatchEvent(new PopStateEvent('popstate')));
+  await expect(withText(page, 'For everybody')).toBeVisible();
+  await expect(page.getByText('Only mine')).toHaveCount(0);
+  await expect(shown(page, 'chat.composer.text')).toHaveValue('');
+});

@@ -1,0 +1,3 @@
+import { testConversationStore } from '@/features/assistant/conversation/conversationStore.fixture';
+
+testConversationStore();

@@ -1,3 +1,0 @@
-import { lateScreen } from '@/shell/lateScreen';
-
-export default lateScreen(() => import('@/shell/tabs/tabScreens'), 'FeedTabScreen');

@@ -1,0 +1,1 @@
+export { SocialTabLayout as default } from '@/shell/routes/layouts';

@@ -1,0 +1,1 @@
+export { TraderDiscoveryRoute as default } from '@/shell/routes/legacyRoutes';

@@ -1,0 +1,348 @@
+import * as v from 'valibot';
+import { DateText, FilledText, plainObject } from '@/core/schemas';
+
+/**
+ * What an answer brings beside its text: cards ("artifacts") and sources ("citations"). Fields that name a
+ * thing, carry a price or lead to an order are read strictly; those that only describe may be missing.
+ */
+
+const text = (longest: number) => v.pipe(FilledText, v.maxLength(longest));
+const Id = text(512);
+const Moment = v.pipe(FilledText, v.maxLength(64), DateText);
+const Price = v.pipe(v.number(), v.minValue(0), v.maxValue(1));
+const Finite = v.pipe(v.number(), v.finite());
+const Whole = v.pipe(v.number(), v.safeInteger(), v.minValue(0));
+const YesOrNo = v.picklist(['YES', 'NO']);
+
+const OptionalText = v.nullish(v.string());
+const OptionalAmount = v.nullish(Finite);
+const OptionalFlag = v.nullish(v.boolean());
+
+const OutcomeSchema = v.object({
+  label: text(240),
+  price: v.nullish(Price),
+  /** 0 is Yes and 1 is No in a market with two outcomes. */
+  outcomeIndex: v.optional(Whole),
+  conditionId: v.nullish(Id),
+  outcomeTokenId: v.nullish(Id),
+  comboPositionId: v.nullish(Id),
+  comboSide: v.optional(YesOrNo),
+  comboCatalogRevision: v.nullish(Id),
+  comboCheckedAt: v.nullish(Moment),
+});
+export type AssistantOutcome = v.InferOutput<typeof OutcomeSchema>;
+
+const MarketSchema = v.object({
+  /** Names the card within its message. */
+  id: Id,
+  kind: v.literal('market'),
+  /** When the data was read; freshness counts from here. */
+  observedAt: Moment,
+  platform: text(32),
+  unifiedMarketId: Id,
+  title: text(500),
+  /** Only "open" markets can be traded. */
+  status: text(64),
+  slug: v.nullish(Id),
+  conditionId: v.nullish(Id),
+  eventId: v.nullish(Id),
+  imageUrl: v.nullish(text(2048)),
+  acceptingOrders: OptionalFlag,
+  endDate: v.nullish(Moment),
+  /** Dollars, as are `volume24h` and `liquidity`. */
+  volume: OptionalAmount,
+  volume24h: OptionalAmount,
+  liquidity: OptionalAmount,
+  bestBid: v.nullish(Price),
+  bestAsk: v.nullish(Price),
+  spread: v.nullish(Price),
+  feeRateBps: OptionalAmount,
+  feeRateParameterBps: OptionalAmount,
+  feeStatus: v.optional(v.literal('requires_live_execution_preview')),
+  /** How the market is decided, in words. */
+  resolution: v.nullish(text(4000)),
+  resolutionSourceUrl: v.nullish(text(2048)),
+  /** Counted before any of them is read. */
+  outcomes: v.pipe(v.array(v.unknown()), v.maxLength(32), v.array(OutcomeSchema)),
+});
+export type AssistantMarketArtifact = v.InferOutput<typeof MarketSchema>;
+
+const EventSchema = v.object({
+  id: Id,
+  kind: v.literal('event'),
+  observedAt: Moment,
+  platform: text(32),
+  unifiedEventId: Id,
+  eventId: OptionalText,
+  slug: OptionalText,
+  title: text(500),
+  imageUrl: OptionalText,
+  volume24h: OptionalAmount,
+  liquidity: OptionalAmount,
+  markets: v.array(MarketSchema),
+  /** How much of the event the card covers. A count may be anything; whoever shows it looks first. */
+  openMarketCount: OptionalAmount,
+  marketCount: OptionalAmount,
+  snapshotMarketCount: OptionalAmount,
+  coveredMarketCount: OptionalAmount,
+  displayedMarketCount: OptionalAmount,
+  /** "partial" or "complete". */
+  marketCoverage: OptionalText,
+  partial: OptionalFlag,
+  snapshotCatalogPartial: OptionalFlag,
+  hasMoreMarkets: OptionalFlag,
+  coverageNote: OptionalText,
+});
+export type AssistantEventArtifact = v.InferOutput<typeof EventSchema>;
+
+const Score = v.union([v.string(), Finite]);
+
+const SportsGameSchema = v.object({
+  id: Id,
+  kind: v.literal('sports_game'),
+  observedAt: Moment,
+  gameId: Id,
+  slug: OptionalText,
+  title: text(500),
+  league: OptionalText,
+  period: OptionalText,
+  status: OptionalText,
+  score: v.nullish(v.object({ home: Score, away: Score })),
+  markets: v.array(MarketSchema),
+});
+export type AssistantSportsGameArtifact = v.InferOutput<typeof SportsGameSchema>;
+
+const UpDownRoundSchema = v.object({
+  id: Id,
+  kind: v.literal('up_down_round'),
+  observedAt: Moment,
+  slug: Id,
+  asset: text(240),
+  timeframe: text(240),
+  lifecycle: text(240),
+  tradable: v.boolean(),
+  tradableReason: OptionalText,
+  upPrice: v.nullish(Price),
+  downPrice: v.nullish(Price),
+  /** Dollars for the asset, as is `finalPrice`. */
+  targetPrice: OptionalAmount,
+  finalPrice: OptionalAmount,
+  outcome: OptionalText,
+  resolutionSource: OptionalText,
+});
+export type AssistantUpDownRoundArtifact = v.InferOutput<typeof UpDownRoundSchema>;
+
+const PositionSchema = v.object({
+  id: Id,
+  kind: v.literal('position'),
+  observedAt: Moment,
+  platform: text(32),
+  positionId: Id,
+  conditionId: OptionalText,
+  outcomeTokenId: OptionalText,
+  title: text(500),
+  outcome: OptionalText,
+  shares: OptionalAmount,
+  averagePrice: OptionalAmount,
+  currentPrice: v.nullish(Price),
+  currentValue: OptionalAmount,
+  cashPnl: OptionalAmount,
+  redeemable: OptionalFlag,
+  /** "OPEN", "RESOLVED" or "CLAIMABLE". */
+  state: OptionalText,
+  imageUrl: OptionalText,
+});
+export type AssistantPositionArtifact = v.InferOutput<typeof PositionSchema>;
+
+const ComboPositionLegSchema = v.object({
+  legPositionId: Id,
+  conditionId: Id,
+  outcomeIndex: v.nullish(Whole),
+  outcome: text(240),
+  status: v.nullish(text(64)),
+  currentPrice: v.nullish(Price),
+  marketTitle: text(500),
+  eventTitle: v.nullish(text(500)),
+  imageUrl: v.nullish(text(2048)),
+});
+export type AssistantComboPositionLeg = v.InferOutput<typeof ComboPositionLegSchema>;
+
+const ComboPositionSchema = v.object({
+  id: Id,
+  kind: v.literal('combo_position'),
+  observedAt: Moment,
+  comboPositionId: Id,
+  comboConditionId: Id,
+  title: text(500),
+  shares: OptionalAmount,
+  currentValue: OptionalAmount,
+  cashPnl: OptionalAmount,
+  legs: v.array(ComboPositionLegSchema),
+});
+export type AssistantComboPositionArtifact = v.InferOutput<typeof ComboPositionSchema>;
+
+const OrderSchema = v.object({
+  id: Id,
+  kind: v.literal('order'),
+  observedAt: Moment,
+  platform: text(32),
+  orderId: Id,
+  conditionId: OptionalText,
+  outcomeTokenId: OptionalText,
+  title: text(500),
+  outcome: OptionalText,
+  side: text(64),
+  status: text(64),
+  price: v.nullish(Price),
+  matchedShares: OptionalAmount,
+  originalShares: OptionalAmount,
+  imageUrl: OptionalText,
+});
+export type AssistantOrderArtifact = v.InferOutput<typeof OrderSchema>;
+
+const PortfolioSchema = v.object({
+  id: Id,
+  kind: v.literal('portfolio'),
+  observedAt: Moment,
+  totalValue: OptionalAmount,
+  openPnl: OptionalAmount,
+  availableCash: OptionalAmount,
+  /** Some accounts could not be read. */
+  partial: OptionalFlag,
+  positions: v.array(
+    v.object({
+      id: Id,
+      /** "position" or "combo_position". */
+      kind: v.string(),
+      title: text(500),
+      outcome: OptionalText,
+      shares: OptionalAmount,
+      currentValue: OptionalAmount,
+      legsTotal: OptionalAmount,
+    }),
+  ),
+});
+export type AssistantPortfolioArtifact = v.InferOutput<typeof PortfolioSchema>;
+
+const ComparisonSchema = v.object({
+  id: Id,
+  kind: v.literal('comparison'),
+  observedAt: Moment,
+  title: text(500),
+  /** Each is the `id` or the `unifiedMarketId` of a market card in the same message. */
+  marketIds: v.array(v.string()),
+  rows: v.array(
+    v.object({
+      label: text(240),
+      /** One for each market; null when unknown. */
+      values: v.array(v.nullish(v.union([v.string(), Finite, v.boolean()]))),
+    }),
+  ),
+});
+export type AssistantComparisonArtifact = v.InferOutput<typeof ComparisonSchema>;
+
+const ComboLegSchema = v.object({
+  unifiedMarketId: Id,
+  slug: v.nullish(Id),
+  conditionId: Id,
+  normalOrderTokenId: Id,
+  comboPositionId: Id,
+  comboSide: YesOrNo,
+  outcomeIndex: Whole,
+  outcomeLabel: text(240),
+  marketTitle: text(500),
+  eventTitle: v.nullish(text(500)),
+  imageUrl: v.nullish(text(2048)),
+  indicativePrice: v.nullish(Price),
+  catalogRevision: Id,
+  checkedAt: v.nullish(Moment),
+});
+export type AssistantComboLeg = v.InferOutput<typeof ComboLegSchema>;
+
+const ComboSelectionSchema = v.object({
+  unifiedMarketId: Id,
+  outcomeIndex: Whole,
+  outcomeLabel: OptionalText,
+  marketTitle: OptionalText,
+});
+export type AssistantComboSelection = v.InferOutput<typeof ComboSelectionSchema>;
+
+const DraftPayloadSchema = plainObject({
+  platform: OptionalText,
+  slug: OptionalText,
+  unifiedMarketId: OptionalText,
+  conditionId: OptionalText,
+  /** The token of the drafted outcome. */
+  outcomeTokenId: OptionalText,
+  oppositeOutcomeTokenId: OptionalText,
+  outcomeIndex: v.nullish(Whole),
+  eventTitle: OptionalText,
+  imageUrl: OptionalText,
+  /** Only "BUY" can be opened. */
+  side: OptionalText,
+  outcomeSide: v.nullish(YesOrNo),
+  /** A decimal text. */
+  amount: OptionalText,
+  sizeUnit: v.nullish(v.picklist(['VALUE', 'SHARES'])),
+  orderStrategy: v.nullish(v.picklist(['MARKET', 'LIMIT'])),
+  limitPrice: v.nullish(Price),
+  /** Of the drafted outcome. */
+  indicativePrice: v.nullish(Price),
+  acceptingOrders: OptionalFlag,
+  readiness: v.nullish(v.picklist(['ready', 'needs_input', 'unavailable'])),
+  unavailableCode: OptionalText,
+  missingFields: v.nullish(v.array(v.string())),
+  comboLegs: v.nullish(v.array(ComboLegSchema)),
+  comboSelections: v.nullish(v.array(ComboSelectionSchema)),
+});
+export type AssistantDraftPayload = v.InferOutput<typeof DraftPayloadSchema>;
+
+const ActionDraftSchema = v.object({
+  id: Id,
+  kind: v.literal('action_draft'),
+  observedAt: Moment,
+  /**
+   * "review_prediction_trade", "review_combo", "review_prediction_funding", "open_position", "open_order" or
+   * "review_claim". Any other opens the market.
+   */
+  action: text(64),
+  title: text(500),
+  expiresAt: Moment,
+  payload: DraftPayloadSchema,
+});
+export type AssistantActionDraftArtifact = v.InferOutput<typeof ActionDraftSchema>;
+
+export const AssistantArtifactSchema = v.variant('kind', [
+  MarketSchema,
+  EventSchema,
+  SportsGameSchema,
+  UpDownRoundSchema,
+  PositionSchema,
+  ComboPositionSchema,
+  OrderSchema,
+  PortfolioSchema,
+  ComparisonSchema,
+  ActionDraftSchema,
+]);
+export type AssistantArtifact = v.InferOutput<typeof AssistantArtifactSchema>;
+
+export const AssistantCitationSchema = v.object({
+  id: Id,
+  kind: v.picklist(['nuvra_live_data', 'product_documentation', 'external_web', 'resolution_source']),
+  title: text(500),
+  observedAt: Moment,
+  url: v.nullish(text(2048)),
+  publisher: v.nullish(text(240)),
+  publishedAt: v.nullish(Moment),
+  /** The card that this source backs. */
+  artifactId: v.nullish(Id),
+});
+export type AssistantCitation = v.InferOutput<typeof AssistantCitationSchema>;
+
+export const validAssistantArtifact = (value: unknown): value is AssistantArtifact =>
+  v.is(AssistantArtifactSchema, value);
+
+export const validMarketArtifact = (value: unknown): value is AssistantMarketArtifact =>
+  v.is(MarketSchema, value);
+
+export const validOutcome = (value: unknown): value is AssistantOutcome => v.is(OutcomeSchema, value);

@@ -1,0 +1,195 @@
+import { assistantSteering } from '@sandbox/services/assistant/steering.ts';
+import { findMarket } from '@sandbox/world/markets/world.ts';
+import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
+import { startFastClock } from '@test/clock';
+import { renderAppHook } from '@test/renderAppHook';
+import { act, waitFor } from '@testing-library/react';
+import * as store from './conversationStore';
+import { useAskNuvraConversation } from './useAskNuvraConversation';
+
+jest.mock('./conversationStore', () => {
+  const actual = jest.requireActual('./conversationStore');
+  return { ...actual, saveAssistantConversation: jest.fn(actual.saveAssistantConversation) };
+});
+
+const QUESTION = 'What are the odds of a government shutdown?';
+
+async function openScreen({ pauseMs = 0 } = {}) {
+  const app = await renderAppHook(() => useAskNuvraConversation({ enabled: true, context: [] }), {
+    sockets: true,
+  });
+  const steering = assistantSteering(app.sandbox);
+  steering.pauseMs = pauseMs;
+  const chat = () => app.result.current;
+  const answer = () => chat().state.conversation.messages.at(-1);
+  const send = (text: string) => act(async () => chat().send(text));
+  return {
+    ...app,
+    steering,
+    chat,
+    answer,
+    send,
+    streamed: () => chat().streamTextStore.getText(answer()?.id ?? ''),
+    async ask(text = QUESTION) {
+      expect(await send(text)).toBe(true);
+      await waitFor(() => expect(chat().isSending).toBe(false));
+      return answer();
+    },
+  };
+}
+type Screen = Awaited<ReturnType<typeof openScreen>>;
+
+/** Marks the card of the last answer as an order's source. */
+const markOrder = ({ chat, answer }: Screen, orderId: string) => {
+  const { id = '', artifacts = [] } = answer() ?? {};
+  const order = { orderId, idempotencyKey: 'key', accountId: 'mpc' };
+  return act(async () =>
+    chat()
+      .markPendingOrder(id, `${artifacts[0]?.id}:outcome:YES`, order)
+      .then(
+        () => 'secured',
+        (failure: Error) => failure.message,
+      ),
+  );
+};
+
+test('an answer streams, is kept on the device, and is there for nobody else', async () => {
+  const screen = await openScreen({ pauseMs: 4 });
+  const { chat, ask, send, streamed, answer } = screen;
+  await send(QUESTION);
+  expect(await send('And this?')).toBe(false);
+  await waitFor(() => expect(streamed()).toMatch(/\S/));
+  expect(answer()?.text).toBe('');
+  await waitFor(() => expect(answer()?.status).toBe('complete'));
+  expect(answer()?.text).toBe(streamed());
+  expect(answer()?.artifacts[0]?.kind).toBe('market');
+  expect(chat().state.conversation).toMatchObject({ title: QUESTION, messages: [{ text: QUESTION }, {}] });
+
+  await ask('Is that likely?');
+  expect(chat().state.conversation.title).toBe(QUESTION);
+  const { id, messages } = chat().state.conversation;
+  await waitFor(() => expect(chat().history).toEqual([expect.objectContaining({ id, title: QUESTION })]));
+  await act(async () => chat().startNewConversation());
+  expect(chat().state.conversation.messages).toEqual([]);
+  expect(await act(() => chat().loadConversation(id))).toBe(true);
+  expect(chat().state.conversation.messages).toEqual(JSON.parse(JSON.stringify(messages)));
+  expect((await ask('And that?'))?.status).toBe('complete');
+
+  const late = chat();
+  await screen.signOut();
+  expect(chat()).toMatchObject({ history: [], state: { conversation: { messages: [] } } });
+  expect(late.send(QUESTION)).toBe(false);
+  await screen.signIn('bob@example.com');
+  await waitFor(() => expect(chat().state.connectionStatus).toBe('connected'));
+  expect(chat().history).toEqual([]);
+  expect(await act(() => chat().loadConversation(id))).toBe(false);
+  expect(chat().state.persistenceError).toBe('That conversation is no longer available on this device.');
+  expect(late.send(QUESTION)).toBe(false);
+
+  await screen.signOut();
+  await screen.signIn();
+  await waitFor(() => expect(chat().history).toHaveLength(1));
+  await act(() => chat().loadConversation(id));
+  await act(() => chat().deleteConversation(id));
+  expect(chat()).toMatchObject({ history: [], state: { conversation: { messages: [] } } });
+});
+
+test('a stopped answer stays stopped, whether or not it had begun, and the next question is taken', async () => {
+  const { chat, ask, send, streamed, answer, sandbox, steering } = await openScreen({ pauseMs: 20 });
+  for (const hasBegun of [false, true]) {
+    await send(QUESTION);
+    if (hasBegun) await waitFor(() => expect(streamed()).toMatch(/\S/));
+    await act(async () => chat().cancel());
+    const stopped = answer();
+    expect(stopped).toMatchObject({ status: 'cancelled', text: hasBegun ? expect.stringMatching(/\S/) : '' });
+    steering.pauseMs = 1;
+    expect((await ask('What is popular?'))?.status).toBe('complete');
+    expect(chat().state.conversation.messages).toContainEqual(stopped);
+    expect(chat().streamTextStore.getText(stopped?.id ?? '')).toBe(stopped?.text);
+    steering.pauseMs = 20;
+  }
+  void sandbox;
+});
+
+test('without a connection an answer ends, says why, and the conversation goes on after a retry', async () => {
+  const { chat, send, ask, answer, steering, sandbox, streamed } = await openScreen({ pauseMs: 20 });
+  await waitFor(() => expect(chat().state.connectionStatus).toBe('connected'));
+  startFastClock();
+  await send(QUESTION);
+  await waitFor(() => expect(streamed()).toMatch(/\S/));
+  steering.isOff = true;
+  steering.mishaps = [];
+  sandbox.dropSockets();
+  await waitFor(() => expect(chat().isSending).toBe(false));
+  const unreachable = 'Ask Nuvra could not connect. Check your connection and try again.';
+  expect(chat().state.error).toBe(unreachable);
+  expect(answer()).toMatchObject({ status: 'failed', failure: unreachable, text: streamed() });
+
+  await act(async () => chat().retryConnection());
+  const refused = 'Ask Nuvra is not available for this account yet.';
+  await waitFor(() => expect(chat().state.error).toBe(refused));
+  expect(await ask()).toMatchObject({ status: 'failed', failure: refused });
+
+  steering.isOff = false;
+  steering.pauseMs = 1;
+  expect((await ask())?.status).toBe('complete');
+  expect(chat().state.error).toBeNull();
+});
+
+test('an order is marked on the device before it leaves; what can’t be marked must not leave', async () => {
+  const screen = await openScreen();
+  const { chat, ask, answer } = screen;
+  await ask();
+  const marks = () => answer()?.pendingOrders?.map(({ orderId }) => orderId);
+  const { id } = chat().state.conversation;
+  const reload = async () => {
+    await act(async () => chat().startNewConversation());
+    await act(() => chat().loadConversation(id));
+  };
+  expect(await markOrder(screen, '0x1')).toBe('secured');
+  await reload();
+  expect(marks()).toEqual(['0x1']);
+
+  // It settles while another conversation is on screen.
+  await act(async () => chat().startNewConversation());
+  await act(async () => chat().clearPendingOrder('0x1'));
+  expect(await markOrder(screen, '0x2')).toBe('The source transaction is no longer available');
+  await act(() => chat().loadConversation(id));
+  expect(marks()).toBeUndefined();
+
+  jest.mocked(store.saveAssistantConversation).mockRejectedValueOnce(new Error('The disk is full'));
+  expect(await markOrder(screen, '0x3')).toBe('The disk is full');
+  expect(marks()).toBeUndefined();
+  expect(chat().state.persistenceError).toBe(
+    'This pending order could not be secured on this device, so it was not submitted.',
+  );
+  await act(() => chat().retryPersistence());
+  expect(chat().state.persistenceError).toBeNull();
+  await reload();
+  expect(marks()).toBeUndefined();
+
+  // Whoever signs out meanwhile places nothing, and finds no mark of it later.
+  const { id: messageId = '', artifacts = [] } = answer() ?? {};
+  const order = { orderId: '0x4', idempotencyKey: 'key', accountId: 'mpc' };
+  const marking = chat().markPendingOrder(messageId, artifacts[0]?.id ?? '', order);
+  const refusal = expect(marking).rejects.toThrow('Ask Nuvra owner changed');
+  await screen.signOut();
+  await refusal;
+  await screen.signIn();
+  await waitFor(() => expect(chat().history).not.toEqual([]));
+  await act(() => chat().loadConversation(id));
+  expect(marks()).toBeUndefined();
+});
+
+test('a mark from an earlier visit goes once its order is found', async () => {
+  const screen = await openScreen();
+  const { chat, ask, answer, sandbox, person } = screen;
+  const [card] = (await ask())?.artifacts ?? [];
+  const market = card?.kind === 'market' ? findMarket(sandbox, card.unifiedMarketId) : undefined;
+  const tokenId = market?.tokenIds[0] ?? '';
+  const order = placeOrder(sandbox, person.id, { tokenId, side: 'BUY', price: 0.01, shares: 10 }, true);
+  const { id } = order as { id: string };
+  expect(await markOrder(screen, id)).toBe('secured');
+  await waitFor(() => expect(answer()?.pendingOrders).toBeUndefined(), { timeout: 10_000 });
+  expect(chat().state.conversation.messages).toHaveLength(2);
+});

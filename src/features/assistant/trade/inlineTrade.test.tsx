@@ -1,0 +1,197 @@
+import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
+import { startFastClock } from '@test/clock';
+import { act, fireEvent, waitFor } from '@testing-library/react';
+import { ORDERS } from '@/features/trade/buy/buy.fixture';
+import { arrangeTrade, hasPart, part, press, shows } from './inlineTrade.fixture';
+
+/** As a draft that lacks nothing. */
+const READY = {
+  initialAmount: '5',
+  initialUnit: 'value',
+  initialMode: 'market',
+  autoReview: true,
+} as const;
+
+test('a sentence and two presses buy the chosen side once, as the receipt says', async () => {
+  const trade = await arrangeTrade();
+  const { market, cash, tracked } = trade;
+  const before = cash();
+  await trade.open();
+  await shows('prompt', /How much No/);
+  await trade.say('$5');
+  await press('mode.market');
+  await shows('summary', 'Buy No for $5.00');
+  expect(trade.sent()).toBe(0);
+
+  // A double tap, before anything could be drawn anew.
+  await waitFor(() => expect(part('confirm')).not.toHaveAttribute('aria-disabled', 'true'));
+  fireEvent.click(part('confirm'));
+  fireEvent.click(part('confirm'));
+  await shows('outcome', 'Order filled');
+
+  expect(trade.sent()).toBe(1);
+  expect(trade.orders()).toMatchObject([{ tokenId: market.tokenIds[1], side: 'BUY' }]);
+  expect(trade.held()).toEqual([1]);
+  expect(Number(part('receipt.shares').textContent)).toBeCloseTo(trade.orders()[0]?.filled ?? 0, 2);
+  expect(part('receipt.paid')).toHaveTextContent(`$${(before - cash()).toFixed(2)}`);
+  expect(trade.toasts).toEqual(['info: Prediction order submitted']);
+  expect(tracked('ask_nuvra_trade_submitted')).toMatchObject([
+    { outcome_side: 'NO', order_mode: 'market', size_unit: 'value', fill_state: 'FILLED' },
+  ]);
+  expect(trade.save).toHaveBeenCalledTimes(1);
+});
+
+test('nothing that is typed while an order is out buys again', async () => {
+  const trade = await arrangeTrade();
+  steerOrders(trade.sandbox, { mishap: 'late', lateMs: 300 });
+  await trade.open();
+  await trade.say('buy $5 now');
+  await press('confirm');
+  await waitFor(() => expect(trade.sent()).toBe(1));
+  await trade.say('$10');
+  await shows('notice', /nothing was changed/);
+  fireEvent.click(part('confirm'));
+  await shows('outcome', 'Order filled');
+  expect(trade.orders()).toHaveLength(1);
+  // Only now is it the start of another trade, which asks again.
+  await trade.say('$7');
+  await shows('summary', '$7.00');
+  expect(trade.sent()).toBe(1);
+});
+
+test.each([
+  ['the managed', false],
+  ['a linked', true],
+])('an order of %s account whose answer is lost reads pending, and settles by itself', async (_, linked) => {
+  const trade = await arrangeTrade({ linked });
+  await trade.open();
+  await trade.say('buy $5 now');
+  const { sandbox } = trade;
+  sandbox.faults.add({ kind: 'lose-answer', path: ORDERS, method: 'POST' });
+  sandbox.faults.add({ kind: 'late', path: /\/orders\/0x/, delayMs: 500 });
+  await press('confirm');
+  await shows('outcome', 'Order submitted');
+  expect(hasPart('confirm')).toBe(false);
+  await trade.say('$10');
+  await shows('notice', /nothing was changed/);
+  await shows('outcome', 'Order filled');
+  expect([trade.sent(), trade.orders().length]).toEqual([1, 1]);
+  expect(trade.toasts).toEqual(linked ? [] : ['info: Order submitted. Status pending reconciliation.']);
+});
+
+test('"Check" shows the earlier order, also one that nobody knows, and offers no other', async () => {
+  startFastClock();
+  const trade = await arrangeTrade();
+  const mark = { orderId: '0xunknown', idempotencyKey: 'key', accountId: 'mpc' };
+  await trade.open(READY, mark);
+  await shows('outcome', 'Order submitted');
+  await trade.say('buy $10 now');
+  await shows('notice', /nothing was changed/);
+  expect([hasPart('confirm'), hasPart('amount'), trade.sent()]).toEqual([false, false, 0]);
+});
+
+test('an order whose mark cannot be saved never leaves', async () => {
+  const trade = await arrangeTrade();
+  trade.save.mockRejectedValueOnce(new Error('It could not be secured on this device.'));
+  await trade.open();
+  await trade.say('buy $5 now');
+  await press('confirm');
+  await shows('error', 'It could not be secured on this device.');
+  expect(trade.sent()).toBe(0);
+  // The same review can be tried again, under the same key.
+  await press('confirm');
+  await shows('outcome', 'Order filled');
+  const [first, second] = trade.save.mock.calls.map(([order]) => order.idempotencyKey);
+  expect(second).toBe(first);
+  expect(trade.orders()).toHaveLength(1);
+});
+
+test.each([
+  ['$0.50', 'buy $0.50 now', 'Market orders start at $1.'],
+  ['two shares at a limit', '2 shares at 40 cents', 'Limit orders require at least 5 shares, about $2.00'],
+  ['a price beyond the market', '10 shares at 99.9 cents', 'Enter a valid amount and limit price.'],
+])('%s is not even quoted', async (_, sentence, notice) => {
+  const trade = await arrangeTrade();
+  await trade.open();
+  await trade.say(sentence);
+  await shows('notice', notice);
+  expect([hasPart('confirm'), trade.sent()]).toEqual([false, 0]);
+});
+
+test('an expired draft orders nothing', async () => {
+  const trade = await arrangeTrade();
+  await trade.open({ ...READY, expiresAt: new Date(Date.now() - 1).toISOString() });
+  await shows('notice', /This draft has expired/);
+  await trade.say('buy $10 now');
+  expect([hasPart('confirm'), trade.sent()]).toEqual([false, 0]);
+});
+
+test('a draft that is complete opens with its review, and buys only what there is cash for', async () => {
+  const trade = await arrangeTrade();
+  const expiresAt = new Date(Date.now() + 60_000).toISOString();
+  await trade.open({ ...READY, initialAmount: '80', expiresAt });
+  await press('confirm');
+  await shows('error', 'You need $80.00, but $75.00 is available.');
+  expect(part('error.action')).toHaveTextContent('Add funds');
+  expect(trade.sent()).toBe(0);
+});
+
+test('a limit order rests at the price asked for or below, and is told apart from a purchase', async () => {
+  const trade = await arrangeTrade();
+  await trade.open();
+  await press('preset.5');
+  await press('mode.limit');
+  fireEvent.change(part('limit'), { target: { value: '20.5' } });
+  await press('limit.continue');
+  await shows('review.price', '20¢');
+  await press('confirm');
+  await shows('outcome', 'Order open');
+  expect(part('receipt.waiting')).toHaveTextContent('24.39 shares at 20¢');
+  expect(trade.orders()).toMatchObject([{ price: 0.2, shares: 24.39, filled: 0 }]);
+  expect(trade.held()).toEqual([]);
+});
+
+test.each([
+  ['unfilled', 'Order not filled'],
+  ['rejected', 'Order rejected'],
+] as const)('an order that ends %s is no purchase, and can be reviewed again', async (mishap, title) => {
+  const trade = await arrangeTrade();
+  steerOrders(trade.sandbox, { mishap });
+  await trade.open();
+  await trade.say('buy $5 now');
+  await press('confirm');
+  await shows('outcome', title);
+  expect(trade.toasts).toEqual([]);
+  steerOrders(trade.sandbox, { mishap: null });
+  await press('reviewAgain');
+  await press('confirm');
+  await shows('outcome', 'Order filled');
+  expect(trade.held()).toEqual([1]);
+});
+
+test('of several amounts, the last one typed is reviewed', async () => {
+  const trade = await arrangeTrade();
+  await trade.open();
+  await trade.say('buy $5 now');
+  await shows('summary', '$5.00');
+  trade.sandbox.faults.add({ kind: 'late', path: /orders\/preview/, delayMs: 300 });
+  await trade.say('$6');
+  await trade.say('$7');
+  await shows('summary', '$7.00');
+  await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
+  expect(part('summary')).toHaveTextContent('$7.00');
+});
+
+test('a quote that is about to end is renewed, and has to be confirmed again', async () => {
+  const clock = startFastClock();
+  const trade = await arrangeTrade({ now: undefined });
+  await trade.open();
+  await trade.say('buy $5 now');
+  await shows('summary', '$5.00');
+  clock.skip(25_500);
+  await press('confirm');
+  await shows('notice', /The quote was refreshed/);
+  expect(trade.sent()).toBe(0);
+  await press('confirm');
+  await shows('outcome', 'Order filled');
+});

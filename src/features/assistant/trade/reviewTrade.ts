@@ -1,0 +1,83 @@
+import type { UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
+import type { UnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
+import { randomUUID } from '@/platform/crypto';
+import { t } from '@/ui/language';
+import type { AssistantTradeSelection } from './tradeComposer';
+import { assistantOrderMinimumMessage, marketPreviewMessage } from './tradeMessages';
+import type { TradeReview } from './tradeOrder';
+import { buildTradeOrder, getMarketBuyPrices, type TradeInputs } from './tradeOrder';
+import type { LiveOutcome } from './useTradedOutcome';
+
+/** What has to hold before an order is reviewed, and before it is sent. */
+
+/** A market quote that ends sooner than this is renewed before the order is confirmed. */
+export const QUOTE_CONFIRM_REFRESH_LEAD_MS = 5000;
+
+export function getDraftProblem(
+  { expiresAt }: Pick<AssistantTradeSelection, 'expiresAt'>,
+  now = Date.now(),
+): string | null {
+  if (expiresAt === undefined || Date.parse(expiresAt) > now) return null;
+  return t(
+    'assistant.trade.draftExpired',
+    'This draft has expired. Ask Nuvra can prepare a fresh one with the latest market data.',
+  );
+}
+
+/** The order to review, or what the person has to change first. */
+export function prepareReview(
+  inputs: TradeInputs,
+  outcome: LiveOutcome,
+): { order: UnifiedOrderRequest; problem?: undefined } | { order?: undefined; problem: string } {
+  const { amount, unit, mode, limitPrice } = inputs;
+  if (!mode) return { problem: t('assistant.trade.chooseMode', 'Choose Market or Limit.') };
+  if (!unit) {
+    return { problem: t('assistant.trade.chooseUnit', 'Choose whether to size by Value or Shares.') };
+  }
+  const isLimit = mode === 'limit';
+  const price = isLimit ? (limitPrice ?? 0) : getMarketBuyPrices(amount, unit, outcome).expectedPrice;
+  const size = { mode, unit, amount, price, minimumLimitShares: outcome.minimumShares };
+  const tooSmall = assistantOrderMinimumMessage(size);
+  const order = buildTradeOrder(inputs, outcome);
+  if (order) return tooSmall ? { problem: tooSmall } : { order };
+  if (isLimit) {
+    return { problem: t('assistant.trade.invalidLimit', 'Enter a valid amount and limit price.') };
+  }
+  return {
+    problem: t('assistant.trade.noPrice', 'Live pricing is unavailable or the amount is invalid.'),
+  };
+}
+
+interface ReviewRequest {
+  order: UnifiedOrderRequest;
+  inputs: TradeInputs;
+  outcome: LiveOutcome;
+}
+
+/** Fails for a market order that can't be executed. A limit order may wait in the book, whatever its preview says. */
+export async function previewTrade(
+  { order, inputs, outcome }: ReviewRequest,
+  previewOrder: UnifiedTrading['previewOrder'],
+): Promise<TradeReview> {
+  const preview = await previewOrder(order);
+  if (order.strategy === 'MARKET' && !preview?.executable) {
+    const { minimumShares, minimumCost } = outcome;
+    const reason = preview?.disabledReason ?? null;
+    throw new Error(marketPreviewMessage({ reason, minimumShares, minimumCost }));
+  }
+  return { order, preview, inputs, idempotencyKey: randomUUID() };
+}
+
+export function needsFreshQuote({ order, preview }: TradeReview, now = Date.now()): boolean {
+  if (order.strategy !== 'MARKET') return false;
+  return !preview?.quoteId || (preview.expiresAtMs ?? 0) - now <= QUOTE_CONFIRM_REFRESH_LEAD_MS;
+}
+
+/** Each rounded its own way, so that the two never read the same. */
+export function getShortfallMessage(cost: number, available: number): string {
+  const cents = (dollars: number) => Number((dollars * 100).toFixed(4));
+  return t('assistant.trade.shortBalance', 'You need {{cost}}, but {{available}} is available.', {
+    cost: `$${(Math.ceil(cents(cost)) / 100).toFixed(2)}`,
+    available: `$${(Math.floor(cents(available)) / 100).toFixed(2)}`,
+  });
+}

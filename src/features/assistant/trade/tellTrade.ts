@@ -1,0 +1,44 @@
+import {
+  trackAskNuvraTradePreviewed,
+  trackAskNuvraTradeSubmitted,
+} from '@/core/analytics/trackers/assistant';
+import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
+import { showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import { haptics } from '@/ui/haptics';
+import { t } from '@/ui/language';
+import type { TradeEnd } from './submitTrade';
+import type { TradeReview } from './tradeOrder';
+
+/** What a person feels and reads in passing, and what analytics learn. */
+
+const describe = ({ order, inputs }: TradeReview) => ({
+  platform: 'polymarket',
+  orderMode: order.strategy.toLowerCase(),
+  sizeUnit: inputs.unit ?? 'value',
+  outcomeSide: order.outcomeIndex === 0 ? 'YES' : 'NO',
+});
+
+export function tellReviewed(review: TradeReview): void {
+  haptics.success();
+  const quoteExecutable = review.preview?.executable === true;
+  void trackAskNuvraTradePreviewed({ ...describe(review), quoteExecutable });
+}
+
+export function tellTradeEnd(review: TradeReview, end: TradeEnd): void {
+  if (end.kind === 'settled') {
+    const { outcome, result } = end;
+    const fillState = result.fillReceipt?.state ?? null;
+    void trackAskNuvraTradeSubmitted({ ...describe(review), status: result.status ?? null, fillState });
+    if (outcome === 'unfilled' || outcome === 'rejected') return;
+    haptics.success();
+    showPredictionInfoToast(t('assistant.trade.submitted', 'Prediction order submitted'));
+  } else if (end.kind === 'pending') {
+    const standing = { status: 'pending_reconciliation', fillState: 'PENDING_RECONCILIATION' };
+    void trackAskNuvraTradeSubmitted({ ...describe(review), ...standing });
+    // The order of a linked account has told it already.
+    if (end.order.accountId !== MANAGED_ACCOUNT_ID) return;
+    showPredictionInfoToast(
+      t('assistant.trade.pendingToast', 'Order submitted. Status pending reconciliation.'),
+    );
+  }
+}

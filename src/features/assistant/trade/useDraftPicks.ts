@@ -1,0 +1,87 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useAuth } from '@/core/auth/AuthProvider';
+import {
+  type AddPicksResult,
+  getComboDraftScope,
+  useComboBuilderStore,
+} from '@/features/combos/draft/comboDraftStore';
+import { t } from '@/ui/language';
+import { type AskNuvraComboDraft, comboPickInputsFromAssistantDraft } from '../followUps/comboDrafts';
+import { getDraftProblem } from './reviewTrade';
+
+/** Why a drafted Combo can't be placed as it is, and what the button does about it. */
+export interface DraftPicksProblem {
+  notice: string;
+  action: 'setup' | 'pending' | 'refresh';
+}
+
+export interface DraftPicks {
+  /** The draft's picks are in the builder. They may have been changed there since. */
+  isApplied: boolean;
+  problem: DraftPicksProblem | null;
+}
+
+/** Puts a draft's picks into the Combo builder: once, and as soon as the account is ready for them. */
+export function useDraftPicks(draft: AskNuvraComboDraft): DraftPicks {
+  const { user, isAuthenticated } = useAuth();
+  const scope = isAuthenticated ? getComboDraftScope(user?.id, user?.polymarketProxyAddress) : null;
+  const isBuilderFree = useComboBuilderStore(({ pendingExecutionId }) => pendingExecutionId === null);
+  const [appliedId, setAppliedId] = useState<string | null>(null);
+  const [problem, setProblem] = useState<DraftPicksProblem | null>(null);
+
+  const apply = useEffectEvent(() => {
+    if (appliedId === draft.id) return;
+    const found = applyDraft(draft, scope);
+    setProblem(found);
+    if (!found) setAppliedId(draft.id);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each of them may have been what stood in the way.
+  useEffect(() => apply(), [draft.id, scope, isBuilderFree]);
+
+  return { isApplied: appliedId === draft.id, problem: appliedId === draft.id ? null : problem };
+}
+
+function applyDraft(draft: AskNuvraComboDraft, scope: string | null): DraftPicksProblem | null {
+  const expired = getDraftProblem(draft);
+  if (expired) return { notice: expired, action: 'refresh' };
+  if (!scope) {
+    const notice = t('assistant.combo.setup', 'Finish prediction setup before building this Combo.');
+    return { notice, action: 'setup' };
+  }
+  const { activateScope, replacePicks } = useComboBuilderStore.getState().actions;
+  activateScope(scope);
+  return toProblem(replacePicks(comboPickInputsFromAssistantDraft(draft)));
+}
+
+function toProblem(result: AddPicksResult): DraftPicksProblem | null {
+  switch (result.state) {
+    case 'applied':
+      return null;
+    case 'full': {
+      const notice = t(
+        'assistant.combo.full',
+        'This request exceeds the current {{maxLegCount}}-pick Combo limit. Ask Nuvra which exact pick to remove.',
+        { maxLegCount: result.maxLegCount },
+      );
+      return { notice, action: 'refresh' };
+    }
+    case 'pending': {
+      const notice = t(
+        'assistant.combo.pending',
+        'Your current Combo is still pending. Nuvra will keep checking it before another ticket can be changed.',
+      );
+      return { notice, action: 'pending' };
+    }
+    case 'scope-required': {
+      const notice = t('assistant.combo.noWallet', 'Your prediction wallet is not ready for a Combo draft.');
+      return { notice, action: 'setup' };
+    }
+    case 'invalid': {
+      const notice = t(
+        'assistant.combo.invalid',
+        'These exact picks could not be added safely. Ask Nuvra to refresh them.',
+      );
+      return { notice, action: 'refresh' };
+    }
+  }
+}

@@ -1,0 +1,220 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { noteOwner } from '@/core/session/owner';
+import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
+import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
+import { useTranslation } from '@/ui/language';
+import type { PendingAssistantOrder } from './pendingOrder';
+import {
+  getDraftProblem,
+  getShortfallMessage,
+  needsFreshQuote,
+  prepareReview,
+  previewTrade,
+} from './reviewTrade';
+import { runAlone, useIsOrderRunning } from './runningOrder';
+import { submitTrade, type TradeSubmission } from './submitTrade';
+import { tellReviewed, tellTradeEnd } from './tellTrade';
+import type { AssistantTradeSelection, TradeAnswers, TradeUnit } from './tradeComposer';
+import { getAssistantTradeErrorMessage, requiresQuoteRefresh } from './tradeMessages';
+import { isAffordable, isLimitPrice, orderCost, type TradeInputs, type TradeReview } from './tradeOrder';
+import { answerTrade, openTrade, readInputs, type TradeState, takeGiven } from './tradeState';
+import { usePlacedOrder } from './usePlacedOrder';
+import { useTradedOutcome } from './useTradedOutcome';
+
+export interface InlineTradeOptions extends Pick<TradeSubmission, 'onSubmissionPending'> {
+  selection: AssistantTradeSelection;
+  /** The mark that the source of this trade has: the card then shows what became of that order, and sends none. */
+  pendingOrder?: PendingAssistantOrder;
+  /** What was answered on the card, so that the composer goes on from there. */
+  onSelectionChange?: (selection: AssistantTradeSelection) => void;
+  /** The order's fate is known. Without an id, it never came as far as to be reported as pending. */
+  onSubmissionSettled?: (orderId: string | undefined) => void;
+}
+
+export type InlineTrade = ReturnType<typeof useInlineTrade>;
+
+/** A buy inside the conversation: what is missing, the review, one order, and what became of it. */
+export function useInlineTrade(options: InlineTradeOptions) {
+  const {
+    selection: given,
+    pendingOrder,
+    onSelectionChange,
+    onSubmissionPending,
+    onSubmissionSettled,
+  } = options;
+  const { t } = useTranslation();
+  const [state, setState] = useState(() => openTrade(given));
+  const change = (changes: Partial<TradeState>) => setState((before) => ({ ...before, ...changes }));
+  const { selection, review, isSubmitting } = state;
+  const trading = useUnifiedTrading(selection.platform);
+  const isOrderRunning = useIsOrderRunning();
+  const outcome = useTradedOutcome(selection);
+
+  const isMarked = pendingOrder !== undefined && pendingOrder.orderId !== state.endedOrderId;
+  const marked = isMarked && !isSubmitting && state.step !== 'complete' ? pendingOrder : undefined;
+  const pending = state.pending ?? marked;
+  const step = pending ? 'pending' : state.step;
+  const isLocked = isSubmitting || step === 'pending';
+  if (given !== state.given) setState(takeGiven(state, given, isLocked));
+
+  usePlacedOrder(pending, state.pending ? review?.order.strategy : undefined, (order, settled, result) => {
+    change({
+      step: 'complete',
+      receipt: { outcome: settled, result },
+      pending: null,
+      endedOrderId: order.orderId,
+      isReviewDue: false,
+      notice: null,
+    });
+    refetchAfterOrder(noteOwner());
+    onSubmissionSettled?.(order.orderId);
+  });
+
+  // A review ends long after it began: it needs the prices of then, and counts only if nothing was changed since.
+  const live = useRef({ outcome, selection });
+  useEffect(() => {
+    live.current = { outcome, selection };
+  });
+  const latestReview = useRef(0);
+
+  /** Gives nothing when there is no new review: then the one before stays. Of several at once, the latest counts. */
+  async function requestReview(inputs: TradeInputs, isSilent = false): Promise<TradeReview | null> {
+    const number = ++latestReview.current;
+    const owner = noteOwner();
+    const isLatest = () =>
+      number === latestReview.current && live.current.selection === selection && owner.isCurrent();
+    if (!isSilent) change({ notice: null, submissionError: null });
+    const expired = getDraftProblem(selection);
+    const { order, problem } = expired ? { problem: expired } : prepareReview(inputs, live.current.outcome);
+    if (!order) {
+      const isPriceWrong = inputs.mode === 'limit' && !isLimitPrice(inputs.limitPrice, outcome.tickSize);
+      change({ notice: problem, isReviewing: false, ...(isPriceWrong && { question: 'limit' }) });
+      return null;
+    }
+    change({ isReviewing: true });
+    try {
+      const next = await previewTrade({ order, inputs, outcome: live.current.outcome }, trading.previewOrder);
+      if (!isLatest()) return null;
+      change({ review: next, step: 'review', receipt: null, notice: null, isReviewing: false });
+      if (!isSilent) tellReviewed(next);
+      return next;
+    } catch (error) {
+      if (!isLatest()) return null;
+      const isOldQuoteGood = (review?.preview?.expiresAtMs ?? 0) > Date.now();
+      const fallback = isSilent
+        ? t(
+            'assistant.trade.refreshFailed',
+            'Couldn’t refresh the live quote. Tap Refresh quote to try again.',
+          )
+        : t('assistant.trade.reviewFailed', 'Couldn’t build a live review. Try again with a new amount.');
+      const notice = getAssistantTradeErrorMessage(error, fallback);
+      change({ isReviewing: false, ...(!(isSilent && isOldQuoteGood) && { notice }) });
+      return null;
+    }
+  }
+
+  const startDueReview = useEffectEvent(() => {
+    change({ isReviewDue: false });
+    void requestReview(readInputs(selection));
+  });
+  const isReviewReady = state.isReviewDue && !outcome.isLoading && !isLocked;
+  useEffect(() => {
+    if (isReviewReady) startDueReview();
+  }, [isReviewReady]);
+
+  /** Sends the reviewed order, unless something has to be looked at first. */
+  async function submit(reviewed: TradeReview): Promise<void> {
+    const refuse = (message: string, needsCash = false) =>
+      change({ submissionError: { message, needsCash } });
+    const { order, inputs } = reviewed;
+    const expired = getDraftProblem(selection);
+    if (expired) return refuse(expired);
+    const { balance, accountId } = outcome;
+    const cost = orderCost(order);
+    if (balance !== undefined && !isAffordable(cost, balance)) {
+      return refuse(getShortfallMessage(cost, balance), true);
+    }
+    if (needsFreshQuote(reviewed)) {
+      const renewed = await requestReview(inputs, true);
+      if (!renewed?.preview?.quoteId) {
+        return refuse(
+          t(
+            'assistant.trade.quoteNotRefreshed',
+            'The live quote could not be refreshed. Tap Refresh quote to try again.',
+          ),
+        );
+      }
+      const notice = t(
+        'assistant.trade.quoteRefreshed',
+        'The quote was refreshed with current market data. Review the updated numbers, then confirm again.',
+      );
+      return change({ notice });
+    }
+
+    const { placeOrder } = trading;
+    const end = await submitTrade({ review: reviewed, accountId, placeOrder, onSubmissionPending });
+    if (end.kind === 'dropped') return;
+    if (end.kind === 'pending') {
+      change({ step: 'pending', pending: end.order });
+      return tellTradeEnd(reviewed, end);
+    }
+    change({ endedOrderId: end.orderId });
+    if (end.kind === 'settled') {
+      change({ step: 'complete', receipt: end });
+      tellTradeEnd(reviewed, end);
+      return onSubmissionSettled?.(end.orderId);
+    }
+    onSubmissionSettled?.(end.orderId);
+    if (!requiresQuoteRefresh(end.error)) {
+      const fallback = t(
+        'assistant.trade.notSubmitted',
+        'The order was not submitted. Review it and try again.',
+      );
+      return refuse(getAssistantTradeErrorMessage(end.error, fallback));
+    }
+    const notice = t(
+      'assistant.trade.rebuilt',
+      'The market moved before signing, so Nuvra rebuilt the review. Check the updated numbers and confirm again.',
+    );
+    if (await requestReview(inputs)) change({ notice });
+  }
+
+  /** Keeps what was answered on the card, here and in the composer. */
+  function keep(next: TradeState): void {
+    if (isLocked) return;
+    setState(next);
+    onSelectionChange?.(next.selection);
+  }
+
+  return {
+    ...state,
+    step,
+    pending,
+    outcome,
+    accountLabel: trading.tradingAccountLabel,
+    isBusy: state.isReviewing || state.isReviewDue,
+    /** Also while another card's order is on its way. */
+    isPlacing: isSubmitting || isOrderRunning,
+    setAmountText: (amountText: string) => change({ amountText }),
+    setLimitText: (limitText: string) => change({ limitText }),
+    setUnit: (initialUnit: TradeUnit) =>
+      keep({ ...state, selection: { ...selection, initialUnit }, notice: null }),
+    answer: (answers: Partial<TradeAnswers>) => keep(answerTrade(state, answers)),
+    tell: (notice: string) => change({ notice }),
+    /** Back to the questions, with their answers. */
+    edit(): void {
+      if (!isLocked) change({ step: 'collecting', question: 'amount', notice: null, submissionError: null });
+    },
+    /** Builds the review anew, from what it shows. */
+    refresh(): void {
+      if (!isLocked && review) void requestReview(review.inputs);
+    },
+    async confirm(): Promise<void> {
+      if (!review || step !== 'review' || state.isReviewing || state.isReviewDue) return;
+      await runAlone(async () => {
+        change({ isSubmitting: true, submissionError: null, notice: null });
+        await submit(review).finally(() => change({ isSubmitting: false }));
+      });
+    },
+  };
+}

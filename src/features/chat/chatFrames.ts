@@ -1,0 +1,76 @@
+import * as v from 'valibot';
+import { parseJson } from '@/core/records';
+import { FilledText, validValues } from '@/core/schemas';
+import { ChatMessageSchema, ChatMessagesSchema, type ChatSendBody, Tier } from './chatRecords';
+import type { ChatRoomId } from './chatRooms';
+
+/** The version of the rules for clan rooms that this app follows. */
+const GUILD_PROTOCOL = { guildProtocol: 1 } as const;
+
+export type ChatPublishPayload = { roomId: ChatRoomId } & Omit<ChatSendBody, 'attachmentIds'>;
+
+/** What the app says on the chat socket. */
+export type ChatClientFrame =
+  | { type: 'subscribe'; roomId: ChatRoomId; sinceId?: string; guildProtocol: 1 }
+  | { type: 'resume'; subs: { roomId: ChatRoomId; sinceId: string }[]; guildProtocol: 1 }
+  | { type: 'unsubscribe' | 'presence'; roomId: ChatRoomId }
+  | ({ type: 'publish' } & ChatPublishPayload)
+  | { type: 'ping' };
+
+export const subscribeFrame = (roomId: ChatRoomId, sinceId?: string): ChatClientFrame => ({
+  type: 'subscribe',
+  roomId,
+  ...(sinceId && { sinceId }),
+  ...GUILD_PROTOCOL,
+});
+
+export const resumeFrame = (subs: { roomId: ChatRoomId; sinceId: string }[]): ChatClientFrame => ({
+  type: 'resume',
+  subs,
+  ...GUILD_PROTOCOL,
+});
+
+const roomId = FilledText;
+const flag = v.fallback(v.boolean(), false);
+
+const ServerFrame = v.variant('type', [
+  v.object({ type: v.literal('access-revoked'), roomId }),
+  v.object({
+    type: v.literal('welcome'),
+    userId: FilledText,
+    repTier: Tier,
+    isSupport: flag,
+  }),
+  v.object({
+    type: v.literal('subscribed'),
+    roomId,
+    recent: ChatMessagesSchema,
+    viewerCount: v.fallback(v.number(), 0),
+    status: v.fallback(v.string(), 'open'),
+  }),
+  v.object({ type: v.literal('resumed'), roomId, messages: ChatMessagesSchema, truncated: flag }),
+  v.object({ type: v.literal('message'), roomId, message: ChatMessageSchema }),
+  v.object({
+    type: v.literal('reaction'),
+    roomId,
+    messageId: FilledText,
+    reactions: validValues(v.number()),
+  }),
+  v.object({ type: v.literal('message-updated'), roomId, message: ChatMessageSchema }),
+  v.object({ type: v.literal('viewer-count'), roomId, count: v.number() }),
+  v.object({ type: v.literal('publish-ack'), clientMsgId: FilledText, message: ChatMessageSchema }),
+  v.object({
+    type: v.literal('publish-reject'),
+    clientMsgId: FilledText,
+    code: v.fallback(v.string(), ''),
+    reason: v.fallback(v.string(), ''),
+  }),
+]);
+/** What the chat server says. */
+export type ChatServerFrame = v.InferOutput<typeof ServerFrame>;
+
+/** Nothing for a frame that is damaged or that this version doesn't know. */
+export function readServerFrame(data: unknown): ChatServerFrame | undefined {
+  const read = v.safeParse(ServerFrame, typeof data === 'string' ? parseJson(data) : undefined);
+  return read.success ? read.output : undefined;
+}

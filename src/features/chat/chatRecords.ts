@@ -1,0 +1,171 @@
+import * as v from 'valibot';
+import { anyRecord, FilledText, plainObject, validItems, validValues } from '@/core/schemas';
+
+/** What the chat server says, read once: here, for answers and for messages on the socket. */
+
+const Side = v.picklist(['YES', 'NO']);
+const Stance = v.picklist(['helpful', 'challenge']);
+/** A tier that this version doesn't know is drawn as the lowest. */
+export const Tier = v.fallback(v.picklist(['new', 'depositor', 'trader', 'ranked']), 'new');
+const MaybeText = v.fallback(v.optional(FilledText), undefined);
+const MaybeNumber = v.fallback(v.optional(v.number()), undefined);
+const Count = v.fallback(v.number(), 0);
+
+const MarketRef = v.object({ platform: FilledText, identifier: FilledText, question: MaybeText });
+export type ChatMarketRef = v.InferOutput<typeof MarketRef>;
+
+const PositionEmbed = v.object({
+  type: v.literal('position'),
+  side: Side,
+  sizeBucket: v.string(),
+  unrealizedPnl: MaybeNumber,
+  marketRef: MarketRef,
+});
+export type PositionEmbed = v.InferOutput<typeof PositionEmbed>;
+
+const MarketPreviewEmbed = v.object({
+  type: v.literal('market'),
+  /** From 0 to 1. */
+  yesPrice: MaybeNumber,
+  marketRef: MarketRef,
+});
+export type MarketPreviewEmbed = v.InferOutput<typeof MarketPreviewEmbed>;
+
+/** An image as the server describes it. Where it lies on a device is nothing that others may say. */
+export const ChatAttachmentSchema = v.object({
+  id: FilledText,
+  // It is put behind the server's address: anything but a path could turn that into another host's.
+  contentPath: v.pipe(v.string(), v.startsWith('/')),
+  width: v.number(),
+  height: v.number(),
+});
+
+export interface ChatAttachment extends v.InferOutput<typeof ChatAttachmentSchema> {
+  /** The preview on this device; only the sender's own copy has one. */
+  localUri?: string;
+}
+
+export const ChatMessageSchema = v.object({
+  id: FilledText,
+  roomId: FilledText,
+  authorId: FilledText,
+  authorSnapshot: v.object({
+    username: v.string(),
+    /** The author's social profile. */
+    profileId: MaybeText,
+    avatarUrl: MaybeText,
+    walletShort: v.fallback(v.string(), ''),
+    repTier: Tier,
+  }),
+  body: v.string(),
+  mentions: v.optional(validItems(FilledText), []),
+  replyTo: v.fallback(
+    v.optional(v.object({ messageId: FilledText, authorUsername: v.string(), bodyExcerpt: v.string() })),
+    undefined,
+  ),
+  attachments: v.optional(validItems(ChatAttachmentSchema)),
+  embeds: v.optional(validItems(v.variant('type', [PositionEmbed, MarketPreviewEmbed]))),
+  /** `side` is what the author holds in the room's market. */
+  badges: v.fallback(plainObject({ side: v.fallback(v.optional(Side), undefined) }), {}),
+  reactions: v.fallback(validValues(v.number()), {}),
+  /** Left out where a message goes to everybody; what is known of the viewer then stays. */
+  viewerReaction: v.fallback(v.optional(v.nullable(Stance)), null),
+  /** "visible", or what became of the message, such as "deleted". */
+  state: v.fallback(v.string(), 'visible'),
+  clientMsgId: v.fallback(v.string(), ''),
+  createdAt: v.string(),
+});
+
+export interface ChatMessage extends Omit<v.InferOutput<typeof ChatMessageSchema>, 'attachments'> {
+  attachments?: ChatAttachment[];
+  /** Only on the sender's own copy, until the server has confirmed the message. */
+  localStatus?: 'pending' | 'failed';
+  /** Why it failed. */
+  localError?: string;
+}
+
+/** Oldest first. */
+export const ChatMessagesSchema = validItems(ChatMessageSchema);
+
+/** What `send` of a room takes over HTTP. */
+export interface ChatSendBody {
+  body: string;
+  clientMsgId: string;
+  replyTo?: { messageId: string };
+  mentions?: string[];
+  positionRef?: PositionRef;
+  attachmentIds?: string[];
+}
+
+/** Names a position of the person. The server made it, and gets it back as it is. */
+export type PositionRef = Record<string, unknown>;
+
+const Position = v.object({ positionRef: anyRecord<PositionRef>(), side: Side, sizeBucket: v.string() });
+
+export const ChatComposerContextSchema = plainObject({
+  canPost: v.fallback(v.boolean(), true),
+  /** The person's position in the room's market, when there is one to share. */
+  position: v.fallback(v.nullish(Position), null),
+});
+export type ChatComposerContext = v.InferOutput<typeof ChatComposerContextSchema>;
+
+export const ChatUserMatchSchema = v.object({
+  userId: FilledText,
+  username: FilledText,
+  avatarUrl: MaybeText,
+});
+export type ChatUserMatch = v.InferOutput<typeof ChatUserMatchSchema>;
+
+/** What a Trader Talk preview is about: kind "market" with the condition id, or "sports_game" with the game's id. */
+export interface TraderTalkContext {
+  kind: string;
+  providerId: string;
+  slug?: string;
+}
+
+const TraderTalkBadge = v.object({
+  /** "top_trader", "position", or any other for a call: a side without a position. */
+  kind: v.string(),
+  side: v.fallback(v.optional(Side), undefined),
+  exactSizeUsd: v.fallback(v.nullish(v.number()), null),
+  sizeBucket: MaybeText,
+});
+export type TraderTalkBadge = v.InferOutput<typeof TraderTalkBadge>;
+
+const TraderTalkPreviewMessage = v.object({
+  id: FilledText,
+  author: v.object({
+    profileId: MaybeText,
+    username: v.string(),
+    avatarUrl: MaybeText,
+    reputationTier: Tier,
+  }),
+  createdAt: v.string(),
+  excerpt: v.string(),
+  badge: v.fallback(v.nullish(TraderTalkBadge), null),
+  reactions: v.fallback(plainObject({ helpful: Count, challenge: Count }), { helpful: 0, challenge: 0 }),
+  viewerReaction: v.fallback(v.nullable(Stance), null),
+});
+export type TraderTalkPreviewMessage = v.InferOutput<typeof TraderTalkPreviewMessage>;
+
+export const TraderTalkPreviewSchema = v.object({
+  /** "unready" while there is no talk to show yet. */
+  state: v.string(),
+  /** The room that the messages stand in. */
+  roomId: MaybeText,
+  messages: v.fallback(validItems(TraderTalkPreviewMessage), []),
+  status: v.fallback(v.string(), 'unavailable'),
+  viewerCount: Count,
+});
+export type TraderTalkPreview = v.InferOutput<typeof TraderTalkPreviewSchema>;
+
+export const SupportInboxEntrySchema = v.object({
+  roomId: FilledText,
+  ownerUserId: FilledText,
+  ownerUsername: MaybeText,
+  /** There while the room is resolved. */
+  resolvedAt: MaybeText,
+  lastMessageAt: MaybeText,
+  messageCount: Count,
+});
+export type SupportInboxEntry = v.InferOutput<typeof SupportInboxEntrySchema>;

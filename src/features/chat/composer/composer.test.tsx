@@ -1,0 +1,94 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { chatApi } from '../chatApi';
+import { chatMessage } from '../chatMessage.fixture';
+import type { ChatUserMatch } from '../chatRecords';
+import { ChatComposer } from './ChatComposer';
+import { keyboardOverlap, liftOver } from './keyboardLift';
+
+const wait = (milliseconds: number) => act(() => new Promise((resolve) => setTimeout(resolve, milliseconds)));
+const field = () => screen.getByTestId<HTMLTextAreaElement>('chat.composer.text');
+const sendButton = () => screen.getByTestId('chat.composer.send');
+
+/** Types a whole text: the caret then stands at its end. */
+function type(text: string) {
+  fireEvent.change(field(), { target: { value: text } });
+  field().setSelectionRange(text.length, text.length);
+  fireEvent.select(field());
+}
+
+async function showComposer() {
+  const onSend = jest.fn<Promise<unknown>, [object]>(async () => true);
+  const onCancelReply = jest.fn();
+  const replyTarget = chatMessage();
+  await renderSettled(
+    <ChatComposer roomId="global" onSend={onSend} replyTarget={replyTarget} onCancelReply={onCancelReply} />,
+  );
+  return { onSend, onCancelReply, replyTarget };
+}
+
+test('people are looked up once the typing pauses, and only the latest answer is shown', async () => {
+  const answers = new Map<string, (users: ChatUserMatch[]) => void>();
+  const search = jest
+    .spyOn(chatApi, 'searchUsers')
+    .mockImplementation((_room, query) => new Promise((resolve) => answers.set(query, resolve)));
+  const { onSend, replyTarget } = await showComposer();
+  const tracy = { userId: 'user-7', username: 'tracy', avatarUrl: undefined };
+
+  type('hi @t');
+  await wait(50);
+  type('hi @tr');
+  await wait(200);
+  type('hi @tra');
+  await wait(200);
+  expect(search.mock.calls).toEqual([
+    ['global', 'tr'],
+    ['global', 'tra'],
+  ]);
+  await act(async () => answers.get('tr')?.([tracy]));
+  expect(screen.queryByTestId('chat.mentions')).toBeNull();
+  await act(async () => answers.get('tra')?.([tracy]));
+  fireEvent.click(screen.getByTestId('chat.mentions.tracy'));
+  expect(field()).toHaveValue('hi @tracy ');
+  expect(screen.queryByTestId('chat.mentions')).toBeNull();
+
+  await act(async () => fireEvent.click(sendButton()));
+  expect(onSend).toHaveBeenCalledWith({
+    body: 'hi @tracy ',
+    replyTo: replyTarget,
+    mentions: ['user-7'],
+    image: undefined,
+  });
+});
+
+test('a draft stays until it is taken', async () => {
+  const { onSend, onCancelReply } = await showComposer();
+  type('  \n ');
+  fireEvent.click(sendButton());
+  expect(onSend).not.toHaveBeenCalled();
+
+  type('hello');
+  onSend.mockResolvedValueOnce(false);
+  await act(async () => fireEvent.click(sendButton()));
+  expect(field()).toHaveValue('hello');
+  onSend.mockRejectedValueOnce(new Error('chat request timed out'));
+  await act(async () => fireEvent.click(sendButton()));
+  expect(screen.getByTestId('chat.composer.error')).toHaveTextContent('chat request timed out');
+  onSend.mockRejectedValueOnce('lost');
+  await act(async () => fireEvent.click(sendButton()));
+  expect(screen.getByTestId('chat.composer.error')).toHaveTextContent('Image upload failed. Try again.');
+  expect(onCancelReply).not.toHaveBeenCalled();
+
+  await act(async () => fireEvent.click(sendButton()));
+  expect(field()).toHaveValue('');
+  expect(screen.queryByTestId('chat.composer.error')).toBeNull();
+  expect(onCancelReply).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['its top edge', { screenY: 500, height: 250 }, 266],
+  ['its height, when no edge is told', { screenY: 0, height: 300 }, 266],
+  ['its height, when the edge lies below', { screenY: 800, height: 20 }, 0],
+])('the composer rises to the keyboard by %s', (_by, keyboard, lift) => {
+  expect(liftOver(keyboardOverlap(keyboard, 800), 34)).toBe(lift);
+});

@@ -1,0 +1,78 @@
+import { chatApi } from '../chatApi';
+import type { ChatMessage, ChatSendBody } from '../chatRecords';
+import { ChatApiError } from '../chatRequest';
+import { CHAT_PAGE_SIZE, type ChatRoomId } from '../chatRooms';
+import { getOwnUserId, useChatStore } from '../chatStore';
+import { type ChatTransport, trackChatDelivered, trackChatFailed } from './chatAnalytics';
+import { isRoomOperationCurrent, type RoomAccess } from './roomAccess';
+
+/** The pauses between the looks, while the network is away or the server is busy. */
+const PAUSES_MS = [0, 2000, 6000, 12_000];
+
+export const messageOf = (error: unknown, fallback: string): string =>
+  error instanceof Error ? error.message : fallback;
+
+export function markDelivered(
+  { roomId }: RoomAccess,
+  clientMsgId: string,
+  message: ChatMessage,
+  by: ChatTransport,
+): void {
+  useChatStore.getState().replaceByClientId(clientMsgId, message);
+  trackChatDelivered(roomId, by);
+}
+
+export function markFailed(
+  { roomId }: RoomAccess,
+  clientMsgId: string,
+  reason: string,
+  by: ChatTransport,
+): void {
+  useChatStore.getState().markPendingFailed(clientMsgId, reason);
+  trackChatFailed(roomId, by);
+}
+
+const isPending = (clientMsgId: string): boolean =>
+  Object.values(useChatStore.getState().rooms).some((room) =>
+    room?.messages.some(
+      (message) => message.clientMsgId === clientMsgId && message.localStatus === 'pending',
+    ),
+  );
+
+async function findDeliveredMessage(
+  roomId: ChatRoomId,
+  clientMsgId: string,
+): Promise<ChatMessage | undefined> {
+  const newest = await chatApi.listMessages(roomId, { limit: CHAT_PAGE_SIZE }).catch(() => []);
+  const ownUserId = getOwnUserId();
+  return newest.find((message) => message.clientMsgId === clientMsgId && message.authorId === ownUserId);
+}
+
+/**
+ * Finds out what became of a message that nobody has confirmed: it may have arrived all the same. If it hasn't, it is
+ * sent again under the same id, which the server takes only once. Ends as soon as something else has settled it.
+ */
+export async function settleSend(access: RoomAccess, body: ChatSendBody): Promise<void> {
+  const { clientMsgId } = body;
+  const isOpen = () => isRoomOperationCurrent(access) && isPending(clientMsgId);
+  let reason = '';
+  for (const pauseMs of PAUSES_MS) {
+    if (pauseMs > 0) await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    if (!isOpen()) return;
+    const delivered = await findDeliveredMessage(access.roomId, clientMsgId);
+    if (!isOpen()) return;
+    if (delivered) {
+      markDelivered(access, clientMsgId, delivered, 'reconcile');
+      return;
+    }
+    try {
+      const stored = await chatApi.sendMessage(access.roomId, body);
+      if (isOpen()) markDelivered(access, clientMsgId, stored, 'reconcile');
+      return;
+    } catch (error) {
+      reason = messageOf(error, 'send failed');
+      if (error instanceof ChatApiError && error.isRefusal) break;
+    }
+  }
+  if (isOpen()) markFailed(access, clientMsgId, reason, 'reconcile');
+}

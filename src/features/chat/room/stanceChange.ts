@@ -1,0 +1,25 @@
+import type { ChatMessage } from '../chatRecords';
+import type { StanceReaction, StanceSnapshot } from '../stance';
+import type { ChangeStance } from '../useStance';
+
+export type ReactToMessage = (
+  messageId: string,
+  reaction: StanceReaction,
+  operation: 'add' | 'remove',
+) => Promise<ChatMessage | null>;
+
+export const stanceOf = ({ reactions, viewerReaction }: ChatMessage): StanceSnapshot => ({
+  counts: { helpful: reactions.helpful ?? 0, challenge: reactions.challenge ?? 0 },
+  viewerReaction: viewerReaction ?? null,
+});
+
+/** Sends a change of stance. A new one takes the other back by itself. */
+export const changeStanceOn =
+  (message: ChatMessage, react: ReactToMessage): ChangeStance =>
+  async (next, previous) => {
+    const reaction = next ?? previous;
+    if (!reaction) return stanceOf(message);
+    const updated = await react(message.id, reaction, next ? 'add' : 'remove');
+    if (!updated) throw new Error('reaction failed');
+    return stanceOf(updated);
+  };

@@ -1,0 +1,135 @@
+import { useEffect } from 'react';
+import { trackSocialStanceReactionChanged } from '@/core/analytics/trackers/social';
+import { chatApi } from '../chatApi';
+import { getChatClientUnsafe } from '../chatClient';
+import type { ChatMessage } from '../chatRecords';
+import { type ChatRoomId, isMarketRoom, isSocialPostRoom } from '../chatRooms';
+import { type ChatRoomState, useChatStore } from '../chatStore';
+import type { StanceReaction } from '../stance';
+import { isRoomOperationCurrent, noteRoomAccess, type RoomAccess } from './roomAccess';
+import { loadNewest, loadOlder } from './roomHistory';
+import { type ChatSendDraft, sendToRoom } from './sendToRoom';
+
+export type { ChatSendDraft } from './sendToRoom';
+
+export interface ChatRoomView {
+  room: ChatRoomState | undefined;
+  messages: ChatMessage[];
+  viewerCount: number;
+  status: string;
+  loading: boolean;
+  hasOlder: boolean;
+  connected: boolean;
+  /** False when there was nothing to send, or the room is no longer the person's. Throws when an upload fails. */
+  send(draft: ChatSendDraft): Promise<boolean>;
+  /** The updated message, or null when it failed. */
+  react(messageId: string, reaction: StanceReaction, action: 'add' | 'remove'): Promise<ChatMessage | null>;
+  /** Never fails. A message goes once the server says so; one that could not be sent goes at once. */
+  remove(messageId: string): Promise<void>;
+  loadOlder(): Promise<void>;
+  /** After `room.lastError`. */
+  retry(): Promise<void>;
+  markRead(): void;
+}
+
+const HISTORY_FALLBACK_MS = 700;
+const PRESENCE_INTERVAL_MS = 15_000;
+const NO_MESSAGES: ChatMessage[] = [];
+
+/** One room, live, for every view of it. The caller also holds `useChatClient`, which keeps the connection open. */
+export function useChatRoom(roomId: ChatRoomId | null): ChatRoomView {
+  const room = useChatStore(({ rooms }) => (roomId ? rooms[roomId] : undefined));
+  const connected = useChatStore((state) => state.connected);
+  const sessionEpoch = useChatStore((state) => state.sessionEpoch);
+  // What is pressed on a screen belongs to those it was drawn for.
+  const access: RoomAccess | null =
+    roomId === null ? null : { roomId, sessionEpoch, accessEpoch: room?.accessEpoch ?? 0 };
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new session reads the room anew
+  useEffect(() => (roomId ? followRoom(roomId) : undefined), [roomId, sessionEpoch]);
+
+  const isPresent = useChatStore(
+    ({ activeRoomId, openPanel, rooms }) =>
+      roomId !== null && openPanel && activeRoomId === roomId && !rooms[roomId]?.accessDenied,
+  );
+  useEffect(() => {
+    if (!roomId || !isPresent || !connected) return;
+    const tell = () => getChatClientUnsafe().presence(roomId);
+    tell();
+    const timer = setInterval(tell, PRESENCE_INTERVAL_MS);
+    return () => clearInterval(timer);
+  }, [roomId, isPresent, connected]);
+
+  return {
+    room,
+    messages: room?.messages ?? NO_MESSAGES,
+    viewerCount: room?.viewerCount ?? 0,
+    status: room?.status ?? 'open',
+    loading: room?.loading ?? true,
+    hasOlder: room?.hasOlder ?? false,
+    connected,
+    send: async (draft) => access !== null && sendToRoom(access, draft),
+    react: async (messageId, reaction, action) => access && react(access, messageId, reaction, action),
+    remove: async (messageId) => {
+      if (access) await remove(access, messageId);
+    },
+    loadOlder: async () => {
+      if (access) await loadOlder(access);
+    },
+    retry: async () => {
+      if (!access || !isRoomOperationCurrent(access)) return;
+      useChatStore.getState().upsertRoom(access.roomId, { loading: true, lastError: undefined });
+      await loadNewest(access);
+    },
+    markRead: () => {
+      if (roomId) useChatStore.getState().markRead(roomId);
+    },
+  };
+}
+
+/** Subscribes to a room, and reads it over HTTP when the socket is late. Returns what ends it. */
+function followRoom(roomId: ChatRoomId): () => void {
+  const access = noteRoomAccess(roomId);
+  let isEnded = false;
+  const isWanted = () => !isEnded && isRoomOperationCurrent(access);
+  useChatStore.getState().upsertRoom(roomId, { loading: true, accessDenied: false, lastError: undefined });
+  const unsubscribe = getChatClientUnsafe().subscribe(roomId);
+  const timer = setTimeout(() => {
+    if (isWanted() && useChatStore.getState().rooms[roomId]?.loading) void loadNewest(access, isWanted);
+  }, HISTORY_FALLBACK_MS);
+  return () => {
+    isEnded = true;
+    clearTimeout(timer);
+    unsubscribe();
+  };
+}
+
+async function remove(access: RoomAccess, messageId: string): Promise<void> {
+  if (!isRoomOperationCurrent(access)) return;
+  const { rooms, dropFailed } = useChatStore.getState();
+  const isUnsent = rooms[access.roomId]?.messages.some(
+    ({ id, localStatus }) => id === messageId && localStatus,
+  );
+  if (isUnsent) dropFailed(access.roomId, messageId);
+  else await chatApi.deleteMessage(messageId).catch(() => undefined);
+}
+
+async function react(
+  access: RoomAccess,
+  messageId: string,
+  reaction: StanceReaction,
+  action: 'add' | 'remove',
+): Promise<ChatMessage | null> {
+  const { roomId } = access;
+  if (!isRoomOperationCurrent(access)) return null;
+  try {
+    const message = await chatApi.react(messageId, reaction, action);
+    if (!isRoomOperationCurrent(access)) return null;
+    useChatStore.getState().replaceMessage(roomId, message);
+    const surface = isSocialPostRoom(roomId) ? 'post_discussion' : isMarketRoom(roomId) && 'market_chat';
+    if (surface) void trackSocialStanceReactionChanged({ surface, reaction, action });
+    return message;
+  } catch {
+    return null;
+  }
+}

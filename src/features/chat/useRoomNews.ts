@@ -1,0 +1,23 @@
+import { useEffect } from 'react';
+import { getChatClientUnsafe } from './chatClient';
+import type { ChatRoomId } from './chatRooms';
+import { useChatStore } from './chatStore';
+
+/**
+ * Goes on counting what is said in a room that the person has been in, while they are elsewhere. A room that they have
+ * not opened costs nothing.
+ */
+export function useRoomNews(roomId: ChatRoomId, enabled: boolean): void {
+  const isKnown = useChatStore(({ rooms }) => rooms[roomId] !== undefined);
+  const sessionEpoch = useChatStore((state) => state.sessionEpoch);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new session ends every subscription
+  useEffect(() => {
+    if (!enabled || !isKnown) return;
+    const unsubscribe = getChatClientUnsafe().subscribe(roomId);
+    return () => {
+      unsubscribe();
+      // The count stands for the room that the caller opens, which is another one from now on.
+      useChatStore.getState().markRead(roomId);
+    };
+  }, [roomId, enabled, isKnown, sessionEpoch]);
+}

@@ -1,0 +1,83 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useFeatureFlag } from '@/core/sdk/featureFlags';
+import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
+import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
+import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import { openGuild, openGuilds } from '../guildRoutes';
+import { useGuildMe } from '../useGuilds';
+import { GuildArenaCard } from './GuildArenaCard';
+import { GuildDirectoryList } from './GuildDirectoryList';
+
+/** The clans' side of the social tab. Nothing is asked while it is not `isActive`. */
+export function GuildArena({ isActive = true }: { isActive?: boolean }) {
+  const isOffered = useFeatureFlag('socialGuilds');
+  const own = useGuildMe({ enabled: isActive }).data?.guild;
+  const bottomInset = useFloatingBottomBarOffset() + useGlobalDockInset();
+  return (
+    <GuildDirectoryList
+      testID="guild.arena"
+      isActive={isActive}
+      canCreate={isOffered && !own}
+      bottomInset={bottomInset}
+      onScroll={useGlobalTabBarMinimizeOnScroll(isActive)}
+      header={
+        <View style={styles.header}>
+          {own && (
+            <GuildArenaCard
+              guild={own}
+              performance={own.pnl}
+              onPress={own.status === 'active' ? () => openGuild(own.id) : openGuilds}
+            />
+          )}
+          <DiscoverRow hasClan={Boolean(own)} />
+          <Text variant="h3" fontWeight="semiBold" accessibilityRole="header">
+            Top clans
+          </Text>
+        </View>
+      }
+    />
+  );
+}
+
+function DiscoverRow({ hasClan }: { hasClan: boolean }) {
+  const { colors } = useUnistyles().theme;
+  const [title, line] = hasClan
+    ? ['Clan home', 'Your membership and the full directory']
+    : ['Find your crew', 'Invitations, new clans and the full directory'];
+  return (
+    <MotionPressable
+      feedback="row"
+      onPress={openGuilds}
+      accessibilityRole="button"
+      accessibilityLabel={`${title}. ${line}`}
+      testID="guild.arena.discover"
+      style={styles.discover}
+    >
+      <NativeIcon name="compass-outline" sf="safari" size={24} color={colors.primary} />
+      <View style={styles.discoverText}>
+        <Text variant="body" fontWeight="semiBold">
+          {title}
+        </Text>
+        <Text variant="caption" color="secondary">
+          {line}
+        </Text>
+      </View>
+      <NativeIcon name="chevron-forward" sf="chevron.right" size={14} color={colors.secondaryText} />
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  header: { gap: theme.spacing.lg },
+  discover: {
+    minHeight: theme.layout.rowMinHeight,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: theme.spacing.md,
+  },
+  discoverText: { flex: 1 },
+}));

@@ -1,0 +1,150 @@
+import { ActivityIndicator, ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useFeatureFlag } from '@/core/sdk/featureFlags';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Text } from '@/ui/text/Text';
+import { GuildEmblem } from '../badges/GuildEmblem';
+import { formatMemberCount, type Guild } from '../guildRecords';
+import { openGuild, openGuildCreation, openGuilds } from '../guildRoutes';
+import { GuildAvatarStack } from '../pieces/GuildAvatar';
+import { GuildPnlValue } from '../pieces/GuildPnlValue';
+import { useGuildDirectory, useGuildMe } from '../useGuilds';
+import { getStripGuilds } from './stripGuilds';
+
+/** A few clans in a row, with the way to all of them. The directory is asked only while `isActive`. */
+export function GuildDiscoveryStrip({ isActive = true }: { isActive?: boolean }) {
+  const isOffered = useFeatureFlag('socialGuilds');
+  const directory = useGuildDirectory(isOffered && isActive);
+  const own = useGuildMe().data?.guild;
+  const { colors } = useUnistyles().theme;
+  if (!isOffered) return null;
+  const guilds = getStripGuilds(directory.data?.pages[0]?.guilds ?? [], own);
+  return (
+    <View style={styles.strip} testID="guild.discovery">
+      <View style={styles.heading}>
+        <Text variant="h3" fontWeight="semiBold" accessibilityRole="header">
+          Clans
+        </Text>
+        <MotionPressable
+          feedback="row"
+          onPress={openGuilds}
+          accessibilityRole="button"
+          accessibilityLabel="View all clans"
+          testID="guild.discovery.all"
+          style={styles.all}
+        >
+          <Text variant="caption" color="secondary" fontWeight="semiBold">
+            View all
+          </Text>
+          <NativeIcon name="chevron-forward" sf="chevron.right" size={14} color={colors.secondaryText} />
+        </MotionPressable>
+      </View>
+      {guilds.length > 0 ? (
+        <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.cards}>
+          {guilds.map((guild) => (
+            <GuildCard key={guild.id} guild={guild} isOwn={guild.id === own?.id} />
+          ))}
+        </ScrollView>
+      ) : directory.isLoading ? (
+        <ActivityIndicator size="small" color={colors.secondaryText} />
+      ) : (
+        <NoGuilds hasFailed={directory.isError} />
+      )}
+    </View>
+  );
+}
+
+function GuildCard({ guild, isOwn }: { guild: Guild; isOwn: boolean }) {
+  return (
+    <MotionPressable
+      feedback="card"
+      onPress={() => openGuild(guild.id)}
+      accessibilityRole="button"
+      accessibilityLabel={`Open ${guild.name} clan`}
+      testID={`guild.discovery.${guild.id}`}
+      style={styles.card}
+    >
+      <GuildEmblem guild={guild} size={44} />
+      <Text variant="body" fontWeight="semiBold" numberOfLines={2}>
+        {guild.name}
+      </Text>
+      <View style={styles.members}>
+        {guild.membersPreview.length > 0 && <GuildAvatarStack members={guild.membersPreview} />}
+        <Text variant="caption" color="secondary">
+          {formatMemberCount(guild.memberCount)}
+        </Text>
+      </View>
+      {isOwn && (
+        <Text variant="caption" fontWeight="semiBold" style={styles.own}>
+          Your clan
+        </Text>
+      )}
+      {guild.pnl.status === 'unavailable' ? (
+        <Text variant="caption" color="secondary">
+          Performance pending
+        </Text>
+      ) : (
+        <GuildPnlValue pnl={guild.pnl} />
+      )}
+    </MotionPressable>
+  );
+}
+
+function NoGuilds({ hasFailed }: { hasFailed: boolean }) {
+  const { colors } = useUnistyles().theme;
+  const [title, line] = hasFailed
+    ? ['Explore clans', 'Open the clan directory']
+    : ['Bring your crew together', 'Create the first clan'];
+  return (
+    <MotionPressable
+      feedback="row"
+      onPress={hasFailed ? openGuilds : openGuildCreation}
+      accessibilityRole="button"
+      accessibilityLabel={`${title}. ${line}`}
+      testID="guild.discovery.empty"
+      style={styles.empty}
+    >
+      <GuildEmblem guild={{ icon: 'moon', color: 'lime' }} size={38} />
+      <View style={styles.emptyText}>
+        <Text variant="body" fontWeight="semiBold">
+          {title}
+        </Text>
+        <Text variant="caption" color="secondary">
+          {line}
+        </Text>
+      </View>
+      <NativeIcon name="chevron-forward" sf="chevron.right" size={14} color={colors.secondaryText} />
+    </MotionPressable>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  strip: { gap: theme.spacing.md },
+  heading: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  all: {
+    minHeight: theme.layout.controlMinHeight,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: theme.spacing.xs,
+  },
+  cards: { gap: theme.layout.cardGap },
+  card: {
+    width: 162,
+    gap: theme.spacing.sm,
+    padding: theme.layout.cardPadding,
+    borderWidth: theme.border.width,
+    borderColor: theme.border.color,
+    borderRadius: theme.radius.lg,
+    backgroundColor: theme.colors.surface1,
+  },
+  members: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: theme.spacing.xs },
+  own: { color: theme.colors.primary },
+  empty: {
+    minHeight: theme.layout.rowMinHeight,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: theme.spacing.md,
+  },
+  emptyText: { flex: 1 },
+}));

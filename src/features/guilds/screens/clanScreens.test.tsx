@@ -1,0 +1,115 @@
+import { inviteMember } from '@sandbox/services/social/guilds/invitations.ts';
+import { personByEmail } from '@sandbox/world/people/people.ts';
+import {
+  allClans,
+  clanOf,
+  foundClan,
+  isClanMember,
+  joinClan,
+  suspendClan,
+} from '@sandbox/world/social/clans.ts';
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { confirmRemoval } from '@/platform/alerts';
+import { guildRoute } from '../guildRoutes';
+import { GuildCreateScreen } from './GuildCreateScreen';
+import { GuildDetailScreen } from './GuildDetailScreen';
+import { GuildHomeScreen } from './GuildHomeScreen';
+import { GuildInviteScreen } from './GuildInviteScreen';
+
+jest.mock('@/platform/alerts', () => ({ confirmRemoval: jest.fn(async () => true) }));
+
+const LOOK = { name: 'Night Shift', tag: 'NIGHT', icon: 'wolf', color: 'blue' } as const;
+const press = async (testId: string) => fireEvent.click(await screen.findByTestId(testId));
+const type = async (testId: string, value: string) =>
+  fireEvent.change(await screen.findByTestId(testId), { target: { value } });
+
+async function fillIn() {
+  await type('guild.form.name', 'Night  Shift ');
+  await type('guild.form.tag', 'night!');
+  expect(screen.getByTestId('guild.form.submit')).toBeDisabled();
+  await press('guild.form.consent');
+}
+
+test('a creation whose answer is lost founds one clan, and leads to it', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { pathname } = await renderApp(<GuildCreateScreen />, { path: '/guilds/create' });
+  await fillIn();
+  sandbox.faults.add({ kind: 'lose-answer', path: '/api/v1/social/guilds', method: 'POST' });
+  await press('guild.form.submit');
+  await waitFor(() => expect(pathname()).toBe(guildRoute(clanOf(sandbox, person.id)?.id ?? '')), {
+    timeout: 4000,
+  });
+  expect(allClans(sandbox).filter(({ ownerId }) => ownerId === person.id)).toMatchObject([
+    { name: 'Night Shift', tag: 'NIGHT' },
+  ]);
+});
+
+test('a refused creation says why, and can be sent again', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { pathname } = await renderApp(<GuildCreateScreen />, { path: '/guilds/create' });
+  await fillIn();
+  const [taken] = allClans(sandbox);
+  await type('guild.form.tag', taken?.tag ?? '');
+  await press('guild.form.submit');
+  expect(await screen.findByText('Another clan has this tag.')).toBeInTheDocument();
+  await type('guild.form.tag', 'NIGHT');
+  await press('guild.form.submit');
+  await waitFor(() => expect(pathname()).toContain('/guilds/'));
+  expect(clanOf(sandbox, person.id)).toMatchObject({ name: 'Night Shift', tag: 'NIGHT' });
+});
+
+async function joinBensClan() {
+  const app = await startTestApp();
+  const { sandbox, person } = app;
+  const ben = personByEmail(sandbox, 'ben@example.com').person;
+  const clan = foundClan(sandbox, ben.id, LOOK);
+  return { sandbox, person, ben, clan };
+}
+
+test('somebody who leaves is out, also when the answer is lost, and tried once', async () => {
+  const { sandbox, person, clan } = await joinBensClan();
+  joinClan(sandbox, clan, person.id);
+  const { pathname } = await renderApp(<GuildDetailScreen guildId={clan.id} />, {
+    path: `/guilds/${clan.id}`,
+  });
+  await press('guild.detail.options');
+  sandbox.faults.add({ kind: 'lose-answer', path: `/api/v1/social/guilds/${clan.id}/leave` });
+  fireEvent.click(await screen.findByRole('menuitem', { name: 'Leave clan' }));
+  await waitFor(() => expect(pathname()).toBe('/guilds'));
+  expect(confirmRemoval).toHaveBeenCalledWith(expect.objectContaining({ title: 'Leave clan?' }));
+  expect(clan.memberships.filter(({ userId }) => userId === person.id)).toHaveLength(1);
+  expect(isClanMember(sandbox, clan.id, person.id)).toBe(false);
+});
+
+test('an invitation is accepted with consent only', async () => {
+  const { sandbox, person, ben, clan } = await joinBensClan();
+  const { id } = inviteMember(sandbox, clan, ben.id, 'ada');
+  const { pathname } = await renderApp(<GuildInviteScreen inviteId={id} />, { path: '/guilds/invite/x' });
+  expect(await screen.findByTestId('guild.invitation.accept')).toBeDisabled();
+  await press('guild.invitation.consent');
+  await waitFor(() => expect(screen.getByTestId('guild.invitation.accept')).toBeEnabled());
+  await press('guild.invitation.accept');
+  await waitFor(() => expect(pathname()).toBe(`/guilds/${clan.id}`));
+  expect(isClanMember(sandbox, clan.id, person.id)).toBe(true);
+});
+
+test('a suspended clan can only be left', async () => {
+  const { sandbox, person, clan } = await joinBensClan();
+  joinClan(sandbox, clan, person.id);
+  suspendClan(sandbox, clan, true);
+  await renderApp(<GuildHomeScreen />, { path: '/guilds' });
+  fireEvent.click(await screen.findByRole('button', { name: 'Manage clan membership' }));
+  await waitFor(() => expect(clanOf(sandbox, person.id)).toBeUndefined());
+  expect(await screen.findByTestId('guild.home.create')).toBeInTheDocument();
+});
+
+test('a damaged id asks for nothing', async () => {
+  const { sandbox } = await startTestApp();
+  const asked = jest.spyOn(sandbox, 'fetch');
+  await renderApp(<GuildDetailScreen guildId="../me" />, { path: '/guilds/x' });
+  expect(await screen.findByText('No such clan')).toBeInTheDocument();
+  const addresses = asked.mock.calls.map(([request]) => new Request(request).url);
+  expect(addresses.filter((url) => url.includes('public/guilds'))).toEqual([]);
+});

@@ -1,0 +1,87 @@
+import { type QueryClient, useMutation, useQueryClient } from '@tanstack/react-query';
+import { getCurrentUserId } from '@/core/auth/profileUpdate';
+import { moneyMutation } from '@/core/query';
+import { OwnerChangedError } from '@/core/session/owner';
+import { getSocialAccessToken, SocialRequestError } from '@/features/social/socialClient';
+import { GuildError, signInToUseClan } from './guildApi';
+import { type GuildIdentity, useGuildIdentity } from './useGuilds';
+
+/** No answer came to a change. It may have been made all the same. */
+export class GuildAnswerLostError extends GuildError {
+  override name = 'GuildAnswerLostError';
+  constructor() {
+    super('No answer came. Check how things stand now before you try again.');
+  }
+}
+
+/** Only the backend's own refusal says that nothing was changed. */
+export function isRefusal(error: unknown): error is SocialRequestError {
+  if (!(error instanceof SocialRequestError)) return false;
+  return (error.status >= 400 && error.status < 500) || error.details.success === false;
+}
+
+type Operation<Result> = (token: string) => Promise<Result>;
+
+interface Run {
+  identity: GuildIdentity;
+  operation: Operation<unknown>;
+  /** Finds out whether the change was made when its answer was lost. */
+  isDone?: Operation<boolean>;
+}
+
+async function runOperation({ identity, operation, isDone }: Run): Promise<unknown> {
+  const assertSamePerson = () => {
+    if (getCurrentUserId() !== identity.userId) throw new OwnerChangedError();
+  };
+  if (!identity.ready) throw signInToUseClan();
+  try {
+    const token = await getSocialAccessToken();
+    if (!token) throw signInToUseClan();
+    assertSamePerson();
+    const result = await operation(token).catch(async (error: unknown) => {
+      if (isRefusal(error)) throw error;
+      assertSamePerson();
+      if (!(await isDone?.(token).catch(() => false))) throw new GuildAnswerLostError();
+    });
+    assertSamePerson();
+    return result;
+  } catch (error) {
+    throw error instanceof OwnerChangedError
+      ? new GuildError('Your account changed. Open your clan again.')
+      : error;
+  }
+}
+
+function refresh(queryClient: QueryClient): void {
+  void queryClient.invalidateQueries({ queryKey: ['guilds'] });
+  void queryClient.invalidateQueries({ queryKey: ['social'] });
+  void queryClient.invalidateQueries({ queryKey: ['guildBadges'] });
+}
+
+/**
+ * Makes one change to clans at a time, for the person who asked for it. It is tried once, unless `isRepeatable` says
+ * that the backend knows a second try by its key.
+ */
+export function useGuildMutation({ isRepeatable = false }: { isRepeatable?: boolean } = {}) {
+  const queryClient = useQueryClient();
+  const identity = useGuildIdentity();
+  const mutation = useMutation({
+    ...moneyMutation,
+    ...(isRepeatable && {
+      retry: (retriesMade: number, error: Error) => retriesMade < 1 && error instanceof GuildAnswerLostError,
+    }),
+    mutationFn: runOperation,
+    onSuccess: () => refresh(queryClient),
+    // The screen shows the failure; it needs no report.
+    onError(error, { identity: { userId } }) {
+      if (error instanceof GuildAnswerLostError) refresh(queryClient);
+      else void queryClient.invalidateQueries({ queryKey: ['guilds', userId, 'me'] });
+    },
+  });
+  return {
+    ...mutation,
+    /** Nothing comes back when the answer was lost but `isDone` found the change made. */
+    run: <Result>(operation: Operation<Result>, isDone?: Operation<boolean>) =>
+      mutation.mutateAsync({ identity, operation, isDone }) as Promise<Result | undefined>,
+  };
+}

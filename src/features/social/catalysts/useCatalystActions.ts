@@ -1,0 +1,39 @@
+import { type Href, router } from 'expo-router';
+import { trackSocialCatalystAction } from '@/core/analytics';
+import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
+import { openCounterSignal } from '../socialRoutes';
+import type { SocialCatalyst } from './catalystRecords';
+
+export const hasDiscussion = ({ discussion }: SocialCatalyst): boolean =>
+  discussion.canonicalRoomId.startsWith('market:polymarket:');
+
+/** What somebody with an account can do with a catalyst. */
+export function useCatalystActions(catalyst: SocialCatalyst) {
+  const { t } = useTranslation();
+  const { requireAuth } = useGuestGuard();
+  const begin = (action: 'discussion' | 'counter_signal') => {
+    haptics.select();
+    void trackSocialCatalystAction({
+      action,
+      direction: catalyst.directionalContext.kind,
+      freshness: catalyst.freshness.state,
+    });
+  };
+  return {
+    openDiscussion() {
+      if (!hasDiscussion(catalyst)) return;
+      if (!requireAuth(t('social.auth.discussMarket', 'Join the market discussion'))) return;
+      begin('discussion');
+      const room = { pathname: '/chat/[roomId]', params: { roomId: catalyst.discussion.canonicalRoomId } };
+      runGuarded(DOUBLE_TAP_MS, () => router.push(room as unknown as Href));
+    },
+    addCounterSignal() {
+      if (!requireAuth(t('social.auth.counterSignal', 'Add a sourced counter-signal'))) return;
+      begin('counter_signal');
+      openCounterSignal(catalyst.id);
+    },
+  };
+}

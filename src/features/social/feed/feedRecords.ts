@@ -1,0 +1,25 @@
+import * as v from 'valibot';
+import { FilledText, validItems } from '@/core/schemas';
+import { SocialPost, SocialProfile } from '../posts/postRecords';
+
+export const SocialFeedPage = v.object({
+  posts: validItems(SocialPost),
+  /** None on the last page. */
+  nextCursor: v.fallback(v.nullable(FilledText), null),
+  /** On the first page only. */
+  suggestedProfiles: v.fallback(validItems(SocialProfile), []),
+});
+export type SocialFeedPage = v.InferOutput<typeof SocialFeedPage>;
+
+/** "trending" is everybody's public posts, "profile" those of one person. */
+export type SocialFeedScope = 'trending' | 'following' | 'profile';
+
+export type SocialFeedSize = 'all' | 'under_100' | '100_500' | '500_plus';
+
+export interface SocialFeedQuery {
+  scope: SocialFeedScope;
+  profileId?: string;
+  size?: SocialFeedSize;
+  /** 20 when not given. */
+  limit?: number;
+}

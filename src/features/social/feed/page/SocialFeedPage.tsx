@@ -1,0 +1,173 @@
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
+import { NewRowsPrompt } from '@/features/discovery/feed/NewRowsPrompt';
+import { useFeedScroll } from '@/features/discovery/feed/useFeedScroll';
+import { useStableDiscoveryRows } from '@/features/discovery/feed/useStableDiscoveryRows';
+import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
+import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
+import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
+import { useTranslation } from '@/ui/language';
+import { focusRoom } from '@/ui/layout/focusRoom';
+import { SocialCatalystModule } from '../../catalysts/SocialCatalystModule';
+import { getSocialFeedLiveOddsTokenIds } from '../../posts/marketData/liveOddsTokens';
+import { isSocialPostTradable } from '../../posts/postModel';
+import type { SocialFeedSize } from '../feedRecords';
+import type { FeedScope } from '../feedScopes';
+import type { SocialTimelineItem } from '../followingTimeline';
+import { FeedNothing } from './FeedNothing';
+import { type FeedRow, withMoreToExplore } from './feedRows';
+import { MoreRows } from './MoreRows';
+import { TimelineRow } from './TimelineRow';
+import { useFeedTimeline } from './useFeedTimeline';
+import { usePostImpressions } from './usePostImpressions';
+import { useVisiblePosts, VIEWABILITY } from './useVisiblePosts';
+
+export interface PostImpression {
+  scope: FeedScope;
+  /** The row's place in the list. */
+  rank: number;
+  tradable: boolean;
+  hasCommentary: boolean;
+}
+
+export interface SocialFeedPageProps {
+  visibleTab: FeedScope;
+  /** The page is the one on screen, and may ask for what it shows. */
+  queryEnabled: boolean;
+  sizeFilter: SocialFeedSize;
+  setSizeFilter: (size: SocialFeedSize) => void;
+  onFeedViewed: (view: { scope: FeedScope; state: string; rowCount: number }) => void;
+  /** Whether a post has been counted as seen, on either page. */
+  hasImpression: (postId: string) => boolean;
+  onPostImpression: (postId: string, impression: PostImpression) => void;
+}
+
+const Rows = Animated.createAnimatedComponent(FlashList<FeedRow>);
+const idOf = ({ id }: SocialTimelineItem) => id;
+const keyOf = ({ id }: FeedRow) => id;
+const typeOf = ({ kind }: FeedRow) => kind;
+
+/** The scrolling list of Latest or of Following. */
+export function SocialFeedPage({
+  visibleTab,
+  queryEnabled: isActive,
+  sizeFilter,
+  setSizeFilter,
+  onFeedViewed,
+  hasImpression,
+  onPostImpression,
+}: SocialFeedPageProps) {
+  const { t } = useTranslation();
+  const { spacing } = useUnistyles().theme;
+  const list = useRef<FlashListRef<FeedRow>>(null);
+  const { items, isLoading, hasFailed, isRefreshing, refresh, ...timeline } = useFeedTimeline(
+    visibleTab,
+    sizeFilter,
+    isActive,
+  );
+
+  // Until somebody scrolls, what is newer may take the place of what is shown.
+  const [isTouched, setTouched] = useState(false);
+  const { zone, onScroll, expectTop } = useFeedScroll({ isActive, startsAtTop: true });
+  // A wheel, a keyboard and a screen reader scroll without a finger.
+  if (zone === 2 && !isTouched) setTouched(true);
+  const held = useStableDiscoveryRows(items, idOf, visibleTab, { accepting: isRefreshing || !isTouched });
+  const rows = visibleTab === 'trending' ? withMoreToExplore(held.rows) : held.rows;
+
+  const { visibleIds, onViewableItemsChanged } = useVisiblePosts(rows);
+  const posts = held.rows.flatMap((row) => (row.kind === 'nuvra_post' ? [row.post] : []));
+  // The prices are there by the time that a card knows its market to be open.
+  usePolymarketLiveOddsSubscription(getSocialFeedLiveOddsTokenIds(posts, visibleIds), { enabled: isActive });
+  usePostImpressions(visibleIds, {
+    isActive,
+    hasImpression,
+    onImpression(postId) {
+      const post = posts.find(({ id }) => id === postId);
+      if (!post) return;
+      onPostImpression(postId, {
+        scope: visibleTab,
+        rank: Math.max(
+          rows.findIndex((row) => row.kind === 'nuvra_post' && row.post === post),
+          0,
+        ),
+        tradable: isSocialPostTradable(post),
+        hasCommentary: Boolean(post.commentary?.trim()),
+      });
+    },
+  });
+
+  const state = isLoading ? 'loading' : items.length > 0 ? 'ready' : hasFailed ? 'error' : 'empty';
+  const tellView = useEffectEvent(() => onFeedViewed({ scope: visibleTab, state, rowCount: items.length }));
+  useEffect(() => {
+    if (isActive && state !== 'loading') tellView();
+  }, [isActive, state]);
+
+  const scrollToTop = (animated: boolean) => list.current?.scrollToOffset({ offset: 0, animated });
+  useGlobalTabScrollToTop('feed', scrollToTop, isActive);
+  const bottomInset = useFloatingBottomBarOffset() + useGlobalDockInset();
+
+  return (
+    <View style={styles.page}>
+      <Rows
+        ref={list}
+        testID={`social.feed.list.${visibleTab}`}
+        data={rows}
+        extraData={visibleIds}
+        keyExtractor={keyOf}
+        getItemType={typeOf}
+        renderItem={({ item }) => (
+          <TimelineRow
+            row={item}
+            isShown={isActive && (item.kind !== 'nuvra_post' || visibleIds.has(item.post.id))}
+          />
+        )}
+        // At its top the list shows what comes first now; further down it stays with what is being read.
+        maintainVisibleContentPosition={{ disabled: zone < 2 }}
+        onScroll={onScroll}
+        onScrollBeginDrag={() => setTouched(true)}
+        onEndReached={timeline.loadMore}
+        onEndReachedThreshold={2}
+        onViewableItemsChanged={onViewableItemsChanged}
+        viewabilityConfig={VIEWABILITY}
+        onRefresh={() => void refresh()}
+        refreshing={isRefreshing}
+        showsVerticalScrollIndicator={false}
+        overrideProps={{ style: focusRoom(0, bottomInset) }}
+        contentContainerStyle={{ paddingBottom: bottomInset + spacing.xl }}
+        ListHeaderComponent={visibleTab === 'trending' ? <SocialCatalystModule isActive={isActive} /> : null}
+        ListEmptyComponent={
+          <FeedNothing
+            scope={visibleTab}
+            isLoading={isLoading}
+            hasFailed={hasFailed}
+            size={sizeFilter}
+            suggestedProfiles={timeline.suggestedProfiles}
+            onRetry={() => void refresh()}
+            onShowAllSizes={() => setSizeFilter('all')}
+          />
+        }
+        ListFooterComponent={rows.length > 0 ? <MoreRows {...timeline} /> : null}
+      />
+      <NewRowsPrompt
+        count={isActive ? held.newCount : 0}
+        label={t('social.feed.newPosts', {
+          count: held.newCount,
+          defaultValue_one: '{{count}} new post',
+          defaultValue_other: '{{count}} new posts',
+        })}
+        onPress={() => {
+          held.acceptUpdates();
+          expectTop();
+          scrollToTop(false);
+        }}
+        testID="social.feed.updates"
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 } });

@@ -1,0 +1,44 @@
+import * as v from 'valibot';
+import { FilledText, validItems } from '@/core/schemas';
+import { SocialProfile } from '../posts/postRecords';
+
+const Flag = v.fallback(v.boolean(), false);
+const MaybeText = v.fallback(v.optional(v.string()), undefined);
+
+export interface FollowListQuery {
+  limit?: number;
+  offset?: number;
+}
+
+export const FollowedProfiles = validItems(v.object({ profile: SocialProfile }));
+export type FollowedProfile = v.InferOutput<typeof FollowedProfiles>[number];
+
+const walletEntries = {
+  /** In lower case. */
+  walletAddress: v.pipe(FilledText, v.toLowerCase()),
+  alerts: v.fallback(v.object({ activity: Flag, resolution: Flag }), { activity: false, resolution: false }),
+};
+
+/** Outside wallets that the viewer follows. */
+export const ExternalPolymarketFollows = validItems(v.object(walletEntries));
+export type ExternalPolymarketFollow = v.InferOutput<typeof ExternalPolymarketFollows>[number];
+
+/** The same with who they are and where they stand on the venue. */
+export const FollowedPolymarketTraders = validItems(
+  v.object({
+    ...walletEntries,
+    identity: v.fallback(
+      v.object({ name: MaybeText, pseudonym: MaybeText, profileImage: MaybeText, xUsername: MaybeText }),
+      {},
+    ),
+    officialRank: v.fallback(v.nullable(v.object({ rank: v.number() })), null),
+  }),
+);
+export type FollowedPolymarketTrader = v.InferOutput<typeof FollowedPolymarketTraders>[number];
+
+/** A profile as it is after a follow, with what the app should offer now. */
+export const FollowedProfileAnswer = v.object({
+  ...SocialProfile.entries,
+  notificationPrompt: v.fallback(v.nullable(v.object({ type: v.string() })), null),
+});
+export type FollowedProfileAnswer = v.InferOutput<typeof FollowedProfileAnswer>;

@@ -1,0 +1,108 @@
+import { type QueryClient, useMutation, useQueryClient } from '@tanstack/react-query';
+import { trackSocialFollowChanged } from '@/core/analytics/trackers/social';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { getCurrentUserId } from '@/core/auth/profileUpdate';
+import { noteOwner } from '@/core/session/owner';
+import { getSocialAccessToken, socialApi } from '../socialClient';
+import { socialQueryKeys } from '../socialQueryKeys';
+import { useUpdateSocialSettings } from '../useSocialMe';
+import { offerTradeAlerts } from './offerTradeAlerts';
+import { reachDevice } from './reachDevice';
+
+export interface SocialFollowChange {
+  profileId: string;
+  /** Before the press. */
+  isFollowing: boolean;
+  /** Where the button stood: "profile", "suggestion", "search". */
+  source?: string;
+}
+
+/** Follows somebody, or stops following them. */
+export function useToggleSocialFollow() {
+  const queryClient = useQueryClient();
+  const { updateUser } = useAuth();
+  const { mutateAsync: saveSettings } = useUpdateSocialSettings();
+  return useMutation({
+    async mutationFn({ profileId, isFollowing }: SocialFollowChange) {
+      const token = await getSocialAccessToken();
+      return isFollowing
+        ? socialApi.unfollowProfile(token, profileId)
+        : socialApi.followProfile(token, profileId);
+    },
+    onMutate: () => noteOwner(),
+    onSuccess({ notificationPrompt, ...profile }, { profileId, isFollowing, source = 'unknown' }, owner) {
+      if (!owner.isCurrent()) return;
+      queryClient.setQueryData(socialQueryKeys.profile(profileId, getCurrentUserId() ?? 'guest'), profile);
+      void queryClient.invalidateQueries({ queryKey: socialQueryKeys.all });
+      void trackSocialFollowChanged({ entry: source, following: !isFollowing });
+      if (!isFollowing && notificationPrompt?.type === 'following_trades') {
+        void offerTradeAlerts(saveSettings, updateUser);
+      }
+    },
+  });
+}
+
+const asAddress = (walletAddress: string) => walletAddress.trim().toLowerCase();
+
+/** Lists of followed wallets, and whatever else shows whether one is followed. */
+function refreshWalletFollows(queryClient: QueryClient, { isNewList }: { isNewList: boolean }): void {
+  const userId = getCurrentUserId();
+  const keys = [
+    socialQueryKeys.externalPolymarketFollows(userId),
+    socialQueryKeys.externalPolymarketFollowings(userId),
+    ...(isNewList
+      ? [
+          socialQueryKeys.traderSearches(userId ?? 'guest'),
+          socialQueryKeys.externalPolymarketActivities(userId),
+        ]
+      : []),
+  ];
+  for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey });
+}
+
+/** The same for an outside wallet. */
+export function useToggleExternalPolymarketFollow() {
+  const queryClient = useQueryClient();
+  return useMutation({
+    async mutationFn({ walletAddress, isFollowing }: { walletAddress: string; isFollowing: boolean }) {
+      const token = await getSocialAccessToken();
+      return isFollowing
+        ? socialApi.unfollowExternalPolymarketTrader(token, asAddress(walletAddress))
+        : socialApi.followExternalPolymarketTrader(token, asAddress(walletAddress));
+    },
+    onMutate: () => noteOwner(),
+    onSuccess(_answer, _change, owner) {
+      if (owner.isCurrent()) refreshWalletFollows(queryClient, { isNewList: true });
+    },
+  });
+}
+
+export interface ExternalAlertChange {
+  walletAddress: string;
+  /** What is absent stays as it is. */
+  alertOnActivity?: boolean;
+  alertOnResolution?: boolean;
+}
+
+/** Switches the alerts of a followed wallet. One that reaches no device is not switched on. */
+export function useUpdateExternalPolymarketFollowPreferences() {
+  const queryClient = useQueryClient();
+  const { updateUser } = useAuth();
+  return useMutation({
+    async mutationFn({ walletAddress, ...alerts }: ExternalAlertChange) {
+      const isWanted = alerts.alertOnActivity === true || alerts.alertOnResolution === true;
+      if (isWanted && !(await reachDevice(updateUser, { requestPermission: false }))) {
+        throw new Error('Push notifications are unavailable');
+      }
+      return socialApi.updateExternalPolymarketFollowPreferences(
+        await getSocialAccessToken(),
+        asAddress(walletAddress),
+        alerts,
+      );
+    },
+    onMutate: () => noteOwner(),
+    onSuccess(_answer, _change, owner) {
+      if (owner.isCurrent()) refreshWalletFollows(queryClient, { isNewList: false });
+    },
+  });
+}

@@ -1,0 +1,50 @@
+import { openSupport } from '@/features/support/openSupport';
+import { confirmAction } from '@/platform/alerts';
+import type { Translate } from '@/ui/language';
+import { getSocialProfileName } from '../posts/postModel';
+import type { SocialProfile } from '../posts/postRecords';
+import { shareLink } from '../shareLink';
+
+export interface ProfileAction {
+  id: 'share' | 'report';
+  title: string;
+  isDestructive?: boolean;
+  run: () => void;
+}
+
+export function shareProfile(profile: SocialProfile, t: Translate): void {
+  const title = t('social.profile.shareTitle', '{{name}} on Nuvra', { name: getSocialProfileName(profile) });
+  // The person sees for themselves when nothing could be shared.
+  void shareLink(title, { type: 'socialProfile', profileId: profile.id }).catch(() => undefined);
+}
+
+/** What the profile's menu offers. Nobody reports themselves. */
+export function getProfileActions(profile: SocialProfile, t: Translate): ProfileAction[] {
+  const share: ProfileAction = {
+    id: 'share',
+    title: t('social.profile.shareProfile', 'Share profile'),
+    run: () => shareProfile(profile, t),
+  };
+  if (profile.viewerRelationship.isSelf) return [share];
+  const report: ProfileAction = {
+    id: 'report',
+    title: t('social.profile.reportProfile', 'Report profile'),
+    isDestructive: true,
+    run: () => void askForReport(t),
+  };
+  return [share, report];
+}
+
+/** Nothing is reported from here: support takes reports. */
+async function askForReport(t: Translate): Promise<void> {
+  const isWanted = await confirmAction({
+    title: t('social.profile.reportTitle', 'Report this profile'),
+    message: t(
+      'social.profile.reportMessage',
+      'Our support team looks into profiles. Write to them with this person’s name and what happened.',
+    ),
+    confirm: t('social.profile.contactSupport', 'Contact support'),
+    cancel: t('social.common.cancel', 'Cancel'),
+  });
+  if (isWanted) openSupport();
+}

@@ -1,0 +1,65 @@
+import { type Href, router } from 'expo-router';
+import { segment } from '@/core/backendPaths';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { t } from '@/ui/language';
+import type { SocialPost } from './posts/postRecords';
+import type { PublicRecordTimeframe } from './profile/publicRecord';
+
+const open = (pathname: string, params: object = {}) =>
+  runGuarded(DOUBLE_TAP_MS, () => router.push({ pathname, params } as Href));
+
+/** `entry` is "feed_post" when a post's card opens its page. */
+export const openSocialPost = (postId: string, params?: { entry?: 'feed_post' }) =>
+  open(`/prediction/social/post/${segment(postId)}`, params);
+
+export interface SocialProfileParams {
+  /** The tab to begin with: "record" or "activity". */
+  tab?: 'record' | 'activity';
+  recordTimeframe?: PublicRecordTimeframe;
+  /** Which of the person's wallets the record shows. */
+  recordWallet?: string;
+  entry?: 'feed_post' | 'search' | 'suggestion';
+}
+
+export const openSocialProfile = (profileId: string, params?: SocialProfileParams) =>
+  open(`/social/profile/${segment(profileId)}`, params);
+
+/** The page of a public wallet. */
+export const openTraderRecord = (address: string, params?: { recordTimeframe?: PublicRecordTimeframe }) =>
+  open(`/prediction/trader/${segment(address)}`, params);
+
+export const openSocialSearch = () => open('/prediction/social/search');
+
+/** Where somebody adds a source that speaks against what moves a market. */
+export const openCounterSignal = (catalystId: string) =>
+  open(`/social/counter-signal/${segment(catalystId)}`);
+
+/** Where a post's market is shown. Null for a market without a page. */
+export function buildSocialMarketRoute({ marketRef }: Pick<SocialPost, 'marketRef'>): string | null {
+  const key = marketRef.slug?.trim() || marketRef.conditionId?.trim();
+  if (key) return `/prediction/${segment(key)}`;
+  return marketRef.gameId ? `/sports/game/${segment(marketRef.gameId)}` : null;
+}
+
+const TIMEFRAMES: Readonly<Partial<Record<string, PublicRecordTimeframe>>> = {
+  DAY: '1D',
+  WEEK: '7D',
+  MONTH: '30D',
+  ALL: 'ALL',
+};
+
+/** The part of a trader's record that goes with a leaderboard's period. */
+export const recordTimeframeForLeaderboardPeriod = (period: string): PublicRecordTimeframe | undefined =>
+  Object.hasOwn(TIMEFRAMES, period) ? TIMEFRAMES[period] : undefined;
+
+/** What the feed offers in its header. */
+export const getSocialFeedHeaderActions = ({ onFindTraders }: { onFindTraders: () => void }) => [
+  {
+    id: 'find-traders',
+    icon: 'search-outline',
+    sf: 'magnifyingglass',
+    accessibilityLabel: t('social.feed.findTraders', 'Find traders'),
+    testID: 'social.feed.search',
+    onPress: onFindTraders,
+  },
+];

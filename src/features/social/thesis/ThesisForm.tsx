@@ -1,0 +1,164 @@
+import type { ReactNode } from 'react';
+import { ScrollView, TextInput, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatUsd } from '@/features/market/texts/priceTexts';
+import { ToggleCard } from '@/features/settings/kit/ToggleCard';
+import { Button } from '@/ui/controls/Button';
+import { useTranslation } from '@/ui/language';
+import { Text } from '@/ui/text/Text';
+import { tabularFigures } from '@/ui/text/tabularFigures';
+import { getFontFamily } from '@/ui/text/typography';
+import { MOST_NOTE_CHARACTERS } from '../posts/card/postTexts';
+import { openSocialPost } from '../socialRoutes';
+import { ChoiceRow } from './ChoiceRow';
+import { ThesisMarket } from './ThesisMarket';
+import { ThesisScreen } from './ThesisScreen';
+import type { ThesisSubject } from './thesisModel';
+import { getConsentText, getThesisChoices } from './thesisTexts';
+import type { ThesisComposer } from './useThesisComposer';
+
+interface ThesisFormProps {
+  composer: ThesisComposer;
+  subject: ThesisSubject;
+  onClose: () => void;
+}
+
+/** What the person thinks, why, and who may read it. */
+export function ThesisForm({ composer, subject, onClose }: ThesisFormProps) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  const { draft, change, isPublishing, otherPostId } = composer;
+  const { trade, position } = subject;
+  return (
+    <ThesisScreen
+      title={t('social.thesis.title', 'Share your thesis')}
+      onClose={onClose}
+      testID="social.thesis.form"
+    >
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        style={styles.page}
+        contentContainerStyle={styles.content}
+      >
+        <ThesisMarket subject={subject} />
+        {!trade && (
+          <Section title={t('social.thesis.take', 'Your take')}>
+            {getThesisChoices().map(({ type, label, detail }) => (
+              <ChoiceRow
+                key={type}
+                {...{ label, detail }}
+                selected={draft.thesisType === type}
+                onPress={() => change({ thesisType: type })}
+                testID={`social.thesis.type.${type}`}
+              />
+            ))}
+          </Section>
+        )}
+        <Section title={t('social.thesis.why', 'Why?')}>
+          <TextInput
+            value={draft.commentary}
+            onChangeText={(commentary) => change({ commentary })}
+            multiline
+            editable={!isPublishing}
+            maxLength={MOST_NOTE_CHARACTERS}
+            accessibilityLabel={t('social.thesis.reasoning', 'Your reasoning')}
+            placeholder={t('social.thesis.placeholder', 'What do you know that the price doesn’t?')}
+            placeholderTextColor={colors.secondaryText}
+            testID="social.thesis.commentary"
+            style={[styles.field, { fontFamily: getFontFamily() }]}
+          />
+          <Text variant="caption" color="secondary" align="right" style={tabularFigures}>
+            {`${draft.commentary.length}/${MOST_NOTE_CHARACTERS}`}
+          </Text>
+        </Section>
+        {position && (
+          <ToggleCard
+            icon="briefcase-outline"
+            title={t('social.thesis.position', 'Show my position')}
+            subtitle={[position.outcomeLabel, position.sizeUsd !== null && formatUsd(position.sizeUsd)]
+              .filter(Boolean)
+              .join(' · ')}
+            enabled={draft.hasPosition}
+            onToggle={() => change({ hasPosition: !draft.hasPosition })}
+            disabled={isPublishing}
+            testID="social.thesis.position"
+          />
+        )}
+        <ToggleCard
+          icon="lock-outline"
+          title={t('social.thesis.private', 'Keep it private')}
+          enabled={draft.isPrivate}
+          onToggle={() => change({ isPrivate: !draft.isPrivate })}
+          disabled={isPublishing}
+          testID="social.thesis.private"
+        />
+        <Text variant="caption" color="secondary" testID="social.thesis.consent">
+          {getConsentText(subject, draft)}
+        </Text>
+      </ScrollView>
+      <View style={styles.footer}>
+        {otherPostId !== undefined && (
+          <View accessibilityRole="alert" testID="social.thesis.other">
+            <Text variant="bodySmall" align="center">
+              {t(
+                'social.thesis.other',
+                'You already have a thesis here, and it stays as it is. Open it to change it.',
+              )}
+            </Text>
+            <Button variant="text" size="small" onPress={() => openSocialPost(otherPostId)}>
+              {t('social.thesis.open', 'Open my thesis')}
+            </Button>
+          </View>
+        )}
+        <Button
+          size="full"
+          disabled={!composer.canPublish}
+          loading={isPublishing}
+          onPress={() => void composer.publish()}
+          testID="social.thesis.publish"
+        >
+          {t('social.thesis.publish', 'Publish')}
+        </Button>
+      </View>
+    </ThesisScreen>
+  );
+}
+
+function Section({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <View style={styles.section}>
+      <Text variant="body" fontWeight="bold" accessibilityRole="header">
+        {title}
+      </Text>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  page: { flex: 1 },
+  content: {
+    gap: theme.spacing.xl,
+    paddingHorizontal: theme.layout.pageGutter,
+    paddingTop: theme.spacing.sm,
+    paddingBottom: theme.spacing.xl,
+  },
+  section: { gap: theme.spacing.sm },
+  field: {
+    minHeight: 120,
+    padding: theme.spacing.lg,
+    textAlignVertical: 'top',
+    color: theme.colors.typography,
+    fontSize: theme.typography.lg,
+    lineHeight: 1.5 * theme.typography.lg,
+    borderRadius: theme.layout.fieldRadius,
+    backgroundColor: theme.semanticColors.surface.interactive,
+    _web: { outlineStyle: 'none' },
+  },
+  footer: {
+    gap: theme.spacing.sm,
+    paddingHorizontal: theme.layout.pageGutter,
+    paddingVertical: theme.spacing.md,
+  },
+}));

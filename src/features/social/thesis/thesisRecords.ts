@@ -1,0 +1,78 @@
+import * as v from 'valibot';
+import { FilledText } from '@/core/schemas';
+import { SocialThesisType, type SocialVisibility } from '../posts/postRecords';
+
+const MaybeText = v.fallback(v.nullable(v.string()), null);
+const MaybeAmount = v.fallback(v.nullable(v.number()), null);
+
+const ThesisMarket = v.object({
+  conditionId: MaybeText,
+  title: v.fallback(v.string(), ''),
+  slug: MaybeText,
+  imageUrl: MaybeText,
+});
+
+/** The person's position in that market, which they may attach. */
+const ThesisPosition = v.object({
+  positionRef: FilledText,
+  outcomeLabel: v.fallback(v.string(), ''),
+  sizeUsd: MaybeAmount,
+});
+
+const contextEntries = {
+  market: v.fallback(v.nullable(ThesisMarket), null),
+  position: v.fallback(v.nullable(ThesisPosition), null),
+  /** Their thesis on this trade or market, where there is one already. */
+  postId: v.fallback(v.nullable(FilledText), null),
+};
+
+export const ExecutionThesisContext = v.object({
+  /** "ready", "pending" until the order is confirmed, "already_published" or "unavailable". */
+  state: FilledText,
+  source: v.fallback(v.nullable(v.object({ contextId: FilledText })), null),
+  /** What the trade itself says. */
+  thesis: v.fallback(
+    v.nullable(
+      v.object({
+        type: SocialThesisType,
+        outcomeLabel: v.fallback(v.string(), ''),
+        /** Per share, from 0 to 1. */
+        entryPrice: MaybeAmount,
+      }),
+    ),
+    null,
+  ),
+  ...contextEntries,
+});
+export type ExecutionThesisContext = v.InferOutput<typeof ExecutionThesisContext>;
+
+export const MarketThesisContext = v.object({
+  /** "ready", "already_published", "blocked" for a market without theses, or "unavailable". */
+  state: FilledText,
+  ...contextEntries,
+});
+export type MarketThesisContext = v.InferOutput<typeof MarketThesisContext>;
+
+interface ThesisContent {
+  /** Null for none. */
+  commentary: string | null;
+  visibility: SocialVisibility;
+  positionRef?: string;
+  /** Nothing is published without the person's word. */
+  consent: true;
+  /** A repetition under the same key publishes nothing new. */
+  idempotencyKey: string;
+}
+
+export type SocialThesisPublishRequest = ThesisContent &
+  (
+    | { source: { kind: 'executed_trade'; contextId: string } }
+    | { source: { kind: 'market'; conditionId: string }; thesisType: SocialThesisType }
+  );
+
+export const SocialThesisPublishResult = v.object({
+  postId: FilledText,
+  /** False when there was a post on this trade or market already. */
+  created: v.boolean(),
+});
+export type SocialThesisPublishResult = v.InferOutput<typeof SocialThesisPublishResult>;

@@ -1,0 +1,54 @@
+import { uniqueBy } from '@/core/assets/selector/selectorList';
+import { EmergingWinnerCard, EmergingWinnerCardSkeleton } from '@/features/traders/card/EmergingWinnerCard';
+import { openWallet } from '@/features/traders/discovery/openWallet';
+import { TraderRows } from '@/features/traders/discovery/TraderRows';
+import { TradersLookupHeader } from '@/features/traders/discovery/TradersLookupHeader';
+import { useWalletPerformanceList } from '@/features/traders/performance/useWalletPerformance';
+import { useTranslation } from '@/ui/language';
+import { BackRow } from '../hub/pages/BackRow';
+import { toSportsTraderCard } from './sportsTrader';
+
+interface SportsTradersFeedProps {
+  contentTopInset: number;
+  onBack: () => void;
+}
+
+/** Who trades best on sports. */
+export function SportsTradersFeed({ contentTopInset, onBack }: SportsTradersFeedProps) {
+  const { t } = useTranslation();
+  const list = useWalletPerformanceList({ category: 'sports', limit: 20 });
+  const wallets = uniqueBy(list.data?.pages.flatMap(({ data }) => data) ?? [], ({ walletAddress }) =>
+    walletAddress.toLowerCase(),
+  );
+  return (
+    <TraderRows
+      rows={wallets.map((wallet) => ({
+        key: wallet.walletAddress,
+        card: (
+          <EmergingWinnerCard
+            {...toSportsTraderCard(wallet, t)}
+            showFooterActions
+            onPress={() => openWallet(wallet)}
+            testID={`sports.traders.${wallet.walletAddress.toLowerCase()}`}
+          />
+        ),
+      }))}
+      skeleton={<EmergingWinnerCardSkeleton />}
+      isLoading={list.isLoading}
+      hasFailed={!list.data}
+      isRefetching={list.isRefetching}
+      onRefresh={() => void list.refetch()}
+      onEndReached={() => {
+        if (list.hasNextPage && !list.isFetching) void list.fetchNextPage();
+      }}
+      isFetchingNextPage={list.isFetchingNextPage}
+      contentTopInset={contentTopInset}
+      ListHeaderComponent={
+        <>
+          <BackRow onPress={onBack} />
+          <TradersLookupHeader title={t('sports.discovery.traders.title', 'Sports traders')} />
+        </>
+      }
+    />
+  );
+}

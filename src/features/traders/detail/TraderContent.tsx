@@ -1,0 +1,68 @@
+import { ScrollView, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
+import { SectionTabs } from '@/ui/sheets/SectionTabs';
+import { TraderHeader } from './TraderHeader';
+import { TraderOverview } from './TraderOverview';
+import { TraderClosedPositions, TraderOpenPositions } from './TraderPositions';
+import { TraderPosts } from './TraderPosts';
+import { TraderTrades } from './TraderTrades';
+import { getTraderTabs, isTraderView } from './traderViews';
+import type { KnownTraderPage } from './useTraderPage';
+
+/** The strip of tabs stays in sight. */
+const PINNED = [1];
+
+export function TraderContent({ page }: { page: KnownTraderPage }) {
+  const { bottom } = useAppSafeAreaInsets();
+  const { spacing } = useUnistyles().theme;
+  return (
+    <ScrollView
+      showsVerticalScrollIndicator={false}
+      stickyHeaderIndices={PINNED}
+      contentContainerStyle={{ paddingBottom: bottom + spacing.xxl }}
+      testID="prediction.trader.page"
+    >
+      <TraderHeader page={page} />
+      <View style={styles.tabs}>
+        <SectionTabs
+          items={getTraderTabs()}
+          activeKey={page.view}
+          onChange={(key) => isTraderView(key) && page.setView(key)}
+          size="compact"
+          variant="underline"
+          contentContainerStyle={styles.strip}
+          testID="trader-view-switcher"
+        />
+      </View>
+      <View style={styles.view}>
+        <TraderViewContent page={page} />
+      </View>
+    </ScrollView>
+  );
+}
+
+function TraderViewContent({ page }: { page: KnownTraderPage }) {
+  switch (page.view) {
+    case 'overview':
+      return <TraderOverview page={page} />;
+    case 'posts':
+      return <TraderPosts profileId={page.linked.profileId} />;
+    case 'trades':
+      return <TraderTrades trades={page.wallet.recentTrades} />;
+    case 'open':
+      return <TraderOpenPositions positions={page.wallet.intelligence?.activePositions} />;
+    default:
+      return <TraderClosedPositions {...page.highlights.data} />;
+  }
+}
+
+const styles = StyleSheet.create((theme) => ({
+  tabs: {
+    paddingHorizontal: theme.layout.pageGutter,
+    backgroundColor: theme.colors.backgroundGradientDeep,
+  },
+  // All of them fit on a small phone.
+  strip: { gap: theme.spacing.sm },
+  view: { paddingTop: theme.spacing.lg, paddingHorizontal: theme.layout.pageGutter },
+}));

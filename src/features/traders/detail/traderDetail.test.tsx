@@ -1,0 +1,125 @@
+import { renderApp } from '@test/renderApp';
+import { startTestApp } from '@test/testApp';
+import { fireEvent, screen } from '@testing-library/react';
+import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { Text } from '@/ui/text/Text';
+import { walletPerformance } from '../performance/wallet.fixture';
+import { publicRecord } from '../publicRecord/record.fixture';
+import { buildPublicRecordHeroEvidence, getHeroHeadline } from './heroEvidence';
+import { TraderClosedPositions, TraderOpenPositions } from './TraderPositions';
+import { TradeRow } from './TraderTrades';
+import { toggleTraderBookmark } from './traderBookmark';
+import { useTraderDetailStore } from './traderDetailStore';
+import { useWalletFollow } from './useWalletFollow';
+
+const wallet = walletPerformance({ walletAddress: `0x${'AB'.repeat(20)}` });
+const { publicNetPnl } = publicRecord().metrics;
+
+test.each([
+  ['what was made', publicRecord(), 3, 'Net P&L, last 7 days', '+$1.2K'],
+  [
+    'nothing made',
+    publicRecord({ publicNetPnl: { ...publicNetPnl, value: 0 } }),
+    3,
+    'Net P&L, last 7 days',
+    '$0',
+  ],
+  ['positions without a record', undefined, 3, 'Active positions', '3'],
+  [
+    'a record in the making',
+    publicRecord({ publicNetPnl: { ...publicNetPnl, availability: 'building' } }),
+    0,
+    'Net P&L, last 7 days',
+    'Building',
+  ],
+  ['nothing at all', undefined, Number.NaN, 'Net P&L, last 7 days', 'Unavailable'],
+])('the headline tells %s', (_, record, positions, label, value) => {
+  const evidence = buildPublicRecordHeroEvidence(record, positions);
+  expect(getHeroHeadline(evidence, record, '7D')).toEqual({ label, value });
+});
+
+test('a second press lets go of a trader, unless they were saved from elsewhere', () => {
+  const saved = () => useBookmarksStore.getState().getBookmarksList();
+  toggleTraderBookmark(wallet, false);
+  expect(saved()).toMatchObject([
+    {
+      id: `trader:0x${'ab'.repeat(20)}`,
+      source: 'prediction',
+      slug: `0x${'ab'.repeat(20)}`,
+      title: '0xABABAB...ABABAB',
+      meta: { traderLabel: 'winner', activePositionsCount: 2, lastTradeAt: Date.UTC(2026, 0, 5) },
+    },
+  ]);
+  toggleTraderBookmark(wallet, true);
+  expect(saved()).toMatchObject([{ source: 'shared' }]);
+  toggleTraderBookmark(wallet, true);
+  expect(saved()).toEqual([]);
+});
+
+test('a list leaves its records by address, whatever the letter case', () => {
+  const { setWallet } = useTraderDetailStore.getState();
+  setWallet(wallet);
+  setWallet({ ...wallet, walletAddress: wallet.walletAddress.toLowerCase(), label: 'loser' });
+  setWallet({ ...wallet, walletAddress: '' });
+  expect(Object.values(useTraderDetailStore.getState().walletCache)).toMatchObject([{ label: 'loser' }]);
+});
+
+test('positions tell what is known of them', async () => {
+  const [position] = wallet.intelligence?.activePositions ?? [];
+  if (!position) throw new Error('The wallet holds nothing');
+  const bare = { ...position, position: 'No', currentPrice: undefined, unrealizedPnl: undefined };
+  await renderSettled(<TraderOpenPositions positions={[position, bare]} />);
+  const cards = () => screen.getAllByTestId('prediction.trader.position').map((card) => card.textContent);
+  expect(cards()).toEqual([
+    'Will ada win?PositionYes · 60.0cInvested$100.00Current$140.00P&L+$40.00',
+    'Will ada win?PositionNoInvested$100.00Current$140.00P&L--',
+  ]);
+});
+
+test('a closed position is listed once, the best first', async () => {
+  const call = (id: string, costBasisUsd: number | null, realizedPnlUsd: number) => ({
+    ...{ id, title: id, icon: null, outcome: 'Yes', avgEntryPrice: null },
+    ...{ costBasisUsd, realizedPnlUsd, eventSlug: id, marketSlug: undefined, conditionId: undefined },
+  });
+  const lost = call('lost', 100, -40);
+  await renderSettled(<TraderClosedPositions best={[call('won', null, 10), lost]} worst={[lost]} />);
+  const cards = screen.getAllByTestId('prediction.trader.position').map((card) => card.textContent);
+  expect(cards).toEqual([
+    'wonPositionYesInvested--Realized--P&L+$10.00',
+    'lostPositionYesInvested$100.00Realized$60.00P&L-$40.00',
+  ]);
+});
+
+test('a trade opens the market that it names, and only that', async () => {
+  const [trade] = wallet.recentTrades ?? [];
+  if (!trade) throw new Error('The wallet has not traded');
+  const { rerender } = await renderSettled(<TradeRow trade={trade} />);
+  expect(screen.getByRole('button', { name: 'Bought Yes in Will ada win?' })).toBeVisible();
+  // An empty name is one that leads nowhere.
+  rerender(<TradeRow trade={{ ...trade, side: 'sell', eventSlug: '', outcome: '' }} />);
+  expect(screen.getByLabelText('Sold in Will ada win?')).toBeVisible();
+  expect(screen.queryByRole('button')).toBeNull();
+});
+
+function Follow() {
+  const { isFollowing, isPending, press } = useWalletFollow(wallet.walletAddress.toLowerCase());
+  return <Text onPress={press}>{`${isPending ? 'Busy' : 'Ready'} ${isFollowing}`}</Text>;
+}
+
+test('a guest who follows a wallet is asked to sign in', async () => {
+  await startTestApp({ user: 'guest' });
+  await renderApp(<Follow />);
+  fireEvent.click(screen.getByText('Ready false'));
+  await screen.findAllByText(/follow a Polymarket trader/i);
+});
+
+test('a follow that fails says so', async () => {
+  await startTestApp();
+  await renderApp(<Follow />);
+  const button = await screen.findByText('Ready false');
+  // Nobody out there knows this wallet.
+  fireEvent.click(button);
+  await screen.findByText(/That didn’t work/);
+  await screen.findByText('Ready false');
+});

@@ -1,0 +1,23 @@
+import * as v from 'valibot';
+import { useSocialProfile } from '@/features/social/profile/useSocialProfile';
+import { openRecord } from '../insights/traderRecords';
+import { KEEP, useTraderQuery } from '../insights/useInsightsQuery';
+
+/** Null for a wallet that nobody of the app owns. Missing when that is not known. */
+const TraderProfile = openRecord({
+  nuvraProfileId: v.fallback(v.optional(v.nullable(v.string())), undefined),
+});
+
+/** The public profile in this app of whoever owns a wallet. */
+export function useLinkedProfile(address: string | undefined) {
+  const { data } = useTraderQuery({
+    address,
+    queryKey: ['trader-insights', 'profile', address],
+    schema: TraderProfile,
+    ask: (client, wallet) => client.getTraderProfile(wallet),
+    keep: KEEP.records,
+  });
+  const profileId = data?.nuvraProfileId ?? undefined;
+  const { data: profile } = useSocialProfile(profileId);
+  return { profileId, profile, hasNoProfile: data?.nuvraProfileId === null };
+}

@@ -1,0 +1,33 @@
+import { readJson, withHttpFacts } from '@/core/predictions/transport/errors';
+import { isRecord, parseJson, readText } from '@/core/records';
+import { SERVER_URL } from '@/core/sdk/environment';
+import type { OfficialLeaderboardQuery } from './traderRecords';
+
+const BASE_URL = SERVER_URL.replace(/\/$/, '').replace(/\/api$/, '');
+
+/** One page of Polymarket's board, asked for directly: for callers without the analytics client. */
+export async function getOfficialPolymarketLeaderboard(
+  { category, timePeriod, orderBy, limit, offset, user, userName }: OfficialLeaderboardQuery,
+  accessToken: string | null,
+): Promise<unknown> {
+  const query = new URLSearchParams({
+    category,
+    timePeriod,
+    orderBy,
+    limit: String(limit),
+    offset: String(offset),
+    ...(user && { user }),
+    ...(userName && { userName }),
+  });
+  const response = await fetch(
+    `${BASE_URL}/api/v1/traders/polymarket-leaderboard?${query}`,
+    accessToken ? { headers: { Authorization: `Bearer ${accessToken}` } } : undefined,
+  );
+  if (response.ok) return readJson(response);
+  const { status } = response;
+  const parsed = parseJson(await response.text());
+  const body = isRecord(parsed) ? parsed : {};
+  const message =
+    readText(body.details) ?? readText(body.error) ?? `Polymarket leaderboard request failed (${status})`;
+  throw withHttpFacts(new Error(message), { status, code: 'UNKNOWN', responseObserved: true });
+}

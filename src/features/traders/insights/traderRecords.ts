@@ -1,0 +1,126 @@
+import * as v from 'valibot';
+import { anyRecord, validItems } from '@/core/schemas';
+import type { SkillLevel } from '@/ui/display/SkillLevelBadge';
+
+/**
+ * Records of people who trade, as the analytics service tells them. A figure that it leaves out is undefined, never 0:
+ * people risk money on these.
+ */
+
+/** Keeps fields that it does not know, as a newer server sends them. The type names the known ones alone. */
+export const openRecord = <const Entries extends v.ObjectEntries>(entries: Entries) =>
+  v.looseObject(entries) as unknown as v.ObjectSchema<Entries, undefined>;
+
+export const Figure = v.fallback(v.optional(v.number()), undefined);
+export const Name = v.fallback(v.optional(v.string()), undefined);
+const IsoTime = v.fallback(v.optional(v.string()), undefined);
+/** The service may add levels; the badge draws nothing for those that it does not know. */
+export const SkillLevelName = v.custom<SkillLevel>((level) => typeof level === 'string');
+
+/** How sure the service is that a trader has an edge. */
+export const TraderConfidence = openRecord({
+  /** From 0 to 1, as the two bounds. */
+  pointEstimate: v.number(),
+  lowerBound: v.number(),
+  upperBound: v.number(),
+  /** "HIGH", "MEDIUM" or "LOW". */
+  level: v.string(),
+  sampleCount: Figure,
+});
+export type TraderConfidence = v.InferOutput<typeof TraderConfidence>;
+
+export const EmergingWinnerTrader = openRecord({
+  walletAddress: v.string(),
+  skillLevel: SkillLevelName,
+  confidence: TraderConfidence,
+  /** In percent. */
+  winRate: Figure,
+  tradeCount: Figure,
+  /** In dollars, as `evAdjusted`. */
+  evPerTrade: Figure,
+  evAdjusted: Figure,
+  sharpeRatio: Figure,
+  sortinoRatio: Figure,
+  kellyFraction: Figure,
+  halfKelly: Figure,
+  /** "STABLE", for one. */
+  decayStatus: Name,
+  totalVolumeUsd: Figure,
+  category: Name,
+  lastTradeAt: IsoTime,
+});
+/** One trader with an edge. */
+export type EmergingWinnerTrader = v.InferOutput<typeof EmergingWinnerTrader>;
+
+export const EmergingWinners = openRecord({ traders: validItems(EmergingWinnerTrader) });
+export type EmergingWinners = v.InferOutput<typeof EmergingWinners>;
+
+export const CurrentPnlLeaderboardEntry = openRecord({
+  address: v.string(),
+  positionCount: v.number(),
+  totalValue: v.number(),
+  unrealizedPnl: v.number(),
+});
+/** What a wallet holds now, and how it stands. It says nothing of how often the wallet was right. */
+export type CurrentPnlLeaderboardEntry = v.InferOutput<typeof CurrentPnlLeaderboardEntry>;
+
+export const CurrentPnlLeaderboard = openRecord({ wallets: validItems(CurrentPnlLeaderboardEntry) });
+export type CurrentPnlLeaderboard = v.InferOutput<typeof CurrentPnlLeaderboard>;
+
+/** One page of Polymarket's own board. */
+export interface OfficialLeaderboardQuery {
+  /** "OVERALL", "POLITICS", "SPORTS", "CRYPTO", "CULTURE", "MENTIONS", "WEATHER", "ECONOMICS", "TECH", "FINANCE". */
+  category: string;
+  timePeriod: 'DAY' | 'WEEK' | 'MONTH' | 'ALL';
+  orderBy: 'PNL' | 'VOL';
+  limit: number;
+  offset: number;
+  /** A wallet or a name whose place is wanted. */
+  user?: string;
+  userName?: string;
+}
+
+const NameOrNothing = v.fallback(v.nullable(v.string()), null);
+
+export const OfficialLeaderboardEntry = openRecord({
+  rank: v.number(),
+  /** As the server wrote it; the address of the trader's page. */
+  proxyWallet: v.string(),
+  userName: NameOrNothing,
+  profileImage: NameOrNothing,
+  xUsername: NameOrNothing,
+  /** In dollars, over the board's period. */
+  pnl: v.fallback(v.nullable(v.number()), null),
+  vol: v.fallback(v.nullable(v.number()), null),
+  /** The public profile that owns the wallet. */
+  nuvraProfileId: Name,
+});
+export type OfficialLeaderboardEntry = v.InferOutput<typeof OfficialLeaderboardEntry>;
+
+export const OfficialLeaderboard = openRecord({
+  traders: validItems(OfficialLeaderboardEntry),
+  total: Figure,
+  hasMore: v.fallback(v.optional(v.boolean()), undefined),
+  nextOffset: Figure,
+});
+export type OfficialLeaderboard = v.InferOutput<typeof OfficialLeaderboard>;
+
+export const TraderPnlCurve = openRecord({
+  points: validItems(
+    openRecord({
+      /** In seconds. */
+      t: v.number(),
+      /** Profit up to then, in dollars. */
+      p: v.number(),
+    }),
+  ),
+});
+export type TraderPnlCurve = v.InferOutput<typeof TraderPnlCurve>;
+
+export const TraderScore = openRecord({
+  data: openRecord({ tradeCount: Figure, evPerTrade: Figure }),
+});
+export type TraderScore = v.InferOutput<typeof TraderScore>;
+
+/** An answer that is handed on as it came, as long as it is a record at all. */
+export const PlainAnswer = anyRecord();

@@ -1,0 +1,88 @@
+import { allRecords } from '@sandbox/world/traders/records.ts';
+import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { act, waitFor } from '@testing-library/react';
+import {
+  useWalletPerformanceBatch,
+  useWalletPerformanceDetail,
+  useWalletPerformanceList,
+  type WalletPerformanceFilters,
+} from './useWalletPerformance';
+
+async function start() {
+  const { sandbox } = await startTestApp({ user: 'guest' });
+  const asked = jest.spyOn(sandbox, 'fetch');
+  const requests = () =>
+    asked.mock.calls
+      .map(([request]) => (request as Request).url.split('/api')[1] ?? '')
+      .filter((path) => path.includes('performance'));
+  const [first, second] = allRecords(sandbox).filter(({ closed }) => closed.length > 8);
+  if (!first || !second) throw new Error('Nobody has traded enough');
+  return { sandbox, requests, first: first.trader.wallet, second: second.trader.wallet };
+}
+
+test('the list asks for page after page, until one is not full', async () => {
+  const { requests } = await start();
+  const filters: WalletPerformanceFilters = { label: 'winner', category: '', minWinRate: 0, limit: 4 };
+  const { result } = await renderAppHook(() => {
+    const { data, hasNextPage, fetchNextPage } = useWalletPerformanceList(filters);
+    return { wallets: data?.pages.flatMap((page) => page.data) ?? [], hasNextPage, fetchNextPage };
+  });
+  await waitFor(() => expect(result.current.wallets).toHaveLength(4));
+  while (result.current.hasNextPage) await act(() => result.current.fetchNextPage());
+  const { wallets } = result.current;
+  expect(new Set(wallets.map(({ walletAddress }) => walletAddress)).size).toBe(wallets.length);
+  expect(new Set(wallets.map(({ label }) => label))).toEqual(new Set(['winner']));
+  expect(requests().slice(0, 2)).toEqual([
+    '/v1/traders/performance?label=winner&min_win_rate=0&limit=4&offset=0',
+    '/v1/traders/performance?label=winner&min_win_rate=0&limit=4&offset=4',
+  ]);
+});
+
+test('a batch answers by address in lower case, and spares the requests for each wallet', async () => {
+  const { requests, first, second } = await start();
+  const written = first.toUpperCase().replace('X', 'x');
+  const unknown = `0x${'0'.repeat(40)}`;
+  const { result } = await renderAppHook(() => useWalletPerformanceBatch([written, unknown, second, 'ada']));
+  await waitFor(() => expect([...result.current.dataMap.keys()]).toEqual([first, second]));
+  const detail = await renderAppHook(() => useWalletPerformanceDetail(written));
+  expect(detail.firstResult.data?.data).toBe(result.current.dataMap.get(first));
+  expect(requests()).toEqual(['/v1/traders/performance/batch']);
+
+  const nobody = await renderAppHook(() => useWalletPerformanceBatch([]));
+  expect(nobody.result.current).toEqual({ dataMap: new Map(), isLoading: false });
+});
+
+test('an unknown wallet is asked for once, and what is no wallet address not at all', async () => {
+  const { requests } = await start();
+  const { result } = await renderAppHook(() => {
+    const { error } = useWalletPerformanceDetail(`0x${'0'.repeat(40)}`);
+    return { error, link: useWalletPerformanceDetail('../../funding/cash-outs?x=').fetchStatus };
+  });
+  await waitFor(() =>
+    expect(result.current.error).toMatchObject({
+      message: 'Failed to fetch wallet performance detail',
+      status: 404,
+    }),
+  );
+  expect(result.current.link).toBe('idle');
+  expect(requests()).toHaveLength(1);
+});
+
+test('everybody finds what a person of the app has done, under the wallet that is proven to be theirs', async () => {
+  const { sandbox, person, signOut } = await startTestApp();
+  givePastCalls(sandbox, person.id, 6);
+  await signOut();
+  const { result } = await renderAppHook(() => useWalletPerformanceDetail(person.venue));
+  await waitFor(() => expect(result.current.data?.data.totalResolvedTrades).toBe(6));
+  const { netProfitUsd, recentTrades } = result.current.data?.data ?? {};
+  expect(netProfitUsd).toEqual(expect.any(Number));
+  // Two of the six were sold early, the others held to the end.
+  expect(
+    recentTrades
+      ?.map(({ side }) => side)
+      .sort()
+      .join(' '),
+  ).toBe('BUY BUY BUY BUY BUY BUY SELL SELL');
+});

@@ -1,0 +1,19 @@
+import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
+
+interface Query<Data> {
+  data: Data | undefined;
+  error: unknown;
+  isLoading: boolean;
+  isPaused: boolean;
+  isError: boolean;
+  refetch: () => unknown;
+}
+
+/** A query as the sections of a record take it. What nobody may see, or does not exist, is no failure to try again. */
+export const readQuery = <Data>({ data, error, isLoading, isPaused, isError, refetch }: Query<Data>) => ({
+  data,
+  // Without a network it waits.
+  isLoading: isLoading || isPaused,
+  isError: isError && !isReadAccessRevoked(error),
+  onRetry: () => void refetch(),
+});
