@@ -59,6 +59,13 @@ test('one person founds a clan, the next joins it and leaves again', async ({
   await expect(shown(other, 'guild.detail.members')).toHaveText(/2 members/);
   expect(clanBadgeOf(sandbox, { userId: ben.id })?.tag).toBe('NIGHT');
 
+  await shown(other, 'guild.detail.chat').click();
+  await shown(other, 'chat.screen').getByRole('textbox').fill('Hello, night owls');
+  await shown(other, 'chat.composer.send').click();
+  await expect(shown(other, 'chat.screen').getByText('Hello, night owls')).toBeVisible();
+  await takePictures(other, 'clans-chat');
+  await other.goBack();
+
   // What Ben trades from now on stands on the clan's page, with its badge beside his name.
   const { market, outcome, price, shares } = givePosition(sandbox, ben.id);
   const at = sandbox.now();

@@ -143,6 +143,7 @@ test('damaged links open nothing', async ({ page, openSignedIn, quietConsole }) 
   await openSignedIn('/');
   for (const [path, nothing] of [
     ['/prediction/social/post/..%2F..%2Fme', 'social.post.error'],
+    ['/social/profile/..%2Fme', 'social.profile.missing'],
     ['/social/counter-signal/abc', 'social.counterSignal.missing'],
     ['/social/digest/..%2Fpreferences', 'social.digest.delivery.error'],
   ] as const) {

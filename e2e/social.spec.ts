@@ -8,7 +8,7 @@ import { countsOf } from '../sandbox/world/social/postCounts.ts';
 import type { Post } from '../sandbox/world/social/postModel.ts';
 import { postsOf, publishPost } from '../sandbox/world/social/posts.ts';
 import { positionsOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, takePictures, test } from './app.ts';
+import { expect, openApp, takePictures, test } from './app.ts';
 import { lookAround, prompt } from './marketsTab.ts';
 import { slide, swipe } from './slide.ts';
 
@@ -122,9 +122,12 @@ test('a person tails a NO post, then reads those whom they follow without a repe
 
   await card.getByTestId('social.feed.post.follow').click();
   await expect.poll(() => [...followedProfileIds(sandbox, id)]).toEqual([author.profileId]);
-  const other = crowdMembers().find((member) => member !== author);
-  followedWallets(sandbox, id).set(other?.walletAddress ?? '', { activity: false, resolution: false });
+  const wallet = crowdMembers().find((member) => member !== author)?.walletAddress ?? '';
+  await openApp(page, `/prediction/trader/${wallet}`);
+  await page.getByTestId('prediction.trader.follow').click();
+  await expect.poll(() => [...followedWallets(sandbox, id).keys()]).toEqual([wallet.toLowerCase()]);
 
+  await openApp(page, '/feed');
   await page.getByTestId('social.feedScope.following').click();
   const following = list(page, 'following');
   await expect(posts(following).first()).toBeVisible();
@@ -139,6 +142,7 @@ test('a person tails a NO post, then reads those whom they follow without a repe
     expect(new Set(rows).size).toBe(rows.length);
     if (!hasTrades && rows.some((row) => row.startsWith('polymarket:'))) {
       hasTrades = true;
+      await following.getByTestId('social.feed.activity').first().scrollIntoViewIfNeeded();
       await takePictures(page, 'social-following-wallets');
     }
     const shown = rows.flatMap((row) => (row.startsWith('post:') ? [row.slice('post:'.length)] : []));
@@ -167,6 +171,8 @@ test('posts that are scrolled away ask for nothing, and neither does a tab that 
   await page.mouse.wheel(0, 3000);
   await expect(page.getByTestId('guild.discovery')).toBeVisible();
   await takePictures(page, 'social-latest-clans');
+  // Until a whole post is in sight.
+  await posts(list(page, 'trending')).last().scrollIntoViewIfNeeded();
   asked.length = 0;
   await page.waitForTimeout(POLL_MS);
   expect(asked.filter((url) => url.includes('condition_ids')).length).toBeGreaterThan(0);

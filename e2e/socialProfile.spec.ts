@@ -36,7 +36,11 @@ test('a profile tells others what its owner’s predictions brought', async ({
 
   await shown(page, 'social.profile.actions').click();
   await expect(page.getByRole('menuitem')).toHaveText(['Share profile', 'Report profile']);
-  await page.keyboard.press('Escape');
+  page.once('dialog', (dialog) => void dialog.accept());
+  await page.getByRole('menuitem', { name: 'Report profile' }).click();
+  await expect(page).toHaveURL(/\/support$/);
+  await takePictures(page, 'profile-report');
+  await page.goBack();
   await shown(page, 'social.profile.back').click();
   await expect(shown(page, 'tab.portfolio')).toBeVisible();
 });

@@ -64,6 +64,10 @@ test('an order at a provider is told of over every screen, until it is put aside
   const tab = page.getByTestId('ramp.status.expand').last();
   await expect(tab).toBeInViewport({ ratio: 1 });
   await takePictures(page, 'order-aside');
+  // What lies beside it can be pressed.
+  const isInTheWay = (node: Element) =>
+    document.elementFromPoint(20, node.getBoundingClientRect().top + 10)?.contains(node);
+  expect(await tab.evaluate(isInTheWay)).toBe(false);
   await tab.click();
   await expect(banner).toBeInViewport({ ratio: 1 });
 });

@@ -21,7 +21,9 @@ jest.mock('@/platform/browserVault', () => ({
   },
 }));
 
-globalThis.indexedDB = createFakeIndexedDb();
+const browserDatabases = createFakeIndexedDb();
+globalThis.indexedDB = browserDatabases;
+afterEach(() => browserDatabases.empty());
 
 // A busy machine is slow, not wrong.
 configure({ asyncUtilTimeout: 30_000 });

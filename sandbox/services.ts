@@ -34,8 +34,11 @@ import { moonPayKit } from './services/providerPages/moonpay/moonPayKit.ts';
 import { providerPages } from './services/providerPages/providerPages.ts';
 import { ramp } from './services/ramp/ramp.ts';
 import { affiliate } from './services/rewards/affiliate.ts';
+import { cashback } from './services/rewards/cashback.ts';
 import { rewards } from './services/rewards/rewards.ts';
+import { taskBot } from './services/rewards/taskBot.ts';
 import { xp } from './services/rewards/xp.ts';
+import { xpSeason } from './services/rewards/xpSeason.ts';
 import { search } from './services/search/search.ts';
 import { social } from './services/social/social.ts';
 import { solanaSponsorship } from './services/sponsorship/solanaSponsorship.ts';
@@ -86,8 +89,11 @@ export const services: readonly Service[] = [
   moonPayKit,
   ramp,
   affiliate,
+  cashback,
   rewards,
   xp,
+  xpSeason,
+  taskBot,
   search,
   social,
   solanaSponsorship,

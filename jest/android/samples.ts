@@ -61,6 +61,7 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string | string
   }),
   'guilds/[...page]': () => ({ page: allClans(sandbox)[0]?.id ?? '' }),
   'hip4/[eventId]': () => ({ eventId: 'question-21', outcomeId: '203' }),
+  'invite/[code]': () => ({ code: 'WELCOME' }),
   'news/[slug]': () => ({ slug: 'port-halden-picks-a-mayor' }),
   'prediction/category/[slug]': () => ({ slug: 'politics', subtopic: 'elections' }),
   'prediction/cross-venue/[clusterId]': () => ({ clusterId: venueMatches(sandbox)[0]?.id ?? '' }),
@@ -78,6 +79,7 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string | string
     addBookmark({ id: 'market:0', type: 'market', slug: 'gone', title: 'Saved without its event' });
     return {};
   },
+  'ref/[code]': () => ({ code: 'WELCOME' }),
   'sports/game/[gameId]': () => ({ gameId: allGames(sandbox)[0]?.plan.gameId ?? '' }),
   'sports/league/[leagueId]': () => ({ leagueId: 'nba' }),
   'settings/[...page]': () => ({ page: 'notifications' }),
@@ -85,6 +87,7 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string | string
     const { conditionId } = givePosition(sandbox, id).market;
     return { page: ['thesis', createSocialThesisComposerSession({ kind: 'market', conditionId })] };
   },
+  'support/[...page]': ({ id }) => ({ page: ['inbox', id] }),
   'up-or-down/[slug]': () => ({ slug: roundAt(sandbox, 'BTC', 'daily')?.slug ?? '' }),
   'transfer-action': () => ({ flow: 'predict-funding' }),
   'input-action/[modalId]': () => ({
@@ -134,6 +137,9 @@ export const REDIRECTS: Record<string, string> = {
   '(tabs)/markets/index': '(tabs)/prediction/index',
   '(tabs)/feed/discover': '(tabs)/feed/index',
   'portfolio/index': '(tabs)/home',
+  'invite/[code]': '(tabs)/home',
+  'ref/[code]': '(tabs)/home',
+  join: '(tabs)/home',
   'you/index': 'account',
 };
 
@@ -203,7 +209,9 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
     );
     const [yesTokenId, noTokenId] = tokenIds;
     const market = { marketTitle: question, platform: 'polymarket', conditionId, yesTokenId, noTokenId };
-    return { ...market, openedAt: Date.now(), thesis: { conditionId }, onSelectBookLevel: ignore };
+    const traderTalkCandidate = { kind: 'market', providerId: conditionId };
+    const talk = { thesis: { conditionId }, traderTalkCandidate };
+    return { ...market, ...talk, openedAt: Date.now(), onSelectBookLevel: ignore };
   },
   [SHEET_IDS.PREDICTION_MARKET_RULES]: () => {
     const { conditionId, event } = needMarket(sandbox, 'will-turnout-in-the-norlund-election-exceed-70');

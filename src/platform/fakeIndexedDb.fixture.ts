@@ -12,7 +12,7 @@ interface FakeTransaction {
  * As much of IndexedDB as the app needs, for tests: jsdom has none. It outlives a reload of the page's modules, as the
  * real one does.
  */
-export function createFakeIndexedDb(): IDBFactory {
+export function createFakeIndexedDb(): IDBFactory & { empty(): void } {
   const databases = new Map<string, Map<string, Records>>();
 
   function begin(stores: Map<string, Records>): FakeTransaction {
@@ -61,6 +61,10 @@ export function createFakeIndexedDb(): IDBFactory {
   }
 
   const factory = {
+    /** Forgets all that is stored. */
+    empty() {
+      for (const stores of databases.values()) for (const records of stores.values()) records.clear();
+    },
     open(name: string) {
       const isNew = !databases.has(name);
       const stores = databases.get(name) ?? new Map<string, Records>();
@@ -77,5 +81,5 @@ export function createFakeIndexedDb(): IDBFactory {
       return request;
     },
   };
-  return factory as unknown as IDBFactory;
+  return factory as unknown as ReturnType<typeof createFakeIndexedDb>;
 }

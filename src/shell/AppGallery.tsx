@@ -1,5 +1,6 @@
 import { AccountPieces } from '@/features/accounts/AccountPieces';
 import { PickerPieces } from '@/features/assets/PickerPieces';
+import { AssistantPieces } from '@/features/assistant/cards/AssistantPieces';
 import { RefundPieces } from '@/features/deposit/refund/RefundPieces';
 import { DockPieces } from '@/features/dock/DockPieces';
 import { MarketPieces } from '@/features/market/MarketPieces';
@@ -29,6 +30,7 @@ const featureSections: readonly GallerySection[] = [
   { id: 'refund', title: 'Refunds', Pieces: RefundPieces },
   { id: 'transferKit', title: 'Transfers', Pieces: TransferKitPieces },
   { id: 'posts', title: 'Social posts', Pieces: PostPieces },
+  { id: 'assistant', title: 'Assistant', Pieces: AssistantPieces },
   { id: 'trackers', title: 'Trackers', Pieces: TrackerPieces },
   { id: 'updates', title: 'Updates', Pieces: UpdatePieces },
 ];

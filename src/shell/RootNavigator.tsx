@@ -1,6 +1,7 @@
 import { Suspense } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useSession } from '@/core/session';
+import { GamificationProvider } from '@/features/rewards/GamificationProvider';
 import { MPCProviders } from './hosts/MPCProviders';
 import { RootNavigatorContent } from './RootNavigatorContent';
 import { SheetFrame } from './sheets/SheetFrame';
@@ -26,8 +27,10 @@ export function RootNavigator() {
   }
   if (!isGuestMode) return <RootNavigatorContent key="signed-out" />;
   return (
-    <SheetFrame key="guest">
-      <RootNavigatorContent />
-    </SheetFrame>
+    <GamificationProvider key="guest">
+      <SheetFrame>
+        <RootNavigatorContent />
+      </SheetFrame>
+    </GamificationProvider>
   );
 }

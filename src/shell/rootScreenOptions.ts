@@ -67,6 +67,7 @@ function isPredictionModal({ name, params = {} }: StackRoute): boolean {
 
 const CARDS = [
   'account',
+  'you',
   'prediction',
   'sports',
   'hip4',
@@ -74,6 +75,8 @@ const CARDS = [
   'up-or-down',
   'funding/deposit',
   'connected-accounts',
+  'cashback',
+  'airdrop',
 ];
 
 /** Whole families of addresses whose screens are cards too. */

@@ -3,6 +3,7 @@ import { addLever, field } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { type Person, requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
+import { recordDeed } from '../../world/season/missions.ts';
 
 /** Accounts that people hold elsewhere, linked over the other service's own page. */
 
@@ -98,6 +99,7 @@ export function accountLinks(sandbox: Sandbox): void {
             ? { globalName: name, username: name }
             : { id: digest('x account', person.id).slice(0, 18), name, username: name };
         profileOf(sandbox, person)[provider] = account;
+        if (provider === 'x') recordDeed(sandbox, person.id, 'x_link');
         return c.json({ success: true, [provider]: account });
       });
     }

@@ -3,11 +3,12 @@ import type { Sandbox } from '../../sandbox.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
 import { walletsOf } from '../../world/people/wallets.ts';
-import { bonuses, claimBonus } from './bonuses.ts';
+import { bonuses, bonusLevers, claimBonus } from './bonuses.ts';
 import { canTakeName, changeProfile, personByName } from './profileChanges.ts';
 
 /** The signed-in person's own records: profile, user name, bonuses. */
 export function users(sandbox: Sandbox): void {
+  bonusLevers(sandbox);
   backend(sandbox, (routes) => {
     routes.get('/user', (c) =>
       c.json({ success: true, user: profileOf(sandbox, requireCaller(sandbox, c)) }),

@@ -1,10 +1,12 @@
 import { digest, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { ownerOfAddress } from '../../world/chains/accounts.ts';
 import { balanceOf, mint } from '../../world/chains/ledger.ts';
 import type { ChainToken } from '../../world/chains/tokens.ts';
 import { accountAt, deposit } from '../../world/hyperliquid/accounts.ts';
 import { solanaAddress, transactionHash } from '../../world/money/holdings.ts';
 import { tellMoney } from '../../world/money/steering.ts';
+import { recordDeed } from '../../world/season/missions.ts';
 import type { HYPERLIQUID_USDC, Withdrawal } from './relayHyperliquid.ts';
 
 /** People hold nothing on Ethereum, and its chain is not simulated: the bridge only delivers there. */
@@ -104,6 +106,8 @@ function settle(sandbox: Sandbox, request: BridgeRequest): void {
     pay(sandbox, currency, target, paid);
     request.end = goesBack ? 'refund' : 'success';
     request.txHashes.push(transactionHash(currency.chain, 'bridge', id, request.end));
+    const isConverted = !goesBack && ownerOfAddress(sandbox, recipient) === personId;
+    if (isConverted) recordDeed(sandbox, personId, 'swap');
   }
   tell();
 }

@@ -5,6 +5,7 @@ import { simulate } from '../../world/chains/evm/chain.ts';
 import { isEvmChainName, NETWORKS } from '../../world/chains/evm/networks.ts';
 import { credit, debit, transactionHash } from '../../world/money/holdings.ts';
 import { requireCaller } from '../../world/people/people.ts';
+import { recordDeed } from '../../world/season/missions.ts';
 import { CHAINS, findToken, isChainKey, type ListedToken } from '../../world/tokens/catalogue.ts';
 import { exchange } from './chainPlatform.ts';
 
@@ -151,6 +152,7 @@ function settle(sandbox: Sandbox, ownerId: string, intentId: string): Json {
     debit(sandbox, ownerId, swap.from, swap.amount);
     credit(sandbox, ownerId, swap.to, swap.output);
     swap.hash = transactionHash(swap.from.chainID, intentId);
+    recordDeed(sandbox, ownerId, 'swap');
   }
   return { intentId, txHash: swap.hash, signature: swap.hash, status: 'success' };
 }

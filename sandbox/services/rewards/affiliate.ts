@@ -1,131 +1,73 @@
-import {
-  backend,
-  bodyOf,
-  digest,
-  type Json,
-  needText,
-  notFound,
-  pageOf,
-  Refusal,
-  stableId,
-} from '../../api.ts';
-import { defineState, type Sandbox } from '../../sandbox.ts';
+import { backend, bodyOf, type Json, needText, notFound, pageOf, Refusal } from '../../api.ts';
+import { addLever } from '../../levers.ts';
+import type { Sandbox } from '../../sandbox.ts';
 import { addressesOf } from '../../world/money/holdings.ts';
-import { type Person, personByEmail, personById, requireCaller } from '../../world/people/people.ts';
+import { personByEmail, personById, requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
+import {
+  affiliateOf,
+  attribute,
+  claimCommissions,
+  FRIENDS,
+  friendsOf,
+  giveCode,
+  MIN_PAYOUT,
+  nextBatchDate,
+  payCommissions,
+  referralCodeOf,
+  sumOf,
+} from '../../world/people/referrals.ts';
 
-const DAY = 86_400_000;
-const MIN_PAYOUT = 10;
 const KICKBACK = 0.1;
-
-interface Commission {
-  id: string;
-  level: number;
-  source: string;
-  status: 'available' | 'pending' | 'paid';
-  amount: number;
-  userName: string;
-  createdAt: string;
-}
-
-interface Affiliate {
-  vanityCode?: string;
-  referrerId?: string;
-  referrals: { userName: string; joinedAt: string; volumeUsd: number }[];
-  commissions: Commission[];
-  payouts: { id: string; amount: number; status: string; createdAt: string }[];
-}
-
-const affiliates = defineState(() => ({
-  people: new Map<string, Affiliate>(),
-  codes: new Map<string, string>(),
+const TIERS = ['Bronze', 'Silver', 'Gold', 'Diamond', 'Apex'].map((name, index) => ({
+  name,
+  rate: Number((0.1 + index * 0.05).toFixed(2)),
+  minReferrals: index * 3,
 }));
 
-const FRIENDS = ['mira', 'tomasz', 'yuki'];
-const referralCode = (person: Person) => `NUV${digest('referral', person.id).slice(0, 5).toUpperCase()}`;
-
-/** Three friends came some weeks ago; what they paid in fees is where the commissions come from. */
-function affiliateOf(sandbox: Sandbox, person: Person): Affiliate {
-  const { people, codes } = affiliates(sandbox);
-  const known = people.get(person.id);
-  if (known) return known;
-  const dayBefore = (days: number) => new Date(sandbox.now() - days * DAY).toISOString();
-  const fresh: Affiliate = {
-    referrals: FRIENDS.map((userName, index) => ({
-      userName,
-      joinedAt: dayBefore(40 - index * 9),
-      volumeUsd: 900 + index * 350,
-    })),
-    commissions: Array.from({ length: 24 }, (_, index) => ({
-      id: stableId('commission', person.id, index),
-      level: (index % 3) + 1,
-      source: index % 2 === 0 ? 'prediction' : 'swap',
-      status: index < 4 ? 'pending' : 'available',
-      amount: Number((0.4 + (index % 7) * 0.15).toFixed(2)),
-      userName: FRIENDS[index % FRIENDS.length] ?? '',
-      createdAt: dayBefore(index + 1),
-    })),
-    payouts: [],
-  };
-  people.set(person.id, fresh);
-  codes.set(referralCode(person), person.id);
-  return fresh;
-}
-
-const sumOf = (commissions: readonly Commission[], ...statuses: Commission['status'][]): number =>
-  Number(
-    commissions
-      .filter(({ status }) => statuses.length === 0 || statuses.includes(status))
-      .reduce((sum, { amount }) => sum + amount, 0)
-      .toFixed(2),
-  );
-
+/** Friends that people bring, and what they earn by it. */
 export function affiliate(sandbox: Sandbox): void {
-  const nextBatchDate = () => new Date((Math.floor(sandbox.now() / (7 * DAY)) + 1) * 7 * DAY).toISOString();
-
-  /** A friend may be named once, and nobody is their own friend. */
-  const attribute = (person: Person, code: string): string | undefined => {
-    const mine = affiliateOf(sandbox, person);
-    const referrerId = affiliates(sandbox).codes.get(code.trim().toUpperCase());
-    if (mine.referrerId) return 'You already have a referrer';
-    if (!referrerId) return 'Invalid referral code';
-    if (referrerId === person.id) return 'You cannot refer yourself';
-    mine.referrerId = referrerId;
-    return undefined;
-  };
+  addLever(sandbox, {
+    path: '/affiliate/payouts',
+    name: 'Pay commissions',
+    about: 'Pays what was claimed at once, without waiting for the weekly batch.',
+    fields: {},
+    run() {
+      return { message: `Payouts made: ${payCommissions(sandbox, Number.POSITIVE_INFINITY)}.` };
+    },
+  });
+  sandbox.onTick(60_000, () => payCommissions(sandbox));
 
   backend(sandbox, (routes) => {
     // A code that everybody can try.
     const host = personByEmail(sandbox, 'host@nuvra.example').person;
     affiliateOf(sandbox, host);
-    affiliates(sandbox).codes.set('WELCOME', host.id);
+    giveCode(sandbox, 'WELCOME', host);
     profileOf(sandbox, host).userName = 'nuvra';
 
     routes.get('/affiliate/profile', (c) => {
       const person = requireCaller(sandbox, c);
-      const { vanityCode } = affiliateOf(sandbox, person);
-      const profile = { referralCode: referralCode(person), ...(vanityCode && { vanityCode }) };
-      return c.json({ success: true, profile, tier: { name: 'Silver', rate: 0.15 } });
+      const { vanityCode, friends } = affiliateOf(sandbox, person);
+      const profile = { referralCode: referralCodeOf(person), ...(vanityCode && { vanityCode }) };
+      const { name, rate } = TIERS.findLast(({ minReferrals }) => friends.length >= minReferrals) ?? {};
+      return c.json({ success: true, profile, tier: { name, rate } });
     });
     routes.get('/affiliate/summary', (c) => {
       const { commissions } = affiliateOf(sandbox, requireCaller(sandbox, c));
+      const sumIn = (state: string) => sumOf(commissions.filter(({ status }) => status === state));
       return c.json({
         success: true,
-        available: sumOf(commissions, 'available'),
-        pending: sumOf(commissions, 'pending'),
+        available: sumIn('available'),
+        pending: sumIn('pending'),
         lifetime: sumOf(commissions),
         minPayout: MIN_PAYOUT,
-        nextBatchDate: nextBatchDate(),
+        nextBatchDate: nextBatchDate(sandbox),
       });
     });
     routes.get('/affiliate/program', (c) =>
       c.json({
         success: true,
-        tiers: ['Bronze', 'Silver', 'Gold'].map((name, index) => ({
-          name,
-          rate: 0.1 + index * 0.05,
-          minReferrals: index * 3,
-        })),
+        tiers: TIERS,
         levels: [1, 0.3, 0.1],
         minPayout: MIN_PAYOUT,
         kickbackRate: KICKBACK,
@@ -143,39 +85,27 @@ export function affiliate(sandbox: Sandbox): void {
       return c.json({ success: true, commissions: items, pagination });
     });
     routes.get('/affiliate/referrals', (c) => {
-      const { items, pagination } = pageOf(c, affiliateOf(sandbox, requireCaller(sandbox, c)).referrals);
+      const { items, pagination } = pageOf(c, friendsOf(sandbox, requireCaller(sandbox, c)));
       return c.json({ success: true, referrals: items, pagination });
     });
     routes.get('/affiliate/referral-stats', (c) => {
-      const { referrals, commissions } = affiliateOf(sandbox, requireCaller(sandbox, c));
-      const volumeUsd = referrals.reduce((sum, one) => sum + one.volumeUsd, 0);
+      const person = requireCaller(sandbox, c);
+      const friends = friendsOf(sandbox, person);
       return c.json({
         success: true,
-        total: referrals.length,
-        active: referrals.length,
-        volumeUsd,
-        earned: sumOf(commissions),
+        total: friends.length,
+        active: friends.filter(({ tradeCount }) => tradeCount > 0).length,
+        volumeUsd: friends.reduce((sum, { volume }) => sum + volume, 0),
+        earned: sumOf(affiliateOf(sandbox, person).commissions),
       });
     });
     routes.post('/affiliate/claim', (c) => {
       const person = requireCaller(sandbox, c);
-      const mine = affiliateOf(sandbox, person);
-      const amount = sumOf(mine.commissions, 'available');
-      if (amount < MIN_PAYOUT) {
-        throw new Refusal(422, 'BELOW_MINIMUM', `You can claim from $${MIN_PAYOUT} on.`);
-      }
-      for (const commission of mine.commissions)
-        if (commission.status === 'available') commission.status = 'paid';
-      const createdAt = new Date(sandbox.now()).toISOString();
-      const payout = {
-        id: stableId('payout', person.id, mine.payouts.length),
-        amount,
-        status: 'queued',
-        createdAt,
-      };
-      mine.payouts.unshift(payout);
-      const wallet = addressesOf(sandbox, person.id).solana;
-      return c.json({ success: true, payout: { ...payout, wallet, paidOn: nextBatchDate() } });
+      const payout = claimCommissions(sandbox, person);
+      return c.json({
+        success: true,
+        payout: { ...payout, wallet: addressesOf(sandbox, person.id).solana },
+      });
     });
     routes.get('/affiliate/payouts', (c) => {
       const status = c.req.query('status');
@@ -212,18 +142,15 @@ export function affiliate(sandbox: Sandbox): void {
       const code = needText(await bodyOf(c), 'code')
         .trim()
         .toUpperCase();
-      const { codes } = affiliates(sandbox);
       if (!/^[A-Z0-9]{4,16}$/.test(code))
         throw new Refusal(400, 'INVALID_CODE', 'Use 4 to 16 letters and digits.');
-      if ((codes.get(code) ?? person.id) !== person.id)
-        throw new Refusal(409, 'CODE_TAKEN', 'This code is taken.');
+      giveCode(sandbox, code, person);
       affiliateOf(sandbox, person).vanityCode = code;
-      codes.set(code, person.id);
       return c.json({ success: true, vanityCode: code });
     });
     routes.post('/affiliate/attribute', async (c) => {
-      const message = attribute(requireCaller(sandbox, c), needText(await bodyOf(c), 'code'));
-      return c.json({ success: !message, ...(message && { message }) });
+      attribute(sandbox, requireCaller(sandbox, c), needText(await bodyOf(c), 'code'));
+      return c.json({ success: true });
     });
     routes.get('/affiliate/check', (c) => {
       const { referrerId } = affiliateOf(sandbox, requireCaller(sandbox, c));
@@ -236,9 +163,17 @@ export function affiliate(sandbox: Sandbox): void {
         kickbackRate: referrerId ? KICKBACK : 0,
       });
     });
+    // A refused code is an answer here, not an error.
     routes.post('/affiliate/add-retroactive', async (c) => {
-      const message = attribute(requireCaller(sandbox, c), needText(await bodyOf(c), 'referrerCode'));
-      return c.json({ success: !message, ...(message && { message }) });
+      const person = requireCaller(sandbox, c);
+      const code = needText(await bodyOf(c), 'referrerCode');
+      try {
+        attribute(sandbox, person, code);
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error;
+        return c.json({ success: false, message: error.message });
+      }
+      return c.json({ success: true });
     });
   });
 }

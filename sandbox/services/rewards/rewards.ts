@@ -1,14 +1,9 @@
-import { backend, bodyOf, type Json, needText, notFound, Refusal } from '../../api.ts';
+import { backend, bodyOf, needText, notFound, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
-import { addressesOf, credit, transactionHash } from '../../world/money/holdings.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
 import { awardXp, xpLogsOf, xpOf } from '../../world/people/xpLedger.ts';
-import { LISTED_TOKENS } from '../../world/tokens/catalogue.ts';
-
-const DAY = 86_400_000;
-const CASHBACK_USD = 25;
-const DELIVERED_AFTER = 6000;
+import { checkIn, checkInsOf } from '../../world/season/checkIns.ts';
 
 const TASKS = [
   { id: 'first-trade', title: 'Make your first prediction', xp: 100 },
@@ -36,10 +31,6 @@ const OTHERS = [
 
 interface Rewards {
   tasks: Record<string, 'open' | 'completed' | 'claimed'>;
-  streak: number;
-  lastCheckIn: number | null;
-  cashbackClaimedAt?: number;
-  isCashbackPaid?: boolean;
 }
 
 const rewardState = defineState(() => new Map<string, Rewards>());
@@ -49,27 +40,9 @@ function rewardsOf(sandbox: Sandbox, personId: string): Rewards {
   if (known) return known;
   const fresh: Rewards = {
     tasks: Object.fromEntries(TASKS.map(({ id }) => [id, 'open'])),
-    streak: 0,
-    lastCheckIn: null,
   };
   rewardState(sandbox).set(personId, fresh);
   return fresh;
-}
-
-const dayOf = (at: number) => Math.floor(at / DAY);
-
-/** The day's reward, once a day (UTC); a missed day starts the streak anew. */
-export function checkIn(sandbox: Sandbox, personId: string) {
-  const mine = rewardsOf(sandbox, personId);
-  const today = dayOf(sandbox.now());
-  const last = mine.lastCheckIn === null ? null : dayOf(mine.lastCheckIn);
-  const previous = mine.streak;
-  if (last === today) return { awarded: false, xp: 0, previous, streak: mine.streak };
-  mine.streak = last === today - 1 ? mine.streak + 1 : 1;
-  mine.lastCheckIn = sandbox.now();
-  const xp = Math.min(10 + mine.streak * 2, 50);
-  awardXp(sandbox, personId, 'daily_check_in', xp, `Day ${mine.streak}`);
-  return { awarded: true, xp, previous, streak: mine.streak };
 }
 
 export function rewards(sandbox: Sandbox): void {
@@ -83,44 +56,10 @@ export function rewards(sandbox: Sandbox): void {
     return task;
   };
 
-  /** The treasury pays within seconds after the claim. */
-  const cashback = (personId: string): Json => {
-    const mine = rewardsOf(sandbox, personId);
-    const claimedAt = mine.cashbackClaimedAt;
-    const isPaid = claimedAt !== undefined && sandbox.now() - claimedAt >= DELIVERED_AFTER;
-    const usdc = LISTED_TOKENS.find(({ chainID, symbol }) => chainID === 'solana' && symbol === 'USDC');
-    if (isPaid && !mine.isCashbackPaid && usdc) {
-      mine.isCashbackPaid = true;
-      credit(sandbox, personId, usdc, BigInt(CASHBACK_USD) * 1_000_000n);
-    }
-    const payout = {
-      status: isPaid ? 'completed' : 'pending',
-      ...(isPaid && {
-        completedAt: new Date(claimedAt + DELIVERED_AFTER).toISOString(),
-        txHash: transactionHash('solana', 'cashback', personId),
-      }),
-    };
-    return {
-      offer: {
-        state: claimedAt === undefined ? 'eligible' : isPaid ? 'claimed' : 'processing',
-        amountUsd: CASHBACK_USD,
-        title: 'Cashback for your trades',
-        message: 'Thank you for trading with us. This is yours.',
-        wallet: addressesOf(sandbox, personId).solana,
-        ...(claimedAt !== undefined && { payout }),
-      },
-    };
-  };
-
-  sandbox.onTick(1000, () => {
-    for (const [personId, { cashbackClaimedAt }] of rewardState(sandbox)) {
-      if (cashbackClaimedAt !== undefined) cashback(personId);
-    }
-  });
   backend(sandbox, (routes) => {
     routes.get('/rewards/user', (c) => {
       const person = requireCaller(sandbox, c);
-      const { streak, lastCheckIn } = rewardsOf(sandbox, person.id);
+      const { streak, lastAt: lastCheckIn } = checkInsOf(sandbox, person.id);
       const earned = xpLogsOf(sandbox, person.id);
       return c.json({
         success: true,
@@ -132,12 +71,6 @@ export function rewards(sandbox: Sandbox): void {
       return c.json({ success: true, data: TASKS.map((task) => taskRecord(mine, task)) });
     });
     routes.get('/rewards/campaigns', (c) => c.json({ success: true, data: CAMPAIGNS }));
-    routes.get('/rewards/trader-cashback', (c) => c.json(cashback(requireCaller(sandbox, c).id)));
-    routes.post('/rewards/trader-cashback/claim', (c) => {
-      const person = requireCaller(sandbox, c);
-      rewardsOf(sandbox, person.id).cashbackClaimedAt ??= sandbox.now();
-      return c.json(cashback(person.id));
-    });
     routes.post('/rewards/completeTask', async (c) => {
       const mine = rewardsOf(sandbox, requireCaller(sandbox, c).id);
       const task = taskOf(needText(await bodyOf(c), 'taskId'));
@@ -178,7 +111,7 @@ export function rewards(sandbox: Sandbox): void {
       return c.json({ success: true, data: ranked.slice(0, Number(c.req.query('limit') ?? 10)) });
     });
     routes.post('/rewards/syncClientStreak', async (c) => {
-      const { streak, lastCheckIn } = rewardsOf(sandbox, requireCaller(sandbox, c).id);
+      const { streak, lastAt: lastCheckIn } = checkInsOf(sandbox, requireCaller(sandbox, c).id);
       await bodyOf(c);
       // The backend's own count holds; the device only learns of it.
       return c.json({ success: true, data: { streak, lastCheckIn } });

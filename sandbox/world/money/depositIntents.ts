@@ -2,6 +2,7 @@ import { formatUnits, parseUnits } from 'viem';
 import { createRepeats, notFound, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { balanceOf, mint } from '../chains/ledger.ts';
+import { recordDeed } from '../season/missions.ts';
 import { findToken, type ListedToken, tokenPrice } from '../tokens/catalogue.ts';
 import { type DepositRoute, isDirect } from './depositRoutes.ts';
 import { assetNameOf, credit, predictionCash } from './holdings.ts';
@@ -76,8 +77,10 @@ export function payInto(sandbox: Sandbox, address: string, amount: string): bool
   const { token, decimals } = intent.route;
   const units = parseUnits(amount, decimals);
   if (!token) elsewhere.set(address, (elsewhere.get(address) ?? 0n) + units);
-  else if (isDirect(intent.route)) credit(sandbox, intent.ownerId, token, units);
-  else mint(sandbox, token.chainID, address, assetNameOf(token), units);
+  else if (isDirect(intent.route)) {
+    credit(sandbox, intent.ownerId, token, units);
+    recordDeed(sandbox, intent.ownerId, 'deposit', Number(amount) * tokenPrice(token, sandbox.now()));
+  } else mint(sandbox, token.chainID, address, assetNameOf(token), units);
   settleArrivals(sandbox);
   return true;
 }
@@ -113,6 +116,7 @@ export function settleArrivals(sandbox: Sandbox): void {
     const dollars = Number(formatUnits(transfer.amount, decimals)) * tokenPrice(intent.route, sandbox.now());
     const received = destination === 'crypto' ? spotDollar() : predictionCash();
     credit(sandbox, intent.ownerId, received, BigInt(Math.floor(dollars * 1e6)));
+    recordDeed(sandbox, intent.ownerId, 'deposit', dollars);
   }
 }
 

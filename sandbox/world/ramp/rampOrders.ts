@@ -1,9 +1,12 @@
 import { parseUnits } from 'viem';
 import { notFound, Refusal, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { ownerOfAddress } from '../chains/accounts.ts';
 import { mint } from '../chains/ledger.ts';
 import { depositIntentOf, settleArrivals } from '../money/depositIntents.ts';
 import { assetNameOf } from '../money/holdings.ts';
+import { recordDeed } from '../season/missions.ts';
+import { tokenPrice } from '../tokens/catalogue.ts';
 import { isSamePurchase, quoteForCheckout, type RampQuote, type RampTerms } from './rampQuotes.ts';
 import { rampSteering } from './rampSteering.ts';
 
@@ -189,6 +192,10 @@ export function deliverRampOrders(sandbox: Sandbox): void {
     const { token } = quote.currency;
     const amount = parseUnits(quote.cryptoAmount, token.decimals);
     mint(sandbox, token.chainID, walletAddress, assetNameOf(token), amount);
+    // Into a deposit address, it is a deposit once it has been noticed there.
+    const ownerId = ownerOfAddress(sandbox, walletAddress);
+    const dollars = Number(quote.cryptoAmount) * tokenPrice(token, sandbox.now());
+    if (ownerId) recordDeed(sandbox, ownerId, 'deposit', dollars);
     settleArrivals(sandbox);
   }
 }

@@ -5,6 +5,7 @@ import { decimalText } from '../money/pockets.ts';
 import type { TypedData } from '../money/signatures.ts';
 import { steering } from '../money/steering.ts';
 import type { Person } from '../people/people.ts';
+import { recordDeed } from '../season/missions.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 import { findComboLeg, issuesOf, refuseIssues } from './comboLegs.ts';
 import {
@@ -130,6 +131,7 @@ function settle(sandbox: Sandbox, { trader, direction, legs, gives, gets }: Comb
   if (venueCashOf(sandbox, holder).free < gives) return 'failed';
   mint(sandbox, 'polygon', walletOf(sandbox, holder), PREDICTION_CASH, -gives);
   holdCombo(sandbox, holder, legs, { shares: gets, dollars: gives });
+  recordDeed(sandbox, trader.person.id, 'combo_execution', Number(gives) / 1e6);
   return 'matched';
 }
 

@@ -1,5 +1,6 @@
 /** The first element of every query key. Add a new family here, in alphabetical order. */
 export type QueryFamily =
+  | 'affiliate'
   | 'app-versions'
   | 'assistant-order'
   | 'auth'
@@ -45,6 +46,7 @@ export type QueryFamily =
   | 'prediction-positions'
   | 'prediction-smart-search'
   | 'relay'
+  | 'rewards'
   | 'social'
   | 'social-feed-lifecycle'
   | 'social-feed-price'

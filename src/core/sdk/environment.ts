@@ -75,6 +75,9 @@ export const X_WEB_URL = address(process.env.EXPO_PUBLIC_X_WEB_URL, 'https://x.c
 /** The support chat for people who can't get into the app. */
 export const SUPPORT_URL = process.env.EXPO_PUBLIC_SUPPORT_URL || `${env.WEB_DOMAIN}/support`;
 
+/** The bot that looks at what people say they have done for a mission. */
+export const TASK_BOT_URL = process.env.EXPO_PUBLIC_TASK_BOT_URL || `${env.WEB_DOMAIN}/task-bot`;
+
 export const APP_STORE_URL = 'https://apps.apple.com/app/nuvra';
 export const PLAY_STORE_URL = 'https://play.google.com/store/apps/details?id=app.nuvra.mobile';
 

@@ -22,6 +22,8 @@ export const isSupportRoom = (roomId: string): boolean => roomId.startsWith(SUPP
 export const isGuildRoom = (roomId: string): boolean => roomId.startsWith(GUILD);
 
 export const guildOfRoom = (roomId: ChatRoomId): string => roomId.slice(GUILD.length);
+/** Whose conversation with support it is. */
+export const ownerOfSupportRoom = (roomId: ChatRoomId): string => roomId.slice(SUPPORT.length);
 
 /** Why the chat server closes a socket. Each is followed by another attempt. */
 export const WS_CLOSE = {

@@ -1,4 +1,5 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
+import { queryClient } from '@/core/query';
 import { chatApi } from './chatApi';
 import type { TraderTalkContext } from './chatRecords';
 import type { ChatRoomId } from './chatRooms';
@@ -8,6 +9,10 @@ export const traderTalkQueryKeys = {
     ['trader-talk', 'preview', kind, providerId, slug ?? ''] as const,
   composer: (roomId: ChatRoomId) => ['trader-talk', 'composer-context', roomId] as const,
 };
+
+/** The person has written or reacted somewhere: the previews are read anew when they are next on screen. */
+export const refreshTalkPreviews = (): Promise<void> =>
+  queryClient.invalidateQueries({ queryKey: ['trader-talk', 'preview'] });
 
 interface Options {
   enabled?: boolean;

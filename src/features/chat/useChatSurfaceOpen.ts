@@ -10,17 +10,20 @@ import { useChatStore } from './chatStore';
 export function useChatSurfaceOpen(roomId?: ChatRoomId | null): void {
   useFocusEffect(
     // Its identity is what starts the effect anew.
-    useCallback(() => {
-      const { setPanelOpen, setActiveRoom, markRead } = useChatStore.getState();
-      setPanelOpen(true);
-      if (roomId) {
-        setActiveRoom(roomId);
-        markRead(roomId);
-      }
-      return () => {
-        setPanelOpen(false);
-        if (roomId && useChatStore.getState().activeRoomId === roomId) setActiveRoom(null);
-      };
-    }, [roomId]),
+    useCallback(() => showChatSurface(roomId), [roomId]),
   );
+}
+
+/** The same for what is no screen, such as a sheet. Returns what ends it. */
+export function showChatSurface(roomId?: ChatRoomId | null): () => void {
+  const { setPanelOpen, setActiveRoom, markRead } = useChatStore.getState();
+  setPanelOpen(true);
+  if (roomId) {
+    setActiveRoom(roomId);
+    markRead(roomId);
+  }
+  return () => {
+    setPanelOpen(false);
+    if (roomId && useChatStore.getState().activeRoomId === roomId) setActiveRoom(null);
+  };
 }

@@ -16,6 +16,7 @@ export function DiscoveryHeader({ loadsMenu }: { loadsMenu: boolean }) {
   return (
     <TabHeader
       title={t('tabs.markets', 'Markets')}
+      tab="markets"
       pill={
         modes.length > 0 && (
           <PredictionModePill onSavedPress={openWatchlist} savedCount={savedCount} loadsMenu={loadsMenu} />

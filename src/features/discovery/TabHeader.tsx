@@ -4,7 +4,9 @@ import { View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useConnectionIssue } from '@/core/realtime/useConnectionIssue';
+import { useAskFromHeader } from '@/features/assistant/entry/useAskFromHeader';
 import { PredictionHeaderConnected } from '@/frame/headers/prediction/PredictionHeaderConnected';
+import type { GlobalDestination } from '@/frame/tabs/destinations';
 import { useGlobalTabBarMotionState } from '@/frame/tabs/tabBarMotion';
 import { ConnectionStatusBadge } from '@/ui/feedback/ConnectionStatusBadge';
 import { touchThrough } from '@/ui/gestures/touchThrough';
@@ -24,6 +26,8 @@ export function useTabHeaderHeight(): number {
 
 export interface TabHeaderProps {
   title: string;
+  /** Which tab it is: whoever asks the assistant comes back here. */
+  tab: GlobalDestination;
   /** Names what the tab shows and leads to the rest of it. Takes the title's place. */
   pill?: ReactNode;
   /** Under the pill: where the tab's pager is. */
@@ -36,13 +40,14 @@ export interface TabHeaderProps {
 }
 
 /** The header over the lists of a tab. */
-export function TabHeader({ title, pill, dots, savedCount, onSearchPress, ...props }: TabHeaderProps) {
+export function TabHeader({ title, tab, pill, dots, savedCount, onSearchPress, ...props }: TabHeaderProps) {
   const { sizes, colors } = useUnistyles().theme;
   const { top } = useAppSafeAreaInsets();
   const { progress, target } = useGlobalTabBarMotionState();
   const isStill = useReducedMotionPreference();
   // The name of what is shown needs the room of what can be reached in other ways.
   const hasLargeText = useHasLargeText();
+  const ask = useAskFromHeader(tab);
   // While odds can't follow the market, the screen says so.
   const issue = useConnectionIssue();
   // The colour that the ground has at its lower edge.
@@ -67,9 +72,10 @@ export function TabHeader({ title, pill, dots, savedCount, onSearchPress, ...pro
               ) : undefined
             }
             onSearchPress={onSearchPress}
+            onAskPress={ask}
             onWatchlistPress={hasLargeText ? undefined : props.onWatchlistPress}
             watchlistCount={savedCount}
-            showPortfolio={!hasLargeText}
+            showPortfolio={!hasLargeText && !ask}
             style={styles.gutter}
           />
         </Animated.View>

@@ -1,4 +1,5 @@
 import { type QueryClient, useMutation, useQueryClient } from '@tanstack/react-query';
+import { useRef } from 'react';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { moneyMutation } from '@/core/query';
 import { OwnerChangedError } from '@/core/session/owner';
@@ -78,10 +79,22 @@ export function useGuildMutation({ isRepeatable = false }: { isRepeatable?: bool
       else void queryClient.invalidateQueries({ queryKey: ['guilds', userId, 'me'] });
     },
   });
+  // The mutation tells that it runs only after the second tap of two.
+  const isRunning = useRef(false);
   return {
     ...mutation,
     /** Nothing comes back when the answer was lost but `isDone` found the change made. */
-    run: <Result>(operation: Operation<Result>, isDone?: Operation<boolean>) =>
-      mutation.mutateAsync({ identity, operation, isDone }) as Promise<Result | undefined>,
+    async run<Result>(
+      operation: Operation<Result>,
+      isDone?: Operation<boolean>,
+    ): Promise<Result | undefined> {
+      if (isRunning.current) throw new GuildError('Your last change is still on its way.');
+      isRunning.current = true;
+      try {
+        return (await mutation.mutateAsync({ identity, operation, isDone })) as Result | undefined;
+      } finally {
+        isRunning.current = false;
+      }
+    },
   };
 }

@@ -19,6 +19,7 @@ const TABS = new Map<string, PortfolioTab>([
   ['activity', 'activity'],
   ['highlights', 'performance'],
   ['performance', 'performance'],
+  ['assets', 'assets'],
 ]);
 
 /** The portfolio as a screen of its own, for whoever comes from a market or a dock. */

@@ -73,11 +73,7 @@ export const settingsGroups: readonly {
 ];
 
 /** Rows that lead nowhere yet. */
-export const HIDDEN_ACTIONS: ReadonlySet<SettingsMenuAction> = new Set([
-  'walletSecurity',
-  'backup',
-  'deleteAccount',
-]);
+export const HIDDEN_ACTIONS: ReadonlySet<SettingsMenuAction> = new Set(['walletSecurity', 'backup']);
 
 export interface CommunityLink {
   name: string;

@@ -24,8 +24,14 @@ export interface SocialProfileParams {
 export const openSocialProfile = (profileId: string, params?: SocialProfileParams) =>
   open(`/social/profile/${segment(profileId)}`, params);
 
+export interface TraderRecordParams {
+  /** The view to begin with. */
+  tab?: 'highlights';
+  recordTimeframe?: PublicRecordTimeframe;
+}
+
 /** The page of a public wallet. */
-export const openTraderRecord = (address: string, params?: { recordTimeframe?: PublicRecordTimeframe }) =>
+export const openTraderRecord = (address: string, params?: TraderRecordParams) =>
   open(`/prediction/trader/${segment(address)}`, params);
 
 export const openSocialSearch = () => open('/prediction/social/search');

@@ -24,9 +24,11 @@ export function useUpdateSocialSettings() {
     mutationFn: async ({ patch }: { patch: SocialSettingsPatch; userId: string | null }) =>
       socialApi.updateSettings(await getSocialAccessToken(), patch),
     async onSuccess(me, { userId }) {
+      const isTheirs = () => userId !== null && userId === getCurrentUserId();
+      if (!isTheirs()) return;
       // A read that began before the change must not bring the old settings back.
       await queryClient.cancelQueries({ queryKey: socialQueryKeys.me, exact: true });
-      if (userId !== null && userId === getCurrentUserId()) queryClient.setQueryData(socialQueryKeys.me, me);
+      if (isTheirs()) queryClient.setQueryData(socialQueryKeys.me, me);
     },
   });
   return {

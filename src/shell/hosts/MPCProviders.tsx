@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { GamificationProvider } from '@/features/rewards/GamificationProvider';
 import { BridgeTrackerProvider } from '@/frame/trackers/BridgeTrackerProvider';
 import { RequestTrackerProvider } from '@/frame/trackers/RequestTrackerProvider';
 import { BridgeToastTrackerHost } from '../bridge/BridgeToastTrackerHost';
@@ -10,9 +11,11 @@ import { HOSTS_ABOVE_SCREENS, HOSTS_BELOW_SCREENS } from './signedInHosts';
 export function MPCProviders({ children }: { children: ReactNode }) {
   return (
     <BridgeTrackerProvider>
-      <RequestTrackerProvider>
-        <MPCProvidersContent>{children}</MPCProvidersContent>
-      </RequestTrackerProvider>
+      <GamificationProvider>
+        <RequestTrackerProvider>
+          <MPCProvidersContent>{children}</MPCProvidersContent>
+        </RequestTrackerProvider>
+      </GamificationProvider>
     </BridgeTrackerProvider>
   );
 }

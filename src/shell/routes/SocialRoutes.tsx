@@ -63,6 +63,19 @@ export const GUILD_PAGES: Pages = new Map([
   ['*', lateScreen(() => import('@/features/guilds/screens/GuildDetailScreen'), 'GuildRoute')],
 ]);
 
+const agentThread = lateScreen(
+  () => import('@/features/support/AgentSupportThreadScreen'),
+  'AgentSupportThreadScreen',
+);
+
+/** "/support" itself and every page under it. */
+export const SUPPORT_PAGES: Pages = new Map([
+  ['', lateScreen(() => import('@/features/support/SupportScreen'), 'SupportScreen')],
+  ['inbox', agentThread],
+  ['inbox/*', agentThread],
+]);
+
 export const SocialPageRoute = () => <PagesRoute pages={SOCIAL_PAGES} />;
 export const PredictionSocialPageRoute = () => <PagesRoute pages={PREDICTION_SOCIAL_PAGES} />;
 export const GuildPageRoute = () => <PagesRoute pages={GUILD_PAGES} />;
+export const SupportPageRoute = () => <PagesRoute pages={SUPPORT_PAGES} />;

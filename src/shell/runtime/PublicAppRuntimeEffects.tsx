@@ -6,6 +6,7 @@ import { Hosts, type HostTable } from '../hosts/Hosts';
 
 const HOSTS: HostTable = {
   foregroundEffects: late(() => import('./ForegroundEffects'), 'ForegroundEffects'),
+  season: late(() => import('@/features/rewards/SeasonHost'), 'SeasonHost'),
 };
 
 const TAB_ROOT = /^\/(home|prediction|sports|up-or-down|feed)\/?$/;

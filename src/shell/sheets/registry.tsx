@@ -175,6 +175,14 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     title: (t) => t('sheets.rampAuth.title', 'Verification code'),
     sheetProps: { detents: ['auto'], dismissible: false },
   }),
+  defineSheet(SHEET_IDS.GAMIFICATION_TASKS, {
+    content: late(
+      () => import('@/features/rewards/missions/GamificationTasksSheet'),
+      'GamificationTasksSheet',
+    ),
+    title: (t) => t('sheets.tasks.title', 'Daily tasks'),
+    sheetProps: { detents: [0.85] },
+  }),
   defineSheet(SHEET_IDS.USERNAME_SHEET, {
     content: late(() => import('@/features/settings/username/UsernameSheet'), 'UsernameSheet'),
     title: (t) => t('sheets.username.title', 'Your name'),

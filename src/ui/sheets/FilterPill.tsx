@@ -11,7 +11,7 @@ export interface FilterPillProps {
   onPress?: () => void;
   onLongPress?: () => void;
   disabled?: boolean;
-  /** "radio" or "tab" where one of several pills is chosen. */
+  /** "radio" or "tab" where one of several pills is chosen, "switch" where each is on or off. */
   accessibilityRole?: AccessibilityRole;
   accessibilityLabel?: string;
   /** Before and after the label. */
@@ -44,7 +44,9 @@ export function FilterPill({
       feedback={feedback}
       accessibilityRole={accessibilityRole}
       accessibilityLabel={accessibilityLabel}
-      accessibilityState={accessibilityRole === 'radio' ? { checked: selected } : { selected }}
+      accessibilityState={
+        accessibilityRole === 'radio' || accessibilityRole === 'switch' ? { checked: selected } : { selected }
+      }
       disabled={disabled}
       hitSlop={{ top: 4, bottom: 4 }}
       onPress={onPress}

@@ -1,5 +1,6 @@
 import type { Json } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
+import { ownerOfAddress } from '../../../world/chains/accounts.ts';
 import {
   type Account,
   accountAt,
@@ -28,6 +29,7 @@ import {
 } from '../../../world/hyperliquid/ownerActions.ts';
 import type { Network } from '../../../world/hyperliquid/signing.ts';
 import { noteAction, refusalOf, type SeenAction } from '../../../world/hyperliquid/traffic.ts';
+import { recordDeed } from '../../../world/season/missions.ts';
 import {
   type Envelope,
   isOwnerAction,
@@ -183,6 +185,8 @@ function statusOf(sandbox: Sandbox, account: Account, terms: OrderTerms): Json {
     const { oid, cloid } = order;
     if (order.status === 'open') return { resting: { oid, cloid } };
     const size = sizeOf(fills);
+    const personId = terms.market.kind === 'outcome' && ownerOfAddress(sandbox, account.address);
+    if (personId) recordDeed(sandbox, personId, 'hip4_trade', Number(text(costOf(fills))));
     return { filled: { totalSz: text(size), avgPx: text((costOf(fills) * ONE) / size), oid, cloid } };
   } catch (error) {
     if (!(error instanceof ExchangeRefusal)) throw error;

@@ -21,6 +21,7 @@ import { isSignedBy } from '../../../world/money/signatures.ts';
 import { steering, tellMoney } from '../../../world/money/steering.ts';
 import { type Person, requireCaller } from '../../../world/people/people.ts';
 import { profileOf } from '../../../world/people/profiles.ts';
+import { recordDeed } from '../../../world/season/missions.ts';
 import { countTail } from '../../../world/social/posts.ts';
 import { placeOrder, venueAccountOf } from '../../../world/venue/venueAccount.ts';
 import { buyOutcome, setUpAccount } from './onHyperliquid.ts';
@@ -93,6 +94,9 @@ function advance(sandbox: Sandbox, purchase: Purchase): void {
       purchase.result = fill(sandbox, purchase, asked);
       if (purchase.result.state !== 'unfilled') {
         countTail(sandbox, { id: purchase.personId }, purchase.socialAttribution);
+        const isHip4 = purchase.offer.terms.target.kind === 'hip4_ioc';
+        const paid = Number(purchase.result.filledNotionalUsd);
+        recordDeed(sandbox, purchase.personId, isHip4 ? 'hip4_trade' : 'prediction_trade', paid);
       }
     }
     const entered = PURCHASE_STATES.find((state) => state === next);

@@ -11,6 +11,7 @@ import {
 import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { isTrading } from '../../../world/markets/world.ts';
 import { requireCaller } from '../../../world/people/people.ts';
+import { recordDeed } from '../../../world/season/missions.ts';
 import { countTail } from '../../../world/social/posts.ts';
 import {
   belowMinimum,
@@ -82,10 +83,11 @@ export function venueOrders(sandbox: Sandbox): void {
       const { made } = state(sandbox).submissions.once(person.id, key, ticket.hash, () => {
         needReady(person.id);
         const answer = submitTicket(sandbox, person, ticket);
-        const isFilled = venueAccountOf(sandbox, person.id).orders.some(
-          ({ id, filled }) => id === ticket.hash && filled > 0,
-        );
-        if (isFilled) countTail(sandbox, person, body.socialAttribution);
+        const placed = venueAccountOf(sandbox, person.id).orders.find(({ id }) => id === ticket.hash);
+        if (placed && placed.filled > 0) {
+          countTail(sandbox, person, body.socialAttribution);
+          recordDeed(sandbox, person.id, 'prediction_trade', placed.notional);
+        }
         return answer;
       });
       await holdLateAnswer(sandbox);

@@ -94,6 +94,14 @@ export function trackSocialTraderTalkPreviewViewed(view: {
   });
 }
 
+export function trackSocialTraderTalkOpened(talk: { context: string; entry: 'join' | 'room' }): Tracked {
+  return track(ANALYTICS_EVENTS.SOCIAL_TRADER_TALK_OPENED, {
+    feature: 'social',
+    context: talk.context,
+    entry: talk.entry,
+  });
+}
+
 export function trackSocialPublicRecordViewed(view: {
   identityKind: string;
   timeframe: string;

@@ -64,7 +64,7 @@ test('every operation reaches its route', async () => {
     isReferred: true,
     referrerUsername: 'nuvra',
   });
-  expect(await affiliate.attributeReferral('WELCOME')).toMatchObject({ success: false });
+  await expect(affiliate.attributeReferral('WELCOME')).rejects.toThrow('already referred');
 });
 
 test('an answer without a total counts none', async () => {

@@ -124,15 +124,14 @@ export class ConversationHistory {
     } catch (failure) {
       // The order never leaves, and its mark would read "Check" for good.
       await this.#clearMark(userHash, orderId).catch(() => undefined);
-      if (!isStale(failure) && owner.isCurrent()) {
-        this.#tell(
-          t(
-            'assistant.storage.orderNotSecured',
-            'This pending order could not be secured on this device, so it was not submitted.',
-          ),
-        );
-      }
-      throw failure;
+      if (isStale(failure) || !owner.isCurrent()) throw failure;
+      const message = t(
+        'assistant.storage.orderNotSecured',
+        'This pending order could not be secured on this device, so it was not submitted.',
+      );
+      this.#tell(message);
+      // The card shows it, too.
+      throw new Error(message, { cause: failure });
     }
     this.#tell(null);
   }

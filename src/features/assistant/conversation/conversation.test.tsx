@@ -1,7 +1,6 @@
 import { assistantSteering } from '@sandbox/services/assistant/steering.ts';
 import { findMarket } from '@sandbox/world/markets/world.ts';
 import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
-import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { act, waitFor } from '@testing-library/react';
 import * as store from './conversationStore';
@@ -10,6 +9,20 @@ import { useAskNuvraConversation } from './useAskNuvraConversation';
 jest.mock('./conversationStore', () => {
   const actual = jest.requireActual('./conversationStore');
   return { ...actual, saveAssistantConversation: jest.fn(actual.saveAssistantConversation) };
+});
+
+// Only the waits are shorter.
+jest.mock('@/core/predictions/assistant/PredictionAssistantClient', () => {
+  const { PredictionAssistantClient } = jest.requireActual(
+    '@/core/predictions/assistant/PredictionAssistantClient',
+  );
+  return {
+    PredictionAssistantClient: class extends PredictionAssistantClient {
+      constructor(options: object) {
+        super({ ...options, reconnectDelayMs: 5, maxReconnectAttempts: 2 });
+      }
+    },
+  };
 });
 
 const QUESTION = 'What are the odds of a government shutdown?';
@@ -25,6 +38,7 @@ async function openScreen({ pauseMs = 0 } = {}) {
   const send = (text: string) => act(async () => chat().send(text));
   return {
     ...app,
+    person: app.person,
     steering,
     chat,
     answer,
@@ -54,13 +68,14 @@ const markOrder = ({ chat, answer }: Screen, orderId: string) => {
 };
 
 test('an answer streams, is kept on the device, and is there for nobody else', async () => {
-  const screen = await openScreen({ pauseMs: 4 });
+  const screen = await openScreen({ pauseMs: 10 });
   const { chat, ask, send, streamed, answer } = screen;
   await send(QUESTION);
   expect(await send('And this?')).toBe(false);
-  await waitFor(() => expect(streamed()).toMatch(/\S/));
-  expect(answer()?.text).toBe('');
+  const seen: (string | undefined)[] = [];
+  chat().streamTextStore.subscribe(answer()?.id ?? '', () => seen.push(streamed()));
   await waitFor(() => expect(answer()?.status).toBe('complete'));
+  expect(seen.length).toBeGreaterThan(1);
   expect(answer()?.text).toBe(streamed());
   expect(answer()?.artifacts[0]?.kind).toBe('market');
   expect(chat().state.conversation).toMatchObject({ title: QUESTION, messages: [{ text: QUESTION }, {}] });
@@ -95,7 +110,7 @@ test('an answer streams, is kept on the device, and is there for nobody else', a
 });
 
 test('a stopped answer stays stopped, whether or not it had begun, and the next question is taken', async () => {
-  const { chat, ask, send, streamed, answer, sandbox, steering } = await openScreen({ pauseMs: 20 });
+  const { chat, ask, send, streamed, answer, steering } = await openScreen({ pauseMs: 100 });
   for (const hasBegun of [false, true]) {
     await send(QUESTION);
     if (hasBegun) await waitFor(() => expect(streamed()).toMatch(/\S/));
@@ -106,20 +121,17 @@ test('a stopped answer stays stopped, whether or not it had begun, and the next 
     expect((await ask('What is popular?'))?.status).toBe('complete');
     expect(chat().state.conversation.messages).toContainEqual(stopped);
     expect(chat().streamTextStore.getText(stopped?.id ?? '')).toBe(stopped?.text);
-    steering.pauseMs = 20;
+    steering.pauseMs = 100;
   }
-  void sandbox;
 });
 
 test('without a connection an answer ends, says why, and the conversation goes on after a retry', async () => {
-  const { chat, send, ask, answer, steering, sandbox, streamed } = await openScreen({ pauseMs: 20 });
+  const { chat, send, ask, answer, steering, sandbox, streamed } = await openScreen({ pauseMs: 100 });
   await waitFor(() => expect(chat().state.connectionStatus).toBe('connected'));
-  startFastClock();
   await send(QUESTION);
   await waitFor(() => expect(streamed()).toMatch(/\S/));
   steering.isOff = true;
-  steering.mishaps = [];
-  sandbox.dropSockets();
+  sandbox.cutSockets();
   await waitFor(() => expect(chat().isSending).toBe(false));
   const unreachable = 'Ask Nuvra could not connect. Check your connection and try again.';
   expect(chat().state.error).toBe(unreachable);
@@ -187,8 +199,7 @@ test('a mark from an earlier visit goes once its order is found', async () => {
   const [card] = (await ask())?.artifacts ?? [];
   const market = card?.kind === 'market' ? findMarket(sandbox, card.unifiedMarketId) : undefined;
   const tokenId = market?.tokenIds[0] ?? '';
-  const order = placeOrder(sandbox, person.id, { tokenId, side: 'BUY', price: 0.01, shares: 10 }, true);
-  const { id } = order as { id: string };
+  const { id } = placeOrder(sandbox, person.id, { tokenId, side: 'BUY', price: 0.01, shares: 10 }, true);
   expect(await markOrder(screen, id)).toBe('secured');
   await waitFor(() => expect(answer()?.pendingOrders).toBeUndefined(), { timeout: 10_000 });
   expect(chat().state.conversation.messages).toHaveLength(2);

@@ -1,5 +1,5 @@
-import { conversationMessage, conversationOf } from './conversationStore.fixture';
 import { loadAssistantConversation } from './conversationStore';
+import { conversationMessage, conversationOf } from './conversationStore.fixture';
 import { forgetMark, keepConversation, openConversation } from './savedConversations';
 
 const mark = (orderId: string) => ({
@@ -32,7 +32,9 @@ test('two screens with one conversation lose neither each other’s messages nor
 });
 
 test('an answer that was running when it was saved has ended when it is opened again', async () => {
-  const talk = conversationOf([conversationMessage({ role: 'assistant', status: 'sending', text: 'So far' })]);
+  const talk = conversationOf([
+    conversationMessage({ role: 'assistant', status: 'sending', text: 'So far' }),
+  ]);
   await keepConversation('ada', talk);
   expect((await openConversation('ada', talk.id))?.messages[0]).toMatchObject({
     status: 'failed',

@@ -57,7 +57,7 @@ export function useAskNuvraConversation({ enabled, context: attached }: Conversa
   const clearPendingOrder = (orderId: string | undefined) => {
     if (orderId && isOwn()) void history.clearPendingOrder(orderId);
   };
-  useLeftOrders(state.conversation, clearPendingOrder);
+  useLeftOrders(state.conversation.messages, clearPendingOrder);
 
   return {
     state,

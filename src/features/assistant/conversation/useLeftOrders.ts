@@ -1,14 +1,14 @@
 import { useQueries } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import { placedOrderQuery, readSettlement } from '../trade/usePlacedOrder';
-import type { AssistantConversation } from './conversationState';
+import type { AssistantMessage } from './conversationState';
 
 /**
  * Follows the orders that are marked as pending, also those of an earlier visit, whose cards may be closed. One that
  * nobody can tell anything about keeps its mark.
  */
 export function useLeftOrders(
-  { messages }: AssistantConversation,
+  messages: readonly Pick<AssistantMessage, 'pendingOrders'>[],
   onSettled: (orderId: string) => void,
 ): void {
   const marks = messages.flatMap(({ pendingOrders }) => pendingOrders ?? []);

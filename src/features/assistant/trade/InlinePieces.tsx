@@ -8,6 +8,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
+import { getSafePictureUrl } from '../cards/pieces/cardPictures';
 
 /** What the inline trade and the inline Combo are made of. */
 
@@ -21,10 +22,11 @@ interface InlineCardProps {
 }
 
 export function InlineCard({ title, subtitle, imageUrl, onClose, children, testID }: InlineCardProps) {
+  const picture = getSafePictureUrl(imageUrl);
   return (
     <View style={styles.card} testID={testID}>
       <View style={styles.header}>
-        {imageUrl ? <Image source={imageUrl} contentFit="cover" style={IMAGE} /> : null}
+        {picture && <Image source={picture} contentFit="cover" style={IMAGE} />}
         <View style={styles.grow}>
           <Text variant="body" fontWeight="semiBold" color="primary" numberOfLines={2}>
             {title}

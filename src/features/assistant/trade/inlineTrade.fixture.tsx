@@ -8,6 +8,7 @@ import { useEffect, useState } from 'react';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import { arrangeBuy } from '@/features/trade/buy/buy.fixture';
+import { useLeftOrders } from '../conversation/useLeftOrders';
 import { AssistantInlineTrade } from './AssistantInlineTrade';
 import type { PendingAssistantOrder } from './pendingOrder';
 import { type AssistantTradeSelection, applyTradeComposerInput } from './tradeComposer';
@@ -35,6 +36,11 @@ interface ConversationProps {
 function Conversation({ selection: first, save, mark, composer, onClose }: ConversationProps) {
   const [selection, setSelection] = useState(first);
   const [pending, setPending] = useState(mark);
+  const settle = (orderId: string | undefined) =>
+    setPending((before) => (before?.orderId === orderId ? undefined : before));
+  // The conversation follows the same order. The card must still be the one to tell of its end.
+  const left = pending && { ...pending, sourceArtifactId: 'card', submittedAt: '' };
+  useLeftOrders([{ pendingOrders: left && [left] }], settle);
   useEffect(() => {
     composer.say = (text) => setSelection((before) => applyTradeComposerInput(before, text) ?? before);
   }, [composer]);
@@ -47,9 +53,7 @@ function Conversation({ selection: first, save, mark, composer, onClose }: Conve
         setPending(order);
         await save?.(order);
       }}
-      onSubmissionSettled={(orderId) =>
-        setPending((before) => (before?.orderId === orderId ? undefined : before))
-      }
+      onSubmissionSettled={settle}
       onClose={onClose}
     />
   );

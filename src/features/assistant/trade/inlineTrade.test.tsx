@@ -1,4 +1,5 @@
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
+import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
 import { startFastClock } from '@test/clock';
 import { act, fireEvent, waitFor } from '@testing-library/react';
 import { ORDERS } from '@/features/trade/buy/buy.fixture';
@@ -88,6 +89,18 @@ test('"Check" shows the earlier order, also one that nobody knows, and offers no
   await trade.say('buy $10 now');
   await shows('notice', /nothing was changed/);
   expect([hasPart('confirm'), hasPart('amount'), trade.sent()]).toEqual([false, false, 0]);
+});
+
+test('an order of an earlier visit ends on its open card, and only then can be bought again', async () => {
+  const trade = await arrangeTrade();
+  const { sandbox, holder, market } = trade;
+  const order = { tokenId: market.tokenIds[1], side: 'BUY', price: 0.99, shares: 5 } as const;
+  const { id: orderId } = placeOrder(sandbox, holder, order, false);
+  sandbox.faults.add({ kind: 'late', path: /\/orders\/0x/, delayMs: 300 });
+  await trade.open({}, { orderId, idempotencyKey: 'key', accountId: 'mpc' });
+  await shows('outcome', 'Order submitted');
+  await shows('outcome', 'Order filled');
+  expect(trade.sent()).toBe(0);
 });
 
 test('an order whose mark cannot be saved never leaves', async () => {

@@ -27,6 +27,8 @@ export interface ChatComposerProps {
   /** The screen's safe area, which the composer keeps free below itself. */
   bottomInset?: number;
   onKeyboardOffset?: (lift: number) => void;
+  /** What it stands on. Default: the ground of chat screens. */
+  ground?: string;
   /** What to begin with. */
   initialText?: string;
 }
@@ -44,6 +46,7 @@ export function ChatComposer({
   avoidKeyboard = false,
   bottomInset = 0,
   onKeyboardOffset,
+  ground,
   initialText = '',
 }: ChatComposerProps) {
   const { t } = useTranslation();
@@ -55,7 +58,7 @@ export function ChatComposer({
 
   return (
     <Animated.View
-      style={[styles.dock, { backgroundColor: colors.surface0, paddingBottom: bottomInset }, lift]}
+      style={[styles.dock, { backgroundColor: ground ?? colors.surface0, paddingBottom: bottomInset }, lift]}
       testID="chat.composer"
     >
       <View style={styles.column}>

@@ -8,14 +8,17 @@ export type ReactToMessage = (
   operation: 'add' | 'remove',
 ) => Promise<ChatMessage | null>;
 
-export const stanceOf = ({ reactions, viewerReaction }: ChatMessage): StanceSnapshot => ({
+/** What a chat message and its preview have in common. */
+type Reactable = Pick<ChatMessage, 'id' | 'reactions' | 'viewerReaction'>;
+
+export const stanceOf = ({ reactions, viewerReaction }: Reactable): StanceSnapshot => ({
   counts: { helpful: reactions.helpful ?? 0, challenge: reactions.challenge ?? 0 },
   viewerReaction: viewerReaction ?? null,
 });
 
 /** Sends a change of stance. A new one takes the other back by itself. */
 export const changeStanceOn =
-  (message: ChatMessage, react: ReactToMessage): ChangeStance =>
+  (message: Reactable, react: ReactToMessage): ChangeStance =>
   async (next, previous) => {
     const reaction = next ?? previous;
     if (!reaction) return stanceOf(message);

@@ -6,6 +6,7 @@ import type { ChatMessage } from '../chatRecords';
 import { type ChatRoomId, isMarketRoom, isSocialPostRoom } from '../chatRooms';
 import { type ChatRoomState, useChatStore } from '../chatStore';
 import type { StanceReaction } from '../stance';
+import { refreshTalkPreviews } from '../traderTalkQueries';
 import { isRoomOperationCurrent, noteRoomAccess, type RoomAccess } from './roomAccess';
 import { loadNewest, loadOlder } from './roomHistory';
 import { type ChatSendDraft, sendToRoom } from './sendToRoom';
@@ -68,7 +69,7 @@ export function useChatRoom(roomId: ChatRoomId | null): ChatRoomView {
     loading: room?.loading ?? true,
     hasOlder: room?.hasOlder ?? false,
     connected,
-    send: async (draft) => access !== null && sendToRoom(access, draft),
+    send: async (draft) => access !== null && send(access, draft),
     react: async (messageId, reaction, action) => access && react(access, messageId, reaction, action),
     remove: async (messageId) => {
       if (access) await remove(access, messageId);
@@ -104,6 +105,12 @@ function followRoom(roomId: ChatRoomId): () => void {
   };
 }
 
+async function send(access: RoomAccess, draft: ChatSendDraft): Promise<boolean> {
+  const isTaken = await sendToRoom(access, draft);
+  if (isTaken && isMarketRoom(access.roomId)) void refreshTalkPreviews();
+  return isTaken;
+}
+
 async function remove(access: RoomAccess, messageId: string): Promise<void> {
   if (!isRoomOperationCurrent(access)) return;
   const { rooms, dropFailed } = useChatStore.getState();
@@ -126,6 +133,7 @@ async function react(
     const message = await chatApi.react(messageId, reaction, action);
     if (!isRoomOperationCurrent(access)) return null;
     useChatStore.getState().replaceMessage(roomId, message);
+    if (isMarketRoom(roomId)) void refreshTalkPreviews();
     const surface = isSocialPostRoom(roomId) ? 'post_discussion' : isMarketRoom(roomId) && 'market_chat';
     if (surface) void trackSocialStanceReactionChanged({ surface, reaction, action });
     return message;

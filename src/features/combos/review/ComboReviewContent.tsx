@@ -17,6 +17,7 @@ import { useComboReviewController } from '../execution/comboController';
 import { ComboTicket, formatComboTicketTitle } from '../ticket/ComboTicket';
 import { ComboReviewHeader } from './ComboReviewHeader';
 import { LockedStub, StakeStub } from './ComboStake';
+import { ComboXpHint } from './ComboXpHint';
 import { comboCtaCopy } from './comboTexts';
 import { EmptyTicket } from './EmptyTicket';
 import { PayingAccount } from './PayingAccount';
@@ -123,6 +124,7 @@ export function ComboReviewContent({ onClose, onContinueBrowsing, onReplacePick 
           )}
         </View>
         {isCombo && <PayingAccount />}
+        {isCombo && <ComboXpHint stake={stake} />}
       </ScrollView>
       <View style={styles.footer}>
         {isEditing && (

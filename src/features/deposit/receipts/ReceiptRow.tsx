@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
+import { openSupport } from '@/features/support/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { TokenImage } from '@/ui/display/TokenImage';
@@ -11,7 +12,6 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { getTokenLogoUri } from '../data/depositRoutes';
 import { receiptDate, receiptNetwork, receiptOutcome, receiptTitle } from '../data/receiptTexts';
-import { getDepositSupport } from './depositSupport';
 
 /** One transfer that has reached an address: how much, how far it is, from where and when. Opens to its details. */
 export function ReceiptRow({ receipt }: { receipt: DepositIntent }) {
@@ -62,7 +62,6 @@ export function ReceiptRow({ receipt }: { receipt: DepositIntent }) {
 /** What support asks for. */
 function ReceiptDetails({ receipt }: { receipt: DepositIntent }) {
   const { t } = useTranslation();
-  const openSupport = receipt.status === 'failed' ? getDepositSupport() : undefined;
   const details = [
     [t('deposit.receipt.sentTo', 'Sent to'), receipt.depositAddress],
     [t('deposit.receipt.reference', 'Reference'), receipt.id],
@@ -77,7 +76,7 @@ function ReceiptDetails({ receipt }: { receipt: DepositIntent }) {
           </Text>
         </View>
       ))}
-      {openSupport && (
+      {receipt.status === 'failed' && (
         <Button variant="secondary" onPress={openSupport} testID={`funding.receipt.${receipt.id}.help`}>
           {t('deposit.receipts.help', 'Get help')}
         </Button>

@@ -5,11 +5,8 @@ import { queryClient } from '@/core/query';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { DepositReceiptList } from './DepositReceiptList';
-import { provideDepositSupport } from './depositSupport';
 import { RouteChip } from './RouteChip';
 import { StatusStrip } from './StatusStrip';
-
-afterEach(() => provideDepositSupport(undefined));
 
 const intent = {
   id: 'address-1',
@@ -61,7 +58,6 @@ test.each<[string, Parameters<typeof renderList>[0], string[]]>([
   ['money has come', { response: { transfers: [failed] } }, ['Deposits to this address', 'Needs attention']],
   ['a check is running', { checking: true }, ['Checking…']],
 ])('says where deposits stand when %s', async (_when, props, texts) => {
-  provideDepositSupport(() => undefined);
   await renderList(props);
   for (const text of texts) expect(screen.getByText(text)).toBeVisible();
   expect(screen.queryByText('Get help') !== null).toBe(texts.includes('Get help'));
@@ -75,7 +71,7 @@ test('a failed receipt opens to what support asks for', async () => {
   expect(screen.getByTestId('funding.receipt.transfer-1.details')).toHaveTextContent(
     'Sent to0xabcReferencetransfer-1',
   );
-  expect(screen.queryByText('Get help')).toBeNull();
+  expect(screen.getByText('Get help')).toBeVisible();
 });
 
 test('a strip tells an alert, offers its action, and is a button only where it can be pressed', async () => {

@@ -37,7 +37,9 @@ export function GuildDirectoryList({
 }: GuildDirectoryListProps) {
   const { colors, spacing, layout } = useUnistyles().theme;
   const directory = useGuildDirectory(isActive);
-  const guilds = directory.data?.pages.flatMap((page) => page.guilds) ?? [];
+  const found = directory.data?.pages.flatMap((page) => page.guilds) ?? [];
+  // The ranking moves between two pages, and brings a clan twice.
+  const guilds = [...new Map(found.map((guild) => [guild.id, guild])).values()];
   const loadMore = () => {
     if (directory.hasNextPage && !directory.isFetching) void directory.fetchNextPage();
   };

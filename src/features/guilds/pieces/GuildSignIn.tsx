@@ -1,10 +1,17 @@
 import { router } from 'expo-router';
+import { ActivityIndicator } from 'react-native';
+import { useUnistyles } from 'react-native-unistyles';
+import { useAuth } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 
 /** In place of what only members can do. */
 export function GuildSignIn() {
+  const { colors } = useUnistyles().theme;
+  const { isAuthLoading } = useAuth();
   const { isGuestMode, requireAuth } = useGuestGuard({ actionContext: 'join a clan' });
+  // Whoever opens an invitation's link is signed in already, but their profile is still on its way.
+  if (isAuthLoading) return <ActivityIndicator color={colors.secondaryText} />;
   return (
     <EmptyState
       animated={false}

@@ -23,6 +23,7 @@ export function GuildHomeScreen() {
   const me = useGuildMe({ poll: true });
   const { bottom } = useAppSafeAreaInsets();
   const own = me.data?.guild;
+  const canCreate = isOffered && !me.isLoading && !own;
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID="guild.home">
       <SmoothScreenHeader
@@ -33,13 +34,13 @@ export function GuildHomeScreen() {
       <GuildDirectoryList
         testID="guild.directory"
         isActive
-        canCreate={isOffered && !own}
+        canCreate={canCreate}
         bottomInset={bottom}
         header={
           <View style={styles.header}>
             {own && <OwnClan guild={own} viewerRole={me.data?.viewerRole} />}
             {!own && <ReceivedInvites invites={me.data?.invites ?? []} />}
-            {!own && isOffered && (
+            {canCreate && (
               <ClanAction
                 icon={{ name: 'add', sf: 'plus' }}
                 onPress={openGuildCreation}

@@ -9,6 +9,7 @@ import { Text } from '@/ui/text/Text';
 import { guildApi } from '../guildApi';
 import { type GuildInvite, isGuildId } from '../guildRecords';
 import { GUILDS_ROUTE, guildRoute, openGuild, openGuilds } from '../guildRoutes';
+import { ClanAction } from '../pieces/ClanAction';
 import { GuildErrorMessage } from '../pieces/GuildErrorMessage';
 import { GuildInvitationView } from '../pieces/GuildInvitationView';
 import { GuildScreen } from '../pieces/GuildScreen';
@@ -39,7 +40,16 @@ function Invitation({ inviteId }: { inviteId: string }) {
     return <InvitationAnswer inviteId={inviteId} invite={invite.data} guild={invite.data.guild} />;
   }
   if (invite.isLoading) return <ActivityIndicator color={colors.secondaryText} />;
-  if (invite.error) return <GuildErrorMessage error={invite.error} />;
+  if (invite.error) {
+    return (
+      <>
+        <GuildErrorMessage error={invite.error} />
+        <ClanAction variant="secondary" onPress={() => void invite.refetch()} testID="guild.invite.retry">
+          Try again
+        </ClanAction>
+      </>
+    );
+  }
   return invite.data || !isGuildId(inviteId) ? (
     <Text variant="body">This invitation is unavailable.</Text>
   ) : null;

@@ -83,6 +83,21 @@ test('somebody who leaves is out, also when the answer is lost, and tried once',
   expect(isClanMember(sandbox, clan.id, person.id)).toBe(false);
 });
 
+test('two quick presses invite somebody once, and nothing is refused', async () => {
+  const { sandbox, person } = await startTestApp();
+  const clan = foundClan(sandbox, person.id, LOOK);
+  personByEmail(sandbox, 'ben@example.com');
+  await renderApp(<GuildDetailScreen guildId={clan.id} />, { path: `/guilds/${clan.id}` });
+  await press('guild.detail.options');
+  fireEvent.click(await screen.findByRole('menuitem', { name: 'Invitations' }));
+  await type('guild.invites.username', '@ben');
+  const send = screen.getByTestId('guild.invites.send');
+  fireEvent.click(send);
+  fireEvent.click(send);
+  expect(await screen.findByText('@ben · pending')).toBeInTheDocument();
+  expect(screen.queryByTestId('guild.error')).toBeNull();
+});
+
 test('an invitation is accepted with consent only', async () => {
   const { sandbox, person, ben, clan } = await joinBensClan();
   const { id } = inviteMember(sandbox, clan, ben.id, 'ada');

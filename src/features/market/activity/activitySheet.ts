@@ -1,3 +1,4 @@
+import type { TraderTalkContext } from '@/features/chat/chatRecords';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 
@@ -32,6 +33,8 @@ export interface MarketActivitySheetPayload {
   noPrice?: number;
   /** What a take on this market is posted against. */
   thesis: { conditionId?: string; slug?: string; accountId?: string };
+  /** What its trader talk is about. */
+  traderTalkCandidate?: TraderTalkContext;
   /** Closes the sheet itself. Without it the book is only read. */
   onSelectBookLevel?: SelectBookLevel;
 }

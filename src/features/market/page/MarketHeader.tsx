@@ -21,6 +21,8 @@ export interface MarketHeaderProps {
   isBookmarked: boolean;
   onToggleBookmark(): void;
   onDeposit?(): void;
+  /** Asks the assistant about the market. Without it there is no button. */
+  onAsk?(): void;
   /** Before the bookmark. */
   menu?: ReactNode;
 }
@@ -40,6 +42,7 @@ export function MarketHeader({
   isBookmarked,
   onToggleBookmark,
   onDeposit,
+  onAsk,
   menu,
 }: MarketHeaderProps) {
   const { t } = useTranslation();
@@ -59,6 +62,18 @@ export function MarketHeader({
       scrollProgress={scrollProgress}
       rightSlot={menu}
       actions={[
+        ...(onAsk
+          ? [
+              {
+                id: 'ask',
+                icon: 'sparkles-outline',
+                sf: 'sparkles',
+                accessibilityLabel: t('prediction.detail.ask', 'Ask Nuvra about this market'),
+                onPress: onAsk,
+                testID: 'prediction.detail.ask',
+              },
+            ]
+          : []),
         {
           id: 'bookmark',
           icon: isBookmarked ? 'bookmark' : 'bookmark-outline',

@@ -11,7 +11,7 @@ import { MarketPositions } from './holdings/MarketPositions';
 import { MarketTitleBlock } from './MarketTitleBlock';
 import { describeTitle } from './marketTitle';
 import { MarketProofSection } from './proof/MarketProofSection';
-import { buildRulesPayload } from './sheetPayloads';
+import { buildRulesPayload, getTalkCandidate } from './sheetPayloads';
 import { BinaryTradeButtons } from './trading/BinaryTradeButtons';
 import { MarketTradingNotice } from './trading/MarketTradingNotice';
 import { OutcomeLadder } from './trading/OutcomeLadder';
@@ -123,6 +123,7 @@ export function MarketSections({ event, page, onTitleLayout }: MarketSectionsPro
           answer={rules.answer}
           sourceLabel={rules.sourceLabel}
           resolutionStatus={rules.resolutionStatus}
+          talkCandidate={getTalkCandidate(focusedOutcome.conditionId, detail.slug)}
           enabled={page.isActive && detail.platform === 'polymarket'}
           onOpenActivity={actions.openActivity}
           onOpenRules={actions.openRules}

@@ -81,6 +81,7 @@ function Content({
         isBookmarked={detail.isBookmarked}
         onToggleBookmark={actions.toggleBookmark}
         onDeposit={actions.deposit}
+        onAsk={page.canAsk ? actions.ask : undefined}
         menu={<MarketMenu detail={detail} onDeposit={actions.deposit} />}
       />
       {detail.hasRefreshFailed && (

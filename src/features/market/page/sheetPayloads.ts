@@ -1,3 +1,4 @@
+import type { TraderTalkContext } from '@/features/chat/chatRecords';
 import type { MarketActivitySheetPayload } from '../activity/activitySheet';
 import type { PredictionDetail } from '../model/usePredictionDetail';
 import {
@@ -11,6 +12,13 @@ import type { MarketRulesSheetPayload } from '../rules/rulesSheet';
 import { getPlatformDisplayName } from '../texts/nameTexts';
 import { formatEtDateTime } from '../texts/timeTexts';
 import type { MarketResult } from './chances/marketResult';
+
+/** What the talk about the focused outcome's market is asked for with. */
+export const getTalkCandidate = (
+  conditionId: string | undefined,
+  slug: string,
+): TraderTalkContext | undefined =>
+  conditionId ? { kind: 'market', providerId: conditionId, slug: slug || undefined } : undefined;
 
 /** What the activity sheet is told of the focused outcome. */
 export function buildActivityPayload(
@@ -29,6 +37,7 @@ export function buildActivityPayload(
     yesPrice: hasBinaryYesNo ? buyPrices.yes : probability,
     noPrice: hasBinaryYesNo ? buyPrices.no : outcome && 1 - outcome.probability,
     thesis: { conditionId, slug, accountId: linkedAccountId },
+    traderTalkCandidate: getTalkCandidate(conditionId, slug),
   };
 }
 

@@ -1,8 +1,11 @@
 import { useLayoutEffect, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { useFeatureFlag } from '@/core/sdk/featureFlags';
 import { noteOwner } from '@/core/session/owner';
 import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
+import { buildEventAskParams } from '@/features/assistant/entry/eventAsk';
+import { openAsk } from '@/features/assistant/entry/openAsk';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
@@ -29,6 +32,7 @@ interface PageState {
   result: MarketResult;
   gate: MarketTradingGate;
   isTradingLoading: boolean;
+  canAsk: boolean;
 }
 
 export type MarketPage = ReturnType<typeof useMarketPage>;
@@ -46,7 +50,13 @@ export function useMarketPage(detail: PredictionDetail, isActive: boolean) {
     noTrading: detail.noTrading || isResolved,
     status: isResolved ? 'resolved' : detail.status,
   });
-  const state = { detail, result, gate, isTradingLoading: !isGuest && detail.tradingState === 'loading' };
+  const state = {
+    detail,
+    result,
+    gate,
+    isTradingLoading: !isGuest && detail.tradingState === 'loading',
+    canAsk: useFeatureFlag('askNuvra'),
+  };
   const [actions] = useState(() => createPageActions(state));
   useLayoutEffect(() => actions.follow(state));
   return { ...state, isGuest, isActive, cash: cash.spendable, actions };
@@ -75,6 +85,13 @@ function createPageActions(initial: PageState) {
     routePriceTap(context, outcome, side, limitPrice);
   }
 
+  function ask(): void {
+    const { event, slug, platform } = current.detail;
+    if (event) openAsk(buildEventAskParams({ ...event, platform, slug: event.slug || slug }));
+  }
+  /** The sheet would cover the assistant. */
+  const askFromRules = () => void dismissSheet(SHEET_IDS.PREDICTION_MARKET_RULES).then(ask, () => undefined);
+
   function openActivity(initialTab: ProofTab): void {
     const { detail, gate } = current;
     const owner = noteOwner();
@@ -99,9 +116,13 @@ function createPageActions(initial: PageState) {
     deposit,
     openActivity,
     openRules() {
-      const { detail, result } = current;
-      void openMarketRules(buildRulesPayload(detail, result));
+      const { detail, result, canAsk } = current;
+      void openMarketRules({
+        ...buildRulesPayload(detail, result),
+        ...(canAsk && { onAskNuvra: askFromRules }),
+      });
     },
+    ask,
     buySide(side: TradeSide) {
       const { yesOutcome, noOutcome } = current.detail;
       tapPrice(side === 'NO' ? (noOutcome ?? yesOutcome) : yesOutcome, side);

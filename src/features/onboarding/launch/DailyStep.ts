@@ -7,7 +7,8 @@ import {
 import type { LaunchModalProps } from './LaunchModal';
 
 /** Has the day's reward shown. It is over once that screen, which any feature can present, has gone. */
-export function DailyStep({ onDismiss }: LaunchModalProps) {
+export function DailyStep({ onClose, onDismiss }: LaunchModalProps) {
+  const close = useEffectEvent(onClose);
   const end = useEffectEvent(onDismiss);
   useEffect(() => {
     const { reward } = useAutomaticCheckIn.getState();
@@ -17,7 +18,8 @@ export function DailyStep({ onDismiss }: LaunchModalProps) {
     }
     useAutomaticCheckIn.setState({ reward: null });
     presentDailyCheckInModal(reward);
-    return useDailyCheckInModalStore.subscribe(({ payload }) => {
+    return useDailyCheckInModalStore.subscribe(({ isVisible, payload }) => {
+      if (!isVisible) close();
       if (!payload) end();
     });
   }, []);

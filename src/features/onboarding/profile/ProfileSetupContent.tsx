@@ -1,6 +1,8 @@
 import { type ReactNode, useEffect } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useSeasonXpForAction } from '@/features/rewards/xpHint/useSeasonXpForAction';
+import { XpEarnHint } from '@/features/rewards/xpHint/XpEarnHint';
 import { XIcon } from '@/features/signIn/socialButton/SocialIcons';
 import { useBottomTabVisibilityStore } from '@/frame/tabs/tabVisibility';
 import { Button } from '@/ui/controls/Button';
@@ -25,6 +27,7 @@ export function ProfileSetupContent({ showXPrompt, referralEntry, runtime }: Pro
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const setup = useProfileSetup(showXPrompt, runtime);
+  const earnedXp = useSeasonXpForAction('x_link');
   const { asksForName, connectedX, isConnecting, isClaiming } = setup;
   // Their account may have been linked although the answer was lost.
   const isDone = !asksForName && connectedX !== null && !isConnecting;
@@ -56,6 +59,9 @@ export function ProfileSetupContent({ showXPrompt, referralEntry, runtime }: Pro
                 ? t('wallet.profileSetup.subtitle', 'Friends find you by it and can send you money.')
                 : t('wallet.profileSetup.xSubtitle', 'It shows others that it’s really you.')}
             </Text>
+            {!asksForName && connectedX === null && (
+              <XpEarnHint xp={earnedXp} testID="profileSetup.xp-hint" />
+            )}
           </View>
           {asksForName && (
             <UsernameField

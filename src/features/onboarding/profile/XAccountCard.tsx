@@ -1,5 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useSeasonXpForAction } from '@/features/rewards/xpHint/useSeasonXpForAction';
+import { XpEarnHint } from '@/features/rewards/xpHint/XpEarnHint';
 import type { LinkedXAccount } from '@/features/settings/links/useXLink';
 import { XIcon } from '@/features/signIn/socialButton/SocialIcons';
 import { Button } from '@/ui/controls/Button';
@@ -20,6 +22,7 @@ export interface XAccountCardProps {
 export function XAccountCard({ account, isConnecting, disabled, onConnect }: XAccountCardProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const earnedXp = useSeasonXpForAction('x_link');
   if (!account) {
     return (
       <Surface padding="standard" style={styles.card}>
@@ -28,6 +31,7 @@ export function XAccountCard({ account, isConnecting, disabled, onConnect }: XAc
           <Text variant="body" style={styles.text}>
             {t('wallet.profileSetup.xOffer', 'Connect X to show that it’s you')}
           </Text>
+          <XpEarnHint xp={earnedXp} testID="profileSetup.xp-hint" />
         </View>
         <Button
           variant="secondary"

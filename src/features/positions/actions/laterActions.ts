@@ -120,13 +120,9 @@ export interface Hip4Sale {
   noCoin: string;
 }
 
-/** Tells the assistant of a position and gives what opens it, or null for one that it can't take. */
-export type AskAboutPosition = (position: PredictionPosition, accountId?: string) => (() => void) | null;
-
 let shareCards: ShareCards | undefined;
 let openComboSale: ((sale: ComboSale) => void) | undefined;
 let openHip4Sale: ((sale: Hip4Sale) => void) | undefined;
-let askAboutPosition: AskAboutPosition | undefined;
 
 export function provideShareCards(cards: ShareCards | undefined): void {
   shareCards = cards;
@@ -140,9 +136,5 @@ export function provideHip4Sale(open: typeof openHip4Sale): void {
   openHip4Sale = open;
 }
 
-export function provideAssistant(ask: AskAboutPosition | undefined): void {
-  askAboutPosition = ask;
-}
-
 /** What is missing here can't be done yet. */
-export const getLaterActions = () => ({ shareCards, openComboSale, openHip4Sale, askAboutPosition });
+export const getLaterActions = () => ({ shareCards, openComboSale, openHip4Sale });

@@ -1,11 +1,16 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useFeatureFlag } from '@/core/sdk/featureFlags';
+import { openAsk } from '@/features/assistant/entry/openAsk';
+import {
+  canAttachPredictionPositionToAsk,
+  createPredictionPositionAskEntry,
+} from '@/features/assistant/entry/privateContext';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Surface } from '@/ui/display/Surface';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
-import { getLaterActions } from '../actions/laterActions';
 import type { PositionActions } from '../actions/positionActions';
 import { hasPositionButtons, PositionButtons } from '../rows/PositionButtons';
 import { PredictionPositionSummary } from '../rows/PredictionPositionSummary';
@@ -87,16 +92,17 @@ function Places({
   const { onViewMarket, accountId } = payload;
   const onViewActivity = removed ? payload.onViewActivity : undefined;
   const { predictionAccount: account } = position;
-  const { askAboutPosition } = getLaterActions();
+  const isAssistantOn = useFeatureFlag('askNuvra');
+  const canAsk = isAssistantOn && !removed && canAttachPredictionPositionToAsk(position, accountId);
   const go = (goOn: () => unknown) => () => {
     haptics.select();
     leavePositionSheet(goOn);
   };
   const ask = () => {
-    const openAssistant = askAboutPosition?.(position, accountId);
-    if (openAssistant) go(openAssistant)();
+    const entry = createPredictionPositionAskEntry(position, accountId);
+    if (entry) go(() => openAsk(entry))();
   };
-  if (account?.kind !== 'linked' && !onViewMarket && !onViewActivity && !askAboutPosition) return null;
+  if (account?.kind !== 'linked' && !onViewMarket && !onViewActivity && !canAsk) return null;
   return (
     <Surface style={styles.places}>
       {account?.kind === 'linked' && (
@@ -124,7 +130,7 @@ function Places({
           testID="position-sheet.activity"
         />
       )}
-      {askAboutPosition && (
+      {canAsk && (
         <DetailRow
           icon="sparkles-outline"
           label={t('positions.sheet.ask', 'Ask Nuvra')}

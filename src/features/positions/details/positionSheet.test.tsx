@@ -4,9 +4,11 @@ import { enterOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts
 import { renderApp } from '@test/renderApp';
 import { startTestApp, type TestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { router } from 'expo-router';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { queryClient } from '@/core/query';
+import { consumeAskNuvraPrivateContext } from '@/features/assistant/entry/privateContext';
 import { getComboPositions } from '@/features/combos/positions/comboReads';
 import { t } from '@/ui/language';
 import { getAvailableShares } from '../actions/sellPosition';
@@ -70,6 +72,21 @@ test('the sheet tells how a call stands, and says so when the shares have gone',
   expect(await need('position-sheet.removed')).toHaveTextContent('No longer in your account');
   expect(find('position-sheet.headline')).toBeUndefined();
   expect(find('position-sheet.bar')).toBeUndefined();
+});
+
+test('the assistant is asked about a call without its address telling what is held', async () => {
+  const app = await startTestApp();
+  givePosition(app.sandbox, app.person.id);
+  await renderApp(<Portfolio />);
+  await openHeld(app, { accountId: '7' });
+  const push = jest.spyOn(router, 'push').mockImplementation(() => undefined);
+  fireEvent.click(await need('position-sheet.ask'));
+  await waitFor(() => expect(push).toHaveBeenCalled());
+  const address = { pathname: '/ask', params: { contextToken: expect.any(String) } };
+  expect(push.mock.calls).toEqual([[address]]);
+  const [[{ params }]] = push.mock.calls as unknown as [[{ params: { contextToken: string } }]];
+  const { contextToken } = params;
+  expect(consumeAskNuvraPrivateContext(contextToken, 7)).toMatchObject({ kind: 'position', private: true });
 });
 
 test('shares in open sell orders are not for sale once more', () => {

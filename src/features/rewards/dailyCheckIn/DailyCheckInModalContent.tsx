@@ -10,7 +10,8 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import type { DailyCheckInModalPayload, DailyCheckInSeason, NextMission } from './checkInModalStore';
+import type { SeasonStanding } from '../season/seasonXp';
+import type { DailyCheckInModalPayload, NextMission } from './checkInModalStore';
 import { openMission } from './openMission';
 import { useGamificationPreferencesStore } from './silentCheckInStore';
 
@@ -80,7 +81,7 @@ export function DailyCheckInModalContent({
   );
 }
 
-function SeasonProgress({ season }: { season: DailyCheckInSeason }) {
+function SeasonProgress({ season }: { season: SeasonStanding }) {
   const { t } = useTranslation();
   const { tier, nextTier, xpToNextTier, progressToNextTier } = season;
   return (

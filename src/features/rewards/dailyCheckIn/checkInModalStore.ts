@@ -1,4 +1,5 @@
 import { createPersonStore } from '@/core/stores/createStore';
+import type { SeasonStanding } from '../season/seasonXp';
 
 /** What a daily check-in has brought, as the backend tells it. */
 export interface DailyCheckInModalPayload {
@@ -9,18 +10,9 @@ export interface DailyCheckInModalPayload {
   xpAwarded?: number;
   /** Days in a row. */
   streak?: { current: number; previous: number; increased: boolean };
-  season: DailyCheckInSeason;
+  /** The standing after it. */
+  season: SeasonStanding;
   nextMission?: NextMission;
-}
-
-export interface DailyCheckInSeason {
-  xp: number;
-  weight: number;
-  tier: string;
-  nextTier: string | null;
-  xpToNextTier: number;
-  /** From 0 to 1. */
-  progressToNextTier: number;
 }
 
 export interface NextMission {

@@ -1,9 +1,12 @@
-import { type Href, router } from 'expo-router';
-import { openLink } from '@/platform/links';
+import { router } from 'expo-router';
+import { showErrorToast } from '@/core/toasts';
+import { t } from '@/ui/language';
+import { openMissionLink } from '../missions/openMissionLink';
 
-/** Opens what a mission is about: a screen of the app or an address outside it. */
+/** Opens what the reward screen offers to do next. */
 export function openMission(deepLink: string | undefined): void {
   if (!deepLink) return;
-  if (/^\/(?![/\\])/.test(deepLink)) router.push(deepLink as Href);
-  else void openLink(deepLink);
+  openMissionLink(deepLink, (href) => router.push(href)).catch(() =>
+    showErrorToast(t('engagement.season.toasts.missionOpenFailed', 'This mission couldn’t be opened')),
+  );
 }

@@ -8,6 +8,7 @@ import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { SIDES } from '../orders/sides';
 import { MarketRoundNavigator } from '../rail/MarketRoundNavigator';
+import { AskAboutRound } from './AskAboutRound';
 import { leaveRound, MarketDetailTopBar } from './MarketDetailTopBar';
 import { MarketLiveConsole } from './MarketLiveConsole';
 import { RoundPrices } from './RoundPrices';
@@ -45,6 +46,7 @@ export function RoundScreen() {
           <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
             <RoundPrices market={market} isActive={isActive} />
             <MarketRoundNavigator market={market} onSelectMarket={showRound} isActive={isActive} />
+            <AskAboutRound market={market} />
             <MarketLiveConsole bets={liveBets} />
           </ScrollView>
           <TradeBar

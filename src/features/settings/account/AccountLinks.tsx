@@ -1,4 +1,5 @@
 import { type Href, router } from 'expo-router';
+import { useFeatureFlag } from '@/core/sdk/featureFlags';
 import { openSocialProfile } from '@/features/social/socialRoutes';
 import { useTranslation } from '@/ui/language';
 import { MenuGroup } from '../kit/MenuGroup';
@@ -7,6 +8,7 @@ import { MenuRow } from '../kit/MenuRow';
 /** From the account to how others see it, and to where it is managed. */
 export function AccountLinks({ profileId }: { profileId?: string }) {
   const { t } = useTranslation();
+  const hasSeason = useFeatureFlag('seasonXp');
   const links: { id: string; label: string; icon: string; href: Href }[] = [
     {
       id: 'username',
@@ -19,6 +21,22 @@ export function AccountLinks({ profileId }: { profileId?: string }) {
       label: t('account.notifications', 'Notifications'),
       icon: 'bell-outline',
       href: '/settings/notifications',
+    },
+    ...(hasSeason
+      ? [
+          {
+            id: 'season',
+            label: t('account.season', 'Season and missions'),
+            icon: 'star-four-points-outline',
+            href: '/airdrop',
+          } as const,
+        ]
+      : []),
+    {
+      id: 'referrals',
+      label: t('account.referrals', 'Invite friends'),
+      icon: 'account-multiple-plus-outline',
+      href: '/you/creator/referrals',
     },
     { id: 'settings', label: t('account.settings', 'Settings'), icon: 'cog-outline', href: '/settings' },
   ];

@@ -1,5 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useSeasonXpForAction } from '@/features/rewards/xpHint/useSeasonXpForAction';
+import { XpEarnHint } from '@/features/rewards/xpHint/XpEarnHint';
 import { XIcon } from '@/features/signIn/socialButton/SocialIcons';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -45,6 +47,7 @@ export function SocialAccountsList({
 }: SocialAccountsListProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const earnedXp = useSeasonXpForAction('x_link');
   const rows: Omit<SocialAccountRowProps, 'testIDPrefix'>[] = [
     {
       id: 'x',
@@ -54,6 +57,7 @@ export function SocialAccountsList({
       isLinking: isLinkingX,
       onConnect: onConnectX,
       showDivider: true,
+      xpHint: <XpEarnHint xp={earnedXp} testID={`${testIDPrefix}.x.xp-hint`} />,
     },
     {
       id: 'discord',

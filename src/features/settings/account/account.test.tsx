@@ -1,9 +1,11 @@
 import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { QueryClientProvider } from '@tanstack/react-query';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { setStringAsync } from 'expo-clipboard';
 import { useAuthStore } from '@/core/auth/authStore';
+import { queryClient } from '@/core/query';
 import { getSessionState } from '@/core/session';
 import { Text } from '@/ui/text/Text';
 import { readAccountConnections } from '../accountConnections';
@@ -81,15 +83,17 @@ test.each([
 test('accounts without a name of their own are still called linked, and one link runs at a time', () => {
   const connect = jest.fn();
   render(
-    <SocialAccountsList
-      xAccount={{}}
-      telegramAccount={{}}
-      isLinkingDiscord
-      showTelegram
-      onConnectX={connect}
-      onConnectDiscord={connect}
-      onConnectTelegram={connect}
-    />,
+    <QueryClientProvider client={queryClient}>
+      <SocialAccountsList
+        xAccount={{}}
+        telegramAccount={{}}
+        isLinkingDiscord
+        showTelegram
+        onConnectX={connect}
+        onConnectDiscord={connect}
+        onConnectTelegram={connect}
+      />
+    </QueryClientProvider>,
   );
   expect(screen.getByText('Connected as your X account')).toBeVisible();
   expect(screen.getByText('Connected as Linked')).toBeVisible();

@@ -92,7 +92,15 @@ export function useSettingsSections(settings: ReturnType<typeof useSettings>): S
     {
       key: 'app',
       title: t('settings.home.app', 'App'),
-      items: [link('language', t('settings.home.language', 'Language'), 'translate', spoken?.label)],
+      items: [
+        link('language', t('settings.home.language', 'Language'), 'translate', spoken?.label),
+        menuRow({
+          label: () => t('settings.home.help', 'Help & support'),
+          icon: 'lifebuoy',
+          action: 'help',
+          isSwitch: false,
+        }),
+      ],
     },
     ...settingsGroups.map(({ title, items }) => ({
       key: 'general',

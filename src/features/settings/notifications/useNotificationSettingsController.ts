@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { useGamificationPreferencesStore } from '@/features/rewards/dailyCheckIn/silentCheckInStore';
 import type { SocialNotificationKey } from '@/features/social/socialMeRecords';
 import { useTranslation } from '@/ui/language';
 import type { SettingsSection } from '../kit/settingsSections';
@@ -12,6 +13,7 @@ export function useNotificationSettingsController() {
   const { user } = useAuth();
   const push = usePushAlerts();
   const social = useSocialNotificationPreferences({ enabled: user !== null });
+  const checkIns = useGamificationPreferencesStore();
   if (!user) return null;
 
   const saveError = t('settings.form.saveError', 'Could not save your preference. Try again.');
@@ -105,6 +107,26 @@ export function useNotificationSettingsController() {
           ...socialProgress('newFollowers'),
           onValueChange: social.setNewFollowers,
           testID: 'settings.social-new-followers',
+        },
+      ],
+    },
+    {
+      key: 'experience',
+      title: t('settings.notifications.groups.experience.title', 'Experience'),
+      caption: t(
+        'settings.notifications.groups.experience.caption',
+        'Control notification-like moments inside Nuvra.',
+      ),
+      testID: 'notification-settings.experience',
+      items: [
+        {
+          key: 'daily-check-in-silent',
+          title: t('settings.dailyCheckIn.silentTitle', 'Silent daily check-ins'),
+          subtitle: t('settings.dailyCheckIn.silentSubtitle', 'Keep earning daily XP without the popup.'),
+          value: checkIns.dailyCheckInSilent,
+          disabled: !checkIns.hasHydrated,
+          onValueChange: checkIns.setDailyCheckInSilent,
+          testID: 'notification-settings.daily-check-in-silent',
         },
       ],
     },

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { openCashOut } from '@/features/deposit/entry/fundingRoutes';
+import { openSupport } from '@/features/support/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -93,6 +94,13 @@ export function StopTradingScreen() {
               label={t('selfExclusion.funds', 'Withdraw to bank')}
               onPress={openCashOut}
               testID="self-exclusion.funds"
+            />
+            <View style={styles.hairline} />
+            <LinkRow
+              icon="chatbubble-outline"
+              label={t('selfExclusion.support', 'Get help leaving Nuvra')}
+              onPress={openSupport}
+              testID="self-exclusion.support"
             />
           </View>
         </View>

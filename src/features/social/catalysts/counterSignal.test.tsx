@@ -98,6 +98,7 @@ test('a refused source stays in the form; one without an answer is not called fa
 
   sandbox.faults.add({ kind: 'lose-answer', path });
   fireEvent.click(submit);
+  fireEvent.click(submit);
   await field('unknown');
   expect(await field('pending')).toHaveTextContent('1 source awaiting review');
   expect(counterSignalsBy(sandbox, person.id)).toHaveLength(1);

@@ -2,6 +2,7 @@ import { type Href, router } from 'expo-router';
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { trackSocialDigestItemOpened } from '@/core/analytics';
+import { useAuth } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useSocialDigestDelivery } from '@/features/digest/digestQueries';
 import { goBack } from '@/frame/goBack';
@@ -22,6 +23,7 @@ import { useDeliveryReports } from './useDeliveryReports';
 export function MorningDigestDeliveryScreen() {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const { isAuthLoading } = useAuth();
   const { requireAuth } = useGuestGuard();
   const deliveryId = usePageId().trim();
   const query = useSocialDigestDelivery(deliveryId);
@@ -46,7 +48,7 @@ export function MorningDigestDeliveryScreen() {
       />
       {delivery ? (
         <Delivery delivery={delivery} />
-      ) : query.isLoading ? (
+      ) : query.isLoading || isAuthLoading ? (
         <View style={styles.centered} testID="social.digest.delivery.loading">
           <ActivityIndicator color={colors.primary} />
           <Text variant="body" color="secondary" align="center">

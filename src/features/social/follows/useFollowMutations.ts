@@ -3,7 +3,7 @@ import { trackSocialFollowChanged } from '@/core/analytics/trackers/social';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { noteOwner } from '@/core/session/owner';
-import { getSocialAccessToken, socialApi } from '../socialClient';
+import { getSocialAccessToken, isSocialAnswerLost, socialApi } from '../socialClient';
 import { socialQueryKeys } from '../socialQueryKeys';
 import { useUpdateSocialSettings } from '../useSocialMe';
 import { offerTradeAlerts } from './offerTradeAlerts';
@@ -33,11 +33,15 @@ export function useToggleSocialFollow() {
     onSuccess({ notificationPrompt, ...profile }, { profileId, isFollowing, source = 'unknown' }, owner) {
       if (!owner.isCurrent()) return;
       queryClient.setQueryData(socialQueryKeys.profile(profileId, getCurrentUserId() ?? 'guest'), profile);
-      void queryClient.invalidateQueries({ queryKey: socialQueryKeys.all });
       void trackSocialFollowChanged({ entry: source, following: !isFollowing });
       if (!isFollowing && notificationPrompt?.type === 'following_trades') {
         void offerTradeAlerts(saveSettings, updateUser);
       }
+    },
+    onSettled(_profile, error, _change, owner) {
+      // Without an answer they may be followed all the same.
+      if (!owner?.isCurrent() || (error && !isSocialAnswerLost(error))) return;
+      void queryClient.invalidateQueries({ queryKey: socialQueryKeys.all });
     },
   });
 }
@@ -77,6 +81,9 @@ export function useToggleExternalPolymarketFollow() {
   });
 }
 
+/** What a failed change says when alerts can't reach this device. */
+export const PUSH_UNAVAILABLE = 'Push notifications are unavailable';
+
 export interface ExternalAlertChange {
   walletAddress: string;
   /** What is absent stays as it is. */
@@ -92,7 +99,7 @@ export function useUpdateExternalPolymarketFollowPreferences() {
     async mutationFn({ walletAddress, ...alerts }: ExternalAlertChange) {
       const isWanted = alerts.alertOnActivity === true || alerts.alertOnResolution === true;
       if (isWanted && !(await reachDevice(updateUser, { requestPermission: false }))) {
-        throw new Error('Push notifications are unavailable');
+        throw new Error(PUSH_UNAVAILABLE);
       }
       return socialApi.updateExternalPolymarketFollowPreferences(
         await getSocialAccessToken(),

@@ -38,6 +38,14 @@ test('a reaction shows on the post’s page', async () => {
   );
 });
 
+test('a change whose answers are lost shows as it stands', async () => {
+  const { app, postId, result } = await openPost();
+  app.sandbox.faults.add({ kind: 'lose-answer', path: /\/reaction$/, times: 2 });
+  const payload = { reaction: 'helpful', op: 'add' } as const;
+  await act(() => expect(result.current.react.mutateAsync({ postId, payload })).rejects.toThrow());
+  await waitFor(() => expect(result.current.post?.viewerActions.reaction).toBe('helpful'));
+});
+
 test('a share whose answer is lost counts once, and is no failure', async () => {
   const { app, postId, result, counts } = await openPost();
   const before = counts().shares;

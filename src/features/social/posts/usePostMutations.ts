@@ -12,7 +12,10 @@ import {
 import { socialQueryKeys } from '../socialQueryKeys';
 import type { SocialReaction, SocialVisibility } from './postRecords';
 
-/** A change of one post. The post's page shows it at once, everything else asks anew. */
+/**
+ * A change of one post. The post's page shows it at once, everything else asks anew. So does the post itself when only
+ * the answer was lost: it may be public by now, or no longer.
+ */
 function usePostMutation<Change extends { postId: string }, Answer extends SocialPostAnswer | null>(
   send: (token: SocialToken, change: Change) => Promise<Answer>,
   options: object = {},
@@ -25,6 +28,9 @@ function usePostMutation<Change extends { postId: string }, Answer extends Socia
       if (!owner.isCurrent()) return;
       const viewerKey = getCurrentUserId() ?? 'guest';
       if (answer) queryClient.setQueryData(socialQueryKeys.post(postId, viewerKey), answer);
+    },
+    onSettled(_answer, error, _change, owner) {
+      if (!owner?.isCurrent() || (error && !isSocialAnswerLost(error))) return;
       void queryClient.invalidateQueries({ queryKey: socialQueryKeys.all });
     },
     ...options,

@@ -50,7 +50,7 @@ export function SocialProfileAbout({ profile }: { profile: SocialProfile }) {
       {viewerRelationship.isSelf && (
         <>
           <Block title={t('social.profile.about.connect', 'Connect accounts')}>
-            <LinkedAccountsActions />
+            <LinkedAccountsActions xLinked={Boolean(x)} />
           </Block>
           <SocialSettingsPanel />
         </>

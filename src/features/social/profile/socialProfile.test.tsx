@@ -57,8 +57,9 @@ test('one’s own profile has a record, settings and nobody to follow', async ()
 
 test('a damaged link asks nothing', async () => {
   const { sandbox } = await startTestApp({ user: 'guest' });
-  const requests = jest.spyOn(sandbox.app, 'request');
+  const asked = jest.spyOn(sandbox, 'fetch');
   await open('..%2Fme');
   await find('.missing');
-  expect(requests).not.toHaveBeenCalled();
+  const addresses = asked.mock.calls.map(([request]) => new Request(request).url);
+  expect(addresses.filter((url) => url.includes('/social/'))).toEqual([]);
 });

@@ -30,6 +30,7 @@ export function SportsHeader({ position, children }: { position: SharedValue<num
   return (
     <TabHeader
       title={t('tabs.sports', 'Sports')}
+      tab="sports"
       pill={<SportsModePill onSavedPress={openSaved} savedCount={savedCount} />}
       dots={<ModePageDots count={SPORTS_DISCOVERY_MODES.length} position={position} />}
       savedCount={savedCount}

@@ -1,9 +1,12 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewInstance } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { TraderTalkContext } from '@/features/chat/chatRecords';
+import type { TraderTalkHost } from '@/features/chat/talk/useTraderTalk';
 import { DetailDock } from '@/features/market/page/DetailDock';
 import { InlineSheet } from '@/frame/sheets/InlineSheet';
 import { useTranslation } from '@/ui/language';
+import { late, useLate } from '@/ui/late';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import type { SportsMarket } from '../hubGame';
@@ -19,8 +22,8 @@ export interface GameLinksController {
 export interface GameDetailLinksProps {
   /** The market whose rules are shown. */
   market?: SportsMarket;
-  /** What "talk" shows. */
-  traderTalk?: ReactNode;
+  /** Whose trader talk "talk" shows. */
+  candidate?: TraderTalkContext;
   /** Stands at the left of the dock. */
   comboPill?: ReactNode;
   controllerRef?: Ref<GameLinksController>;
@@ -32,7 +35,7 @@ const DETENTS: [number, number] = [0.65, 0.9];
 /** The foot of a game's page, and the sheet that it opens. */
 export function GameDetailLinks({
   market,
-  traderTalk,
+  candidate,
   comboPill,
   controllerRef,
   minimumBottomInset,
@@ -44,6 +47,8 @@ export function GameDetailLinks({
   const [isOpen, setOpen] = useState(false);
   /** Stays until the sheet is gone. */
   const [mode, setMode] = useState<GameLinksMode>();
+  /** Wait until the sheet is gone. */
+  const leaving = useRef<(() => void)[]>([]);
   const open = (next: GameLinksMode) => {
     setMode(next);
     setOpen(true);
@@ -52,7 +57,13 @@ export function GameDetailLinks({
   const close = () => {
     setOpen(false);
     setMode(undefined);
+    for (const goOn of leaving.current.splice(0)) goOn();
   };
+  const leave = () =>
+    new Promise<void>((goOn) => {
+      leaving.current.push(goOn);
+      setOpen(false);
+    });
   const title =
     mode === 'talk' ? t('sports.gameDay.traderTalk', 'Trader talk') : t('sports.gameDay.rules', 'Rules');
   return (
@@ -81,11 +92,18 @@ export function GameDetailLinks({
           contentContainerStyle={[styles.content, { paddingBottom }]}
         >
           {mode === 'rules' && <MarketRules market={market} />}
-          {mode === 'talk' && traderTalk}
+          {mode === 'talk' && <Talk candidate={candidate} onNavigate={leave} />}
         </ScrollView>
       </InlineSheet>
     </>
   );
+}
+
+const traderTalk = late(() => import('@/features/chat/talk/TraderTalkSection'), 'TraderTalkSection');
+
+function Talk(host: TraderTalkHost) {
+  const TraderTalkSection = useLate(traderTalk);
+  return TraderTalkSection && <TraderTalkSection {...host} presentation="market-detail" showHeader={false} />;
 }
 
 const styles = StyleSheet.create((theme) => ({

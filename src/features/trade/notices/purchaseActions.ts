@@ -4,17 +4,11 @@ import {
   hasExecutionThesisComposer,
   sharePurchase,
 } from '@/core/trading/purchases/sharePurchase';
+import { openSupport } from '@/features/support/openSupport';
 import type { ToastAction } from '@/ui/feedback/CustomToast';
 import { t } from '@/ui/language';
 import { openPredictionBuyInputAction } from '../predictionBuy';
 import { outcomeLabelOf, type PurchaseProgress } from './purchaseProgressCopy';
-
-let openSupport: (() => void) | undefined;
-
-/** The shell hands over the way to support. Until then the notice has no button for it. */
-export function providePurchaseSupport(open: typeof openSupport): void {
-  openSupport = open;
-}
 
 /** The one thing that a person can do about their purchase now, where the app has a screen for it. */
 export function purchaseActionOf(
@@ -23,7 +17,7 @@ export function purchaseActionOf(
   { action }: PurchaseProgress,
 ): ToastAction | undefined {
   if (action === 'support') {
-    return openSupport && { label: t('purchase.contactSupport', 'Contact support'), onPress: openSupport };
+    return { label: t('purchase.contactSupport', 'Contact support'), onPress: openSupport };
   }
   if (action === 'review') return reviewAction(attempt);
   if (!hasExecutionThesisComposer() || !canSharePurchase(attempt)) return undefined;

@@ -1,5 +1,6 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useHasLargeText } from '@/features/discovery/largeText';
 import { openInfoDetailSheet } from '@/frame/sheets/presentSheet';
 import { Badge } from '@/ui/badge/Badge';
 import { haptics } from '@/ui/haptics';
@@ -11,7 +12,7 @@ import type { EmergingWinnerTrader } from '../insights/traderRecords';
 import type { WalletPerformance } from '../performance/walletPerformance';
 import { SvgSparkline } from '../sparkline/SvgSparkline';
 import { SPARKLINE } from '../sparkline/svgSparkline';
-import { getMoodPalette, resolveTraderIdentity } from '../traderFormat';
+import { resolveTraderIdentity } from '../traderFormat';
 import { CardAddress } from './CardAddress';
 import { CardSkeleton } from './CardSkeleton';
 import { ConfidenceRing } from './ConfidenceRing';
@@ -25,8 +26,8 @@ import {
   getTradeCount,
   type MetricsOverride,
 } from './emergingWinner';
+import { LuxuryMoodAvatar } from './LuxuryMoodAvatar';
 import { InfoButton, keepFromCard, MetricItem } from './MetricItem';
-import { MoodAvatar } from './MoodAvatar';
 import { PositionsMark } from './WalletCardHeader';
 import { Ground } from './WalletPerformanceCard';
 import { truncateAddress } from './walletCard';
@@ -130,7 +131,7 @@ interface HeaderProps
 
 function Header({ trader, walletSummary, activePositionsCount, confidence, onPress }: HeaderProps) {
   const { t } = useTranslation();
-  const { theme } = useUnistyles();
+  const { colors } = useUnistyles().theme;
   const { label, badge } = resolveTraderIdentity({
     walletLabel: walletSummary?.label,
     skillLevel: walletSummary ? walletSummary.bayesian?.skillLevel : trader.skillLevel,
@@ -138,7 +139,7 @@ function Header({ trader, walletSummary, activePositionsCount, confidence, onPre
   return (
     <View style={cardStyles.row}>
       <View>
-        <MoodAvatar palette={getMoodPalette(label, theme)} />
+        <LuxuryMoodAvatar label={label} />
         {activePositionsCount > 0 && <PositionsMark count={activePositionsCount} />}
       </View>
       <View style={styles.identity}>
@@ -160,11 +161,7 @@ function Header({ trader, walletSummary, activePositionsCount, confidence, onPre
           }}
           testID="trader.card.confidence"
         >
-          <ConfidenceRing
-            value={confidence}
-            color={theme.colors.primary}
-            textColor={theme.colors.typography}
-          />
+          <ConfidenceRing value={confidence} color={colors.primary} textColor={colors.typography} />
         </MotionPressable>
       )}
     </View>
@@ -178,13 +175,14 @@ interface HeroProps extends Pick<EmergingWinnerCardProps, 'trader' | 'walletSumm
 function Hero({ trader, walletSummary, override }: HeroProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const hasLargeText = useHasLargeText();
   const edge = getEdge(trader, walletSummary);
   const { label, value, tone } = override ?? edge;
   const { walletAddress: address } = trader;
   const series = useTraderPnlCurve(address).data?.points.map(({ p }) => p) ?? [];
   return (
-    <View style={cardStyles.row}>
-      <View style={cardStyles.hero}>
+    <View style={cardStyles.heroRow}>
+      <View style={[cardStyles.hero, hasLargeText && cardStyles.wholeRow]}>
         <View style={styles.label}>
           <Text variant="small" color="secondary" style={styles.name}>
             {label}
@@ -206,6 +204,7 @@ function Hero({ trader, walletSummary, override }: HeroProps) {
       <View style={styles.chart}>
         <SvgSparkline
           series={series}
+          padding={ROOM_FOR_DOT}
           color={(series.at(-1) ?? 0) < 0 ? colors.down : colors.up}
           fillOpacity={0.24}
           strokeWidth={2.5}
@@ -216,6 +215,8 @@ function Hero({ trader, walletSummary, override }: HeroProps) {
     </View>
   );
 }
+
+const ROOM_FOR_DOT = { top: 6, right: 6, bottom: 6, left: 0 };
 
 const styles = StyleSheet.create((theme) => ({
   identity: { flex: 1, minWidth: 0, gap: theme.spacing.xs },

@@ -1,5 +1,6 @@
 import { type GestureResponderEvent, type StyleProp, type TextStyle, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useHasLargeText } from '@/features/discovery/largeText';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -20,8 +21,9 @@ export const keepFromCard = (press: GestureResponderEvent): void => press.stopPr
 
 /** One figure of a trader's card. */
 export function MetricItem({ label, value, valueStyle, onInfoPress, testID }: MetricItemProps) {
+  const hasLargeText = useHasLargeText();
   return (
-    <View style={styles.item} testID={testID}>
+    <View style={[styles.item, hasLargeText && styles.half]} testID={testID}>
       <View style={styles.label}>
         <Text variant="small" color="secondary" numberOfLines={1} style={styles.name}>
           {label}
@@ -60,6 +62,7 @@ export function InfoButton({ name, onPress }: { name: string; onPress: () => voi
 
 const styles = StyleSheet.create((theme) => ({
   item: { flex: 1, minWidth: 0, gap: theme.spacing.xs / 2 },
+  half: { flexBasis: '45%' },
   label: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },
   name: { flexShrink: 1 },
 }));

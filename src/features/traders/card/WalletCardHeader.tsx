@@ -12,8 +12,8 @@ import { Text } from '@/ui/text/Text';
 import type { WalletPerformance } from '../performance/walletPerformance';
 import { CardAddress } from './CardAddress';
 import { cardStyles } from './cardStyles';
+import { LuxuryMoodAvatar } from './LuxuryMoodAvatar';
 import { keepFromCard } from './MetricItem';
-import { LuxuryMoodAvatar } from './MoodAvatar';
 import { getConfidenceDotColor } from './walletCard';
 
 export interface WalletCardHeaderProps {
@@ -140,7 +140,9 @@ function Standing({ wallet: { bayesian, label = 'insufficient_data' } }: { walle
         style={[styles.dot, { backgroundColor: getConfidenceDotColor(bayesian.confidence.level) }]}
         testID="trader.card.confidence"
       />
-      {bayesian.decayStatus && <DecayStatusIndicator compact status={bayesian.decayStatus as DecayStatus} />}
+      {bayesian.decayStatus !== undefined && (
+        <DecayStatusIndicator compact status={bayesian.decayStatus as DecayStatus} />
+      )}
     </>
   );
 }

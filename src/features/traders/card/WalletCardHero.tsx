@@ -1,5 +1,6 @@
 import { type StyleProp, type TextStyle, View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
+import { useHasLargeText } from '@/features/discovery/largeText';
 import { StaticSparkline } from '@/ui/charts/StaticSparkline';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -29,9 +30,10 @@ export function WalletCardHero({
   accessibilityLabel,
 }: WalletCardHeroProps) {
   const { colors } = useUnistyles().theme;
+  const hasLargeText = useHasLargeText();
   return (
-    <View style={cardStyles.row}>
-      <View style={cardStyles.hero}>
+    <View style={cardStyles.heroRow}>
+      <View style={[cardStyles.hero, hasLargeText && cardStyles.wholeRow]}>
         <Text variant="small" color="secondary">
           {heroLabel}
         </Text>
@@ -46,7 +48,10 @@ export function WalletCardHero({
           {heroValue}
         </Text>
         <Text variant="small" color="secondary" style={tabularFigures}>
-          {heroSecondaryLabel} <Text style={heroSecondaryValueStyle}>{heroSecondaryValue}</Text>
+          {heroSecondaryLabel}{' '}
+          <Text variant="small" fontWeight="semiBold" style={heroSecondaryValueStyle}>
+            {heroSecondaryValue}
+          </Text>
         </Text>
       </View>
       <StaticSparkline

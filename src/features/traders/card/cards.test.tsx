@@ -1,8 +1,8 @@
 import { renderApp } from '@test/renderApp';
-import { fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, screen, within } from '@testing-library/react';
 import { setStringAsync } from 'expo-clipboard';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
-import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
+import { openInfoDetailSheet } from '@/frame/sheets/presentSheet';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import type { EmergingWinnerTrader } from '../insights/traderRecords';
 import { walletPerformance } from '../performance/wallet.fixture';
@@ -11,6 +11,11 @@ import { EmergingWinnerCard, type EmergingWinnerCardProps } from './EmergingWinn
 import { WalletPerformanceCard } from './WalletPerformanceCard';
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }));
+
+jest.mock('@/frame/sheets/presentSheet', () => ({
+  ...jest.requireActual('@/frame/sheets/presentSheet'),
+  openInfoDetailSheet: jest.fn(async () => undefined),
+}));
 
 const wallet = walletPerformance({ walletAddress: `0x${'AB'.repeat(20)}` });
 const { walletAddress, bayesian } = wallet;
@@ -36,6 +41,8 @@ const drawWinner = (changes: Partial<EmergingWinnerCardProps> = {}) =>
     { user: 'guest' },
   );
 const card = () => screen.getByTestId('card');
+/** Without the glyphs of its icons. */
+const textOf = (element: HTMLElement) => element.textContent?.replace(/\p{Co}/gu, '');
 
 describe('the card of a wallet', () => {
   test('opens with one press, and copies the whole address without opening', async () => {
@@ -103,9 +110,7 @@ describe('the card of a trader with an edge', () => {
       ['Confidence 87%', 'Confidence'],
     ] as const) {
       fireEvent.click(screen.getByRole('button', { name }));
-      await waitFor(() =>
-        expect(useSheetPayloadStore.getState().payloads).toMatchObject({ 'info-detail-sheet': { title } }),
-      );
+      expect(openInfoDetailSheet).toHaveBeenLastCalledWith(expect.objectContaining({ title }));
     }
     expect(onPress).not.toHaveBeenCalled();
   });
@@ -117,7 +122,7 @@ describe('the card of a trader with an edge', () => {
       showConfidence: false,
       onPress: undefined,
     });
-    expect(card()).toHaveTextContent('Historical Edge--Win Rate--EV/Trade--All-Time P/L--Trades--');
+    expect(textOf(card())).toContain('Historical Edge--Win Rate--EV/Trade--All-Time P/L--Trades--');
     expect(screen.queryByRole('button', { name: /^Confidence/ })).toBeNull();
     expect(screen.getByRole('button', { name: 'View Details' })).toBeDisabled();
     app.rerender(
@@ -131,7 +136,7 @@ describe('the card of a trader with an edge', () => {
         testID="card"
       />,
     );
-    expect(card()).toHaveTextContent('Volume$5Win Rate65.0%Edge--All-Time P/L-$350.00Trades20');
+    expect(textOf(card())).toContain('Volume$5Win Rate65.0%Edge--All-Time P/L-$350.00Trades20');
     expect(within(card()).queryByRole('button', { name: /means$/ })).toBeNull();
   });
 });

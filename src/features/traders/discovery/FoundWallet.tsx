@@ -35,11 +35,11 @@ export function FoundWallet({ wallet }: { wallet: WalletPerformance }) {
           <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={1}>
             {wallet.polymarketUsername || address}
           </Text>
-          {wallet.polymarketUsername && (
+          {wallet.polymarketUsername ? (
             <Text variant="small" color="secondary">
               {address}
             </Text>
-          )}
+          ) : null}
         </View>
         <MotionPressable
           feedback="compact"

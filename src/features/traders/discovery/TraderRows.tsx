@@ -33,6 +33,8 @@ export interface TraderRowsProps {
   contentTopInset?: number;
 }
 
+export const LIST_GUTTER = responsiveSize(16);
+
 const Rows = Animated.createAnimatedComponent(FlashList<TraderRow>);
 /** Another order is another list, and is read from its top. */
 const FREE = { disabled: true };
@@ -68,7 +70,7 @@ export function TraderRows({
       overrideProps={{ style: focusRoom(contentTopInset, bottom) }}
       contentContainerStyle={{
         paddingTop: contentTopInset,
-        paddingHorizontal: responsiveSize(16),
+        paddingHorizontal: LIST_GUTTER,
         paddingBottom: bottom,
       }}
       refreshControl={

@@ -36,7 +36,7 @@ export function TradersLookupHeader({
 }
 
 const styles = StyleSheet.create((theme) => ({
-  header: { gap: theme.spacing.md, paddingBottom: theme.spacing.lg },
+  header: { gap: theme.spacing.md, paddingTop: theme.spacing.sm, paddingBottom: theme.spacing.lg },
   title: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
   text: { flex: 1 },
 }));

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { openSupport } from '@/features/support/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { TransferNotice, TransferProgress, type TransferTimelineEvent } from '../kit/TransferPieces';
@@ -92,6 +93,11 @@ export function RelayTransferStatus({
               {isUnderWay
                 ? t('relay.status.another', 'Send another amount')
                 : t('relay.status.again', 'Start again')}
+            </Button>
+          )}
+          {state === 'failed' && (
+            <Button size="full" variant="secondary" onPress={openSupport} testID={`${testID}.support`}>
+              {t('relay.status.support', 'Contact support')}
             </Button>
           )}
           {hasArrived && children}

@@ -7,6 +7,7 @@ import { isTerminalRampStatus, type RampTransaction } from '@/features/ramp/stat
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useStandingNotice } from '@/ui/feedback/toastLayer';
+import { touchThrough } from '@/ui/gestures/touchThrough';
 import { useTranslation } from '@/ui/language';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -40,7 +41,7 @@ export function TransactionStatusBanner({
   const slide = useSlideFromTop(transaction !== null, () => setShown(null));
   if (!shown) return null;
   return (
-    <Animated.View style={[FLOATING, { top, pointerEvents: transaction ? 'box-none' : 'none' }, slide]}>
+    <Animated.View style={[FLOATING, transaction ? touchThrough : LEAVING, { top }, slide]}>
       {collapsed ? (
         <TransactionStatusTab transaction={shown} onExpand={actions.onExpand} />
       ) : (
@@ -157,6 +158,7 @@ function StatusMark({ status, look }: { status: RampTransaction['status']; look:
 
 // Plain, because our stylesheets do not reach into these views in the browser.
 const FLOATING = { position: 'absolute', left: 0, right: 0 } as const;
+const LEAVING = { pointerEvents: 'none' } as const;
 const FILL = { flex: 1 } as const;
 const MARK = {
   width: 36,
@@ -176,7 +178,7 @@ const styles = StyleSheet.create((theme) => {
     pointerEvents: 'auto',
   } as const;
   return {
-    margins: { paddingTop: theme.spacing.sm, paddingHorizontal: theme.spacing.lg, pointerEvents: 'box-none' },
+    margins: { paddingTop: theme.spacing.sm, paddingHorizontal: theme.spacing.lg, ...touchThrough },
     card: {
       ...raised,
       gap: theme.spacing.md,

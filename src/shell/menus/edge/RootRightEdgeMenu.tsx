@@ -1,3 +1,4 @@
+import { openSupport } from '@/features/support/openSupport';
 import { useSettingsDrawer } from '@/frame/menus/settingsDrawer';
 import { useTranslation } from '@/ui/language';
 import { RightEdgeMenu } from './RightEdgeMenu';
@@ -7,6 +8,7 @@ import {
   ROOT_RIGHT_EDGE_MENU_ACTIONS,
 } from './rightEdgeActions';
 import { useChatShortcut } from './useChatShortcut';
+import { useAirdropShortcut, useTasksShortcut } from './useSeasonShortcuts';
 
 type Shortcut = Partial<RightEdgeMenuAction> & { run(): void };
 
@@ -15,9 +17,21 @@ export function RootRightEdgeMenu({ pathname }: { pathname: string }) {
   const { t } = useTranslation();
   const { openSettingsDrawer } = useSettingsDrawer();
   const chat = useChatShortcut();
+  const tasks = useTasksShortcut();
+  const airdrop = useAirdropShortcut();
   const shortcuts = new Map<string, Shortcut>([
+    [
+      'support',
+      {
+        label: t('menu.support', 'Support'),
+        accessibilityLabel: t('menu.openSupport', 'Open support'),
+        run: openSupport,
+      },
+    ],
     ...(chat ? [['chat', chat] as const] : []),
+    ['tasks', tasks],
     ['settings', { label: t('menu.settings', 'Settings'), run: openSettingsDrawer }],
+    ...(airdrop ? [['airdrop', airdrop] as const] : []),
   ]);
   const all = [...ROOT_RIGHT_EDGE_MENU_ACTIONS, ...DEFAULT_RIGHT_EDGE_MENU_ACTIONS];
   const actions = all.flatMap((action) => {

@@ -12,12 +12,14 @@ export interface RightEdgeMenuAction {
 
 /** The app's own shortcuts, which stand above the others. */
 export const ROOT_RIGHT_EDGE_MENU_ACTIONS: readonly RightEdgeMenuAction[] = [
+  { id: 'support', shortcutId: 8, label: 'Support', icon: { name: 'headset-outline', sf: 'headphones' } },
   {
     id: 'chat',
     shortcutId: 9,
     label: 'Chat',
     icon: { name: 'chatbubbles-outline', sf: 'bubble.left.and.bubble.right' },
   },
+  { id: 'tasks', shortcutId: 10, label: 'Tasks', icon: { name: 'list-circle-outline', sf: 'checklist' } },
 ];
 
 export const DEFAULT_RIGHT_EDGE_MENU_ACTIONS: readonly RightEdgeMenuAction[] = [

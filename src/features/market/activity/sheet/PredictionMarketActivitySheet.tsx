@@ -2,6 +2,7 @@ import { type ComponentRef, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { MarketThesisPrompt } from '@/features/chat/talk/MarketThesisPrompt';
+import { TraderTalkSection } from '@/features/chat/talk/TraderTalkSection';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
@@ -82,6 +83,8 @@ function MarketActivitySheetBody({ payload, isOpen, onClose, scrollRef }: BodyPr
   );
 }
 
+const closeSheet = () => dismissSheet(SHEET_IDS.PREDICTION_MARKET_ACTIVITY);
+
 function ActiveTab({ tab, payload, isOpen }: BodyProps & { tab: MarketActivityTab }) {
   const { t } = useTranslation();
   const { platform, conditionId, yesTokenId, noTokenId, yesMid, yesPrice, noPrice } = payload;
@@ -107,7 +110,14 @@ function ActiveTab({ tab, payload, isOpen }: BodyProps & { tab: MarketActivityTa
             {...payload.thesis}
             title={t('market.takes.title', 'Have a take on this market?')}
             actionLabel={t('market.takes.action', 'Post a take')}
-            onNavigate={() => dismissSheet(SHEET_IDS.PREDICTION_MARKET_ACTIVITY)}
+            onNavigate={closeSheet}
+          />
+          <TraderTalkSection
+            candidate={payload.traderTalkCandidate}
+            presentation="market-detail"
+            showHeader={false}
+            enabled={isOpen}
+            onNavigate={closeSheet}
           />
         </View>
       );

@@ -1,5 +1,7 @@
 import { ActivityIndicator, View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
+import { openSupport } from '@/features/support/openSupport';
+import { Button } from '@/ui/controls/Button';
 import { Text } from '@/ui/text/Text';
 import type { WelcomeSelection } from '../welcomeViews';
 import { MarketHeading, Note, useOutcomeColor } from './WelcomePieces';
@@ -33,6 +35,11 @@ export function ProgressStage({ selection, budget, isProcessing, manualReview }:
             ? 'Contact support for an update. Please don’t submit this prediction again.'
             : 'We’re waiting for confirmation. You don’t need to submit again.'}
         </Text>
+      )}
+      {isProcessing && manualReview && (
+        <Button variant="secondary" size="small" onPress={openSupport} testID="welcome.support">
+          Contact support
+        </Button>
       )}
       {selection && (
         <View style={styles.card}>

@@ -10,13 +10,14 @@ import { useSportsFavoritesStore } from '../../favorites';
 import type { HubGame, SportsMarket } from '../../hubGame';
 import type { SportsSide } from '../../markets/outcomeTokens';
 import { GameHeaderIcon } from '../GameHeaderGlyph';
+import { useAskAboutGame } from './useAskAboutGame';
 
 type Teams = Pick<HubGame, 'homeTeam' | 'awayTeam'>;
 
 /** What can be done with a game besides trading it. */
 export function getGameOptions(
   { homeTeam, awayTeam }: Teams,
-  hasBook: boolean,
+  { canAsk, hasBook }: { canAsk: boolean; hasBook: boolean },
   followedIds: readonly string[],
   t: Translate,
 ): MenuAction[] {
@@ -30,6 +31,7 @@ export function getGameOptions(
     { id: 'teams', title: t('sports.gameDay.followTeams', 'Follow teams'), subactions: teams },
   ];
   if (hasBook) more.unshift({ id: 'book', title: t('sports.gameDay.orderBook', 'Order book') });
+  if (canAsk) more.unshift({ id: 'ask', title: t('askNuvra.askAboutGame', 'Ask about this game') });
   return [
     { id: 'orders', title: t('sports.gameCenter.orders', 'Orders') },
     { id: 'more', title: t('sports.gameDay.moreOptions', 'More options'), subactions: more },
@@ -47,18 +49,25 @@ export function GameOptionsMenu({ game, market, side }: GameOptionsMenuProps) {
   const { t } = useTranslation();
   const { push } = useSimpleNavigationGuard();
   const { favoriteTeamIds, toggleTeam } = useSportsFavoritesStore();
+  const ask = useAskAboutGame(game);
   const book = selectedSportsBook(game, market, side);
   const title = t('sports.gameDay.options', 'Game options');
 
   function choose(id: string) {
     if (id === 'orders') push('/prediction/positions?tab=orders');
+    else if (id === 'ask') ask?.();
     else if (id === 'book') openBook(book);
     else if (id.startsWith('team:')) toggleTeam(id.slice('team:'.length));
   }
   return (
     <MenuView
       title={title}
-      actions={getGameOptions(game, book !== null, favoriteTeamIds, t)}
+      actions={getGameOptions(
+        game,
+        { canAsk: ask !== undefined, hasBook: book !== null },
+        favoriteTeamIds,
+        t,
+      )}
       onPressAction={({ nativeEvent }) => choose(nativeEvent.event)}
       testID="sports.game.options"
     >

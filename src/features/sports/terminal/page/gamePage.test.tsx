@@ -5,7 +5,6 @@ import { startTestApp } from '@test/testApp';
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
 import { createRef, type Ref, useState } from 'react';
 import { Button } from '@/ui/controls/Button';
-import { Text } from '@/ui/text/Text';
 import { toHubGame } from '../../data/sportsViews';
 import type { SportsMarket } from '../../hubGame';
 import { hubGame, soccerGame, sportsMarket } from '../../hubGame.fixture';
@@ -55,27 +54,34 @@ test('the markets follow a goal, not the clock', () => {
   expect(result.current).toBe(scored);
 });
 
-test('the options name an order book only where there is one, and what a press does to each team', () => {
-  const read = (hasBook: boolean) =>
-    getGameOptions(hubGame(), hasBook, ['2'], t as never)
+test('the options offer only what there is, and say what a press does to each team', () => {
+  const read = (canAsk: boolean, hasBook: boolean) =>
+    getGameOptions(hubGame(), { canAsk, hasBook }, ['2'], t as never)
       .flatMap(({ title, subactions = [] }) => [title, ...subactions])
       .map((entry) =>
         typeof entry === 'string' ? entry : [entry.title, entry.subactions?.map(({ title }) => title)],
       );
   const teams = ['Follow teams', ['Follow Los Angeles Lakers', 'Unfollow Boston Celtics']];
-  expect(read(false)).toEqual(['Orders', 'More options', teams]);
-  expect(read(true)).toEqual(['Orders', 'More options', ['Order book', undefined], teams]);
+  expect(read(false, false)).toEqual(['Orders', 'More options', teams]);
+  const more = [['Ask about this game', undefined], ['Order book', undefined], teams];
+  expect(read(true, true)).toEqual(['Orders', 'More options', ...more]);
 });
 
+interface FootProps {
+  market: SportsMarket;
+  gameId: string;
+  controller: Ref<GameLinksController>;
+}
+
 /** Knows its market only once "Pick" is pressed. */
-function PageFoot({ market, controller }: { market: SportsMarket; controller: Ref<GameLinksController> }) {
+function PageFoot({ market, gameId, controller }: FootProps) {
   const [isPicked, setPicked] = useState(false);
   return (
     <>
       <Button onPress={() => setPicked(true)}>Pick</Button>
       <GameDetailLinks
         market={isPicked ? market : undefined}
-        traderTalk={<Text>Talk</Text>}
+        candidate={{ kind: 'sports_game', providerId: gameId }}
         controllerRef={controller}
       />
     </>
@@ -100,7 +106,9 @@ test('the sheet shows rules, after a failed read again, and what else it is aske
   const controller = createRef<GameLinksController>();
   const conditionId = market.conditionId.toUpperCase().replace('0X', '0x');
   const known = sportsMarket('m', { conditionId, question: 'Who?' });
-  await renderApp(<PageFoot market={known} controller={controller} />);
+  const { pathname } = await renderApp(
+    <PageFoot market={known} gameId={game.plan.gameId} controller={controller} />,
+  );
 
   // Without a market nothing is asked, so nothing loads.
   act(() => controller.current?.open('rules'));
@@ -120,8 +128,12 @@ test('the sheet shows rules, after a failed read again, and what else it is aske
 
   act(() => controller.current?.open('talk'));
   await waitFor(() => expect(find('sports.game.links.header')).toHaveTextContent('Trader talk'));
-  expect(screen.queryAllByText('Talk').length).toBeGreaterThan(0);
   expect(find('sports.game.rules.text')).toBeUndefined();
+  // The room opens once the sheet no longer covers it.
+  await waitFor(() => expect(find('social.traderTalk.viewAll')).toBeDefined(), SLOW);
+  fireEvent.click(find('social.traderTalk.viewAll') as HTMLElement);
+  await waitFor(() => expect(decodeURIComponent(pathname())).toMatch(/^\/chat\/market:polymarket:/), SLOW);
+  expect(find('sports.game.links.header')).toBeUndefined();
 });
 
 test('a press picks a side and opens its bet slip; a closed market says so; another game starts with nothing', async () => {

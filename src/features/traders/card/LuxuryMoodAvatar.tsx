@@ -2,13 +2,9 @@ import { useId } from 'react';
 import { View } from 'react-native';
 import Svg, { Circle, Defs, LinearGradient, Path, Stop } from 'react-native-svg';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
-import type { MoodPalette } from '../traderFormat';
 import { getWalletAvatarPalette } from './walletCard';
 
-interface MoodAvatarProps {
-  palette: Omit<MoodPalette, 'id'> & { id: string };
-  size?: number;
-}
+const SIZE = responsiveSize(44);
 
 /** On a ground of 48 by 48: up for those who win, down for those who lose. */
 const MOUTHS: Readonly<Partial<Record<string, string>>> = {
@@ -17,13 +13,13 @@ const MOUTHS: Readonly<Partial<Record<string, string>>> = {
 };
 
 /** A face for a wallet, which has no picture of its own. It is decoration: the badge says the same in words. */
-export function MoodAvatar({ palette, size = responsiveSize(44) }: MoodAvatarProps) {
+export function LuxuryMoodAvatar({ label }: { label: string | undefined }) {
   // Ids count for the whole page, and a card's neighbours have faces, too.
   const gradientId = `mood-avatar-${useId().replace(/[^\w-]/g, '')}`;
-  const { id, outerA, outerB, face, stroke, feature, blush } = palette;
+  const { id, outerA, outerB, face, stroke, feature, blush } = getWalletAvatarPalette(label);
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants">
-      <Svg width={size} height={size} viewBox="0 0 48 48">
+      <Svg width={SIZE} height={SIZE} viewBox="0 0 48 48">
         <Defs>
           <LinearGradient id={gradientId} x1="0" y1="0" x2="1" y2="1">
             <Stop offset="0" stopColor={outerA} />
@@ -47,8 +43,3 @@ export function MoodAvatar({ palette, size = responsiveSize(44) }: MoodAvatarPro
     </View>
   );
 }
-
-/** The face on the card of a wallet, by its label. */
-export const LuxuryMoodAvatar = ({ label }: { label: string | undefined }) => (
-  <MoodAvatar palette={getWalletAvatarPalette(label)} />
-);

@@ -1,0 +1,352 @@
+import type { Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/sandbox.ts';
+import { assistantSteering } from '../sandbox/services/assistant/steering.ts';
+import { givePosition } from '../sandbox/testing/givePosition.ts';
+import { DAY, type WorldMarket } from '../sandbox/world/markets/catalogue/worldModel.ts';
+import { allEvents, isTrading, quoteOf } from '../sandbox/world/markets/world.ts';
+import { steerMoney } from '../sandbox/world/money/steering.ts';
+import { combosOf, giveCombo } from '../sandbox/world/venue/heldCombos.ts';
+import { positionsOf, venueAccountOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
+import { enterByCode, expect, openApp, pressUntil, shown, signOut, takePictures, test } from './app.ts';
+
+test.use({ viewport: { width: 360, height: 740 } });
+test.beforeEach(({ page }) => {
+  page.on('response', (r) => r.status() === 404 && console.log('404', r.url()));
+  page.on('pageerror', (e) => console.log('PAGEERROR', e.stack));
+});
+
+/** The newest of its kind: what lies under the conversation stays in the page. */
+const part = (page: Page, id: string) => shown(page, id).last();
+const trade = (page: Page, id: string) => part(page, `assistant.trade.${id}`);
+
+async function ask(page: Page, text: string) {
+  await part(page, 'ask-nuvra.composer.text').fill(text);
+  await part(page, 'ask-nuvra.send').click();
+}
+/** Asks, and waits for the whole answer. */
+async function hear(page: Page, text: string) {
+  const before = await shown(page, 'ask-nuvra.response').count();
+  await ask(page, text);
+  await expect(shown(page, 'ask-nuvra.response')).not.toHaveCount(before);
+  await expect(part(page, 'ask-nuvra.send')).toBeVisible({ timeout: 30_000 });
+}
+
+/** A question with one answer, Yes or No, whose chance is far from both ends. */
+function openMarket(sandbox: Sandbox): WorldMarket {
+  const market = allEvents(sandbox)
+    .filter(({ platform, odds, endsAt }) => {
+      const isLasting = endsAt > sandbox.now() + DAY;
+      return platform === 'polymarket' && odds.kind === 'single' && isLasting;
+    })
+    .flatMap(({ markets }) => markets)
+    .find(
+      (one) =>
+        isTrading(sandbox, one) &&
+        one.outcomes[1] === 'No' &&
+        Math.abs(quoteOf(sandbox, one).price - 0.5) < 0.25,
+    );
+  if (!market) throw new Error('There is no open market');
+  return market;
+}
+
+const ordersOf = (sandbox: Sandbox, holder: string) => venueAccountOf(sandbox, holder).orders;
+const percentIn = async (page: Page, id: string) =>
+  Number.parseInt((await part(page, id).innerText()).match(/(\d+)%/)?.[1] ?? '', 10);
+
+test('an answer about a market becomes one order, as its receipt says', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  test.setTimeout(240_000);
+  assistantSteering(sandbox).pauseMs = 150;
+  const market = openMarket(sandbox);
+  const { id } = await openSignedIn(`/prediction/${market.event.slug}`);
+  await pressUntil(part(page, 'prediction.detail.ask'), part(page, 'ask-nuvra.response'));
+
+  const answer = part(page, 'ask-nuvra.answer');
+  await expect(answer).toBeVisible();
+  const first = await answer.innerText();
+  await takePictures(page, 'ask-streaming');
+  await expect.poll(async () => (await answer.innerText()).length).toBeGreaterThan(first.length);
+  expect((await answer.innerText()).startsWith(first.slice(0, 10))).toBe(true);
+  await expect(part(page, 'ask-nuvra.send')).toBeVisible({ timeout: 30_000 });
+  await expect(answer).toContainText(market.question);
+  await takePictures(page, 'ask-answer');
+  const chance = await percentIn(page, 'assistant.outcome.YES');
+  expect(Math.abs(chance - quoteOf(sandbox, market).price * 100)).toBeLessThan(3);
+
+  const before = venueCashOf(sandbox, id).total;
+  await part(page, 'assistant.outcome.NO').click();
+  await expect(trade(page, 'prompt')).toBeVisible();
+  await takePictures(page, 'ask-trade');
+  await ask(page, '$5');
+  await trade(page, 'mode.market').click();
+  await expect(trade(page, 'summary')).toContainText('$5.00');
+  await expect(trade(page, 'confirm')).not.toHaveAttribute('aria-disabled', 'true');
+  await takePictures(page, 'ask-review');
+  expect(ordersOf(sandbox, id)).toHaveLength(0);
+  await trade(page, 'confirm').dblclick();
+  await expect(trade(page, 'outcome')).toHaveText('Order filled', { timeout: 20_000 });
+  await takePictures(page, 'ask-receipt');
+  expect(ordersOf(sandbox, id)).toMatchObject([{ tokenId: market.tokenIds[1], side: 'BUY' }]);
+  const [held] = positionsOf(sandbox, id);
+  expect(Number(await trade(page, 'receipt.shares').innerText())).toBeCloseTo(held?.shares ?? 0, 2);
+  const paid = Number(before - venueCashOf(sandbox, id).total) / 1e6;
+  await expect(trade(page, 'receipt.paid')).toHaveText(`$${paid.toFixed(2)}`);
+});
+
+test('a position is handed over by a token, and a drafted Combo is placed once', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  test.setTimeout(300_000);
+  assistantSteering(sandbox).pauseMs = 0;
+  const { id } = await openSignedIn('/prediction');
+  const { market } = givePosition(sandbox, id, { market: openMarket(sandbox), outcome: 1 });
+  giveCombo(sandbox, id);
+  await openApp(page, '/prediction/positions');
+  const row = shown(page, 'scoreboard.row.open').filter({ hasText: market.question });
+  await pressUntil(row, part(page, 'position-sheet.ask'));
+  await pressUntil(part(page, 'position-sheet.ask'), part(page, 'ask-nuvra.context'));
+  await expect(page).toHaveURL(/\/ask\?contextToken=[\w-]+$/);
+  await expect(part(page, 'ask-nuvra.context')).toContainText(market.question);
+  await takePictures(page, 'ask-welcome-position');
+  await shown(page, 'ask-nuvra.suggestion').first().click();
+  await expect(part(page, 'ask-nuvra.composer.text')).toHaveValue(/current odds/);
+  await hear(page, 'How is this position doing?');
+  await expect(part(page, 'assistant.card.position')).toContainText(market.question);
+  await expect(part(page, 'ask-nuvra.private')).toBeVisible();
+  await takePictures(page, 'ask-position');
+  await part(page, 'ask-nuvra.sources').click();
+  await expect(part(page, 'assistant.sources.row')).toBeVisible();
+  await takePictures(page, 'ask-sources');
+  await part(page, 'assistant.sources.close').click();
+  await expect(shown(page, 'assistant.sources.row')).toHaveCount(0);
+
+  await part(page, 'ask-nuvra.header.new').click();
+  await expect(part(page, 'ask-nuvra.welcome')).toBeVisible();
+  await expect(shown(page, 'ask-nuvra.context')).toHaveCount(0);
+  await takePictures(page, 'ask-welcome');
+  for (const [name, question, card] of [
+    ['popular', 'What is popular?', 'assistant.card.event'],
+    ['games', 'Which games are on?', 'assistant.card.game'],
+    ['round', 'Bitcoin up or down', 'assistant.card.round'],
+    ['portfolio', 'How is my portfolio doing?', 'assistant.card.portfolio'],
+    ['compare', `Compare ${market.question}`, 'assistant.card.comparison'],
+  ] as const) {
+    await hear(page, question);
+    await expect(part(page, card)).toBeVisible();
+    await takePictures(page, `ask-${name}`);
+  }
+
+  await part(page, 'ask-nuvra.header.new').click();
+  const before = combosOf(sandbox, id).length;
+  const cash = venueCashOf(sandbox, id).total;
+  await hear(page, 'Build me a Combo with a $5 stake');
+  await takePictures(page, 'ask-combo-ideas');
+  await shown(page, 'assistant.draft.action').first().click();
+  await expect(part(page, 'assistant.combo.stake')).toHaveValue('5');
+  await ask(page, '$6');
+  await expect(part(page, 'assistant.combo.stake')).toHaveValue('6');
+  expect(await shown(page, 'ask-nuvra.question').count()).toBe(1);
+  const submit = part(page, 'assistant.combo.submit');
+  await expect(submit).not.toHaveAttribute('aria-disabled', 'true');
+  await submit.click();
+  await expect(submit).toContainText('Sign quote');
+  await takePictures(page, 'ask-combo-quote');
+  steerMoney(sandbox, { stageMs: 300 });
+  await submit.dblclick();
+  await expect(part(page, 'assistant.combo.placed')).toBeVisible({ timeout: 30_000 });
+  expect(combosOf(sandbox, id)).toHaveLength(before + 1);
+  expect(cash - venueCashOf(sandbox, id).total).toBe(6_000_000n);
+});
+
+test('an answer can be stopped, outlives its socket, and is kept for its owner alone', async ({
+  page,
+  sandbox,
+  openSignedIn,
+  quietConsole,
+}) => {
+  test.setTimeout(240_000);
+  quietConsole.allow(/WebSocket|Failed to load resource/);
+  const steering = assistantSteering(sandbox);
+  const market = openMarket(sandbox);
+  await openSignedIn('/sports');
+  await pressUntil(
+    page.getByTestId('tab.sports').getByTestId('prediction.header.ask'),
+    part(page, 'ask-nuvra.welcome'),
+  );
+
+  steering.pauseMs = 300;
+  await ask(page, `What are the odds of ${market.question}`);
+  const answer = part(page, 'ask-nuvra.answer');
+  await expect(answer).toContainText(/\w+ \w+/);
+  await part(page, 'ask-nuvra.stop').click();
+  await expect(part(page, 'ask-nuvra.stopped')).toBeVisible();
+  const stopped = await answer.innerText();
+  await page.waitForTimeout(1500);
+  expect(await answer.innerText()).toBe(stopped);
+  await takePictures(page, 'ask-stopped');
+
+  steering.pauseMs = 50;
+  steering.mishaps.push('cut', 'repeated-events', 'malformed-events');
+  await hear(page, `What are the odds of ${market.question}`);
+  const whole = await part(page, 'ask-nuvra.answer').innerText();
+  expect(whole.endsWith(whole.match(/All figures are from the live order book at .*$/)?.[0] ?? '-')).toBe(
+    true,
+  );
+  for (const words of [market.question, 'stands at', 'changed hands', 'All figures']) {
+    expect(whole.split(words)).toHaveLength(2);
+  }
+
+  // Closing leads back to where the header was pressed, and the conversation stays in the history.
+  await part(page, 'ask-nuvra.header.back').click();
+  await expect(page).toHaveURL(/\/sports$/);
+  await openApp(page, '/ask');
+  await part(page, 'ask-nuvra.header.history').click();
+  await expect(shown(page, 'ask-nuvra.history.row')).toHaveCount(1);
+  await takePictures(page, 'ask-history');
+  expect(await readBrowserStorage(page)).not.toContain(market.question.slice(0, 20));
+  await part(page, 'ask-nuvra.history.open').click();
+  await expect(part(page, 'ask-nuvra.answer')).toHaveText(whole.replaceAll('\n', ''));
+
+  await openApp(page, '/account');
+  await signOut(page);
+  await enterByCode(page, sandbox, 'ben@example.com');
+  await openApp(page, '/ask');
+  await part(page, 'ask-nuvra.header.history').click();
+  await expect(part(page, 'ask-nuvra.history')).toContainText('No saved conversations');
+});
+
+/** All that this site has stored, bytes as letters. */
+const readBrowserStorage = (page: Page): Promise<string> =>
+  page.evaluate(async () => {
+    const settled = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const read = (value: unknown): string => {
+      if (ArrayBuffer.isView(value)) return new TextDecoder('latin1').decode(value);
+      return value && typeof value === 'object'
+        ? Object.entries(value).flat().map(read).join(' ')
+        : String(value);
+    };
+    const found = [read({ ...localStorage }), read({ ...sessionStorage })];
+    for (const { name = '' } of await indexedDB.databases()) {
+      const database = await settled(indexedDB.open(name));
+      for (const store of database.objectStoreNames) {
+        found.push(read(await settled(database.transaction(store).objectStore(store).getAll())));
+      }
+      database.close();
+    }
+    return found.join('\n');
+  });
+
+test('an order whose answer is lost stays pending over a reload, and nothing sends another', async ({
+  page,
+  sandbox,
+  openSignedIn,
+  quietConsole,
+}) => {
+  test.setTimeout(240_000);
+  quietConsole.allow(/Failed to load resource/);
+  assistantSteering(sandbox).pauseMs = 0;
+  const market = openMarket(sandbox);
+  const { id } = await openSignedIn('/ask');
+  await hear(page, `What are the odds of ${market.question}`);
+  await part(page, 'assistant.outcome.NO').click();
+  await ask(page, 'buy $5 now');
+  await expect(trade(page, 'confirm')).not.toHaveAttribute('aria-disabled', 'true');
+  sandbox.faults.add({ kind: 'lose-answer', path: /\/orders\/submit$/, method: 'POST' });
+  const mend = sandbox.faults.add({
+    kind: 'error',
+    path: /\/orders/,
+    method: 'GET',
+    status: 503,
+    times: Infinity,
+  });
+  await trade(page, 'confirm').dblclick();
+  await expect(trade(page, 'outcome')).toHaveText('Order submitted', { timeout: 30_000 });
+  await ask(page, '$10');
+  await expect(trade(page, 'notice')).toContainText('nothing was changed');
+  await takePictures(page, 'ask-pending');
+  expect(ordersOf(sandbox, id)).toHaveLength(1);
+
+  await openApp(page, '/ask');
+  await part(page, 'ask-nuvra.header.history').click();
+  await part(page, 'ask-nuvra.history.open').click();
+  const check = part(page, 'assistant.outcome.NO');
+  await expect(check).toContainText('Check No');
+  await check.click();
+  await expect(trade(page, 'outcome')).toHaveText('Order submitted');
+  await expect(shown(page, 'assistant.trade.confirm')).toHaveCount(0);
+  await ask(page, '$10');
+  await expect(trade(page, 'notice')).toContainText('nothing was changed');
+  mend();
+  await expect(trade(page, 'outcome')).toHaveText('Order filled', { timeout: 30_000 });
+  await expect(check).toContainText('Buy No');
+  expect(ordersOf(sandbox, id)).toHaveLength(1);
+});
+
+test('what is not safe to buy, to open or to load stays undone', async ({
+  page,
+  sandbox,
+  openSignedIn,
+  quietConsole,
+}) => {
+  test.setTimeout(240_000);
+  quietConsole.allow(/Failed to load resource/);
+  const steering = assistantSteering(sandbox);
+  steering.pauseMs = 0;
+  const market = openMarket(sandbox);
+  const { id } = await openSignedIn('/ask');
+  const alerts: string[] = [];
+  page.on('dialog', (dialog) => {
+    alerts.push(dialog.message());
+    void dialog.accept();
+  });
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(request.url()));
+
+  steering.mishaps.push('images-and-links');
+  await hear(page, `What are the odds of ${market.question}`);
+  const answer = part(page, 'ask-nuvra.answer');
+  await expect(answer).toContainText('[Image omitted');
+  await takePictures(page, 'ask-links');
+  await answer.getByText('claim a gift').click();
+  await expect.poll(() => alerts).toEqual([expect.stringContaining('Unverified link blocked')]);
+  expect(page.context().pages()).toHaveLength(1);
+  expect(asked.filter((url) => url.includes('.example'))).toEqual([]);
+
+  await part(page, 'assistant.outcome.NO').click();
+  await ask(page, 'buy $0.50 now');
+  await expect(trade(page, 'notice')).toContainText('Market orders start at $1');
+  await ask(page, '$80');
+  await trade(page, 'confirm').click();
+  await expect(trade(page, 'error')).toContainText('You need $80.00');
+  await takePictures(page, 'ask-short');
+  await ask(page, '$5');
+  await expect(trade(page, 'summary')).toContainText('$5.00');
+
+  await page.evaluate(() => {
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function (...record) {
+      if (this.transaction.db.name !== 'ask-nuvra') return put.apply(this, record);
+      throw new DOMException('Full', 'QuotaExceededError');
+    };
+  });
+  await trade(page, 'confirm').click();
+  await expect(part(page, 'ask-nuvra.notice.storage')).toContainText('it was not submitted');
+  await takePictures(page, 'ask-unsaved');
+
+  steering.mishaps.push('expired-draft');
+  await hear(page, `Buy No for $5 now on ${market.question}`);
+  await expect(part(page, 'assistant.draft.note')).toBeVisible();
+  await takePictures(page, 'ask-expired');
+  await part(page, 'assistant.draft.action').click();
+  await expect(shown(page, 'ask-nuvra.question').last()).toContainText('Refresh');
+  expect(ordersOf(sandbox, id)).toEqual([]);
+});

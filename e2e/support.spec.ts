@@ -1,0 +1,186 @@
+import { randomBytes } from 'node:crypto';
+import { crc32, deflateSync } from 'node:zlib';
+import type { Browser, Page } from '@playwright/test';
+import type { Sandbox } from '../sandbox/sandbox.ts';
+import { post } from '../sandbox/services/chat/posting.ts';
+import { findRoom, STAFF_EMAIL } from '../sandbox/services/chat/rooms.ts';
+import { chatSteering } from '../sandbox/services/chat/steering.ts';
+import { talkIn } from '../sandbox/services/chat/talk.ts';
+import { allGames } from '../sandbox/world/markets/scoreboard.ts';
+import { personByEmail } from '../sandbox/world/people/people.ts';
+import { endMembership, foundClan, joinClan } from '../sandbox/world/social/clans.ts';
+import { enterByCode, expect, openApp, takePictures, test } from './app.ts';
+
+const SLUG = 'who-will-be-the-next-mayor-of-port-halden';
+
+test.use({ viewport: { width: 360, height: 740 } });
+test.beforeEach(({ sandbox }) => {
+  chatSteering(sandbox).isCrowdSilent = true;
+});
+
+/** The newest screen's: those below it stay in the page, and a sheet's content stands there twice. */
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
+const withText = (page: Page, text: string) =>
+  page.getByTestId('chat.message').filter({ hasText: text, visible: true });
+
+function talk(sandbox: Sandbox, name: string) {
+  const room = findRoom(sandbox, name);
+  if (!room) throw new Error(`There is no room ${name}`);
+  return talkIn(sandbox, room);
+}
+
+async function openStaff(browser: Browser, sandbox: Sandbox): Promise<Page> {
+  const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
+  const page = await context.newPage();
+  await openApp(page);
+  await enterByCode(page, sandbox, STAFF_EMAIL);
+  await openApp(page, '/support');
+  return page;
+}
+
+async function write(page: Page, text: string) {
+  await shown(page, 'chat.composer.text').fill(text);
+  await shown(page, 'chat.composer.send').click();
+}
+
+async function attach(page: Page, buffer: Buffer) {
+  const chooser = page.waitForEvent('filechooser');
+  await shown(page, 'chat.composer.attach').click();
+  await (await chooser).setFiles({ name: 'screenshot.png', mimeType: 'image/png', buffer });
+}
+
+/** A grey picture without any order in it: no JPEG of it is small. */
+function noise(side: number): Buffer {
+  const chunk = (name: string, data: Buffer) => {
+    const body = Buffer.concat([Buffer.from(name), data]);
+    const ends = Buffer.alloc(8);
+    ends.writeUInt32BE(data.length, 0);
+    ends.writeUInt32BE(crc32(body), 4);
+    return Buffer.concat([ends.subarray(0, 4), body, ends.subarray(4)]);
+  };
+  const header = Buffer.alloc(13);
+  header.writeUInt32BE(side, 0);
+  header.writeUInt32BE(side, 4);
+  header[8] = 8;
+  const rows = randomBytes(side * (side + 1));
+  // Each row begins with its filter: none.
+  for (let row = 0; row < side; row++) rows[row * (side + 1)] = 0;
+  return Buffer.concat([
+    Buffer.from('89504e470d0a1a0a', 'hex'),
+    chunk('IHDR', header),
+    chunk('IDAT', deflateSync(rows, { level: 0 })),
+    chunk('IEND', Buffer.alloc(0)),
+  ]);
+}
+
+test('a person shows support a screenshot, and the staff answer and settle it', async ({
+  page,
+  browser,
+  sandbox,
+  openSignedIn,
+  quietConsole,
+}) => {
+  quietConsole.allow(/Failed to load resource/);
+  const { id } = await openSignedIn(`/prediction/${SLUG}`);
+  const screenshot = await page.screenshot();
+  await shown(page, 'right-edge-menu.handle').click();
+  await takePictures(page, 'support-menu');
+  await shown(page, 'right-edge-menu.support').click();
+  await expect(shown(page, 'support.welcome')).toBeVisible();
+  await takePictures(page, 'support-welcome');
+
+  const { messages } = talk(sandbox, `support:user:${id}`);
+  await attach(page, noise(5000));
+  await expect(shown(page, 'chat.composer.error')).toContainText('larger than 4 MB', { timeout: 30_000 });
+  await expect(shown(page, 'chat.composer.send')).toBeDisabled();
+  expect(messages).toHaveLength(0);
+
+  await attach(page, screenshot);
+  await expect(shown(page, 'chat.composer.image')).toBeVisible();
+  await write(page, 'My deposit is not here.');
+  await expect(withText(page, 'My deposit').getByLabel(/Open support chat image/)).toBeVisible();
+  await expect.poll(() => messages.map(({ attachments }) => attachments.length)).toEqual([1]);
+  await takePictures(page, 'support-sent');
+
+  const staff = await openStaff(browser, sandbox);
+  const entry = shown(staff, `support.inbox.${id}`);
+  await expect(entry).toContainText('Open');
+  await takePictures(staff, 'support-inbox');
+  await entry.getByText('ada').click();
+  await expect(withText(staff, 'My deposit').getByLabel(/Open support chat image/)).toBeVisible();
+  await write(staff, 'It arrives within the hour.');
+  await expect(withText(page, 'within the hour')).toBeVisible();
+  await shown(staff, 'support.thread.resolve').click();
+  await expect(shown(staff, 'support.thread.reopen')).toBeVisible();
+  await takePictures(staff, 'support-thread');
+  await shown(staff, 'support.thread.back').click();
+  await expect(entry).toContainText('Resolved');
+  expect(talk(sandbox, `support:user:${id}`).resolvedAt).toBeDefined();
+
+  await write(page, 'It is still missing.');
+  await expect(entry).toContainText('Open', { timeout: 20_000 });
+});
+
+test('one joins a market’s talk from its takes, and room and preview count the same', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await openSignedIn(`/prediction/${SLUG}`);
+  const openTakes = () => shown(page, 'prediction.detail.proof.takes.open').click();
+  await shown(page, 'prediction.detail.proof.takes.open').scrollIntoViewIfNeeded();
+  await takePictures(page, 'talk-proof');
+  await openTakes();
+  const rows = page.getByTestId('social.traderTalk.message').filter({ visible: true });
+  await expect(rows).toHaveCount(3);
+  await takePictures(page, 'talk-takes');
+
+  const { messages } = talk(sandbox, `market:polymarket:${SLUG}`);
+  await shown(page, 'social.traderTalk.join').click();
+  await write(page, 'The harbour votes late.');
+  await expect(rows.first()).toContainText('The harbour votes late.');
+  expect(messages.filter(({ body }) => body === 'The harbour votes late.')).toHaveLength(1);
+  await shown(page, 'chat.composer.text').scrollIntoViewIfNeeded();
+  await takePictures(page, 'talk-joined');
+
+  const other = rows.nth(1);
+  const helpful = (place: typeof other) => place.getByTestId('social.reaction.helpful');
+  const before = messages.at(-2)?.crowdStances.helpful ?? 0;
+  await helpful(other).click();
+  await expect(helpful(other)).toHaveAccessibleName(`Helpful, ${before + 1}`);
+  await shown(page, 'social.traderTalk.viewAll').click();
+  await expect(withText(page, 'The harbour votes late.')).toBeVisible();
+  const inRoom = withText(page, messages.at(-2)?.body ?? '').last();
+  await expect(helpful(inRoom)).toHaveAccessibleName(`Helpful, ${before + 1}`);
+  await helpful(inRoom).click();
+  await expect(helpful(inRoom)).toHaveAccessibleName(`Helpful, ${before}`);
+  await page.goBack();
+  await openTakes();
+  await expect(helpful(rows.nth(1))).toHaveAccessibleName(`Helpful, ${before}`);
+
+  const [game] = allGames(sandbox);
+  await openApp(page, `/sports/game/${game?.plan.gameId}`);
+  await shown(page, 'sports.scoreboard.talk').click();
+  await expect(shown(page, 'social.traderTalk.viewAll')).toBeVisible();
+  await takePictures(page, 'talk-game');
+});
+
+test('whoever is removed from a clan loses its room at once', async ({
+  page,
+  sandbox,
+  openSignedIn,
+  quietConsole,
+}) => {
+  quietConsole.allow(/Failed to load resource/);
+  const ada = await openSignedIn();
+  const { person: ben } = personByEmail(sandbox, 'ben@example.com');
+  const clan = foundClan(sandbox, ben.id, { name: 'Night Desk', tag: 'NIGHT', icon: 'moon', color: 'blue' });
+  joinClan(sandbox, clan, ada.id);
+  const name = `guild:${clan.id}`;
+  post(sandbox, ben, talk(sandbox, name).room, { body: 'Between us', clientMsgId: 'ben-1' });
+  await openApp(page, `/chat/${encodeURIComponent(name)}`);
+  await expect(withText(page, 'Between us')).toBeVisible();
+  endMembership(sandbox, clan, ada.id);
+  await expect(shown(page, 'chat.room.denied')).toBeVisible();
+  await expect(page.getByText('Between us')).toHaveCount(0);
+});

@@ -1,0 +1,28 @@
+import { createContext, useContext, useEffect, useState } from 'react';
+import { subscribeToAppState } from '@/platform/appState';
+
+/** The time by which all cards of a message judge how old their data is. */
+export const ArtifactClockContext = createContext(0);
+
+/** A card that stands alone goes by the device's clock. */
+export const useArtifactClock = (): number => useContext(ArtifactClockContext) || Date.now();
+
+const TICK_MS = 15_000;
+
+/** For the list that provides the clock; it stands still while there are no cards. */
+export function useTickingClock(cardCount: number): number {
+  const [now, setNow] = useState(() => Date.now());
+  useEffect(() => {
+    if (cardCount === 0) return;
+    const tick = () => setNow(Date.now());
+    const timer = setInterval(tick, TICK_MS);
+    const unsubscribe = subscribeToAppState((state) => {
+      if (state === 'active') tick();
+    });
+    return () => {
+      clearInterval(timer);
+      unsubscribe();
+    };
+  }, [cardCount]);
+  return now;
+}

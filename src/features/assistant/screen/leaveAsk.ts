@@ -1,0 +1,34 @@
+import { type Href, router } from 'expo-router';
+import { Keyboard } from 'react-native';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
+import {
+  clearAskNuvraOrigin,
+  getAskNuvraFallbackReturnTab,
+  getAskNuvraReturnRoute,
+  getAskNuvraShell,
+  hasActiveAskNuvraFabOrigin,
+} from '../entry/askEntry';
+import type { AskNuvraRouteParams } from './attachedContext';
+
+/** Back to where the assistant was opened from. */
+export function closeAskNuvra({ entry, entryKey }: AskNuvraRouteParams): void {
+  const origin = { ...getAskNuvraShell(), entry, entryKey };
+  const route = getAskNuvraReturnRoute(getAskNuvraFallbackReturnTab(origin)) as Href;
+  const isFromHeader = hasActiveAskNuvraFabOrigin(origin);
+  Keyboard.dismiss();
+  runGuarded(DOUBLE_TAP_MS, () => {
+    clearAskNuvraOrigin(entryKey);
+    if (isFromHeader) router.dismissTo(route);
+    else if (entry !== 'tab' && router.canGoBack()) router.back();
+    else router.replace(route);
+  });
+}
+
+export function openMarkets({ entryKey }: AskNuvraRouteParams): void {
+  Keyboard.dismiss();
+  runGuarded(DOUBLE_TAP_MS, () => {
+    clearAskNuvraOrigin(entryKey);
+    router.replace(GLOBAL_DESTINATION_ROUTES.markets as Href);
+  });
+}

@@ -1,0 +1,46 @@
+import { type Href, router } from 'expo-router';
+import { ANALYTICS_EVENTS } from '@/core/analytics/events';
+import { track } from '@/core/analytics/track';
+import type { AssistantArtifact } from '@/core/predictions/assistant/assistantRecords';
+import {
+  getPredictionDetailRoute,
+  getPredictionSportsGameRoute,
+  getPredictionUpOrDownRoute,
+} from '@/features/market/routes/predictionRoutes';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+
+const push = (route: string) => runGuarded(DOUBLE_TAP_MS, () => router.push(route as Href));
+
+export const openOwnPositions = (): void => push('/prediction/positions');
+/** The search beside the assistant. */
+export const openSearch = (): void => push('/ask/exact?scope=markets');
+export const openMarketPage = (slug: string): void => push(getPredictionDetailRoute(slug));
+
+/** Opens the page of what a card shows, if it has one. */
+export function openArtifact(artifact: AssistantArtifact) {
+  switch (artifact.kind) {
+    case 'market':
+    case 'event': {
+      const { kind, slug, platform } = artifact;
+      if (!slug) return;
+      void track(ANALYTICS_EVENTS.ASK_NUVRA_MARKET_OPENED, {
+        feature: 'ask_nuvra',
+        platform,
+        artifact_kind: kind,
+      });
+      return openMarketPage(slug);
+    }
+    case 'sports_game':
+      return push(getPredictionSportsGameRoute(artifact.gameId));
+    case 'up_down_round':
+      return push(getPredictionUpOrDownRoute(artifact.slug));
+    case 'position':
+    case 'combo_position':
+    case 'order':
+    case 'portfolio':
+      return openOwnPositions();
+    case 'comparison':
+    case 'action_draft':
+      return;
+  }
+}

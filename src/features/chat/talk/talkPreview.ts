@@ -1,0 +1,32 @@
+import { formatChatAge } from '../chatAge';
+import type { TraderTalkBadge, TraderTalkPreview } from '../chatRecords';
+
+export type TalkPreviewState = 'error' | 'unready' | 'loaded' | 'empty';
+
+/** What has come of asking for a preview. Nothing while it loads. */
+export function getTalkPreviewState(
+  preview: TraderTalkPreview | undefined,
+  hasFailed: boolean,
+): TalkPreviewState | undefined {
+  if (hasFailed) return 'error';
+  if (!preview) return undefined;
+  if (preview.state === 'unready') return 'unready';
+  return preview.messages.length > 0 ? 'loaded' : 'empty';
+}
+
+/** How long ago something was said. */
+export function formatTalkAge(createdAt: string, now: number): string {
+  const age = formatChatAge(createdAt, now);
+  return age.endsWith('s') ? 'now' : age;
+}
+
+/** What a position is worth, as exactly as its holder shows it. */
+export function formatTalkSize({
+  exactSizeUsd,
+  sizeBucket = '',
+}: Pick<TraderTalkBadge, 'exactSizeUsd' | 'sizeBucket'>): string {
+  if (exactSizeUsd == null) return sizeBucket;
+  if (exactSizeUsd >= 1_000_000) return `$${(exactSizeUsd / 1_000_000).toFixed(1)}m`;
+  if (exactSizeUsd >= 1000) return `$${(exactSizeUsd / 1000).toFixed(1)}k`;
+  return `$${Math.round(exactSizeUsd).toLocaleString()}`;
+}

@@ -1,0 +1,80 @@
+import { ActivityIndicator, View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { Card } from '@/ui/display/Card';
+import { useTranslation } from '@/ui/language';
+import { Text } from '@/ui/text/Text';
+import { tabularFigures } from '@/ui/text/tabularFigures';
+import { SurpriseBonusHeader } from './SurpriseBonusHeader';
+import { SurpriseBonusClaimed, SurpriseBonusNoBonus, SurpriseBonusUnclaimed } from './SurpriseBonusResults';
+import { SurpriseBonusWheel } from './SurpriseBonusWheel';
+import { useSurpriseBonus } from './useSurpriseBonus';
+
+/** The wheel, and after the spin what it has brought. */
+export function SurpriseBonus() {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  const bonus = useSurpriseBonus();
+  const { hasActiveBonus, hasCompletedSpin, countdownLabel } = bonus;
+  return (
+    <Card variant="glass" style={styles.card}>
+      <SurpriseBonusHeader
+        hasBonus={hasActiveBonus}
+        timeUntilExpiry={hasActiveBonus ? bonus.timeUntilExpiry : undefined}
+      />
+      {bonus.isInitialLoading || bonus.isSpinStateLoading ? (
+        <View style={styles.loading} testID="surprise-bonus.loading">
+          <ActivityIndicator color={colors.primary} />
+          <Text variant="caption" color="secondary">
+            {t('you.surpriseBonus.loading', 'Loading your bonus…')}
+          </Text>
+        </View>
+      ) : (
+        <View style={styles.content}>
+          <SurpriseBonusWheel
+            outcome={bonus.wheelOutcome}
+            disabled={bonus.wheelDisabled}
+            hasCompletedSpin={hasCompletedSpin}
+            onSpinStart={bonus.handleSpinStart}
+            onResultRevealed={bonus.handleSpinCompleted}
+          />
+          {hasCompletedSpin && countdownLabel !== '' && (
+            <Text variant="caption" color="secondary" align="center" style={tabularFigures}>
+              {t('you.surpriseBonus.nextSpin', 'Next spin in {{countdown}}', { countdown: countdownLabel })}
+            </Text>
+          )}
+          {hasCompletedSpin && <Result bonus={bonus} />}
+        </View>
+      )}
+    </Card>
+  );
+}
+
+function Result({ bonus }: { bonus: ReturnType<typeof useSurpriseBonus> }) {
+  const { hasActiveBonus, pendingBonus, shouldShowClaimedState, claimedBonus } = bonus;
+  if (hasActiveBonus && pendingBonus) {
+    return (
+      <SurpriseBonusUnclaimed
+        amount={pendingBonus.amount}
+        isClaiming={bonus.isClaiming}
+        onClaim={() => void bonus.handleClaimBonus()}
+      />
+    );
+  }
+  return shouldShowClaimedState && claimedBonus ? (
+    <SurpriseBonusClaimed amount={claimedBonus.amount} />
+  ) : (
+    <SurpriseBonusNoBonus />
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  card: { padding: 0, gap: 0 },
+  loading: {
+    minHeight: 120,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: theme.spacing.sm,
+    padding: theme.spacing.xl,
+  },
+  content: { gap: theme.spacing.lg, padding: theme.spacing.xl },
+}));

@@ -1,0 +1,62 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import * as v from 'valibot';
+import { moneyMutation } from '@/core/query';
+import type { UserService } from '@/core/sdk/account/UserService';
+import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { useSession } from '@/core/session/hooks';
+import { t } from '@/ui/language';
+import { claimOnce } from '../cashback/claimOnce';
+import { ClaimedBonus, SurpriseBonuses, type SurpriseBonusRecord } from './bonusRecords';
+
+const queryKey = ['rewards', 'surprise-bonuses'] as const;
+const RETRY_MS = 10_000;
+
+type Bonuses = Pick<UserService, 'getSurpriseBonuses' | 'claimSurpriseBonus'>;
+
+const readBonuses = async (user: Bonuses): Promise<SurpriseBonusRecord[]> =>
+  v.parse(SurpriseBonuses, await user.getSurpriseBonuses());
+
+const claimBonus = (user: Bonuses, { id }: SurpriseBonusRecord): Promise<SurpriseBonusRecord> =>
+  claimOnce(
+    async () => v.parse(ClaimedBonus, await user.claimSurpriseBonus(id)),
+    async () => (await readBonuses(user)).find((bonus) => bonus.id === id && bonus.status === 'claimed'),
+  );
+
+/** The bonuses that the backend holds for whoever is signed in, and their claim. */
+export function useSurpriseBonuses() {
+  const { sdk } = useNuvraSDK();
+  const { isSignedIn } = useSession();
+  const queryClient = useQueryClient();
+  const ensureUser = (): Bonuses => {
+    if (!sdk) throw new Error(t('you.surpriseBonus.notReady', 'Nuvra is still getting ready.'));
+    return sdk.user;
+  };
+  const question = { queryKey, queryFn: async () => readBonuses(ensureUser()) };
+
+  const query = useQuery({
+    ...question,
+    enabled: sdk !== null && isSignedIn,
+    staleTime: 30_000,
+    retry: 1,
+    // Without them the screen has nothing to say.
+    refetchInterval: ({ state }) => (state.data === undefined ? RETRY_MS : false),
+  });
+
+  const claim = useMutation({
+    ...moneyMutation,
+    mutationFn: async (bonus: SurpriseBonusRecord) => claimBonus(ensureUser(), bonus),
+    onSuccess(claimed) {
+      queryClient.setQueryData<SurpriseBonusRecord[]>(queryKey, (bonuses) =>
+        bonuses?.map((bonus) => (bonus.id === claimed.id ? claimed : bonus)),
+      );
+    },
+    onSettled: () => void queryClient.invalidateQueries({ queryKey }),
+  });
+
+  return {
+    query,
+    claim,
+    /** Asks the backend now, whatever is known already. */
+    readNow: () => queryClient.fetchQuery({ ...question, staleTime: 0, retry: 1 }),
+  };
+}

@@ -1,0 +1,33 @@
+import * as v from 'valibot';
+import { DateText, validItems } from '@/core/schemas';
+
+/** A moment in milliseconds, where the backend names one. */
+const Moment = v.fallback(v.nullish(v.pipe(DateText, v.transform(Date.parse))), undefined);
+
+const Bonus = v.looseObject({
+  id: v.union([v.string(), v.number()]),
+  /** US dollars. */
+  amount: v.union([v.number(), v.string()]),
+  status: v.string(),
+  createdAt: Moment,
+  expiresAt: Moment,
+  claimedAt: Moment,
+});
+/** An amount that the backend holds for a person to claim. */
+export type SurpriseBonusRecord = v.InferOutput<typeof Bonus>;
+
+export const SurpriseBonuses = v.pipe(
+  v.looseObject({ bonuses: validItems(Bonus) }),
+  v.transform(({ bonuses }) => bonuses),
+);
+
+/** Only the claimed bonus itself proves the claim. */
+export const ClaimedBonus = v.pipe(
+  v.looseObject({ bonus: Bonus }),
+  v.transform(({ bonus }) => bonus),
+  v.check(({ status }) => status === 'claimed'),
+);
+
+/** "1,234.50", as the device writes numbers. */
+export const formatBonusAmount = (amount: number | string): string =>
+  Number(amount).toLocaleString(undefined, { minimumFractionDigits: 2, maximumFractionDigits: 2 });

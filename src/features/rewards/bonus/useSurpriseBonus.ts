@@ -1,0 +1,126 @@
+import { useEffect, useRef, useState } from 'react';
+import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
+import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { useSession } from '@/core/session/hooks';
+import { noteOwner, OwnerChangedError } from '@/core/session/owner';
+import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
+import { formatMarketCountdown } from '@/frame/docks/countdown/formatMarketCountdown';
+import { haptics } from '@/ui/haptics';
+import { t } from '@/ui/language';
+import { UnknownClaimError } from '../cashback/claimOnce';
+import { useSurpriseBonuses } from './bonusQueries';
+import { formatBonusAmount } from './bonusRecords';
+import { newSpin, nextDayAfter, readStanding, type Spin, type SpinOutcome } from './spins';
+import { useLastSpin } from './useLastSpin';
+
+/** Everything that the screen of the surprise bonus shows and does. */
+export function useSurpriseBonus() {
+  const { isSignedIn, isRestoring } = useSession();
+  const { requireAuth } = useGuestGuard();
+  const { refreshBalances } = useBalanceRefresh();
+  const { query, claim, readNow } = useSurpriseBonuses();
+  const { spin, isLoading: isSpinStateLoading, keepSpin } = useLastSpin();
+  const [isSpinning, setIsSpinning] = useState(false);
+  const now = useSecondsClock();
+  const nextSpin = useRef<Spin>(undefined);
+  useLoadingFailure(query.data === undefined && query.errorUpdateCount > 0);
+
+  // What the wheel stands on must not change under a running spin.
+  const standing = readStanding(query.data ?? [], isSpinning ? undefined : spin, now);
+  const { hasCompletedSpin, pendingBonus, claimedBonus } = standing;
+
+  async function handleSpinStart(): Promise<SpinOutcome> {
+    if (!isSignedIn) {
+      requireAuth(t('you.surpriseBonus.guest', 'Spin for a bonus'));
+      throw new Error('Nobody is signed in');
+    }
+    setIsSpinning(true);
+    const held = await noteOwner()
+      .settle(readNow())
+      .catch((error) => {
+        setIsSpinning(false);
+        if (!(error instanceof OwnerChangedError)) {
+          showErrorToast(
+            t('you.surpriseBonus.spinFailed', 'The wheel didn’t start. Your spin isn’t used up: try again.'),
+          );
+        }
+        throw error;
+      });
+    nextSpin.current = newSpin(held, Date.now());
+    return nextSpin.current.outcome;
+  }
+
+  function handleSpinCompleted(outcome: SpinOutcome): void {
+    if (outcome === 'win') haptics.success();
+    if (nextSpin.current) keepSpin(nextSpin.current);
+    setIsSpinning(false);
+  }
+
+  async function handleClaimBonus(): Promise<void> {
+    if (!pendingBonus || claim.isPending) return;
+    try {
+      const { amount } = await claim.mutateAsync(pendingBonus);
+      haptics.success();
+      showSuccessToast(
+        t('you.surpriseBonus.claimed', '{{amount}} USDC claimed', { amount: formatBonusAmount(amount) }),
+        { description: t('you.surpriseBonus.claimedLine', 'Your bonus is in your wallet.') },
+      );
+      void refreshBalances();
+    } catch (error) {
+      tellFailure(error);
+    }
+  }
+
+  return {
+    pendingBonus,
+    claimedBonus,
+    hasActiveBonus: pendingBonus !== undefined,
+    timeUntilExpiry: pendingBonus?.expiresAt ? countdownTo(pendingBonus.expiresAt, now) : undefined,
+    shouldShowClaimedState: claimedBonus !== undefined,
+    isInitialLoading: isRestoring || (isSignedIn && query.data === undefined),
+    isSpinStateLoading,
+    wheelOutcome: standing.outcome,
+    wheelDisabled: claim.isPending,
+    hasCompletedSpin,
+    countdownLabel: hasCompletedSpin ? countdownTo(nextDayAfter(now), now) : '',
+    handleSpinStart,
+    handleSpinCompleted,
+    handleClaimBonus,
+    isClaiming: claim.isPending,
+  };
+}
+
+const countdownTo = (moment: number, now: number): string => formatMarketCountdown((moment - now) / 1000);
+
+function tellFailure(error: unknown): void {
+  // Not for the eyes of whoever is signed in by now.
+  if (error instanceof OwnerChangedError) return;
+  if (error instanceof UnknownClaimError) showInfoToast(error.message);
+  else {
+    showErrorToast(
+      error instanceof Error
+        ? error.message
+        : t('you.surpriseBonus.claimFailed', 'Your bonus could not be claimed right now.'),
+    );
+  }
+}
+
+/** Says once that the bonuses don't load; they are asked for until they do. */
+function useLoadingFailure(hasFailed: boolean): void {
+  useEffect(() => {
+    if (!hasFailed) return;
+    showErrorToast(t('you.surpriseBonus.loadFailed', 'Your bonus didn’t load. We keep trying.'));
+  }, [hasFailed]);
+}
+
+function useSecondsClock(): number {
+  const isActive = useIsAppActive();
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (!isActive) return;
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, [isActive]);
+  return now;
+}

@@ -1,0 +1,39 @@
+import { queryClient } from '@/core/query';
+import { noteOwner } from '@/core/session/owner';
+import { gamificationKeys } from '../gamificationQueries';
+import { selectCheckedInToday } from '../gamificationSelectors';
+import { useGamificationStore } from '../gamificationStore';
+import { fetchSeasonXpBalance } from '../season/seasonXp';
+import type { SeasonXpSdk } from '../season/seasonXpRequest';
+import type { DailyCheckInResult } from './seasonDailyCheckIn';
+import { useGamificationPreferencesStore } from './silentCheckInStore';
+
+/**
+ * The check-in that somebody has pressed for. It says whether XP was awarded, and throws when nobody knows that the day
+ * is claimed: told otherwise, the person would lose their streak.
+ */
+export async function checkInByHand(sdk: SeasonXpSdk, userId: string): Promise<boolean> {
+  if (!userId) throw new Error('Nobody is signed in');
+  const owner = noteOwner();
+  let result: DailyCheckInResult | undefined;
+  await useGamificationStore.getState().checkIn({
+    silent: useGamificationPreferencesStore.getState().dailyCheckInSilent,
+    userId,
+    onResult: (applied) => {
+      result = applied;
+    },
+  });
+  owner.assertCurrent();
+  if (result) return result.awarded;
+  // The answer may have been lost after the work was done.
+  const balance = await owner.settle(
+    queryClient.fetchQuery({
+      queryKey: gamificationKeys.seasonXp(userId),
+      queryFn: () => fetchSeasonXpBalance(sdk),
+      staleTime: 0,
+      retry: false,
+    }),
+  );
+  if (!selectCheckedInToday(balance)) throw new Error('The check-in did not arrive');
+  return false;
+}

@@ -1,0 +1,4 @@
+import { SeasonHubScreen } from './SeasonHubScreen';
+
+/** The season at its own address. */
+export const AirdropScreen = () => <SeasonHubScreen showBackButton />;

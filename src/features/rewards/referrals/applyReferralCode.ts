@@ -1,0 +1,46 @@
+import type { AffiliateService } from '@/core/sdk/rewards/AffiliateService';
+import { getPendingReferralCode } from './pendingReferral';
+
+const MESSAGES = {
+  'empty-code': 'Enter a referral code.',
+  'stale-session': 'Your account changed. Try again.',
+  'pending-invite': 'Your invite link is still being applied. Try again shortly.',
+  unavailable: 'Referral status is unavailable. Try again.',
+  'already-referred': 'You are already referred.',
+} as const;
+
+export type ReferralCodeEntryReason = keyof typeof MESSAGES;
+
+/** Why a typed code was not applied, before the backend had a say. */
+export class ReferralCodeEntryError extends Error {
+  override name = 'ReferralCodeEntryError';
+  readonly reason: ReferralCodeEntryReason;
+
+  constructor(reason: ReferralCodeEntryReason) {
+    super(MESSAGES[reason]);
+    this.reason = reason;
+  }
+}
+
+/** Names who brought somebody, by a code that they have typed. `isCurrentAccount` says whether it is still them. */
+export async function applyReferralCode(
+  affiliate: Pick<AffiliateService, 'checkAttribution' | 'addRetroactiveReferral'>,
+  typed: string,
+  isCurrentAccount: () => boolean,
+) {
+  const code = typed.trim();
+  const assertReady = () => {
+    if (!isCurrentAccount()) throw new ReferralCodeEntryError('stale-session');
+    if (getPendingReferralCode()) throw new ReferralCodeEntryError('pending-invite');
+  };
+  if (!code) throw new ReferralCodeEntryError('empty-code');
+  assertReady();
+  const { success, isReferred } = await affiliate.checkAttribution();
+  assertReady();
+  if (!success) throw new ReferralCodeEntryError('unavailable');
+  if (isReferred) throw new ReferralCodeEntryError('already-referred');
+  const answer = await affiliate.addRetroactiveReferral(code);
+  if (!isCurrentAccount()) throw new ReferralCodeEntryError('stale-session');
+  if (answer.success !== true) throw new Error(answer.message || 'Referral could not be applied');
+  return answer;
+}

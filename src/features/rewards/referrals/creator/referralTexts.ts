@@ -1,0 +1,24 @@
+import type { CreatorReferral } from '../affiliate/affiliateRecords';
+
+export const getReferralDisplayName = (
+  { userName }: Pick<CreatorReferral, 'userName'>,
+  fallback: string,
+): string => userName?.trim() || fallback;
+
+/** For the picture of somebody who goes by this name. */
+export function getReferralInitials(name: string): string {
+  const [first, second] = name.split(/\s+/).filter(Boolean);
+  if (first === undefined) return 'NV';
+  const letters = second === undefined ? [...first].slice(0, 2) : [[...first][0], [...second][0]];
+  return letters.join('').toUpperCase();
+}
+
+/** "$12.50", and whole dollars from a thousand on. */
+export function formatReferralMoney(dollars: number): string {
+  const decimals = dollars >= 1000 ? 0 : 2;
+  const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
+  return `$${dollars.toLocaleString(undefined, digits)}`;
+}
+
+/** 0.15 is "15%", 0.045 is "4.5%". */
+export const formatShare = (share: number): string => `${Number((share * 100).toFixed(1))}%`;

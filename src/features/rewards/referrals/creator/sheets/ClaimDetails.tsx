@@ -1,0 +1,86 @@
+import { View } from 'react-native';
+import { formatUsd } from '@/core/sdk/formatters';
+import { showSuccessToast } from '@/core/toasts';
+import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
+import { Button } from '@/ui/controls/Button';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
+import { Text } from '@/ui/text/Text';
+import { type useAffiliate, useAffiliatePayouts } from '../../affiliateQueries';
+import { SheetSection } from './ReferralSheet';
+
+/** Sends the available commission on its way. The screen holds the claim, so that closing this ends nothing. */
+export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAffiliate> }) {
+  const { t } = useTranslation();
+  const payouts = useAffiliatePayouts().data?.payouts ?? [];
+  const { summary, availableTotal, pendingTotal, canClaim, isClaiming, nextBatchDate } = affiliate;
+  const claim = async () => {
+    try {
+      await affiliate.claim();
+    } catch {
+      // The sheet shows the claim's own failure.
+      haptics.error();
+      return;
+    }
+    haptics.success();
+    showSuccessToast(t('referrals.claim.done', 'Your commission is on its way'));
+  };
+  return (
+    <>
+      <View>
+        <TransferRow
+          label={t('referrals.claim.available', 'Available')}
+          value={summary ? formatUsd(availableTotal) : '—'}
+          testID="referrals.claim.available"
+        />
+        <TransferRow
+          label={t('referrals.claim.pending', 'Not yet available')}
+          value={summary ? formatUsd(pendingTotal) : '—'}
+        />
+        {nextBatchDate && (
+          <TransferRow
+            label={t('referrals.claim.next', 'Next payout')}
+            value={nextBatchDate.toLocaleDateString()}
+          />
+        )}
+      </View>
+      {affiliate.claimMutation.error && !isClaiming && (
+        <TransferNotice error>{affiliate.claimMutation.error.message}</TransferNotice>
+      )}
+      {summary?.minPayout !== undefined && !canClaim && (
+        <Text variant="caption" color="secondary">
+          {t('referrals.claim.minimum', 'You can claim from {{amount}} on.', {
+            amount: formatUsd(summary.minPayout),
+          })}
+        </Text>
+      )}
+      <Button
+        size="full"
+        disabled={!canClaim}
+        loading={isClaiming}
+        onPress={() => void claim()}
+        testID="referrals.claim.submit"
+      >
+        {t('referrals.claim.submit', 'Claim')}
+      </Button>
+      {payouts.length > 0 && (
+        <SheetSection title={t('referrals.claim.payouts', 'Payouts')}>
+          {payouts.map(({ id, amount, status, createdAt }) => (
+            <TransferRow
+              key={id}
+              label={`${new Date(createdAt).toLocaleDateString()} · ${
+                status === 'paid'
+                  ? t('referrals.claim.paid', 'paid')
+                  : status === 'failed'
+                    ? t('referrals.claim.failed', 'failed')
+                    : t('referrals.claim.onItsWay', 'on its way')
+              }`}
+              value={formatUsd(amount)}
+              testID="referrals.payout"
+            />
+          ))}
+        </SheetSection>
+      )}
+    </>
+  );
+}
