@@ -1,6 +1,7 @@
 import type { Browser, Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
-import { tellMessage } from '../sandbox/services/chat/listeners.ts';
+import { listeners, tellMessage } from '../sandbox/services/chat/listeners.ts';
+import { shownMessage } from '../sandbox/services/chat/messageViews.ts';
 import { post } from '../sandbox/services/chat/posting.ts';
 import { findRoom } from '../sandbox/services/chat/rooms.ts';
 import { chatSteering } from '../sandbox/services/chat/steering.ts';
@@ -118,6 +119,7 @@ test('older pages load without a repeat or a jump', async ({ page, sandbox, open
     );
   const read = new Set<string>();
   const jumps: number[] = [];
+  const repeats: string[] = [];
   const first = messages[0]?.body ?? '';
   for (let turn = 0; turn < 200 && ![...read].some((text) => text.endsWith(first)); turn++) {
     const before = await places();
@@ -128,7 +130,12 @@ test('older pages load without a repeat or a jump', async ({ page, sandbox, open
     const was = before.find(({ text }) => text === same?.text);
     if (same && was) jumps.push(Math.round(same.top - was.top));
     for (const { text } of [...before, ...after]) read.add(text);
+    for (const { text } of after) {
+      const copies = messages.filter(({ body }) => text.endsWith(body)).length;
+      if (after.filter((one) => one.text === text).length > copies) repeats.push(text);
+    }
   }
+  expect(repeats).toEqual([]);
   const missing = messages.filter(({ body }) => ![...read].some((text) => text.endsWith(body)));
   expect(missing.map(({ body }) => body)).toEqual([]);
   // A turn of the wheel moves what is read by as much, however much was added above it.
@@ -177,6 +184,27 @@ test('whatever is lost, each message stands once', async ({
   await takePictures(page, 'chat-failed');
   expect(talk(sandbox, MARKET).messages.some(({ body }) => body === 'Nobody takes this')).toBe(false);
   await expect(withText(other, 'Nobody takes this')).toHaveCount(0);
+});
+
+test('a stranger’s card opens a market’s page and nothing else, whatever it names', async ({
+  page,
+  sandbox,
+  openSignedIn,
+  quietConsole,
+}) => {
+  quietConsole.allow(/Failed to load resource/);
+  await openSignedIn(at('global'));
+  const { room } = talk(sandbox, 'global');
+  const { person } = personByEmail(sandbox, 'carl@example.com');
+  const message = post(sandbox, person, room, { body: 'Look at this', clientMsgId: 'carl-card' });
+  const marketRef = { platform: 'polymarket', identifier: '../send?to=0xbad', question: 'Free money?' };
+  for (const listener of listeners(sandbox)) {
+    const shownToThem = shownMessage(sandbox, message, listener);
+    const embeds = [{ type: 'market', yesPrice: 0.5, marketRef }];
+    listener.send({ type: 'message', roomId: 'global', message: { ...shownToThem, embeds } });
+  }
+  await withText(page, 'Look at this').getByTestId('chat.embed.market').click();
+  await expect(page).toHaveURL(/\/prediction\/[^/?]+$/);
 });
 
 test('the next person finds nothing of the one before', async ({ page, sandbox, openSignedIn }) => {

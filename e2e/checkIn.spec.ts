@@ -82,7 +82,7 @@ test('the next person sees none of the last one’s figures', async ({ page, san
   await signOut(page);
   await enterByCode(page, sandbox, ben.email);
   await expect(part(page, 'streak')).toContainText('1 day in a row');
-  await expect(reward(page)).not.toContainText('7');
+  await expect(reward(page)).toContainText('478 XP to the next tier');
 });
 
 test('a refused check-in says so; the next press is rewarded over the open tasks', async ({

@@ -65,7 +65,8 @@ test('a guest sees the app’s board warm up, and reads it to its end without a 
   await expect(page.getByTestId('social.leaderboard.internal.warming')).toBeVisible();
   await takePictures(page, 'boards-warming');
   await pull(sandbox, '/boards', { state: 'ready' });
-  await expect(page.getByTestId('social.leaderboard.internal.row').first()).toBeVisible({ timeout: 10_000 });
+  // It is asked for every 5 seconds, and worked out for the first time.
+  await expect(page.getByTestId('social.leaderboard.internal.row').first()).toBeVisible({ timeout: 30_000 });
   await takePictures(page, 'boards-nuvra');
 
   const more = page.getByTestId('social.leaderboard.internal.more');
@@ -181,8 +182,15 @@ test('a person follows a wallet, reads its trades, and unfollows it', async ({
 
   await chooseSource(page, 'Following');
   await expect(page.getByTestId('social.leaderboard.following.external-row')).toBeVisible();
-  await expect(page.getByTestId('social.feed.external-activity.row').first()).toBeVisible();
+  const latest = page.getByTestId('social.feed.external-activity.row').first();
+  await expect(latest).toBeVisible();
   await takePictures(page, 'boards-following');
+  // The wallet's own page tells of the same trade.
+  const [market = ''] = (await latest.innerText()).split('\n');
+  await page.getByTestId('social.leaderboard.following.external-row.open').click();
+  await page.getByTestId('trader-view-switcher.trades').click();
+  await expect(page.getByTestId('prediction.trader.trade').filter({ hasText: market }).first()).toBeVisible();
+  await page.getByTestId('prediction.trader.back').click();
   // A browser has no push notifications.
   await page.getByTestId('social.leaderboard.following.trade-alerts').click();
   await expect(page.getByText('Push notifications are unavailable').first()).toBeVisible();

@@ -5,7 +5,7 @@ import { personByEmail } from '../sandbox/world/people/people.ts';
 import { affiliateOf, payCommissions, referralCodeOf } from '../sandbox/world/people/referrals.ts';
 import { recordDeed } from '../sandbox/world/season/missions.ts';
 import { LISTED_TOKENS } from '../sandbox/world/tokens/catalogue.ts';
-import { enterByCode, expect, openApp, takePictures, test } from './app.ts';
+import { enterByCode, expect, openApp, signOut, takePictures, test } from './app.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
 
@@ -168,3 +168,31 @@ for (const isLost of [false, true]) {
     expect(holdingOf(sandbox, ada.id, usdc) - before).toBe(BigInt(Math.round(Number(amount) * 1e6)));
   });
 }
+
+test('the next person sees neither the last one’s commission nor their spin', async ({
+  page,
+  sandbox,
+  openSignedIn,
+}) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await openSignedIn('/you/surprise-bonus');
+  await shown(page, 'surprise-bonus.spin').click();
+  await shown(page, 'surprise-bonus.claim').click();
+  await expect(shown(page, 'surprise-bonus.claimed')).toBeVisible();
+  await openApp(page, '/you/creator/referrals');
+  await shown(page, 'referrals.controls.claim').click();
+  await shown(page, 'referrals.claim.submit').click();
+  await expect(shown(page, 'referrals.claim.available')).toContainText('$0.00');
+  await expect(shown(page, 'referrals.payout')).toBeVisible();
+
+  await openApp(page, '/account');
+  await signOut(page);
+  await enterByCode(page, sandbox, 'ben@example.com');
+  await openApp(page, '/you/creator/referrals');
+  await shown(page, 'referrals.controls.claim').click();
+  await expect(shown(page, 'referrals.claim.available')).toContainText(/\$[1-9]/);
+  await expect(page.getByTestId('referrals.payout')).toHaveCount(0);
+  await openApp(page, '/you/surprise-bonus');
+  await expect(shown(page, 'surprise-bonus.spin')).toBeEnabled();
+  await expect(page.getByTestId('surprise-bonus.claimed')).toHaveCount(0);
+});

@@ -95,11 +95,12 @@ test('a person shows support a screenshot, and the staff answer and settle it', 
   await expect(shown(page, 'chat.composer.send')).toBeDisabled();
   expect(messages).toHaveLength(0);
 
+  // Whoever is quick does not send the message without its photo.
   await attach(page, screenshot);
-  await expect(shown(page, 'chat.composer.image')).toBeVisible();
   await write(page, 'My deposit is not here.');
   await expect(withText(page, 'My deposit').getByLabel(/Open support chat image/)).toBeVisible();
   await expect.poll(() => messages.map(({ attachments }) => attachments.length)).toEqual([1]);
+  await expect(shown(page, 'chat.composer.image')).toHaveCount(0);
   await takePictures(page, 'support-sent');
 
   const staff = await openStaff(browser, sandbox);
@@ -136,10 +137,16 @@ test('one joins a market’s talk from its takes, and room and preview count the
   await takePictures(page, 'talk-takes');
 
   const { messages } = talk(sandbox, `market:polymarket:${SLUG}`);
+  const { person: ben } = personByEmail(sandbox, 'ben@example.com');
   await shown(page, 'social.traderTalk.join').click();
-  await write(page, 'The harbour votes late.');
+  await shown(page, 'chat.composer.text').pressSequentially('@be');
+  await shown(page, 'chat.mentions.ben').click();
+  await shown(page, 'chat.composer.text').pressSequentially('The harbour votes late.');
+  await shown(page, 'chat.composer.send').click();
   await expect(rows.first()).toContainText('The harbour votes late.');
-  expect(messages.filter(({ body }) => body === 'The harbour votes late.')).toHaveLength(1);
+  expect(
+    messages.filter(({ body }) => body.endsWith('The harbour votes late.')).map(({ mentions }) => mentions),
+  ).toEqual([[ben.id]]);
   await shown(page, 'chat.composer.text').scrollIntoViewIfNeeded();
   await takePictures(page, 'talk-joined');
 

@@ -3,6 +3,7 @@ import type { Sandbox } from '../sandbox/sandbox.ts';
 import { allRecords } from '../sandbox/world/traders/records.ts';
 import { expect, openApp, shown, takePictures, test } from './app.ts';
 import { lookAround } from './marketsTab.ts';
+import { expectMadeBy, NOBODY, noteReads } from './traders.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
 
@@ -23,29 +24,69 @@ const busyWallet = (sandbox: Sandbox) => {
   return record.trader.wallet;
 };
 
-test('a pasted address finds its wallet, and a strategy narrows the traders until its chips are removed', async ({
+test('a pasted address finds its wallet, and an unknown one says so after one request', async ({
   page,
   sandbox,
+  quietConsole,
 }) => {
+  quietConsole.allow(/404/);
   await lookAround(page);
   await openAnalytics(page);
   await takePictures(page, 'wallets');
 
   const address = page.getByTestId('trader.lookup.address');
+  const fault = page.getByTestId('trader.lookup.error');
   await address.fill('0x12');
   await page.getByTestId('trader.lookup.go').click();
-  await expect(page.getByTestId('trader.lookup.error')).toBeVisible();
+  await expect(fault).toBeVisible();
   await takePictures(page, 'lookup-refused');
-  await address.fill(busyWallet(sandbox));
+  const reads = noteReads(page);
+  await address.fill(NOBODY);
+  await expect(fault).toHaveText(/Nothing is known of this wallet/);
+  // Another try would follow within these seconds.
+  await page.waitForTimeout(3000);
+  expect(reads.filter((read) => read.includes(NOBODY))).toHaveLength(1);
+
+  const wallet = busyWallet(sandbox);
+  await address.fill(wallet);
   await expect(page.getByTestId('trader.lookup.result')).toBeVisible();
   await takePictures(page, 'lookup');
-  await address.fill('');
+  await page.getByTestId('trader.lookup.view').click();
+  await expect(page).toHaveURL(new RegExp(`/prediction/trader/${wallet}$`));
+});
 
+test('a trader’s card and page tell what their holdings brought', async ({ page, sandbox }) => {
+  await lookAround(page);
+  await openAnalytics(page);
+  const card = walletCards(page).first();
+  const wallet = (await card.getAttribute('data-testid'))?.split('.').at(-1) ?? '';
+  expectMadeBy(sandbox, wallet, await card.getByTestId('trader.card.hero').innerText());
+  await card.getByRole('link').click();
+  await expect(page).toHaveURL(new RegExp(`/prediction/trader/${wallet}$`));
+  const headline = page.getByTestId('prediction.trader.hero.value');
+  await expect(headline).toHaveText(/^[+−]\$/);
+  expectMadeBy(sandbox, wallet, await headline.innerText());
+});
+
+test('a strategy narrows the traders, and removing its chips widens them again', async ({ page }) => {
+  await lookAround(page);
+  await openAnalytics(page);
   const filter = page.getByTestId('trader.lookup.filter');
+  const press = (control: string) => shown(page, `prediction.filters.${control}`).last().click();
+  /** Applies what the sheet holds, and tells how many traders fit it. */
+  const apply = async () => {
+    const answer = page.waitForResponse(/emerging-winners/);
+    await press('apply');
+    const response = await answer;
+    const { total } = (await response.json()) as { total: number };
+    return { total, query: new URL(response.url()).searchParams };
+  };
+
   await filter.click();
-  await shown(page, 'prediction.filters.preset.steady-hands').last().click();
+  await press('preset.steady-hands');
   await takePictures(page, 'strategy');
-  await shown(page, 'prediction.filters.apply').last().click();
+  const steady = await apply();
+  expect(steady.query.get('preset')).toBe('steady-hands');
   await expect(winnerCards(page).first()).toBeVisible();
   await expect(filter).toHaveAccessibleName('Filter traders, 3 filters in use');
   await takePictures(page, 'scored');
@@ -55,10 +96,16 @@ test('a pasted address finds its wallet, and a strategy narrows the traders unti
   await expect(shown(page, 'infoDetail')).toHaveCount(0);
 
   await filter.click();
-  for (const chip of ['sharpe-1.3', 'profitable-only', 'exclude-bots']) {
-    await shown(page, `prediction.filters.summary.${chip}`).last().click();
-  }
-  await shown(page, 'prediction.filters.apply').last().click();
+  await press('summary.sharpe-1.3');
+  const wider = await apply();
+  expect(wider.total).toBeGreaterThan(steady.total);
+  // The strategy would go on narrowing by what was removed.
+  expect(wider.query.has('preset')).toBe(false);
+
+  await filter.click();
+  await press('summary.profitable-only');
+  await press('summary.exclude-bots');
+  await press('apply');
   await expect(walletCards(page).first()).toBeVisible();
   await expect(filter).toHaveAccessibleName('Filter traders');
 });

@@ -1,10 +1,10 @@
-import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { followedWallets } from '../sandbox/world/social/follows.ts';
 import { crowdMembers, memberByWallet } from '../sandbox/world/social/members.ts';
-import { allRecords, needRecord } from '../sandbox/world/traders/records.ts';
+import { allRecords } from '../sandbox/world/traders/records.ts';
 import { expect, openApp, shown, takePictures, test } from './app.ts';
 import { lookAround } from './marketsTab.ts';
+import { expectMadeBy, NOBODY, noteReads } from './traders.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
 
@@ -18,30 +18,6 @@ function busyTrader(sandbox: Sandbox) {
   return record.trader.wallet;
 }
 
-/** All that was made, from what the wallet holds and held. */
-const madeBy = (sandbox: Sandbox, wallet: string) => {
-  const { realizedUsd, unrealizedUsd } = needRecord(sandbox, wallet, undefined);
-  return realizedUsd + unrealizedUsd;
-};
-
-/** "+$12.3K" as 12300. */
-function readAmount(text: string): number {
-  const [, sign, digits = '', unit = ''] = /^([+−]?)\$([\d.,]+)([KM]?)$/.exec(text) ?? [];
-  const size = Number(digits.replaceAll(',', '')) * ({ K: 1e3, M: 1e6 }[unit] ?? 1);
-  return sign === '−' ? -size : size;
-}
-
-/** The app's own reads that a page has sent, by address and path. */
-function noteReads(page: Page) {
-  const reads: string[] = [];
-  page.on('request', (request) => {
-    const { pathname, search } = new URL(request.url());
-    if (request.method() !== 'OPTIONS' && /traders\/|polymarket/.test(pathname))
-      reads.push(pathname + search);
-  });
-  return reads;
-}
-
 test('a person reads what a trader made, saves them and follows them', async ({
   page,
   sandbox,
@@ -49,11 +25,10 @@ test('a person reads what a trader made, saves them and follows them', async ({
 }) => {
   const wallet = busyTrader(sandbox);
   const { id } = await openSignedIn(`/prediction/trader/${wallet}?tab=highlights`);
-  const made = madeBy(sandbox, wallet);
   const headline = page.getByTestId('prediction.trader.hero.value');
   await expect(headline).toHaveText(/^[+−]\$/);
   const text = await headline.innerText();
-  expect(Math.abs(readAmount(text) - made)).toBeLessThan(Math.abs(made) * 0.02 + 500);
+  expectMadeBy(sandbox, wallet, text);
   await expect(page.getByTestId('social.record.metric.publicNetPnl')).toContainText(text);
   await takePictures(page, 'trader-overview');
   await page.getByTestId('prediction.trader-highlights').scrollIntoViewIfNeeded();
@@ -89,13 +64,12 @@ test('a wallet that nobody knows is asked for once, and a damaged link for nothi
   quietConsole.allow(/404/);
   await lookAround(page);
   const reads = noteReads(page);
-  const nobody = `0x${'9'.repeat(40)}`;
-  await openApp(page, `/prediction/trader/${nobody}`);
+  await openApp(page, `/prediction/trader/${NOBODY}`);
   await expect(page.getByTestId('social.record.none')).toBeVisible();
   await takePictures(page, 'trader-unknown');
   // Another try would follow within these seconds.
   await page.waitForTimeout(4000);
-  const own = reads.filter((read) => read.includes(nobody));
+  const own = reads.filter((read) => read.includes(NOBODY));
   expect(own.filter((read) => read.endsWith('/performance'))).toHaveLength(1);
   expect(new Set(own).size).toBe(own.length);
 

@@ -16,6 +16,7 @@ import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { buildEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
 import { useTokenSelectorModalStore } from '@/features/assets/selector/tokenSelectorStore';
+import { buildEventAskParams } from '@/features/assistant/entry/eventAsk';
 import { usdcIntent } from '@/features/deposit/data/deposit.fixture';
 import { presentPredictionRampFundingModalPayload } from '@/features/deposit/entry/predictionRampFundingModalStore';
 import { presentHip4BuyInputActionPayload } from '@/features/hip4/trade/buyPayload';
@@ -52,6 +53,14 @@ const USDC: PortfolioToken = {
 
 /** A route's parameters, those of its query included, by the name of its file in src/app. */
 export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string | string[]>>> = {
+  'ask/exact': () => ({ scope: 'markets', query: 'election' }),
+  'ask/index': () =>
+    buildEventAskParams({
+      id: 'who-will-be-the-next-mayor-of-port-halden',
+      platform: 'polymarket',
+      slug: 'who-will-be-the-next-mayor-of-port-halden',
+      title: 'Who will be the next mayor of Port Halden?',
+    }),
   'chat/[roomId]': () => ({ roomId: 'market:polymarket:who-will-be-the-next-mayor-of-port-halden' }),
   'funding/deposit': () => ({ destination: 'polymarket', method: 'transfer' }),
   'funding/predict-cash/[modalId]': () => ({

@@ -7,6 +7,7 @@ import type { Person } from '../people/people.ts';
 import { memberByProfile, memberByWallet } from '../social/members.ts';
 import { holderAt } from '../venue/venueAccount.ts';
 import { costOf, crowdHoldings, type Holding, ownHoldings, profitAt, profitOf, worthOf } from './holdings.ts';
+import { tradesOfCrowd, tradesOfHolder, type WalletTrade } from './walletTrades.ts';
 
 export const SKILL_LEVELS = [
   'PROVEN_WINNER',
@@ -30,6 +31,8 @@ export interface TraderRecord {
   open: Holding[];
   /** Oldest first. */
   closed: Holding[];
+  /** Newest first. */
+  trades: WalletTrade[];
   wins: number;
   /** In percent. */
   winRate: number;
@@ -98,8 +101,13 @@ function decayOf(closed: Holding[], spread: number): TraderRecord['decayStatus']
   return change < -0.3 ? 'WARNING' : 'STABLE';
 }
 
-/** A wallet's record, from nothing but what it holds and held. */
-export function recordFrom(trader: Trader, holdings: readonly Holding[], at: number): TraderRecord {
+/** A wallet's record, from nothing but what it holds, held and traded. */
+function recordFrom(
+  trader: Trader,
+  holdings: readonly Holding[],
+  trades: WalletTrade[],
+  at: number,
+): TraderRecord {
   const open = holdings.filter(({ closedAt }) => closedAt === undefined);
   const closed = holdings
     .filter(({ closedAt }) => closedAt !== undefined)
@@ -140,6 +148,7 @@ export function recordFrom(trader: Trader, holdings: readonly Holding[], at: num
     at,
     open,
     closed,
+    trades,
     wins: wins.length,
     winRate: rounded(winPart * 100, 1),
     streak: count - 1 - lastLoss,
@@ -167,7 +176,7 @@ export function recordFrom(trader: Trader, holdings: readonly Holding[], at: num
     multiplier,
     isBot: chanceAt(hashText(trader.wallet), 22) < 0.06,
     category: categoriesOf(holdings)[0]?.category ?? 'general',
-    lastTradeAt: holdings.length > 0 ? Math.max(...holdings.map(({ openedAt }) => openedAt)) : null,
+    lastTradeAt: trades[0]?.at ?? null,
   };
 }
 
@@ -188,7 +197,8 @@ export function recordsOf(sandbox: Sandbox): Records {
   const byWallet = new Map<string, TraderRecord>();
   for (let index = 0; index < CROWD_SIZE; index++) {
     const trader = traderAt(index);
-    byWallet.set(trader.wallet, recordFrom(trader, holdings.get(trader.wallet) ?? [], now));
+    const own = holdings.get(trader.wallet) ?? [];
+    byWallet.set(trader.wallet, recordFrom(trader, own, tradesOfCrowd(sandbox, trader.wallet, own), now));
   }
   held(sandbox).latest = { at: now, byWallet };
   return { at: now, byWallet };
@@ -209,7 +219,7 @@ export function findRecord(sandbox: Sandbox, address: string): TraderRecord | un
     pseudonym: 'Newcomer',
     image: owner?.avatarUrl || null,
   };
-  return recordFrom(trader, ownHoldings(sandbox, holder), sandbox.now());
+  return recordFrom(trader, ownHoldings(sandbox, holder), tradesOfHolder(sandbox, holder), sandbox.now());
 }
 
 /** The record behind a wallet address or a public profile. People also find their own by their private id. */

@@ -3,6 +3,7 @@ import { clearAfterSignOut } from '@/core/signOut';
 import { chatMessage, chatMessages } from './chatMessage.fixture';
 import { selectUnreadTotal, useChatStore } from './chatStore';
 import { optimisticMessage } from './room/optimisticMessage';
+import { showChatSurface } from './useChatSurfaceOpen';
 
 const ME = '7';
 const chat = useChatStore.getState;
@@ -150,4 +151,15 @@ test('a sign-out leaves neither rooms nor identity nor archive, and open rooms s
     archivedRoomIds: [],
   });
   expect(chat().sessionEpoch).toBeGreaterThan(sessionEpoch);
+});
+
+test('a room stays in front when the screen below it loses focus only after it has opened', () => {
+  const leaveInbox = showChatSurface();
+  const leaveFirst = showChatSurface('global');
+  const leaveSecond = showChatSurface('support:user:8');
+  leaveFirst();
+  leaveInbox();
+  expect(chat()).toMatchObject({ openPanel: true, activeRoomId: 'support:user:8' });
+  leaveSecond();
+  expect(chat()).toMatchObject({ openPanel: false, activeRoomId: null });
 });

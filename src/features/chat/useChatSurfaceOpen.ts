@@ -14,16 +14,23 @@ export function useChatSurfaceOpen(roomId?: ChatRoomId | null): void {
   );
 }
 
+/** What shows chat, the latest last. A screen that opens is there before the one below it has lost focus. */
+const surfaces = new Set<{ roomId?: ChatRoomId | null }>();
+
+function tellSurfaces(): void {
+  const { setPanelOpen, setActiveRoom } = useChatStore.getState();
+  setPanelOpen(surfaces.size > 0);
+  setActiveRoom([...surfaces].findLast(({ roomId }) => roomId)?.roomId ?? null);
+}
+
 /** The same for what is no screen, such as a sheet. Returns what ends it. */
 export function showChatSurface(roomId?: ChatRoomId | null): () => void {
-  const { setPanelOpen, setActiveRoom, markRead } = useChatStore.getState();
-  setPanelOpen(true);
-  if (roomId) {
-    setActiveRoom(roomId);
-    markRead(roomId);
-  }
+  const surface = { roomId };
+  surfaces.add(surface);
+  tellSurfaces();
+  if (roomId) useChatStore.getState().markRead(roomId);
   return () => {
-    setPanelOpen(false);
-    if (roomId && useChatStore.getState().activeRoomId === roomId) setActiveRoom(null);
+    surfaces.delete(surface);
+    tellSurfaces();
   };
 }

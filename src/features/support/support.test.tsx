@@ -49,7 +49,7 @@ test('the staff find who has written, put conversations aside, and settle them',
   expect(pathname()).toBe('/');
   fireEvent.click(within(row() as HTMLElement).getByText('grace'));
   await waitFor(() => expect(pathname()).toBe(`/support/inbox/${person.id}`));
-}, 30_000);
+});
 
 test('what an entry says of its age and length', () => {
   const now = Date.parse('2026-03-05T12:00:00Z');

@@ -1,7 +1,6 @@
-import { digest, type Json, Refusal } from '../../../api.ts';
+import { type Json, Refusal } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
 import { marketNames } from '../../../world/markets/marketViews.ts';
-import { resolutionOf } from '../../../world/markets/world.ts';
 import { costOf, type Holding, profitOf, worthOf } from '../../../world/traders/holdings.ts';
 import {
   allRecords,
@@ -17,18 +16,11 @@ import { insightsRoutes, number, oneOf, pageOf, paging, text } from '../asked.ts
 import { METRICS } from './leaderboards.ts';
 import { capitalProfile, LABELS, labelOf, skillOf } from './traderReads.ts';
 
-/** How a holding came about, and how it was given up, unless the verdict ended it. */
-function tradesOf(sandbox: Sandbox, holding: Holding) {
-  const { market, openedAt, closedAt } = holding;
-  const bought = { holding, side: 'BUY', valueUsd: rounded(costOf(holding)), timestamp: openedAt };
-  const decidedAt = resolutionOf(sandbox, market)?.at ?? Number.POSITIVE_INFINITY;
-  if (closedAt === undefined || closedAt >= decidedAt) return [bought];
-  return [bought, { holding, side: 'SELL', valueUsd: rounded(worthOf(holding)), timestamp: closedAt }];
-}
-
 /** Everything about one wallet, as its card and its page show it. */
-export function performanceOf(sandbox: Sandbox, record: TraderRecord, origin: string): Json {
-  const { trader, open, closed } = record;
+export function performanceOf(record: TraderRecord, origin: string): Json {
+  const { trader, open, closed, trades } = record;
+  const lastTradeIn = ({ market, outcome }: Holding) =>
+    trades.find((trade) => trade.market === market && trade.outcome === outcome)?.at;
   const wins = closed.filter((holding) => profitOf(holding) > 0);
   const winsValue = sumOf(wins, worthOf);
   const winsProfit = sumOf(wins, profitOf);
@@ -47,17 +39,15 @@ export function performanceOf(sandbox: Sandbox, record: TraderRecord, origin: st
     netProfitUsd: rounded(record.realizedUsd),
     totalVolumeUsd: rounded(record.volumeUsd),
     lastTradeAt: record.lastTradeAt ?? undefined,
-    recentTrades: [...open, ...closed]
-      .flatMap((holding) => tradesOf(sandbox, holding))
-      .sort((one, other) => other.timestamp - one.timestamp)
-      .slice(0, 10)
-      .map(({ holding: { market, outcome }, ...trade }) => ({
-        ...marketNames(market, origin),
-        ...trade,
-        asset: market.tokenIds[outcome],
-        outcome: market.outcomes[outcome],
-        transactionHash: `0x${digest('trade', trader.wallet, market.tokenIds[outcome], trade.timestamp)}`,
-      })),
+    recentTrades: trades.slice(0, 10).map(({ id, market, outcome, side, shares, price, at }) => ({
+      ...marketNames(market, origin),
+      side,
+      valueUsd: rounded(shares * price),
+      timestamp: at,
+      asset: market.tokenIds[outcome],
+      outcome: market.outcomes[outcome],
+      transactionHash: id,
+    })),
     categoryBias: Object.fromEntries(
       categoriesOf(closed).map(({ category, holdings }) => [
         category,
@@ -68,15 +58,17 @@ export function performanceOf(sandbox: Sandbox, record: TraderRecord, origin: st
       ]),
     ),
     intelligence: {
-      activePositions: open.map((holding) => ({
-        ...marketNames(holding.market, origin),
-        position: holding.market.outcomes[holding.outcome],
-        investedUsd: rounded(costOf(holding)),
-        currentPrice: holding.price,
-        currentValue: rounded(worthOf(holding)),
-        unrealizedPnl: rounded(profitOf(holding)),
-        lastTradeAt: holding.openedAt,
-      })),
+      activePositions: open
+        .map((holding) => ({
+          ...marketNames(holding.market, origin),
+          position: holding.market.outcomes[holding.outcome],
+          investedUsd: rounded(costOf(holding)),
+          currentPrice: holding.price,
+          currentValue: rounded(worthOf(holding)),
+          unrealizedPnl: rounded(profitOf(holding)),
+          lastTradeAt: lastTradeIn(holding) ?? holding.openedAt,
+        }))
+        .sort((one, other) => other.lastTradeAt - one.lastTradeAt),
       recentWins: wins.slice(-12).map((holding) => ({
         ...marketNames(holding.market, origin),
         redeemedAt: holding.closedAt,
@@ -127,7 +119,7 @@ export function performance(sandbox: Sandbox): void {
         )
         .sort((one, other) => METRICS[sort](other) - METRICS[sort](one));
       const page = pageOf('data', found, { limit, offset });
-      return { ...page, data: page.data.map((record) => performanceOf(sandbox, record, origin)) };
+      return { ...page, data: page.data.map((record) => performanceOf(record, origin)) };
     });
     post('/traders/performance/batch', ['addresses'], ({ addresses }, origin) => {
       if (!Array.isArray(addresses) || addresses.length > MOST_IN_A_BATCH) {
@@ -136,12 +128,12 @@ export function performance(sandbox: Sandbox): void {
       return {
         traders: addresses.map((address) => {
           const record = findRecord(sandbox, String(address));
-          return { address, ...(record && { data: { data: performanceOf(sandbox, record, origin) } }) };
+          return { address, ...(record && { data: { data: performanceOf(record, origin) } }) };
         }),
       };
     });
     get('/traders/:address/performance', {}, ({ named, person, origin }) => ({
-      data: performanceOf(sandbox, needRecord(sandbox, named('address'), person), origin),
+      data: performanceOf(needRecord(sandbox, named('address'), person), origin),
     }));
   });
 }

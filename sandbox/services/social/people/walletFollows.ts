@@ -3,39 +3,17 @@ import { socialPaths } from '../../../../src/core/backendPaths.ts';
 import { bodyOf, notFound, numberOf, Refusal } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
 import { eventImage } from '../../../world/markets/unified.ts';
-import { findToken } from '../../../world/markets/world.ts';
 import { PERIODS, resultsOver } from '../../../world/social/callRecords.ts';
-import { type CrowdTrade, crowdTrades } from '../../../world/social/crowdTrades.ts';
 import { followedWallets } from '../../../world/social/follows.ts';
 import { allRecords, needRecord } from '../../../world/traders/records.ts';
-import { holderAt, venueAccountOf } from '../../../world/venue/venueAccount.ts';
+import type { WalletTrade } from '../../../world/traders/walletTrades.ts';
 import { done, ownViewerOf, routeOf, socialRoutes } from '../socialRoutes.ts';
 import { identityOf } from './search.ts';
 
-type WalletTrade = Omit<CrowdTrade, 'trade'> & {
-  trade: Pick<CrowdTrade['trade'], 'id' | 'outcome' | 'side' | 'price' | 'shares' | 'at'>;
-};
-
-/** What a wallet bought and sold lately, newest first, as the markets' own lists tell it. */
-function tradesOf(sandbox: Sandbox, wallet: string): WalletTrade[] {
-  const holder = holderAt(sandbox, wallet);
-  const fills = holder ? venueAccountOf(sandbox, holder).fills : [];
-  const own = fills.flatMap(({ side, tokenId, price, shares, at, hash, isMove }) => {
-    const place = findToken(sandbox, tokenId);
-    if (!place || side === 'REDEEM' || isMove) return [];
-    return [
-      { market: place.market, wallet, trade: { id: hash, outcome: place.outcome, side, price, shares, at } },
-    ];
-  });
-  return [...crowdTrades(sandbox).filter((one) => one.wallet === wallet), ...own].sort(
-    (one, other) => other.trade.at - one.trade.at,
-  );
-}
-
-const shownTrade = ({ market, trade, wallet }: WalletTrade, origin: string) => ({
-  id: trade.id,
-  occurredAt: new Date(trade.at).toISOString(),
-  transactionHash: trade.id,
+const shownTrade = (wallet: string, { id, market, outcome, at, ...trade }: WalletTrade, origin: string) => ({
+  id,
+  occurredAt: new Date(at).toISOString(),
+  transactionHash: id,
   walletAddress: wallet,
   market: {
     title: market.question,
@@ -43,8 +21,8 @@ const shownTrade = ({ market, trade, wallet }: WalletTrade, origin: string) => (
     conditionId: market.conditionId,
     imageUrl: `${origin}${eventImage(market.event)}`,
   },
-  outcome: { label: market.outcomes[trade.outcome], tokenId: market.tokenIds[trade.outcome] },
-  trade: { side: trade.side, shares: trade.shares, price: trade.price },
+  outcome: { label: market.outcomes[outcome], tokenId: market.tokenIds[outcome] },
+  trade,
 });
 
 /** Wallets of the venue that somebody follows: their alerts, their places and their trades. */
@@ -110,13 +88,15 @@ export function walletFollows(sandbox: Sandbox): void {
       const { person, origin } = ownViewerOf(sandbox, c);
       const perWallet = numberOf(c, 'perWalletLimit', 20, 50);
       const trades = [...followedWallets(sandbox, person.id).keys()].flatMap((wallet) =>
-        tradesOf(sandbox, wallet).slice(0, perWallet),
+        needRecord(sandbox, wallet, undefined)
+          .trades.slice(0, perWallet)
+          .map((trade) => ({ wallet, trade })),
       );
       return done(c, {
         activities: trades
           .sort((one, other) => other.trade.at - one.trade.at)
           .slice(0, numberOf(c, 'limit', 20, 100))
-          .map((one) => shownTrade(one, origin)),
+          .map(({ wallet, trade }) => shownTrade(wallet, trade, origin)),
         partial: false,
       });
     });

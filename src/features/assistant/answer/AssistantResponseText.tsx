@@ -8,7 +8,8 @@ interface AssistantResponseTextProps {
   messageId: string;
   /** Shown when the message is not streaming. */
   fallbackText: string;
-  isStreaming: boolean;
+  /** It is still coming in, or was cut off. */
+  isPartial: boolean;
   onOpenVerifiedLink: (url: string) => void;
 }
 
@@ -16,7 +17,7 @@ interface AssistantResponseTextProps {
 export function AssistantResponseText({
   messageId,
   fallbackText,
-  isStreaming,
+  isPartial,
   onOpenVerifiedLink,
 }: AssistantResponseTextProps) {
   const text = useAssistantStreamText(messageId, fallbackText);
@@ -24,7 +25,7 @@ export function AssistantResponseText({
   const safe = sanitizeAssistantMarkdown(text);
   return (
     <View testID="ask-nuvra.answer">
-      <AnswerMarkdown text={isStreaming ? closeHalfMarks(safe) : safe} onLinkPress={onOpenVerifiedLink} />
+      <AnswerMarkdown text={isPartial ? closeHalfMarks(safe) : safe} onLinkPress={onOpenVerifiedLink} />
     </View>
   );
 }

@@ -1,4 +1,4 @@
-/** The text of an answer that is still coming in, without the marks of bold words and links that are only half there. */
+/** The text of an answer that is still coming in, or was cut off, without the marks of bold words and links that are only half there. */
 export function closeHalfMarks(text: string): string {
   const shown = text
     // "[title](htt", "[title]" and "[tit"

@@ -46,6 +46,8 @@ export class ConversationHistory {
     const { owner } = this.#live;
     if (!owner) return false;
     this.#openings += 1;
+    // What is saved of it may be older than what is on screen.
+    if (conversationId === this.#live.state.conversation.id) return true;
     const opening = this.#openings;
     const isLatest = () => opening === this.#openings && owner.isCurrent();
     try {
@@ -101,7 +103,7 @@ export class ConversationHistory {
   async markPendingOrder(
     sourceMessageId: string,
     sourceArtifactId: string,
-    { orderId, idempotencyKey, accountId }: PendingAssistantOrder,
+    { orderId, idempotencyKey, accountId, strategy }: PendingAssistantOrder,
   ): Promise<void> {
     const { owner } = this.#live;
     if (!owner) throw new StaleAssistantOwnerError();
@@ -114,6 +116,7 @@ export class ConversationHistory {
       orderId,
       idempotencyKey,
       accountId,
+      strategy,
       submittedAt: new Date().toISOString(),
     });
     const { conversation } = this.#live.state;
@@ -131,7 +134,7 @@ export class ConversationHistory {
       );
       this.#tell(message);
       // The card shows it, too.
-      throw new Error(message, { cause: failure });
+      throw new Error(message);
     }
     this.#tell(null);
   }

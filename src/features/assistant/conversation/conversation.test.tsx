@@ -56,7 +56,7 @@ type Screen = Awaited<ReturnType<typeof openScreen>>;
 /** Marks the card of the last answer as an order's source. */
 const markOrder = ({ chat, answer }: Screen, orderId: string) => {
   const { id = '', artifacts = [] } = answer() ?? {};
-  const order = { orderId, idempotencyKey: 'key', accountId: 'mpc' };
+  const order = { orderId, idempotencyKey: 'key', accountId: 'mpc', strategy: 'LIMIT' } as const;
   return act(async () =>
     chat()
       .markPendingOrder(id, `${artifacts[0]?.id}:outcome:YES`, order)
@@ -88,7 +88,11 @@ test('an answer streams, is kept on the device, and is there for nobody else', a
   expect(chat().state.conversation.messages).toEqual([]);
   expect(await act(() => chat().loadConversation(id))).toBe(true);
   expect(chat().state.conversation.messages).toEqual(JSON.parse(JSON.stringify(messages)));
-  expect((await ask('And that?'))?.status).toBe('complete');
+  // Opening it once more costs neither the running answer nor the question.
+  await send('And that?');
+  expect(await act(() => chat().loadConversation(id))).toBe(true);
+  await waitFor(() => expect(answer()?.status).toBe('complete'));
+  expect(chat().state.conversation.messages).toHaveLength(6);
 
   const late = chat();
   await screen.signOut();
@@ -161,6 +165,7 @@ test('an order is marked on the device before it leaves; what can’t be marked 
   expect(await markOrder(screen, '0x1')).toBe('secured');
   await reload();
   expect(marks()).toEqual(['0x1']);
+  expect(answer()?.pendingOrders).toMatchObject([{ accountId: 'mpc', strategy: 'LIMIT' }]);
 
   // It settles while another conversation is on screen.
   await act(async () => chat().startNewConversation());
@@ -170,11 +175,10 @@ test('an order is marked on the device before it leaves; what can’t be marked 
   expect(marks()).toBeUndefined();
 
   jest.mocked(store.saveAssistantConversation).mockRejectedValueOnce(new Error('The disk is full'));
-  expect(await markOrder(screen, '0x3')).toBe('The disk is full');
+  const notSecured = 'This pending order could not be secured on this device, so it was not submitted.';
+  expect(await markOrder(screen, '0x3')).toBe(notSecured);
   expect(marks()).toBeUndefined();
-  expect(chat().state.persistenceError).toBe(
-    'This pending order could not be secured on this device, so it was not submitted.',
-  );
+  expect(chat().state.persistenceError).toBe(notSecured);
   await act(() => chat().retryPersistence());
   expect(chat().state.persistenceError).toBeNull();
   await reload();

@@ -23,6 +23,7 @@ const PendingOrderMarkSchema = v.object({
   submittedAt: v.string(),
   /** The trading account that placed it, which alone can tell what became of it. */
   accountId: FilledText,
+  strategy: v.fallback(v.optional(v.picklist(['MARKET', 'LIMIT'])), undefined),
 });
 /** An order that was about to leave, and whose outcome is not known yet. */
 export type PendingOrderMark = v.InferOutput<typeof PendingOrderMarkSchema>;

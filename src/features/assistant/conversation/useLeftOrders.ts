@@ -13,7 +13,7 @@ export function useLeftOrders(
 ): void {
   const marks = messages.flatMap(({ pendingOrders }) => pendingOrders ?? []);
   const answers = useQueries({ queries: marks.map(placedOrderQuery) });
-  const settled = marks.filter((_, index) => readSettlement(answers[index]?.data));
+  const settled = marks.filter(({ strategy }, index) => readSettlement(answers[index]?.data, strategy));
   const settle = useEffectEvent(() => {
     for (const { orderId } of settled) onSettled(orderId);
   });

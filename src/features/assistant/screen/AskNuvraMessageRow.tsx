@@ -92,7 +92,7 @@ function Answer({
       <AssistantResponseText
         messageId={id}
         fallbackText={text}
-        isStreaming={isRunning}
+        isPartial={status !== 'complete'}
         onOpenVerifiedLink={(url) => void openVerifiedLink(url, citations)}
       />
       <AskNuvraArtifactCards

@@ -8,25 +8,18 @@ import { KeyboardRoom } from '@/ui/layout/KeyboardRoom';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { PagerView } from '@/ui/pager/PagerView';
 import type { PagerHandle } from '@/ui/pager/pagerProps';
-import type { AssistantMessage } from '../conversation/conversationState';
-import { AssistantStreamTextProvider } from '../conversation/streamText';
 import { useAskNuvraConversation } from '../conversation/useAskNuvraConversation';
-import { AskNuvraSourcesSheet } from '../sources/AskNuvraSourcesSheet';
 import { AskComposer } from './AskComposer';
-import { AskNuvraMessageRow } from './AskNuvraMessageRow';
 import { AssistantConnectionNotice } from './AssistantConnectionNotice';
 import { type AskNuvraRouteParams, useAttachedContext } from './attachedContext';
-import { InlineActionCard } from './InlineActionCard';
-import { keyOfAction } from './inlineAction';
 import { closeAskNuvra } from './leaveAsk';
-import { MessageList } from './list/MessageList';
-import { openArtifact, openSearch } from './openArtifact';
+import { Messages } from './Messages';
 import { AskHeader } from './start/AskHeader';
 import { AskNuvraEmptyState } from './start/AskNuvraEmptyState';
 import { ContextAttachment } from './start/ContextAttachment';
 import { ConversationHistory } from './start/ConversationHistory';
 import { useAutoQuestion } from './useAutoQuestion';
-import { addCash, useInlineAction } from './useInlineAction';
+import { useInlineAction } from './useInlineAction';
 
 const HISTORY_PAGE = 0;
 const CONVERSATION_PAGE = 1;
@@ -43,12 +36,10 @@ export function Conversation({ userId, params }: ConversationProps) {
   const field = useRef<TextInputInstance>(null);
   const [page, setPage] = useState(CONVERSATION_PAGE);
   const [draft, setDraft] = useState('');
-  const [sources, setSources] = useState<{ message: AssistantMessage; isOpen: boolean }>();
   const { attached, detach } = useAttachedContext(params, userId);
   const chat = useAskNuvraConversation({ enabled: true, context: attached });
   const { send, isSending } = chat;
   const { conversation, error, persistenceError } = chat.state;
-  const { messages } = conversation;
   const purchase = useInlineAction({ attached, send });
   const { action } = purchase;
   useAutoQuestion(params, (question) => send(question));
@@ -79,7 +70,9 @@ export function Conversation({ userId, params }: ConversationProps) {
       confirm: t('assistant.history.deleteConfirm', 'Delete'),
       cancel: t('common.cancel', 'Cancel'),
     });
-    if (isSure) await chat.deleteConversation(id);
+    if (!isSure) return;
+    if (id === conversation.id) purchase.close();
+    await chat.deleteConversation(id);
   }
   function submit(): void {
     if (purchase.submit(draft)) setDraft('');
@@ -88,43 +81,10 @@ export function Conversation({ userId, params }: ConversationProps) {
     setDraft(draft.trim() ? `${draft.trimEnd()}\n${prompt}` : prompt);
     field.current?.focus();
   }
-  function askAgain(answer: AssistantMessage): void {
-    const question = messages.slice(0, messages.indexOf(answer)).findLast(({ role }) => role === 'user');
-    if (!question) return;
-    const { text, requestText, turnContext = [] } = question;
-    send(requestText ?? text, turnContext, text);
-  }
-
-  const lastAnswer = messages.findLast(({ role }) => role === 'assistant');
-  const renderMessage = (message: AssistantMessage) => {
-    const isLast = message.id === lastAnswer?.id;
-    return (
-      <AskNuvraMessageRow
-        message={message}
-        activeTradeSourceId={action?.sourceMessageId === message.id ? action.sourceId : undefined}
-        economicActionsEnabled={isLast && message.status === 'complete'}
-        showFollowUps={isLast && !isSending}
-        onOpenSources={() => setSources({ message, isOpen: true })}
-        onAction={(artifact) => purchase.openDraft(artifact, message.id)}
-        onRefreshDraft={purchase.refreshDraft}
-        onOpenArtifact={openArtifact}
-        onDeposit={addCash}
-        onStartTrade={(selection, sourceId) => purchase.startTrade(selection, sourceId, message.id)}
-        onFollowUp={({ label, context }) => {
-          if (send(label, context)) purchase.close();
-        }}
-        onRetry={() => askAgain(message)}
-      />
-    );
-  };
-
   return (
     <ScreenWrapper testID="ask-nuvra.screen">
       <AskHeader
-        onClose={() => {
-          detach();
-          closeAskNuvra(params);
-        }}
+        onClose={() => closeAskNuvra(params)}
         actions={[
           {
             id: 'history',
@@ -162,29 +122,10 @@ export function Conversation({ userId, params }: ConversationProps) {
         <View key="conversation" style={styles.page}>
           <KeyboardRoom>
             <View style={styles.conversation}>
-              {messages.length === 0 ? (
+              {conversation.messages.length === 0 ? (
                 <AskNuvraEmptyState context={attached[0]} onSuggestion={suggest} />
               ) : (
-                <AssistantStreamTextProvider store={chat.streamTextStore}>
-                  <MessageList
-                    key={conversation.id}
-                    messages={messages}
-                    renderMessage={renderMessage}
-                    actionKey={action ? keyOfAction(action) : undefined}
-                    action={
-                      action && (
-                        <InlineActionCard
-                          key={keyOfAction(action)}
-                          action={action}
-                          actions={purchase}
-                          messages={messages}
-                          orders={chat}
-                          onAddPick={openSearch}
-                        />
-                      )
-                    }
-                  />
-                </AssistantStreamTextProvider>
+                <Messages chat={chat} purchase={purchase} />
               )}
               <View style={styles.dock}>
                 {error && <AssistantConnectionNotice message={error} onRetry={chat.retryConnection} />}
@@ -218,11 +159,6 @@ export function Conversation({ userId, params }: ConversationProps) {
           </KeyboardRoom>
         </View>
       </PagerView>
-      <AskNuvraSourcesSheet
-        open={sources?.isOpen === true}
-        citations={sources?.message.citations ?? []}
-        onClose={() => sources && setSources({ ...sources, isOpen: false })}
-      />
     </ScreenWrapper>
   );
 }

@@ -9,15 +9,17 @@ import {
   getAskNuvraShell,
   hasActiveAskNuvraFabOrigin,
 } from '../entry/askEntry';
+import { clearAskNuvraPrivateContext } from '../entry/privateContext';
 import type { AskNuvraRouteParams } from './attachedContext';
 
 /** Back to where the assistant was opened from. */
-export function closeAskNuvra({ entry, entryKey }: AskNuvraRouteParams): void {
+export function closeAskNuvra({ entry, entryKey, contextToken }: AskNuvraRouteParams): void {
   const origin = { ...getAskNuvraShell(), entry, entryKey };
   const route = getAskNuvraReturnRoute(getAskNuvraFallbackReturnTab(origin)) as Href;
   const isFromHeader = hasActiveAskNuvraFabOrigin(origin);
   Keyboard.dismiss();
   runGuarded(DOUBLE_TAP_MS, () => {
+    clearAskNuvraPrivateContext(contextToken);
     clearAskNuvraOrigin(entryKey);
     if (isFromHeader) router.dismissTo(route);
     else if (entry !== 'tab' && router.canGoBack()) router.back();
@@ -25,9 +27,10 @@ export function closeAskNuvra({ entry, entryKey }: AskNuvraRouteParams): void {
   });
 }
 
-export function openMarkets({ entryKey }: AskNuvraRouteParams): void {
+export function openMarkets({ entryKey, contextToken }: AskNuvraRouteParams): void {
   Keyboard.dismiss();
   runGuarded(DOUBLE_TAP_MS, () => {
+    clearAskNuvraPrivateContext(contextToken);
     clearAskNuvraOrigin(entryKey);
     router.replace(GLOBAL_DESTINATION_ROUTES.markets as Href);
   });

@@ -27,6 +27,7 @@ import {
 } from './InlinePieces';
 import { isPositiveDecimal } from './tradeGrammar';
 import { type DraftPicksProblem, useDraftPicks } from './useDraftPicks';
+import { useIsJustShown } from './useIsJustShown';
 
 export interface AssistantInlineComboProps {
   /** From `getReadyAskNuvraComboDraft`. */
@@ -129,6 +130,8 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
   const review = useComboReviewController({ sourceSurface: 'ask_nuvra', onConfirmed });
   const { stake, setStake, isStakeLocked, executionStatus } = review;
   const prices = useComboPrices(picks);
+  // The same button asks for a quote and signs it.
+  const isQuoteNew = useIsJustShown(review.currentQuote?.expiresAt ?? null);
 
   // A request that comes while the stake is fixed is dropped, not kept for later.
   const takeStake = useEffectEvent(() => {
@@ -225,7 +228,7 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
         ) : (
           <PrimaryButton
             label={comboCtaCopy(review.phase, executionStatus).label}
-            disabled={!review.canPlace}
+            disabled={!review.canPlace || isQuoteNew}
             onPress={() => void (isExpired ? review.refreshComboReview() : review.placeCombo())}
             testID="assistant.combo.submit"
           />

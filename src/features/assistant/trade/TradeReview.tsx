@@ -14,7 +14,7 @@ export const formatExactShares = (shares: number): string =>
 /** The order that a press on the button sends, drawn from that very order. */
 export function TradeReview({ trade, review }: { trade: InlineTrade; review: Review }) {
   const { t } = useTranslation();
-  const { outcome, isBusy, isPlacing } = trade;
+  const { outcome, isBusy, isPlacing, isReviewNew } = trade;
   const { order } = review;
   const isLimit = order.strategy === 'LIMIT';
   const cost = orderCost(order);
@@ -83,7 +83,7 @@ export function TradeReview({ trade, review }: { trade: InlineTrade; review: Rev
               ? t('assistant.trade.placing', 'Placing order…')
               : t('assistant.trade.confirm', 'Confirm purchase')
           }
-          disabled={!isIdle}
+          disabled={!isIdle || isReviewNew}
           loading={isPlacing}
           onPress={() => void trade.confirm()}
           testID="assistant.trade.confirm"

@@ -2,8 +2,10 @@ import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
 import { startFastClock } from '@test/clock';
 import { act, fireEvent, waitFor } from '@testing-library/react';
+import { queryClient } from '@/core/query';
 import { ORDERS } from '@/features/trade/buy/buy.fixture';
 import { arrangeTrade, hasPart, part, press, shows } from './inlineTrade.fixture';
+import { readSettlement } from './usePlacedOrder';
 
 /** As a draft that lacks nothing. */
 const READY = {
@@ -44,7 +46,7 @@ test('a sentence and two presses buy the chosen side once, as the receipt says',
 
 test('nothing that is typed while an order is out buys again', async () => {
   const trade = await arrangeTrade();
-  steerOrders(trade.sandbox, { mishap: 'late', lateMs: 300 });
+  steerOrders(trade.sandbox, { mishap: 'late', lateMs: 2000 });
   await trade.open();
   await trade.say('buy $5 now');
   await press('confirm');
@@ -96,11 +98,45 @@ test('an order of an earlier visit ends on its open card, and only then can be b
   const { sandbox, holder, market } = trade;
   const order = { tokenId: market.tokenIds[1], side: 'BUY', price: 0.99, shares: 5 } as const;
   const { id: orderId } = placeOrder(sandbox, holder, order, false);
-  sandbox.faults.add({ kind: 'late', path: /\/orders\/0x/, delayMs: 300 });
+  sandbox.faults.add({ kind: 'late', path: /\/orders\/0x/, delayMs: 1500 });
   await trade.open({}, { orderId, idempotencyKey: 'key', accountId: 'mpc' });
   await shows('outcome', 'Order submitted');
   await shows('outcome', 'Order filled');
   expect(trade.sent()).toBe(0);
+});
+
+test('the second tap of a double tap does not confirm a review that has only just come up', async () => {
+  const trade = await arrangeTrade();
+  await trade.open();
+  await trade.say('buy $5 now');
+  await waitFor(() => fireEvent.click(part('confirm')));
+  await waitFor(() => expect(part('confirm')).not.toHaveAttribute('aria-disabled', 'true'));
+  expect(trade.save).not.toHaveBeenCalled();
+});
+
+test('who closes the card before the order is refused still hears of it', async () => {
+  const trade = await arrangeTrade();
+  const view = await trade.open();
+  trade.save.mockImplementationOnce(async () => {
+    view.unmount();
+    throw new Error('The disk is full');
+  });
+  await trade.say('buy $5 now');
+  await press('confirm');
+  await waitFor(() =>
+    expect(trade.toasts).toEqual([expect.stringMatching(/^error: The order was not submitted/)]),
+  );
+  expect(trade.sent()).toBe(0);
+});
+
+test.each([
+  ['LIVE', 'MARKET', null],
+  ['LIVE', 'LIMIT', 'resting'],
+  ['UNMATCHED', 'LIMIT', 'resting'],
+  ['UNMATCHED', 'MARKET', 'unfilled'],
+  ['LIVE', undefined, 'resting'],
+] as const)('a lost order that reads %s, and was a %s order, is %s', (status, strategy, outcome) => {
+  expect(readSettlement({ orderId: '0x1', orderHash: '0x1', status }, strategy)).toBe(outcome);
 });
 
 test('an order whose mark cannot be saved never leaves', async () => {
@@ -202,6 +238,8 @@ test('a quote that is about to end is renewed, and has to be confirmed again', a
   await trade.say('buy $5 now');
   await shows('summary', '$5.00');
   clock.skip(25_500);
+  // The market has moved on, and the live book with it.
+  await act(() => queryClient.refetchQueries({ type: 'active' }));
   await press('confirm');
   await shows('notice', /The quote was refreshed/);
   expect(trade.sent()).toBe(0);

@@ -1,5 +1,5 @@
 import { OrderSubmissionUnknownError } from '@/core/trading/orders/orderErrors';
-import type { OrderOutcome } from '@/core/trading/orders/unifiedOrder';
+import type { OrderOutcome, UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
 
 /** An order that is about to leave, or has left without an answer. */
 export interface PendingAssistantOrder {
@@ -8,6 +8,8 @@ export interface PendingAssistantOrder {
   idempotencyKey: string;
   /** The trading account that placed it: "mpc" for the managed one, or a linked account's id. */
   accountId: string;
+  /** Says what it means when the venue calls the order open: a market order is then still on its way. */
+  strategy?: UnifiedOrderRequest['strategy'];
 }
 
 /**

@@ -37,6 +37,7 @@ export async function submitTrade(submission: TradeSubmission): Promise<TradeEnd
   const { review, accountId, placeOrder, onSubmissionPending } = submission;
   const { order, preview, idempotencyKey } = review;
   const owner = noteOwner();
+  const attempt = { accountId, strategy: order.strategy };
   const sent: { order: PendingAssistantOrder | null } = { order: null };
   let result: UnifiedOrderResult;
   try {
@@ -45,13 +46,13 @@ export async function submitTrade(submission: TradeSubmission): Promise<TradeEnd
       ...(preview?.quoteId && { previewQuoteId: preview.quoteId }),
       idempotencyKey,
       async onSubmissionStarted(reported) {
-        sent.order = { ...reported, accountId };
+        sent.order = { ...reported, ...attempt };
         await onSubmissionPending?.(sent.order);
       },
     });
   } catch (error) {
     if (!owner.isCurrent()) return { kind: 'dropped' };
-    const pending = pendingAssistantOrderFromError(error, { idempotencyKey, accountId }, sent.order);
+    const pending = pendingAssistantOrderFromError(error, { idempotencyKey, ...attempt }, sent.order);
     if (!pending) return { kind: 'refused', error, orderId: sent.order?.orderId };
     refetchAfterOrder(owner);
     return { kind: 'pending', order: pending };
@@ -60,5 +61,5 @@ export async function submitTrade(submission: TradeSubmission): Promise<TradeEnd
   refetchAfterOrder(owner);
   const outcome = getOrderOutcome(result, order.strategy);
   if (outcome !== 'pending') return { kind: 'settled', outcome, result, orderId: sent.order?.orderId };
-  return { kind: 'pending', order: sent.order ?? { orderId: result.orderHash, idempotencyKey, accountId } };
+  return { kind: 'pending', order: sent.order ?? { orderId: result.orderHash, idempotencyKey, ...attempt } };
 }

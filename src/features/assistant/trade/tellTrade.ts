@@ -3,7 +3,7 @@ import {
   trackAskNuvraTradeSubmitted,
 } from '@/core/analytics/trackers/assistant';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
-import { showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import type { TradeEnd } from './submitTrade';
@@ -23,6 +23,12 @@ export function tellReviewed(review: TradeReview): void {
   const quoteExecutable = review.preview?.executable === true;
   void trackAskNuvraTradePreviewed({ ...describe(review), quoteExecutable });
 }
+
+/** For somebody who has closed the card meanwhile, and may take the order for placed. */
+export const tellNotSent = (): void =>
+  showPredictionErrorToast(
+    t('assistant.trade.notSubmitted', 'The order was not submitted. Review it and try again.'),
+  );
 
 export function tellTradeEnd(review: TradeReview, end: TradeEnd): void {
   if (end.kind === 'settled') {

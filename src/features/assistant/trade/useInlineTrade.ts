@@ -13,11 +13,12 @@ import {
 } from './reviewTrade';
 import { runAlone, useIsOrderRunning } from './runningOrder';
 import { submitTrade, type TradeSubmission } from './submitTrade';
-import { tellReviewed, tellTradeEnd } from './tellTrade';
+import { tellNotSent, tellReviewed, tellTradeEnd } from './tellTrade';
 import type { AssistantTradeSelection, TradeAnswers, TradeUnit } from './tradeComposer';
 import { getAssistantTradeErrorMessage, requiresQuoteRefresh } from './tradeMessages';
 import { isAffordable, isLimitPrice, orderCost, type TradeInputs, type TradeReview } from './tradeOrder';
 import { answerTrade, openTrade, readInputs, type TradeState, takeGiven } from './tradeState';
+import { useIsJustShown } from './useIsJustShown';
 import { usePlacedOrder } from './usePlacedOrder';
 import { useTradedOutcome } from './useTradedOutcome';
 
@@ -48,6 +49,7 @@ export function useInlineTrade(options: InlineTradeOptions) {
   const { selection, review, isSubmitting } = state;
   const trading = useUnifiedTrading(selection.platform);
   const isOrderRunning = useIsOrderRunning();
+  const isReviewNew = useIsJustShown(review);
   const outcome = useTradedOutcome(selection);
 
   const isMarked = pendingOrder !== undefined && pendingOrder.orderId !== state.endedOrderId;
@@ -57,7 +59,7 @@ export function useInlineTrade(options: InlineTradeOptions) {
   const isLocked = isSubmitting || step === 'pending';
   if (given !== state.given) setState(takeGiven(state, given, isLocked));
 
-  usePlacedOrder(pending, state.pending ? review?.order.strategy : undefined, (order, settled, result) => {
+  usePlacedOrder(pending, (order, settled, result) => {
     change({
       step: 'complete',
       receipt: { outcome: settled, result },
@@ -76,6 +78,13 @@ export function useInlineTrade(options: InlineTradeOptions) {
     live.current = { outcome, selection };
   });
   const latestReview = useRef(0);
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
 
   /** Gives nothing when there is no new review: then the one before stays. Of several at once, the latest counts. */
   async function requestReview(inputs: TradeInputs, isSilent = false): Promise<TradeReview | null> {
@@ -124,8 +133,12 @@ export function useInlineTrade(options: InlineTradeOptions) {
 
   /** Sends the reviewed order, unless something has to be looked at first. */
   async function submit(reviewed: TradeReview): Promise<void> {
-    const refuse = (message: string, needsCash = false) =>
-      change({ submissionError: { message, needsCash } });
+    const owner = noteOwner();
+    const tell = (changes: Partial<TradeState>) => {
+      if (isOpen.current) change(changes);
+      else if (owner.isCurrent()) tellNotSent();
+    };
+    const refuse = (message: string, needsCash = false) => tell({ submissionError: { message, needsCash } });
     const { order, inputs } = reviewed;
     const expired = getDraftProblem(selection);
     if (expired) return refuse(expired);
@@ -148,7 +161,7 @@ export function useInlineTrade(options: InlineTradeOptions) {
         'assistant.trade.quoteRefreshed',
         'The quote was refreshed with current market data. Review the updated numbers, then confirm again.',
       );
-      return change({ notice });
+      return tell({ notice });
     }
 
     const { placeOrder } = trading;
@@ -165,7 +178,7 @@ export function useInlineTrade(options: InlineTradeOptions) {
       return onSubmissionSettled?.(end.orderId);
     }
     onSubmissionSettled?.(end.orderId);
-    if (!requiresQuoteRefresh(end.error)) {
+    if (!isOpen.current || !requiresQuoteRefresh(end.error)) {
       const fallback = t(
         'assistant.trade.notSubmitted',
         'The order was not submitted. Review it and try again.',
@@ -195,6 +208,8 @@ export function useInlineTrade(options: InlineTradeOptions) {
     isBusy: state.isReviewing || state.isReviewDue,
     /** Also while another card's order is on its way. */
     isPlacing: isSubmitting || isOrderRunning,
+    /** The second tap of a double tap must not buy what the first has only brought up. */
+    isReviewNew,
     setAmountText: (amountText: string) => change({ amountText }),
     setLimitText: (limitText: string) => change({ limitText }),
     setUnit: (initialUnit: TradeUnit) =>
@@ -210,7 +225,7 @@ export function useInlineTrade(options: InlineTradeOptions) {
       if (!isLocked && review) void requestReview(review.inputs);
     },
     async confirm(): Promise<void> {
-      if (!review || step !== 'review' || state.isReviewing || state.isReviewDue) return;
+      if (!review || step !== 'review' || isReviewNew || state.isReviewing || state.isReviewDue) return;
       await runAlone(async () => {
         change({ isSubmitting: true, submissionError: null, notice: null });
         await submit(review).finally(() => change({ isSubmitting: false }));

@@ -37,11 +37,10 @@ export const placedOrderQuery = (order: PlacedOrder | undefined) =>
 /** Follows an order until its fate is known. It asks, and never sends anything. */
 export function usePlacedOrder(
   order: PendingAssistantOrder | undefined,
-  strategy: UnifiedOrderRequest['strategy'] | undefined,
   onSettled: (order: PendingAssistantOrder, outcome: SettledOutcome, answer: UnifiedOrderResult) => void,
 ): void {
   const { data: answer } = useQuery(placedOrderQuery(order));
-  const outcome = readSettlement(answer, strategy);
+  const outcome = readSettlement(answer, order?.strategy);
   const settle = useEffectEvent(() => {
     if (order && outcome && answer) onSettled(order, outcome, answer);
   });

@@ -10,7 +10,7 @@ import type { ChatMessage } from '../chatRecords';
 import { type ChatRoomId, isMarketRoom, isSupportRoom } from '../chatRooms';
 import type { ChatSendDraft } from '../room/sendToRoom';
 import { useChatComposerContext } from '../traderTalkQueries';
-import { IconControl, ImagePreview, ReplyPill } from './ComposerPieces';
+import { IconControl, ImagePreparing, ImagePreview, ReplyPill } from './ComposerPieces';
 import { useKeyboardLift } from './keyboardLift';
 import { MentionAutocomplete } from './MentionAutocomplete';
 import { MOST_CHARACTERS, useChatDraft } from './useChatDraft';
@@ -53,7 +53,7 @@ export function ChatComposer({
   const colors = useChatColors();
   const lift = useKeyboardLift({ avoidKeyboard, bottomInset, onKeyboardOffset });
   const draft = useChatDraft({ initialText, replyTarget, onCancelReply, onSend });
-  const { body, canSend, image, error, isBusy } = draft;
+  const { body, canSend, image, isPreparing, error, isBusy } = draft;
   const fill = canSend ? colors.primary : 'transparent';
 
   return (
@@ -69,7 +69,11 @@ export function ChatComposer({
           onPick={draft.pickMention}
           colors={colors}
         />
-        {image && <ImagePreview image={image} onRemove={draft.removeImage} colors={colors} />}
+        {isPreparing ? (
+          <ImagePreparing onCancel={draft.stopPreparing} colors={colors} />
+        ) : (
+          image && <ImagePreview image={image} onRemove={draft.removeImage} colors={colors} />
+        )}
         <View
           style={[
             styles.row,
@@ -82,7 +86,7 @@ export function ChatComposer({
               icon="image-outline"
               label={t('chat.composer.attach', 'Attach a photo')}
               color={colors.textDim}
-              disabled={isBusy}
+              disabled={isBusy || isPreparing}
               onPress={() => void draft.attachImage()}
               testID="chat.composer.attach"
             />

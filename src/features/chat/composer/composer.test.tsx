@@ -3,8 +3,11 @@ import { renderSettled } from '@/ui/controls/renderSettled';
 import { chatApi } from '../chatApi';
 import { chatMessage } from '../chatMessage.fixture';
 import type { ChatUserMatch } from '../chatRecords';
+import { pickCompressedSupportImage } from '../images/supportImage';
 import { ChatComposer } from './ChatComposer';
 import { keyboardOverlap, liftOver } from './keyboardLift';
+
+jest.mock('../images/supportImage', () => ({ pickCompressedSupportImage: jest.fn() }));
 
 const wait = (milliseconds: number) => act(() => new Promise((resolve) => setTimeout(resolve, milliseconds)));
 const field = () => screen.getByTestId<HTMLTextAreaElement>('chat.composer.text');
@@ -17,12 +20,12 @@ function type(text: string) {
   fireEvent.select(field());
 }
 
-async function showComposer() {
+async function showComposer(roomId = 'global') {
   const onSend = jest.fn<Promise<unknown>, [object]>(async () => true);
   const onCancelReply = jest.fn();
   const replyTarget = chatMessage();
   await renderSettled(
-    <ChatComposer roomId="global" onSend={onSend} replyTarget={replyTarget} onCancelReply={onCancelReply} />,
+    <ChatComposer roomId={roomId} onSend={onSend} replyTarget={replyTarget} onCancelReply={onCancelReply} />,
   );
   return { onSend, onCancelReply, replyTarget };
 }
@@ -83,6 +86,29 @@ test('a draft stays until it is taken', async () => {
   expect(field()).toHaveValue('');
   expect(screen.queryByTestId('chat.composer.error')).toBeNull();
   expect(onCancelReply).toHaveBeenCalledTimes(1);
+});
+
+test('a message waits for its photo, unless the photo is given up', async () => {
+  const { onSend } = await showComposer('support:user:7');
+  const photo = { dataUrl: 'data:', previewUri: 'file:///a.jpg', width: 4, height: 3, byteSize: 9 };
+  const ready: ((picked: typeof photo) => void)[] = [];
+  jest
+    .mocked(pickCompressedSupportImage)
+    .mockImplementation(() => new Promise((resolve) => ready.push(resolve)));
+  const attach = () => fireEvent.click(screen.getByTestId('chat.composer.attach'));
+
+  type('Look');
+  attach();
+  fireEvent.click(sendButton());
+  expect(onSend).not.toHaveBeenCalled();
+  fireEvent.click(screen.getByTestId('chat.composer.preparing.remove'));
+  await act(async () => ready[0]?.(photo));
+  expect(screen.queryByTestId('chat.composer.image')).toBeNull();
+
+  attach();
+  await act(async () => ready[1]?.(photo));
+  await act(async () => fireEvent.click(sendButton()));
+  expect(onSend.mock.calls).toEqual([[expect.objectContaining({ body: 'Look', image: photo })]]);
 });
 
 test.each([

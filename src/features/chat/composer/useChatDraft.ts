@@ -32,13 +32,17 @@ export function useChatDraft({ initialText, replyTarget, onCancelReply, onSend }
   const [movedCaret, setMovedCaret] = useState<TextSelection>();
   const [picks, setPicks] = useState(NO_PICKS);
   const [image, setImage] = useState<PickedSupportImage | null>(null);
+  const [isPreparing, setPreparing] = useState(false);
+  /** The choice of a photo that still counts. */
+  const choice = useRef<object>(undefined);
   const [error, setError] = useState('');
   const [isBusy, setBusy] = useState(false);
   // A second press can come before the first has drawn.
   const isSending = useRef(false);
 
   const length = body.trim().length;
-  const canSend = !isBusy && length <= MOST_CHARACTERS && (length > 0 || image !== null);
+  // A photo that is still being prepared belongs to this message, not to the next.
+  const canSend = !isBusy && !isPreparing && length <= MOST_CHARACTERS && (length > 0 || image !== null);
 
   function resetComposer(): void {
     setBody('');
@@ -93,15 +97,23 @@ export function useChatDraft({ initialText, replyTarget, onCancelReply, onSend }
     },
     image,
     removeImage: () => setImage(null),
+    isPreparing,
+    stopPreparing() {
+      choice.current = undefined;
+      setPreparing(false);
+    },
     async attachImage() {
-      try {
-        const picked = await pickCompressedSupportImage();
-        if (!picked) return;
-        setImage(picked);
-        setError('');
-      } catch (failure) {
-        setError(failure instanceof Error ? failure.message : String(failure));
-      }
+      const own = {};
+      choice.current = own;
+      setPreparing(true);
+      const [picked, failure] = await pickCompressedSupportImage().then(
+        (photo) => [photo, ''] as const,
+        (reason: unknown) => [null, reason instanceof Error ? reason.message : String(reason)] as const,
+      );
+      if (choice.current !== own) return;
+      setPreparing(false);
+      if (picked) setImage(picked);
+      if (picked || failure) setError(failure);
     },
     error,
     isBusy,

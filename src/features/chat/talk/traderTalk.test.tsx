@@ -51,7 +51,7 @@ test('one joins and writes below the preview, which then shows the message and w
   expect(talk.messages.filter(({ body }) => body === 'Turnout is low.')).toHaveLength(1);
   fireEvent.click(screen.getByTestId('social.traderTalk.collapse'));
   expect(screen.queryByTestId('chat.composer')).toBeNull();
-}, 30_000);
+});
 
 test('guests read, and are asked to sign in before they join or react', async () => {
   const { candidate, talk } = await start('guest');

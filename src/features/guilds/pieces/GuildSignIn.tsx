@@ -10,7 +10,7 @@ export function GuildSignIn() {
   const { colors } = useUnistyles().theme;
   const { isAuthLoading } = useAuth();
   const { isGuestMode, requireAuth } = useGuestGuard({ actionContext: 'join a clan' });
-  // Whoever opens an invitation's link is signed in already, but their profile is still on its way.
+  // Somebody who is signed in may have opened a link, and their profile isn't there yet.
   if (isAuthLoading) return <ActivityIndicator color={colors.secondaryText} />;
   return (
     <EmptyState

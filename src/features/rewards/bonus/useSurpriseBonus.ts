@@ -53,7 +53,9 @@ export function useSurpriseBonus() {
 
   function handleSpinCompleted(outcome: SpinOutcome): void {
     if (outcome === 'win') haptics.success();
-    if (nextSpin.current) keepSpin(nextSpin.current);
+    const spun = nextSpin.current;
+    // A wheel that turned past midnight has used up the new day's spin, which is the one that shows its result.
+    if (spun) keepSpin({ ...spun, at: Math.max(spun.at, Date.now()) });
     setIsSpinning(false);
   }
 

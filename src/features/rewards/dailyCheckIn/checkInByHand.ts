@@ -1,6 +1,5 @@
-import { queryClient } from '@/core/query';
 import { noteOwner } from '@/core/session/owner';
-import { gamificationKeys } from '../gamificationQueries';
+import { invalidateGamificationQueries } from '../gamificationQueries';
 import { selectCheckedInToday } from '../gamificationSelectors';
 import { useGamificationStore } from '../gamificationStore';
 import { fetchSeasonXpBalance } from '../season/seasonXp';
@@ -25,15 +24,10 @@ export async function checkInByHand(sdk: SeasonXpSdk, userId: string): Promise<b
   });
   owner.assertCurrent();
   if (result) return result.awarded;
-  // The answer may have been lost after the work was done.
-  const balance = await owner.settle(
-    queryClient.fetchQuery({
-      queryKey: gamificationKeys.seasonXp(userId),
-      queryFn: () => fetchSeasonXpBalance(sdk),
-      staleTime: 0,
-      retry: false,
-    }),
-  );
+  // The answer may have been lost after the work was done. Asked beside the cache, where a newer balance would have the
+  // automatic check-in try again, just as the person is told that theirs has failed.
+  const balance = await owner.settle(fetchSeasonXpBalance(sdk));
   if (!selectCheckedInToday(balance)) throw new Error('The check-in did not arrive');
+  void invalidateGamificationQueries();
   return false;
 }

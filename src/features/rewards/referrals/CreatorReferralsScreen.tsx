@@ -57,8 +57,14 @@ function Referrals() {
   const stats = useAffiliateReferralStats();
   const program = useAffiliateProgram();
   const [sheet, setSheet] = useState<SheetName | null>(null);
+  const [isRefreshing, setRefreshing] = useState(false);
   const { profile, summary, referralCode, tierName } = affiliate;
   const invite = () => void shareInvite(referralCode);
+  const refresh = async () => {
+    setRefreshing(true);
+    await affiliate.invalidateAll();
+    setRefreshing(false);
+  };
   const sheetProps = (name: SheetName) => ({
     name,
     open: sheet === name,
@@ -69,12 +75,7 @@ function Referrals() {
       <ScrollView
         showsVerticalScrollIndicator={false}
         contentContainerStyle={styles.content}
-        refreshControl={
-          <RefreshControl
-            refreshing={affiliate.isRefetching}
-            onRefresh={() => void affiliate.invalidateAll()}
-          />
-        }
+        refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={() => void refresh()} />}
       >
         {profile && summary ? (
           <>

@@ -197,6 +197,12 @@ describe('commission', () => {
     await waitFor(() => expect(result.current).toMatchObject({ availableTotal: 0, canClaim: false }));
     await signOut();
     expect(result.current).toMatchObject(nobodys);
+    const ben = await signIn('ben@example.com');
+    expect(result.current.referralCode).not.toBe(referralCodeOf(person));
+    const { person: next } = personByEmail(sandbox, ben.email);
+    await waitFor(() =>
+      expect(result.current).toMatchObject({ referralCode: referralCodeOf(next), canClaim: true }),
+    );
   });
 
   test('is listed page by page, by the server’s count', async () => {

@@ -3,7 +3,7 @@ import type { UnknownRecord } from '@/core/records';
 import { noteOwner } from '@/core/session/owner';
 import { registerForPushNotificationsAsync } from '@/features/settings/pushRegistration';
 
-/** Sees to it that alerts reach this device. False where they can't. */
+/** Sees to it that alerts reach this device. False where the phone allows none; throws when it can't be saved. */
 export async function reachDevice(
   updateUser: (changes: UnknownRecord) => Promise<boolean>,
   { requestPermission }: { requestPermission: boolean },
@@ -14,5 +14,8 @@ export async function reachDevice(
   if (!notificationsToken) return false;
   const { user } = useAuthStore.getState();
   if (user?.notificationsEnabled && user.notificationsToken === notificationsToken) return true;
-  return updateUser({ notificationsEnabled: true, notificationsToken });
+  if (!(await updateUser({ notificationsEnabled: true, notificationsToken }))) {
+    throw new Error('The device could not be saved');
+  }
+  return true;
 }

@@ -73,7 +73,7 @@ test('without the records the board shows what it knows, and no verdict', async 
   sandbox.faults.add({ kind: 'error', path: /performance\/batch$/, status: 400, times: LOST_ANSWERS });
   await open({ view: 'current_pnl' });
   const [first] = await walletCards();
-  expect(first?.textContent).toMatch(/N\/A.*Position Value\$.*Win Rate --/);
+  expect(first?.textContent).toMatch(/N\/A.*Position Value\$.*Win Rate --.*Trades--/);
   expect(first).not.toHaveTextContent(/winner/i);
 });
 

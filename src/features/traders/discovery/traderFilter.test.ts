@@ -52,11 +52,10 @@ test('an unknown figure does not pass a filter', () => {
 test('a wallet of the open positions’ board is shown without what only fills its summary', () => {
   const entry = { address: '0x1', positionCount: 3, totalValue: 1200, unrealizedPnl: -50 };
   expect(currentPnlToSummary(entry)).toMatchObject({ label: 'winner', roi: 0, marketsTraded: 3 });
-  expect(knownOf(entry)).toMatchObject({
-    label: undefined,
-    winRateShrunk: undefined,
-    roi: undefined,
-    marketsTraded: 3,
-    intelligence: { summary: { activePositionsValue: 1200, totalUnrealizedPnl: -50 } },
+  expect(knownOf(entry)).toEqual({
+    walletAddress: '0x1',
+    intelligence: {
+      summary: { activePositionsCount: 3, activePositionsValue: 1200, totalUnrealizedPnl: -50 },
+    },
   });
 });

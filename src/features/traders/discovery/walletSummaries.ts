@@ -35,15 +35,14 @@ export function currentPnlToSummary({
 }
 
 /** The same without what nobody knows. */
-export const knownOf = (entry: CurrentPnlLeaderboardEntry): WalletPerformance => ({
-  ...currentPnlToSummary(entry),
-  label: undefined,
-  winRate: undefined,
-  winRateRaw: undefined,
-  winRateShrunk: undefined,
-  roi: undefined,
-  totalResolvedTrades: undefined,
-});
+export function knownOf(entry: CurrentPnlLeaderboardEntry): WalletPerformance {
+  const { walletAddress, intelligence } = currentPnlToSummary(entry);
+  const { activePositionsCount, activePositionsValue, totalUnrealizedPnl } = intelligence?.summary ?? {};
+  return {
+    walletAddress,
+    intelligence: { summary: { activePositionsCount, activePositionsValue, totalUnrealizedPnl } },
+  };
+}
 
 /** For whoever takes a press on a trader before their wallet's record is there. */
 export function winnerToSummary(trader: EmergingWinnerTrader): WalletPerformance {

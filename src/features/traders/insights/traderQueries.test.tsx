@@ -55,7 +55,7 @@ test('hot hands are the steadiest of twice as many winners', async () => {
 });
 
 test('private highlights leave the screen as well as the device, and stay away', async () => {
-  const { sandbox, wallet } = await startWithTrader();
+  const { sandbox, wallet, asked, paths } = await startWithTrader();
   const key = traderInsightsKeys.highlights(wallet, 2);
   const { result } = await renderAppHook(() => {
     const { data, isError, refetch } = useTraderHighlights(wallet.toUpperCase().replace('X', 'x'), 2);
@@ -65,8 +65,11 @@ test('private highlights leave the screen as well as the device, and stay away',
   expect(socialDiscoveryCache.read(key)).toBeDefined();
 
   privateHighlights(sandbox).add(wallet);
+  asked.mockClear();
   await act(() => result.current.refetch());
   await waitFor(() => expect(result.current.isError).toBe(true), { timeout: 5000 });
+  // A refusal stays the same however often one asks.
+  expect(paths().filter((path) => path?.includes('highlights'))).toHaveLength(1);
   expect(result.current.data).toBeUndefined();
   expect(socialDiscoveryCache.read(key)).toBeUndefined();
 

@@ -26,11 +26,13 @@ export function RecordMetricRow({ metric, observedAt, isFirst, embedded }: Recor
       : key === 'publicVolume'
         ? t('trader.record.volume', 'Trading volume')
         : metric.label;
-  // A figure that is still being worked out may come as a 0.
+  // A figure that nobody has, or that is still being worked out, may come as a 0.
   const value =
-    availability === 'building'
-      ? t('trader.record.building', 'Building')
-      : formatMetricValue(metric, observedAt);
+    availability === 'available'
+      ? formatMetricValue(metric, observedAt)
+      : availability === 'building'
+        ? t('trader.record.building', 'Building')
+        : t('trader.record.unavailable', 'Unavailable');
   return (
     <View
       accessible
@@ -68,7 +70,7 @@ export function RecordMetricRow({ metric, observedAt, isFirst, embedded }: Recor
 /** Gains and losses have colours; a volume is neither. */
 function toneOf({ key, unit, value, availability }: PublicRecordMetric, { colors }: AppTheme) {
   const amount = Number(value);
-  if (unit !== 'usd' || key === 'publicVolume' || availability === 'building' || !amount) return undefined;
+  if (unit !== 'usd' || key === 'publicVolume' || availability !== 'available' || !amount) return undefined;
   return { color: amount > 0 ? colors.up : colors.down };
 }
 

@@ -47,11 +47,14 @@ test('each form has its own order and pills', async () => {
   expect(pills()).toHaveLength(4);
 });
 
-test('a figure that is still worked out is not told as a zero', async () => {
+test.each([
+  ['building', 'Building'],
+  ['unavailable', 'Unavailable'],
+])('a figure that is %s is not told as a zero', async (availability, text) => {
   const { publicNetPnl } = data.metrics;
-  const unknown = publicRecord({ publicNetPnl: { ...publicNetPnl, value: 0, availability: 'building' } });
+  const unknown = publicRecord({ publicNetPnl: { ...publicNetPnl, value: 0, availability } });
   await renderSettled(<Summary data={unknown} />);
-  expect(rows()[0]).toBe('Net P&LBuilding');
+  expect(rows()[0]).toBe(`Net P&L${text}`);
 });
 
 test('a failure can be tried again, and what does not exist says so', async () => {

@@ -52,7 +52,7 @@ function Score({ game, score }: { game: HubGame; score: SportsGameScore | null }
 
 function Points({ variant, points }: { variant: TextVariant; points: number }) {
   return (
-    <Text variant={variant} fontWeight="bold" numberOfLines={1} style={tabularFigures}>
+    <Text variant={variant} fontWeight="bold" numberOfLines={1} style={[tabularFigures, styles.points]}>
       {points}
     </Text>
   );
@@ -62,7 +62,7 @@ function Points({ variant, points }: { variant: TextVariant; points: number }) {
 function getScoreVariant({ home, away }: SportsGameScore): TextVariant {
   const digits = `${home}${away}`.length;
   if (digits <= 2) return 'balanceMega';
-  return digits <= 4 ? 'display' : 'balance';
+  return digits <= 4 ? 'display' : 'heading';
 }
 
 function Kickoff({ game, isAwaited }: { game: HubGame; isAwaited: boolean }) {
@@ -95,6 +95,8 @@ const styles = StyleSheet.create((theme) => ({
     gap: theme.spacing.sm,
     minHeight: 56,
   },
+  // Half a score would be a wrong one: rather, it reaches over the column's edge.
+  points: { flexShrink: 0 },
   kickoff: { alignItems: 'center', gap: theme.spacing.xs },
   countdown: {
     marginTop: theme.spacing.xs,

@@ -12,7 +12,7 @@ interface OwnRankCardProps {
   isActive: boolean;
 }
 
-/** The viewer's own place. Nothing while it is not known. */
+/** The viewer's own place. Nothing while it is not known: a board without them may answer with its first row. */
 export function OwnRankCard({ choice, isActive }: OwnRankCardProps) {
   const { t } = useTranslation();
   const user = useOwnWallet();
@@ -20,7 +20,7 @@ export function OwnRankCard({ choice, isActive }: OwnRankCardProps) {
     { ...choice, limit: 1, offset: 0, user },
     isActive && user !== undefined,
   );
-  const own = user && data?.traders[0];
+  const own = data?.traders.find(({ proxyWallet }) => proxyWallet.toLowerCase() === user?.toLowerCase());
   if (!own) return null;
   return (
     <View style={styles.card} testID="social.leaderboard.official.own">

@@ -6,6 +6,7 @@ import { Button } from '@/ui/controls/Button';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
+import { ClaimOutcomeUnknownError } from '../../affiliate/affiliateClaim';
 import { type useAffiliate, useAffiliatePayouts } from '../../affiliateQueries';
 import { SheetSection } from './ReferralSheet';
 
@@ -45,7 +46,10 @@ export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAf
         )}
       </View>
       {affiliate.claimMutation.error && !isClaiming && (
-        <TransferNotice error>{affiliate.claimMutation.error.message}</TransferNotice>
+        // Without an answer, nobody knows yet that the claim has failed.
+        <TransferNotice error={!(affiliate.claimMutation.error instanceof ClaimOutcomeUnknownError)}>
+          {affiliate.claimMutation.error.message}
+        </TransferNotice>
       )}
       {summary?.minPayout !== undefined && !canClaim && (
         <Text variant="caption" color="secondary">
