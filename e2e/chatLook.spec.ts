@@ -1,7 +1,5 @@
 import type { Page } from '@playwright/test';
-import { scorePoints } from '../sandbox/world/markets/steerGames.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
-import { begin } from './games.ts';
+import { expect, takePictures, test } from './app.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
 const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
@@ -35,7 +33,7 @@ test('look at rooms', async ({ page, openSignedIn, quietConsole }) => {
   await list.last().click();
   await page.getByRole('button', { name: 'Reply' }).last().click();
   await page.setViewportSize({ width: 360, height: 400 });
-  await shown(page, 'chat.composer.text').pressSequentially('Hello @b');
+  await shown(page, 'chat.composer.text').pressSequentially('Hello @l');
   await page.waitForTimeout(800);
   await takePictures(page, 'look-keyboard');
   await page.setViewportSize({ width: 360, height: 740 });
@@ -48,29 +46,13 @@ test('look at rooms', async ({ page, openSignedIn, quietConsole }) => {
   await page.setViewportSize({ width: 360, height: 400 });
   await page.waitForTimeout(500);
   await takePictures(page, 'look-large-keyboard');
-});
-
-test('look at support', async ({ page, openSignedIn, quietConsole }) => {
-  quietConsole.allow(/.*/);
-  await openSignedIn('/support');
-  await expect(shown(page, 'support.welcome')).toBeVisible();
-  await page.setViewportSize({ width: 360, height: 400 });
-  await page.waitForTimeout(500);
-  await takePictures(page, 'look-support-keyboard');
+  await shown(page, 'chat.composer.text').fill('');
+  await shown(page, 'chat.composer.text').pressSequentially('Hello @l');
+  await page.waitForTimeout(1000);
+  await takePictures(page, 'look-large-mention');
   await page.setViewportSize({ width: 360, height: 740 });
-  await enlarge(page, 1.8);
-  await takePictures(page, 'look-support-large');
+  await page.getByTestId('chat.embed.position').last().scrollIntoViewIfNeeded();
+  await page.waitForTimeout(500);
+  await takePictures(page, 'look-large-card');
 });
 
-test('look at a score', async ({ page, sandbox, openSignedIn, quietConsole }) => {
-  quietConsole.allow(/.*/);
-  const game = begin(sandbox, 'basketball');
-  scorePoints(sandbox, game.plan.gameId, 'away', 118);
-  scorePoints(sandbox, game.plan.gameId, 'home', 124);
-  await openSignedIn('/');
-  await openApp(page, `/sports/game/${game.plan.gameId}`);
-  await expect(shown(page, 'sports.scoreboard.score')).toBeVisible();
-  await takePictures(page, 'look-score');
-  await enlarge(page, 1.25);
-  await takePictures(page, 'look-score-large');
-});

@@ -62,7 +62,7 @@ test('a trade completes a mission; its notice, the season and its feed tell the 
   await takePictures(page, 'season-foot');
 });
 
-test('where the check-in has failed, a press in the tasks makes up for it, and its reward takes presses', async ({
+test('where the check-in has failed, a press in the tasks makes up for it, and its reward leads on', async ({
   page,
   sandbox,
   openSignedIn,
@@ -86,10 +86,11 @@ test('where the check-in has failed, a press in the tasks makes up for it, and i
   mend();
   await checkIn.click();
   await expect(page.getByTestId('daily-check-in.streak')).toContainText('4 days in a row');
-  await page.getByTestId('daily-check-in.close').click();
-  await expect(page.getByTestId('daily-check-in')).toHaveCount(0);
-  await expect(checkIn).toHaveText('Streak active');
   expect(checkInsOf(sandbox, id)).toMatchObject({ isClaimed: true, streak: 4 });
+  await page.getByTestId('daily-check-in.mission').click();
+  await expect(page).toHaveURL(/\/prediction$/);
+  await expect(page.getByTestId('daily-check-in')).toHaveCount(0);
+  await expect(shown(page, 'gamification-tasks')).toHaveCount(0);
 });
 
 test('a review in a store awaits its confirmation, which the bot gives', async ({
@@ -116,7 +117,7 @@ test('a review in a store awaits its confirmation, which the bot gives', async (
   expect(xpOf(sandbox, id)).toBe(before + 75);
 });
 
-test('every mission leads to where it is done', async ({ page, openSignedIn }) => {
+test('every mission leads to where it is done', async ({ page, context, openSignedIn }) => {
   await openSignedIn('/airdrop');
   await mission(page, 'first-conversion').getByRole('button').click();
   await expect(page).toHaveURL(/tab=assets/);
@@ -128,12 +129,28 @@ test('every mission leads to where it is done', async ({ page, openSignedIn }) =
   await task(page, 'add-funds').getByRole('button').click();
   await expect(shown(page, 'gamification-tasks')).toHaveCount(0);
   await expect(page.getByRole('dialog', { name: 'Buy crypto' })).toBeVisible();
+
+  await openTasks(page);
+  await task(page, 'link-x').getByRole('button').click();
+  await expect(page).toHaveURL('/settings/account');
+  await expect(shown(page, 'gamification-tasks')).toHaveCount(0);
+  await takePictures(page, 'mission-page');
+
+  // Whoever comes back from outside finds the tasks as they were.
+  await openTasks(page);
+  const outside = context.waitForEvent('page');
+  await task(page, 'community').getByRole('button').click();
+  await outside;
+  await expect(task(page, 'community').getByRole('button')).toHaveText('Completed');
 });
 
-test('a guest’s press on a mission asks for sign-in', async ({ page }) => {
+test('a guest’s press on a mission or the check-in asks for sign-in', async ({ page }) => {
   await lookAround(page);
   await openApp(page, '/airdrop');
   await takePictures(page, 'season-guest');
+  await shown(page, 'season.streak.check-in').click();
+  await expect(prompt(page)).toContainText('Check in every day');
+  await openApp(page, '/airdrop');
   await mission(page, 'first-prediction').getByRole('button').click();
   await expect(prompt(page)).toContainText('Trade predictions');
 });

@@ -90,7 +90,7 @@ test('a person shows support a screenshot, and the staff answer and settle it', 
   await takePictures(page, 'support-welcome');
 
   const { messages } = talk(sandbox, `support:user:${id}`);
-  await attach(page, noise(5000));
+  await attach(page, noise(3600));
   await expect(shown(page, 'chat.composer.error')).toContainText('larger than 4 MB', { timeout: 30_000 });
   await expect(shown(page, 'chat.composer.send')).toBeDisabled();
   expect(messages).toHaveLength(0);

@@ -7,6 +7,7 @@ import { nuvraTransport, type TransportMessage } from '@/core/realtime/NuvraTran
 import { FilledText } from '@/core/schemas';
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
+import { dismissAllSheets } from '@/frame/sheets/presentSheet';
 import { invalidateGamificationQueries } from './gamificationQueries';
 import { showXpToast } from './showXpToast';
 
@@ -50,7 +51,7 @@ function followAwards(): () => void {
     if (seenAwards.has(eventId)) return;
     seenAwards.add(eventId);
     timers.push(setTimeout(() => seenAwards.delete(eventId), REMEMBERED_MS));
-    const onPress = deepLink ? () => router.push(deepLink as Href) : undefined;
+    const onPress = deepLink ? () => openAwardPage(deepLink as Href) : undefined;
     showXpToast(amountXp, label, { id: `xp-${eventId}`, onPress });
     nuvraTransport.send({ type: 'ACK_SEASON_XP', eventIds: [eventId] });
     void invalidateGamificationQueries();
@@ -70,4 +71,10 @@ function followAwards(): () => void {
     release();
     stopResubscribing();
   };
+}
+
+/** Notices stand over open sheets, and the page would come up under them. */
+function openAwardPage(href: Href): void {
+  dismissAllSheets().catch(() => undefined);
+  router.push(href);
 }

@@ -94,15 +94,21 @@ function toPath(route: ShareRoute): string {
   }
 }
 
-function withTracking(path: string, route: ShareRoute): string {
-  // A guild's links say nothing of who shared them.
-  if (route.type === 'guild' || route.type === 'guildInvite') return path;
+/** Tells the page behind a link who shared it, and with what. The query stands before a place on the page ("#top"). */
+export function addTracking(link: string, tracking: ShareTracking): string {
   const query = TRACKING_KEYS.flatMap(([field, key]) => {
-    const value = route[field];
+    const value = tracking[field];
     return value ? `${key}=${encoded(value)}` : [];
   }).join('&');
-  return query ? `${path}${path.includes('?') ? '&' : '?'}${query}` : path;
+  if (!query) return link;
+  const end = link.includes('#') ? link.indexOf('#') : link.length;
+  const page = link.slice(0, end);
+  return `${page}${page.includes('?') ? '&' : '?'}${query}${link.slice(end)}`;
 }
+
+/** A guild's links say nothing of who shared them. */
+const withTracking = (path: string, route: ShareRoute): string =>
+  route.type === 'guild' || route.type === 'guildInvite' ? path : addTracking(path, route);
 
 /** The address within the app. */
 export const generateRoutePath = (route: ShareRoute): string => withTracking(toPath(route), route);

@@ -29,6 +29,8 @@ export function UpOrDownSection() {
         title={t('tabs.upDown', 'Up/Down')}
         onSearchPress={() => openPredictionSmartSearchModal({ initialScope: 'up_or_down' })}
         onAskPress={ask}
+        // The tab bar leads there, too, and the title needs the room.
+        showPortfolio={!ask}
         onInfoPress={() => openGuide('upOrDown')}
         style={styles.header}
       />

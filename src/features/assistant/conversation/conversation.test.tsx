@@ -4,6 +4,7 @@ import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
 import { renderAppHook } from '@test/renderAppHook';
 import { act, waitFor } from '@testing-library/react';
 import * as store from './conversationStore';
+import { forgetMark } from './savedConversations';
 import { useAskNuvraConversation } from './useAskNuvraConversation';
 
 jest.mock('./conversationStore', () => {
@@ -182,6 +183,11 @@ test('an order is marked on the device before it leaves; what can’t be marked 
   await act(() => chat().retryPersistence());
   expect(chat().state.persistenceError).toBeNull();
   await reload();
+  expect(marks()).toBeUndefined();
+
+  // It was sent from a screen that has been left since, and refused.
+  expect(await markOrder(screen, '0x5')).toBe('secured');
+  await act(() => forgetMark('another screen', id, '0x5'));
   expect(marks()).toBeUndefined();
 
   // Whoever signs out meanwhile places nothing, and finds no mark of it later.

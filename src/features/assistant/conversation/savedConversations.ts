@@ -1,4 +1,5 @@
 import { withCrossTabLock } from '@/platform/browserTabs';
+import { createListeners } from '@/platform/listeners';
 import { SerialQueue } from '@/platform/SerialQueue';
 import { t } from '@/ui/language';
 import type { AssistantConversation, AssistantMessage } from './conversationState';
@@ -15,6 +16,8 @@ import {
 
 /** Orders whose fate became known in this run of the app. No copy of a conversation brings their marks back. */
 const settledOrders = new Set<string>();
+/** Hears their ids: the order may have been sent from a screen that was left, and its mark be open on this one. */
+export const orderSettlements = createListeners<[orderId: string]>();
 
 const queue = new SerialQueue();
 const alone = <Result>(work: () => Promise<Result>): Promise<Result> =>
@@ -41,6 +44,7 @@ export const removeConversation = (userHash: string, conversationId: string): Pr
 /** The order has been settled, or never left. */
 export function forgetMark(userHash: string, conversationId: string, orderId: string): Promise<void> {
   settledOrders.add(orderId);
+  orderSettlements.emit(orderId);
   return alone(async () => {
     const saved = await loadAssistantConversation(userHash, conversationId);
     const isMarked = saved?.messages.some(({ pendingOrders }) =>

@@ -10,6 +10,7 @@ import { getSignedInUserId, StaleAssistantOwnerError } from './assistantOwner';
 import { ConversationHistory } from './ConversationHistory';
 import { LiveConversation } from './LiveConversation';
 import { assistantRenderHasCurrentCredentials, assistantRenderOwnsUser } from './ownerGuards';
+import { orderSettlements } from './savedConversations';
 import { useLeftOrders } from './useLeftOrders';
 
 /** Whoever signs out leaves nothing that they said on any screen. */
@@ -45,6 +46,10 @@ export function useAskNuvraConversation({ enabled, context: attached }: Conversa
   const summaries = useStore(history.list);
 
   useEffect(() => signOuts.subscribe(reset), [reset]);
+  useEffect(
+    () => orderSettlements.subscribe((orderId) => live.apply({ type: 'clearPendingOrder', orderId })),
+    [live],
+  );
   useEffect(() => {
     if (!enabled || userId === null) return reset();
     live.open(userId);

@@ -31,7 +31,7 @@ export function useInlineAction({ attached, send }: InlineActionOptions) {
 
   function refreshDraft(draft: AssistantActionDraftArtifact): void {
     close();
-    const shownText = t('assistant.draft.refresh', 'Refresh: {{title}}', { title: draft.title });
+    const shownText = t('assistant.draft.refreshOf', 'Refresh: {{title}}', { title: draft.title });
     send(buildRefreshPrompt(draft), contextsForRefresh(draft, attached), shownText);
   }
 

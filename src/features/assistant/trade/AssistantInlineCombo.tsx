@@ -12,6 +12,7 @@ import { getComboNotices, getReviewStatus, toReviewLeg } from '@/features/combos
 import { StakePresets } from '@/features/combos/review/StakePresets';
 import { useComboPrices } from '@/features/combos/review/useComboPrices';
 import { ComboTicketRow } from '@/features/combos/ticket/ComboTicketRow';
+import { useIsJustShown } from '@/features/trade/order/useIsJustShown';
 import { haptics } from '@/ui/haptics';
 import { Input } from '@/ui/inputs/Input';
 import { useTranslation } from '@/ui/language';
@@ -27,7 +28,6 @@ import {
 } from './InlinePieces';
 import { isPositiveDecimal } from './tradeGrammar';
 import { type DraftPicksProblem, useDraftPicks } from './useDraftPicks';
-import { useIsJustShown } from './useIsJustShown';
 
 export interface AssistantInlineComboProps {
   /** From `getReadyAskNuvraComboDraft`. */

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { noteOwner } from '@/core/session/owner';
 import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
 import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
+import { useIsJustShown } from '@/features/trade/order/useIsJustShown';
 import { useTranslation } from '@/ui/language';
 import type { PendingAssistantOrder } from './pendingOrder';
 import {
@@ -18,7 +19,6 @@ import type { AssistantTradeSelection, TradeAnswers, TradeUnit } from './tradeCo
 import { getAssistantTradeErrorMessage, requiresQuoteRefresh } from './tradeMessages';
 import { isAffordable, isLimitPrice, orderCost, type TradeInputs, type TradeReview } from './tradeOrder';
 import { answerTrade, openTrade, readInputs, type TradeState, takeGiven } from './tradeState';
-import { useIsJustShown } from './useIsJustShown';
 import { usePlacedOrder } from './usePlacedOrder';
 import { useTradedOutcome } from './useTradedOutcome';
 

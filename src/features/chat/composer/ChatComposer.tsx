@@ -191,8 +191,10 @@ function ShareControl({ roomId, colors, disabled, onShare }: ShareControlProps) 
 }
 
 const styles = StyleSheet.create((theme) => ({
-  dock: { paddingTop: theme.spacing.sm },
+  // Over a keyboard there may be too little room for everything: the list of people then gives way, not the field.
+  dock: { flexShrink: 1, paddingTop: theme.spacing.sm },
   column: {
+    flexShrink: 1,
     width: '100%',
     maxWidth: chatLayout.maxWidth,
     alignSelf: 'center',

@@ -37,7 +37,7 @@ export function EmbedFrame({ marketRef, caption, colors, leading, trailing, test
         <Text style={[chatTypography.caption, { color: colors.textDim }]}>{caption}</Text>
         <Text style={[chatTypography.label, { color: colors.text }]}>{title}</Text>
       </View>
-      {trailing}
+      {trailing && <View style={styles.trailing}>{trailing}</View>}
     </>
   );
   if (!route) {
@@ -65,6 +65,8 @@ const styles = StyleSheet.create({
   card: {
     width: '100%',
     flexDirection: 'row',
+    // A long figure, or large text, would leave the question no room.
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: 10,
     marginTop: 8,
@@ -72,5 +74,6 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     borderWidth: StyleSheet.hairlineWidth,
   },
-  body: { flex: 1, minWidth: 0, gap: 4 },
+  body: { flexGrow: 1, flexShrink: 1, flexBasis: 110, minWidth: 0, gap: 4 },
+  trailing: { marginLeft: 'auto' },
 });

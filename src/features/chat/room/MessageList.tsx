@@ -62,7 +62,8 @@ export function MessageList({
     isAtEnd.current = contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END;
   };
   const followEnd = () => {
-    if (isAtEnd.current) void list.current?.scrollToEnd({ animated: false });
+    // What stands in place of messages is read from its top.
+    if (isAtEnd.current && messages.length > 0) void list.current?.scrollToEnd({ animated: false });
   };
 
   // Nobody should have to ask for the rest of a short discussion, or for more when there is none.

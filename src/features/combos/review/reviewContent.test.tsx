@@ -8,7 +8,7 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import type { ComboPickInput } from '../draft/comboPick';
 import { useComboDraftLifecycle } from '../draft/useComboDraftLifecycle';
-import { comboPicks } from '../execution/combo.fixture';
+import { comboPicks, whileSigning } from '../execution/combo.fixture';
 import { ComboReviewContent, type ComboReviewContentProps } from './ComboReviewContent';
 
 const draft = () => useComboBuilderStore.getState();
@@ -96,6 +96,21 @@ test('picks that clash say why', async () => {
   expect(part('status')).toHaveTextContent('Change your picks to go on.');
   fireEvent.click(part('preset.10'));
   expect(part('submit')).toHaveAttribute('aria-disabled', 'true');
+});
+
+test('the second tap of a double tap does not sign a quote that has only just appeared', async () => {
+  await openReview();
+  const sign = whileSigning(() => undefined);
+  fireEvent.click(part('preset.10'));
+  await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));
+  fireEvent.click(part('submit'));
+  await waitFor(() => expect(part('submit')).toHaveTextContent('Sign quote'), { timeout: 10_000 });
+  fireEvent.click(part('submit'));
+  expect(part('submit')).toHaveTextContent('Sign quote');
+  await waitFor(() => expect(part('submit')).not.toHaveAttribute('aria-disabled', 'true'));
+  expect(sign).not.toHaveBeenCalled();
+  fireEvent.click(part('submit'));
+  await waitFor(() => expect(sign).toHaveBeenCalledTimes(1));
 });
 
 test('a pending quote shows exactly what is signed, and has to be given up before anything is changed', async () => {

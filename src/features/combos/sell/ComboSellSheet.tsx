@@ -4,6 +4,7 @@ import { formatSignedUsd, formatUsd, getSignTone } from '@/features/market/texts
 import type { ComboSale } from '@/features/positions/actions/laterActions';
 import { PositionArtwork } from '@/features/positions/rows/PositionArtwork';
 import { formatShareCount } from '@/features/positions/scoreboard/scoreboardTexts';
+import { useIsJustShown } from '@/features/trade/order/useIsJustShown';
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
@@ -29,6 +30,7 @@ export function ComboSellSheet({ scrollRef, ...sale }: SheetProps<typeof SHEET_I
   const { question, icon, estimatedValue, entryCost, potentialPayout } = sale;
   const progress = useComboSale(sale);
   const { proceeds, status, phase, canConfirm, problem } = progress;
+  const isQuoteNew = useIsJustShown(progress.expiresAt ?? null);
   const value = proceeds === undefined ? estimatedValue : Number(proceeds);
   const result = value - entryCost;
   const tone = getSignTone(result);
@@ -92,6 +94,7 @@ export function ComboSellSheet({ scrollRef, ...sale }: SheetProps<typeof SHEET_I
       <Button
         size="full"
         hapticFeedback
+        disabled={isQuoteNew}
         loading={!canConfirm}
         onPress={() => void progress.confirm()}
         testID={`${ID}.confirm`}

@@ -30,6 +30,8 @@ export function useAutomaticDailyCheckIn({ userId, day, isLoading, isNeeded, loa
     run.current.isMounted = true;
     return () => {
       run.current.isMounted = false;
+      // Whoever signs in next has to be asked about anew.
+      useAutomaticCheckIn.setState({ isRunning: true });
     };
   }, []);
 

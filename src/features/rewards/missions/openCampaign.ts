@@ -46,6 +46,12 @@ export function useOpenCampaign({ close = async () => undefined, sports, failure
     navigate(href);
   }
 
+  /** Under the open sheet nobody would see the page. An address outside the app leaves the sheet where it is. */
+  function openPage(href: Href): void {
+    close().catch(() => undefined);
+    push(href);
+  }
+
   async function openVerificationBot(campaign: SeasonXpCampaign, owner: WorkOwner): Promise<void> {
     const { telegramUrl } = await owner.settle(submitReview(sdk, campaign));
     refreshRewardsData();
@@ -66,7 +72,7 @@ export function useOpenCampaign({ close = async () => undefined, sports, failure
         return;
       case 'combo_execution':
         if (!requireAuth(t('engagement.season.auth.buildCombo', 'Build combo'))) return;
-        if (getCampaignLink(campaign)) return openCampaignUrl(campaign, push);
+        if (getCampaignLink(campaign)) return openCampaignUrl(campaign, openPage);
         return leaveFor(sports);
       case 'swap':
         // Tokens are converted where the person's own are listed.
@@ -76,7 +82,7 @@ export function useOpenCampaign({ close = async () => undefined, sports, failure
         return;
       case 'open_external':
         if (requireAuth(t('engagement.season.auth.completeMission', 'Complete campaign'))) {
-          return openCampaignUrl(campaign, push);
+          return openCampaignUrl(campaign, openPage);
         }
         return;
       case 'verify_with_bot':

@@ -185,6 +185,15 @@ describe('commission', () => {
     await expect(claimCommissions(claims(async () => ({ success: false }), []))).rejects.toThrow();
   });
 
+  test('that is on its way after all does not read refused when it is claimed again', async () => {
+    const unknown = await claimCommissions(claims(lost, ['a'], ['a'])).catch((error: unknown) => error);
+    const refuse = () => Promise.reject(new NuvraError('You can claim from $10 on.', 'BELOW_MINIMUM', 422));
+    const again = claims(refuse, ['b', 'a'], ['b', 'a']);
+    expect(await claimCommissions(again, unknown)).toMatchObject({ payout: { id: 'b' } });
+    await expect(claimCommissions(claims(refuse, ['a'], ['a']), unknown)).rejects.toThrow('from $10 on');
+    await expect(claimCommissions({ claim: lost, getPayouts: lost }, unknown)).rejects.toBe(unknown);
+  });
+
   test('is nothing for whoever is not signed in, and agrees with the backend for others', async () => {
     const { result, sandbox, signIn, signOut } = await renderAppHook(useAffiliate, { user: 'signed-out' });
     const nobodys = { referralCode: '', tierName: 'Bronze', availableTotal: 0, canClaim: false };

@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { formatTokenAmount } from '@/core/assets/formatters/values';
 import { formatUsd } from '@/core/sdk/formatters';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
+import { useIsJustShown } from '@/features/trade/order/useIsJustShown';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -114,6 +115,8 @@ function Review({ asset, form, scrollRef, onBack, onConvert }: ReviewProps) {
   const { t } = useTranslation();
   const { status, quote, summary, changeUsd, secondsLeft, amountRaw } = form;
   const { symbol, decimals, chainID, logoURI } = asset;
+  // "Convert" stands where "Review" stood.
+  const isQuoteNew = useIsJustShown(quote ?? null);
   if (!summary) return null;
   // The renewed quote may be refused, too.
   const refusal = explainRefusal(form, symbol, t);
@@ -161,7 +164,7 @@ function Review({ asset, form, scrollRef, onBack, onConvert }: ReviewProps) {
         right: {
           label: t('convert.confirm', 'Convert'),
           // A quote for the present amount only: one that is being renewed is not it any more.
-          disabled: status !== 'ready',
+          disabled: status !== 'ready' || isQuoteNew,
           loading: status === 'loading',
           onPress: () => quote && onConvert(quote, amountRaw),
           testID: 'convert.confirm',

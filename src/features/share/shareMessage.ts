@@ -1,0 +1,56 @@
+import { selectRecordHeadline } from './cards/recordHeadline';
+import type { ShareCardModel } from './cards/shareCard';
+import { addTracking, generateShareLink, type ShareTracking } from './shareRoutes';
+
+/** What travels with a card's picture: a link that tells who shared it, and the card in plain words. */
+
+const ACCOUNT = '@nuvra_app';
+
+/** A card without a place of its own invites to the app. The caller's code counts where the card has none. */
+export function buildShareCardUrl(card: ShareCardModel, referralCode?: string | null): string {
+  const { route, shareUrl } = card;
+  const code = card.referralCode || referralCode || undefined;
+  const tracking: ShareTracking = {
+    referralCode: code,
+    shareType: card.kind,
+    shareId: card.shareId,
+    utmSource: 'share_card',
+    utmMedium: 'social',
+    utmCampaign: card.campaign ?? 'share_card_v1',
+  };
+  if (route) return generateShareLink({ ...route, ...tracking });
+  if (shareUrl) return addTracking(shareUrl, tracking);
+  return generateShareLink(code ? { type: 'invite', code, ...tracking } : { type: 'explore' });
+}
+
+export type ShareMessageVariant = 'generic' | 'twitter' | 'instagram';
+
+export function buildShareCardMessage(
+  card: ShareCardModel,
+  url: string,
+  variant: ShareMessageVariant = 'generic',
+): string {
+  const { hero, title, messageBody, headline, hashtags = [] } = card;
+  const lines = [
+    card.messageTitle || headline,
+    title,
+    hero.value && hero.label ? `${hero.label}: ${hero.value}` : hero.value,
+    messageBody,
+    'Open this Nuvra card:',
+    url,
+  ].filter(Boolean);
+  if (variant === 'instagram') return [...lines.slice(0, 3), '', ACCOUNT].join('\n');
+  if (variant === 'twitter') {
+    const tags = hashtags.map((tag) => tag.replace(/^#*/, '#')).join(' ') || '#Nuvra';
+    return [...lines.slice(0, 4), '', tags, '', url].join('\n');
+  }
+  return lines.join('\n');
+}
+
+/** Whether the card shows anything that its sender may want to hide. */
+export function shareCardHasSensitiveData(card: ShareCardModel): boolean {
+  const { record, event, hero, secondaryPillPrivate, metrics = [] } = card;
+  if (record && selectRecordHeadline(record).kind === 'profit') return true;
+  const figures = [hero, ...metrics, ...(event ? [event.result, ...event.metrics] : [])];
+  return Boolean(secondaryPillPrivate) || figures.some((figure) => figure.private);
+}
