@@ -132,8 +132,9 @@ test('every mission leads to where it is done', async ({ page, context, openSign
 
   await openTasks(page);
   await task(page, 'link-x').getByRole('button').click();
-  await expect(page).toHaveURL('/settings/account');
+  await expect(page).toHaveURL('/settings/connected-accounts');
   await expect(shown(page, 'gamification-tasks')).toHaveCount(0);
+  await expect(shown(page, 'app-swipe-menu.social-account.x')).toBeVisible();
   await takePictures(page, 'mission-page');
 
   // Whoever comes back from outside finds the tasks as they were.

@@ -19,7 +19,7 @@ export function startFastClock() {
     if (ms > LONGEST_PAUSE_MS) return realTimeout(work, ms, ...args);
     const dueAt = Date.now() + ms;
     return realTimeout(() => {
-      ahead += Math.max(dueAt - Date.now(), 0);
+      ahead += Math.ceil(Math.max(dueAt - Date.now(), 0));
       work(...args);
     }, ms / TIMES_FASTER);
   }) as typeof setTimeout;

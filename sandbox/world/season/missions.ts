@@ -70,7 +70,7 @@ export const MISSIONS: readonly Mission[] = [
     actionType: 'custom',
     xp: 25,
     deeds: ['x_link'],
-    deepLink: '/settings/account',
+    deepLink: '/settings/connected-accounts',
   },
   {
     id: 'review-play',

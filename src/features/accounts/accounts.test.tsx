@@ -95,7 +95,9 @@ test('a transfer whose sheet was closed before the answer tells its outcome in a
   press('number-keyboard.5');
   press('accountTransfer.review');
   const prompt = holdPrompt();
-  fireEvent.click(await screen.findByTestId('accountTransfer.submit'));
+  const submit = await screen.findByTestId('accountTransfer.submit');
+  await waitFor(() => expect(submit).not.toHaveAttribute('aria-disabled', 'true'));
+  fireEvent.click(submit);
   await prompt.isShown();
   view.rerender(null);
   prompt.answer();

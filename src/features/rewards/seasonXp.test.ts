@@ -1,7 +1,11 @@
 import { renderHook } from '@testing-library/react';
+import { router } from 'expo-router';
 import { useAuthStore } from '@/core/auth/authStore';
 import { nuvraTransport, type TransportMessage } from '@/core/realtime/NuvraTransport';
 import { getAccessToken } from '@/core/session';
+import { presentSheet } from '@/frame/sheets/presentSheet';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { showXpToast } from './showXpToast';
 import { useSeasonXpNotifications } from './useSeasonXpNotifications';
 
@@ -41,6 +45,17 @@ it('tells and acknowledges a sound award once a minute, and follows no link out 
     { id: 'xp-b', onPress: expect.any(Function) },
     { id: 'xp-b', onPress: undefined },
   ]);
+});
+
+it('opens the page of an award where it is seen, not under the open tasks', async () => {
+  const push = jest.spyOn(router, 'push').mockReturnValue();
+  renderHook(() => useSeasonXpNotifications());
+  await presentSheet(SHEET_IDS.GAMIFICATION_TASKS);
+  award({ eventId: 'c', amountXp: 5, deepLink: '/airdrop' });
+  jest.mocked(showXpToast).mock.lastCall?.[2]?.onPress?.();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(push).toHaveBeenCalledWith('/airdrop');
+  expect(useSheetPayloadStore.getState().openSheets.size).toBe(0);
 });
 
 it.each([

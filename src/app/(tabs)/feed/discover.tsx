@@ -1,1 +1,3 @@
-export { TraderDiscoveryRoute as default } from '@/shell/routes/legacyRoutes';
+import { lateScreen } from '@/shell/lateScreen';
+
+export default lateScreen(() => import('@/shell/routes/legacyRoutes'), 'TraderDiscoveryRoute');

@@ -4,6 +4,7 @@ import {
   formatPredictionTransferAmount,
   type TransferResultPresentation,
 } from '@/core/trading/linked/transfers/transferRules';
+import { useIsJustShown } from '@/features/trade/order/useIsJustShown';
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
@@ -66,6 +67,8 @@ function Review({ transfer, destination, amount, onClose }: StepProps) {
   const { t } = useTranslation();
   const { source, error, doubt } = transfer;
   const isSubmitting = transfer.step === 'submitting';
+  // "Confirm transfer" stands where "Review transfer" stood.
+  const isNew = useIsJustShown('review');
   const summary = (label: string, { label: name, detail, kind }: TransferAccount) => (
     <AccountSummary label={label} name={name} detail={detail} kind={kind} />
   );
@@ -90,6 +93,7 @@ function Review({ transfer, destination, amount, onClose }: StepProps) {
           <Button
             size="full"
             loading={isSubmitting}
+            disabled={isNew}
             onPress={transfer.submit}
             testID="accountTransfer.submit"
           >

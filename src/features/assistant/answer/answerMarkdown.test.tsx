@@ -9,11 +9,12 @@ test('an answer is drawn as text alone, and hands every link over', () => {
     '## Odds',
     'It is **42%**, says [the venue](https://venue.example/a).',
     '3. third\n4. `fourth`',
+    '| Venue | Yes |\n|---|---|\n| One | **42¢** |',
     '<b onclick="x()">raw</b> [run](javascript:alert(1)) <https://news.example>',
   ].join('\n\n');
   const { container } = render(<AnswerMarkdown text={text} onLinkPress={onLinkPress} />);
   expect(container).toHaveTextContent('It is 42%, says the venue.');
-  expect(container).toHaveTextContent('3.third4.fourth');
+  expect(container).toHaveTextContent('3.third4.fourthVenueYesOne42¢');
   expect(container).toHaveTextContent('<b onclick="x()">raw</b> [run](javascript:alert(1))');
   expect(screen.getByRole('heading')).toHaveTextContent('Odds');
   expect(container.querySelectorAll('a, img, b')).toHaveLength(0);
@@ -34,5 +35,7 @@ test.each([
 });
 
 test('a preview is the words alone', () => {
-  expect(toPlainText('**Rain?**\n\n- Yes: 42%\n- [No](https://a.example)')).toBe('Rain? Yes: 42% No');
+  expect(toPlainText('**Rain?**\n\n- Yes: 42%\n- [No](https://a.example)\n\n|A|B|\n|-|-|\n|1|2|')).toBe(
+    'Rain? Yes: 42% No A B 1 2',
+  );
 });

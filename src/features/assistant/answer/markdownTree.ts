@@ -15,7 +15,7 @@ export interface MarkdownNode {
 }
 
 /** Raw HTML stays text, and images are none. */
-const parser = new MarkdownIt('commonmark', { html: false }).disable('image');
+const parser = new MarkdownIt('commonmark', { html: false }).enable('table').disable('image');
 
 export const parseMarkdown = (text: string): MarkdownNode[] => nest(parser.parse(text, {}));
 
@@ -50,6 +50,8 @@ const wordsOf = (nodes: readonly MarkdownNode[]): string =>
   nodes
     .map(({ name, text, children }) => {
       const words = children.length > 0 ? wordsOf(children) : text;
-      return ['paragraph', 'heading', 'softbreak', 'hardbreak'].includes(name) ? `${words} ` : words;
+      return ['paragraph', 'heading', 'th', 'td', 'softbreak', 'hardbreak'].includes(name)
+        ? `${words} `
+        : words;
     })
     .join('');

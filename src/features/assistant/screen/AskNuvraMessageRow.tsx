@@ -122,7 +122,8 @@ function Answer({
           </Button>
         </View>
       )}
-      {status === 'complete' && (
+      {/* Its links open from the sources alone, so these are there for an answer that was cut off, too. */}
+      {(status === 'complete' || (!isRunning && citations.length > 0)) && (
         <View style={styles.footer}>
           <SourcesControl count={citations.length} onPress={onOpenSources} />
           <AnswerRating message={message} />

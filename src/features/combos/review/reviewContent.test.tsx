@@ -11,6 +11,8 @@ import { useComboDraftLifecycle } from '../draft/useComboDraftLifecycle';
 import { comboPicks, whileSigning } from '../execution/combo.fixture';
 import { ComboReviewContent, type ComboReviewContentProps } from './ComboReviewContent';
 
+afterEach(() => jest.restoreAllMocks());
+
 const draft = () => useComboBuilderStore.getState();
 const part = (id: string) => screen.getByTestId(`combo.${id}`);
 const legs = () => screen.queryAllByTestId('prediction.comboTicket.leg');

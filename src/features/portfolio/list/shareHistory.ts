@@ -50,7 +50,7 @@ export function createClosedPositionCard(position: PolymarketClosedPosition): Po
     value: invested + pnl,
     pnl,
     pnlPercent: invested > 0 ? (pnl / invested) * 100 : 0,
-    isResolved: false,
+    isResolved: true,
     slug,
     eventSlug,
   };

@@ -38,7 +38,7 @@ export interface PositionShareInput extends Omit<PositionShareCard, 'isResolved'
 }
 
 /** What the card's parts are made of. */
-interface Pick extends PositionShareInput {
+interface SharedPick extends PositionShareInput {
   isResolved: boolean;
   isUp: boolean;
   entry?: number;
@@ -61,7 +61,7 @@ export function createPredictionPositionShareCard(
   const from = formatKnownCents(avgPrice);
   const to = formatKnownCents(worth ?? avgPrice);
   const route = chooseRoute(options, input);
-  const pick: Pick = { ...input, isResolved, isUp, entry, worth, route };
+  const pick: SharedPick = { ...input, isResolved, isUp, entry, worth, route };
   const card: ShareCardModel = {
     kind: 'prediction-position',
     template: 'prediction-pick',
@@ -98,14 +98,17 @@ function getHeadline(isResolved: boolean, isCall: boolean): string {
 }
 
 /** A fresh pick shows what it can bring, any other what it has brought. */
-function getHero({ entry, outcome, pnlPercent, isResolved, isUp }: Pick, isCall: boolean): ShareCardFigure {
+function getHero(
+  { entry, outcome, pnlPercent, isResolved, isUp }: SharedPick,
+  isCall: boolean,
+): ShareCardFigure {
   const multiple = isCall && formatPayoutMultiple(entry);
   if (multiple) return getPayoutHero(multiple);
   if (!isFiniteNumber(pnlPercent)) return getOutcomeFigure(outcome);
   return getReturnHero(pnlPercent, isResolved ? 'Final return' : 'Live return', isUp);
 }
 
-function createEvent(pick: Pick): ShareCardEvent {
+function createEvent(pick: SharedPick): ShareCardEvent {
   const { outcome, avgPrice, invested, pnl, pnlPercent, isResolved, isUp, entry, worth, route } = pick;
   return {
     entry: entry === undefined ? undefined : { price: entry },
@@ -131,7 +134,7 @@ function createEvent(pick: Pick): ShareCardEvent {
   };
 }
 
-function createRound(pick: Pick): ShareCardUpOrDown | undefined {
+function createRound(pick: SharedPick): ShareCardUpOrDown | undefined {
   const { question, outcome, shares, invested, value, isResolved, entry, route } = pick;
   const round = getShareCardUpOrDown(question, outcome, route);
   if (!round) return undefined;

@@ -33,7 +33,8 @@ export function MetricStrip({ metrics }: { metrics: readonly Metric[] }) {
 const styles = StyleSheet.create((theme) => ({
   strip: { flexDirection: 'row', gap: theme.spacing.md },
   list: { flexDirection: 'column', gap: theme.spacing.xs },
-  column: { flex: 1, minWidth: 0 },
+  // Nearly equal; a long figure gets more, because one that is broken in two reads as another.
+  column: { flexGrow: 1, flexShrink: 1, flexBasis: 'auto', minWidth: '28%' },
   line: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -1,0 +1,62 @@
+import type { ShareRoute } from '../shareRoutes';
+import { getPredictionProfitShareBackground } from './backgrounds';
+import { listMetrics, withFactoryOptions } from './cardRules';
+import type { ShareCardModel, ShareCardOptions } from './shareCard';
+
+export interface SocialProfileShareInput {
+  displayName: string;
+  username?: string | null;
+  avatarUrl?: string | null;
+  publicTrades: number;
+  followers: number;
+  following: number;
+  /** How often others copied a trade. */
+  tails: number;
+  route?: ShareRoute;
+  shareUrl?: string;
+  shareId?: string;
+}
+
+const formatCount = (count: number): string => count.toLocaleString('en-US');
+
+/** Invites others to follow a trader. All of it is public. */
+export function createSocialProfileShareCard(
+  input: SocialProfileShareInput,
+  options?: ShareCardOptions,
+): ShareCardModel {
+  const { displayName, username, publicTrades } = input;
+  const followers = formatCount(input.followers);
+  const copies = formatCount(input.tails);
+  const trades = formatCount(publicTrades);
+  const tradesText = `${trades} ${publicTrades === 1 ? 'trade' : 'trades'}`;
+  const card: ShareCardModel = {
+    kind: 'social-profile',
+    template: 'profile-flex',
+    productLabel: 'Social',
+    headline: 'Nuvra trader profile',
+    title: `${displayName}'s picks`,
+    subtitle: username ? `@${username}` : undefined,
+    imageUrl: input.avatarUrl || undefined,
+    hideAssetFallback: true,
+    iconText: displayName,
+    backgroundImage: getPredictionProfitShareBackground(),
+    statusLabel: 'Trader',
+    hero: { value: tradesText, label: `${followers} followers`, tone: 'neutral' },
+    primaryPill: tradesText,
+    secondaryPill: `${copies} copies`,
+    metrics: listMetrics(
+      ['Followers', followers],
+      ['Following', formatCount(input.following)],
+      ['Trades', trades],
+      ['Copies', copies],
+    ),
+    route: input.route,
+    shareUrl: input.shareUrl,
+    shareId: input.shareId,
+    messageTitle: `${displayName}'s Nuvra picks`,
+    messageBody: `Follow ${displayName}'s trades on Nuvra.`,
+    hashtags: ['Nuvra', 'Predictions'],
+    ctaLabel: 'Follow on Nuvra',
+  };
+  return withFactoryOptions(card, options);
+}
