@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { test as base, expect, type Locator, type Page } from '@playwright/test';
+import { type Browser, test as base, expect, type Locator, type Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { type RunningSandbox, startSandbox } from '../sandbox/server.ts';
 import { type FundedPerson, fundedPerson, lastCodeFor, readyPerson } from '../sandbox/testing/readyPerson.ts';
@@ -122,6 +122,20 @@ export async function pull(sandbox: Sandbox, lever: string, fields: object) {
 
 /** A sheet's content stands in the page twice, and so does much of a screen under another. */
 export const shown = (page: Page, testId: string) => page.getByTestId(testId).filter({ visible: true });
+
+/** The same of the newest screen: those below it stay in the page, and a sheet's content stands there twice. */
+export const newest = (page: Page, testId: string | RegExp) =>
+  page.getByTestId(testId).filter({ visible: true }).last();
+
+/** Somebody else signs in, in a browser of their own. */
+export async function openAsAnother(browser: Browser, sandbox: Sandbox, email: string, path?: string) {
+  const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
+  const page = await context.newPage();
+  await openApp(page);
+  await enterByCode(page, sandbox, email);
+  if (path) await openApp(page, path);
+  return page;
+}
 
 /** A press that follows another within half a second is taken for a double tap. */
 export async function pressUntil(control: Locator, opened: Locator) {

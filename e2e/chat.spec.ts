@@ -1,14 +1,12 @@
-import type { Browser, Page } from '@playwright/test';
-import type { Sandbox } from '../sandbox/sandbox.ts';
+import type { Page } from '@playwright/test';
 import { listeners, tellMessage } from '../sandbox/services/chat/listeners.ts';
 import { shownMessage } from '../sandbox/services/chat/messageViews.ts';
 import { post } from '../sandbox/services/chat/posting.ts';
-import { findRoom } from '../sandbox/services/chat/rooms.ts';
 import { chatSteering } from '../sandbox/services/chat/steering.ts';
-import { talkIn } from '../sandbox/services/chat/talk.ts';
 import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { personByEmail } from '../sandbox/world/people/people.ts';
-import { enterByCode, expect, openApp, signOut, takePictures, test } from './app.ts';
+import { enterByCode, expect, newest, openApp, openAsAnother, signOut, takePictures, test } from './app.ts';
+import { talk, withText } from './chatRooms.ts';
 
 const SLUG = 'who-will-be-the-next-mayor-of-port-halden';
 const MARKET = `market:polymarket:${SLUG}`;
@@ -19,29 +17,9 @@ test.beforeEach(({ sandbox }) => {
   chatSteering(sandbox).isCrowdSilent = true;
 });
 
-/** The newest screen's: those below it stay in the page. */
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
-const withText = (page: Page, text: string) =>
-  page.getByTestId('chat.message').filter({ hasText: text, visible: true });
-
-function talk(sandbox: Sandbox, name: string) {
-  const room = findRoom(sandbox, name);
-  if (!room) throw new Error(`There is no room ${name}`);
-  return talkIn(sandbox, room);
-}
-
-async function openSecond(browser: Browser, sandbox: Sandbox, path: string): Promise<Page> {
-  const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
-  const page = await context.newPage();
-  await openApp(page);
-  await enterByCode(page, sandbox, 'ben@example.com');
-  await openApp(page, path);
-  return page;
-}
-
 async function write(page: Page, text: string) {
-  await shown(page, 'chat.composer.text').fill(text);
-  await shown(page, 'chat.composer.send').click();
+  await newest(page, 'chat.composer.text').fill(text);
+  await newest(page, 'chat.composer.send').click();
 }
 
 test('two people talk about a market', async ({ page, browser, sandbox, openSignedIn, quietConsole }) => {
@@ -49,20 +27,20 @@ test('two people talk about a market', async ({ page, browser, sandbox, openSign
   const ada = await openSignedIn(`/prediction/${SLUG}`);
   const { room } = talk(sandbox, MARKET);
   if (room.kind === 'market') givePosition(sandbox, ada.id, { market: room.market, shares: 200 });
-  const other = await openSecond(browser, sandbox, at(MARKET));
+  const other = await openAsAnother(browser, sandbox, 'ben@example.com', at(MARKET));
   await openApp(page, at(MARKET));
   const ben = personByEmail(sandbox, 'ben@example.com').person;
 
-  await shown(page, 'chat.composer.text').fill('   ');
-  await expect(shown(page, 'chat.composer.send')).toBeDisabled();
-  await shown(page, 'chat.composer.text').fill('');
-  await shown(page, 'chat.composer.text').pressSequentially('Too cheap, @be');
-  await shown(page, 'chat.mentions.ben').click();
-  await expect(shown(page, 'chat.composer.text')).toHaveValue('Too cheap, @ben ');
-  await shown(page, 'chat.composer.text').pressSequentially('what do you think?');
+  await newest(page, 'chat.composer.text').fill('   ');
+  await expect(newest(page, 'chat.composer.send')).toBeDisabled();
+  await newest(page, 'chat.composer.text').fill('');
+  await newest(page, 'chat.composer.text').pressSequentially('Too cheap, @be');
+  await newest(page, 'chat.mentions.ben').click();
+  await expect(newest(page, 'chat.composer.text')).toHaveValue('Too cheap, @ben ');
+  await newest(page, 'chat.composer.text').pressSequentially('what do you think?');
   await takePictures(page, 'chat-composer');
-  await shown(page, 'chat.composer.send').click();
-  await expect(shown(page, 'chat.composer.text')).toHaveValue('');
+  await newest(page, 'chat.composer.send').click();
+  await expect(newest(page, 'chat.composer.text')).toHaveValue('');
   await expect(withText(other, 'Too cheap, @ben what do you think?')).toBeVisible();
   const [said] = talk(sandbox, MARKET).messages.slice(-1);
   expect(said?.mentions).toEqual([ben.id]);
@@ -80,34 +58,34 @@ test('two people talk about a market', async ({ page, browser, sandbox, openSign
   await expect(own.getByTestId('social.reaction.helpful')).toHaveAccessibleName('Helpful, 1');
 
   page.once('dialog', (question) => question.accept());
-  await shown(page, 'chat.composer.share').click();
+  await newest(page, 'chat.composer.share').click();
   await expect(withText(other, 'My position').getByTestId('chat.embed.position')).toBeVisible();
   await takePictures(page, 'chat-market');
 
   // Elsewhere, the menu counts what is new.
   await openApp(page, `/prediction/${SLUG}`);
-  await shown(page, 'right-edge-menu.handle').click();
-  await shown(page, 'right-edge-menu.chat').click();
+  await newest(page, 'right-edge-menu.handle').click();
+  await newest(page, 'right-edge-menu.chat').click();
   await expect(withText(page, 'Not at that price.')).toBeVisible();
   await page.goBack();
   await write(other, 'Are you still there?');
-  await shown(page, 'right-edge-menu.handle').click();
-  await expect(shown(page, 'right-edge-menu.chat')).toContainText('1');
-  await shown(page, 'right-edge-menu.chat').click();
+  await newest(page, 'right-edge-menu.handle').click();
+  await expect(newest(page, 'right-edge-menu.chat')).toContainText('1');
+  await newest(page, 'right-edge-menu.chat').click();
   await expect(withText(page, 'Are you still there?')).toBeVisible();
   await page.goBack();
-  await shown(page, 'right-edge-menu.handle').click();
-  await expect(shown(page, 'right-edge-menu.chat')).not.toContainText('1');
+  await newest(page, 'right-edge-menu.handle').click();
+  await expect(newest(page, 'right-edge-menu.chat')).not.toContainText('1');
 });
 
 test('older pages load without a repeat or a jump', async ({ page, sandbox, openSignedIn }) => {
   await openSignedIn(at('global'));
   const { messages } = talk(sandbox, 'global');
-  const newest = messages.at(-1)?.body ?? '';
-  await expect(withText(page, newest).last()).toBeInViewport();
+  const latest = messages.at(-1)?.body ?? '';
+  await expect(withText(page, latest).last()).toBeInViewport();
   await takePictures(page, 'chat-global');
 
-  const list = shown(page, 'chat.room.messages');
+  const list = newest(page, 'chat.room.messages');
   await list.hover();
   /** Every message on screen, with where it stands. */
   const places = () =>
@@ -151,7 +129,7 @@ test('whatever is lost, each message stands once', async ({
 }) => {
   quietConsole.allow(/Failed to load resource|WebSocket/);
   await openSignedIn(at(MARKET));
-  const other = await openSecond(browser, sandbox, at(MARKET));
+  const other = await openAsAnother(browser, sandbox, 'ben@example.com', at(MARKET));
   const steering = chatSteering(sandbox);
   const history = `/api/v1/chat/rooms/${encodeURIComponent(MARKET)}/messages`;
   const mishaps: [string, () => void][] = [
@@ -212,7 +190,7 @@ test('the next person finds nothing of the one before', async ({ page, sandbox, 
   chatSteering(sandbox).mishaps.push('rejection');
   await write(page, 'Only mine');
   await expect(page.getByTestId('chat.message.failed')).toBeVisible();
-  await shown(page, 'chat.composer.text').fill('Half a thought');
+  await newest(page, 'chat.composer.text').fill('Half a thought');
   const { person } = personByEmail(sandbox, 'carl@example.com');
   const { room } = talk(sandbox, 'global');
   tellMessage(sandbox, post(sandbox, person, room, { body: 'For everybody', clientMsgId: 'carl-1' }));
@@ -227,5 +205,5 @@ test('the next person finds nothing of the one before', async ({ page, sandbox, 
   await page.evaluate(() => dispatchEvent(new PopStateEvent('popstate')));
   await expect(withText(page, 'For everybody')).toBeVisible();
   await expect(page.getByText('Only mine')).toHaveCount(0);
-  await expect(shown(page, 'chat.composer.text')).toHaveValue('');
+  await expect(newest(page, 'chat.composer.text')).toHaveValue('');
 });

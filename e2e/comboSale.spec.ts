@@ -4,21 +4,19 @@ import { settleMarket } from '../sandbox/world/markets/world.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { combosOf, giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
+import { expect, newest, openApp, pressUntil, takePictures, test } from './app.ts';
 
 const EMAIL = 'ada@example.com';
 /** Some things are heard of only with the next read. */
 const NEXT_READ = { timeout: 45_000 };
 
-/** A sheet's content stands twice in the page: once to be measured. */
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
 const row = (page: Page) => page.getByTestId('scoreboard.row').filter({ visible: true });
 const shownCash = async (page: Page) =>
   Number((await page.getByTestId('global.dock.balance').innerText()).replace(/[$,]/g, ''));
 
 async function openSale(page: Page) {
-  await pressUntil(row(page).getByTestId('scoreboard.row.open'), shown(page, 'position-sheet'));
-  await pressUntil(shown(page, 'prediction.position.sell'), shown(page, 'combo.sell'));
+  await pressUntil(row(page).getByTestId('scoreboard.row.open'), newest(page, 'position-sheet'));
+  await pressUntil(newest(page, 'prediction.position.sell'), newest(page, 'combo.sell'));
 }
 
 test('a held combo is sold for what was quoted, also when the page is reloaded meanwhile', async ({
@@ -35,7 +33,7 @@ test('a held combo is sold for what was quoted, also when the page is reloaded m
 
   await openSale(page);
   await takePictures(page, 'estimate');
-  const confirm = shown(page, 'combo.sell.confirm');
+  const confirm = newest(page, 'combo.sell.confirm');
   await confirm.click();
   await expect(confirm).toHaveText(/^Sell for \$\d+\.\d\d$/, NEXT_READ);
   await takePictures(page, 'quote');
@@ -43,17 +41,17 @@ test('a held combo is sold for what was quoted, also when the page is reloaded m
 
   steerMoney(sandbox, { stuckIn: 'accepting_quote' });
   await confirm.click();
-  await expect(shown(page, 'combo.sell.status')).toHaveText('Your combo is being sold.', NEXT_READ);
+  await expect(newest(page, 'combo.sell.status')).toHaveText('Your combo is being sold.', NEXT_READ);
   await takePictures(page, 'selling');
   await openApp(page, '/home');
   await openSale(page);
-  await expect(shown(page, 'combo.sell.status')).toHaveText('Your combo is being sold.', NEXT_READ);
+  await expect(newest(page, 'combo.sell.status')).toHaveText('Your combo is being sold.', NEXT_READ);
 
   await takePictures(page, 'reopened');
   steerMoney(sandbox, { stuckIn: null });
   await expect(page.getByText(/^Combo sold for/).first()).toBeVisible(NEXT_READ);
-  await expect(shown(page, 'combo.sell')).toHaveCount(0);
-  await expect(shown(page, 'position-sheet')).toHaveCount(0);
+  await expect(newest(page, 'combo.sell')).toHaveCount(0);
+  await expect(newest(page, 'position-sheet')).toHaveCount(0);
   await expect(row(page)).toHaveCount(0, NEXT_READ);
   const earned = Number(venueCashOf(sandbox, id).total - before) / 1e6;
   expect(earned.toFixed(2)).toBe(quoted.toFixed(2));

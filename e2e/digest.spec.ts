@@ -4,14 +4,11 @@ import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { profileOf } from '../sandbox/world/people/profiles.ts';
 import { positionsOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, newest, openApp, takePictures, test } from './app.ts';
 import { outcomes } from './marketsTab.ts';
 import { slide } from './slide.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
-
-/** The newest screen's: those below it stay in the page. */
-const shown = (page: Page, id: string | RegExp) => page.getByTestId(id).filter({ visible: true }).last();
 
 const BRIEF = 'port-halden-picks-a-mayor';
 const PREFERENCES = '/api/v1/social/digest/preferences';
@@ -27,17 +24,17 @@ test('a brief is read to its end and leads into a market; then the digest gets i
   await context.grantPermissions(['notifications']);
   const { id } = await openSignedIn('/news');
   const digest = digestOf(sandbox, id);
-  await expect(shown(page, /^daily-brief\.archive\.the-bank/)).toBeVisible();
+  await expect(newest(page, /^daily-brief\.archive\.the-bank/)).toBeVisible();
   await takePictures(page, 'news');
-  await shown(page, `daily-brief.archive.${BRIEF}`).click();
+  await newest(page, `daily-brief.archive.${BRIEF}`).click();
   await expect(page).toHaveURL(`/news/${BRIEF}`);
-  const text = shown(page, 'daily-brief.detail.scroll');
+  const text = newest(page, 'daily-brief.detail.scroll');
   await expect(text).toContainText('A lead, not a landslide');
   await takePictures(page, 'news-issue');
-  await expect(shown(page, 'social.digest.prompt')).toHaveCount(0);
+  await expect(newest(page, 'social.digest.prompt')).toHaveCount(0);
   await text.hover();
   await page.mouse.wheel(0, 9000);
-  await expect(shown(page, 'social.digest.prompt')).toBeVisible();
+  await expect(newest(page, 'social.digest.prompt')).toBeVisible();
   expect([...digest.readBriefs]).toEqual([BRIEF]);
   await page.mouse.wheel(0, 9000);
   await takePictures(page, 'news-end');
@@ -45,12 +42,12 @@ test('a brief is read to its end and leads into a market; then the digest gets i
   await page.getByRole('link', { name: 'Open race for mayor' }).click();
   await expect(page).toHaveURL(/\/prediction\/who-will-be-the-next-mayor-of-port-halden$/);
   await page.goBack();
-  await shown(page, 'social.digest.prompt.configure').click();
+  await newest(page, 'social.digest.prompt.configure').click();
   await expect(page).toHaveURL('/settings/morning-digest');
-  await expect(shown(page, 'morning-digest.enabled')).toBeVisible();
+  await expect(newest(page, 'morning-digest.enabled')).toBeVisible();
   await takePictures(page, 'digest-off');
-  await shown(page, 'morning-digest.enabled').click();
-  const time = shown(page, 'morning-digest.delivery-time');
+  await newest(page, 'morning-digest.enabled').click();
+  const time = newest(page, 'morning-digest.delivery-time');
   await expect(time).toContainText('8:00');
   await expect.poll(() => digest.preference.enabled).toBe(true);
   expect(profileOf(sandbox, { id, email: '', createdAt: 0 })).toMatchObject({
@@ -58,23 +55,23 @@ test('a brief is read to its end and leads into a market; then the digest gets i
     notificationsToken: expect.stringContaining('BrowserPushToken'),
   });
 
-  await shown(page, 'morning-digest.delivery-time.decrease').click();
+  await newest(page, 'morning-digest.delivery-time.decrease').click();
   await expect(time).toContainText('7:30');
   await expect.poll(() => digest.preference.deliveryMinutes).toBe(450);
 
   // The change is made, but its answer never arrives.
-  await expect(shown(page, 'morning-digest.delivery-time.decrease')).toBeEnabled();
+  await expect(newest(page, 'morning-digest.delivery-time.decrease')).toBeEnabled();
   sandbox.faults.add({ kind: 'lose-answer', path: PREFERENCES, method: 'PATCH' });
-  await shown(page, 'morning-digest.delivery-time.decrease').click();
+  await newest(page, 'morning-digest.delivery-time.decrease').click();
   await expect.poll(() => digest.preference.deliveryMinutes).toBe(420);
-  await expect(shown(page, 'morning-digest.delivery-time.decrease')).toBeEnabled();
+  await expect(newest(page, 'morning-digest.delivery-time.decrease')).toBeEnabled();
   await expect(time).toContainText('7:00');
   await expect(page.getByText('Could not save your preference')).toHaveCount(0);
-  await shown(page, 'morning-digest.delivery-time.decrease').click();
+  await newest(page, 'morning-digest.delivery-time.decrease').click();
   await expect.poll(() => digest.preference.deliveryMinutes).toBe(390);
 
-  await shown(page, 'morning-digest.quiet-hours').click();
-  await expect(shown(page, 'morning-digest.waits')).toContainText('7:00');
+  await newest(page, 'morning-digest.quiet-hours').click();
+  await expect(newest(page, 'morning-digest.waits')).toContainText('7:00');
   await takePictures(page, 'digest-on');
   await page.mouse.move(180, 400);
   await page.mouse.wheel(0, 2000);
@@ -91,15 +88,15 @@ test('without permission, push and the digest stay off and say why', async ({
   const person = readyPerson(sandbox, 'ada@example.com');
   digestOf(sandbox, person.id).readBriefs.add(BRIEF);
   await openSignedIn('/settings/notifications');
-  await shown(page, 'notification-settings.push-alerts').click();
+  await newest(page, 'notification-settings.push-alerts').click();
   await expect(page.getByText('Push alerts could not be enabled.')).toBeVisible();
-  await expect(shown(page, 'notification-settings.push-alerts')).not.toBeChecked();
+  await expect(newest(page, 'notification-settings.push-alerts')).not.toBeChecked();
   await takePictures(page, 'notifications-denied');
 
-  await shown(page, 'notification-settings.morning-digest').click();
-  await shown(page, 'morning-digest.enabled').click();
-  await expect(shown(page, 'morning-digest.notice.permission')).toBeVisible();
-  await expect(shown(page, 'morning-digest.enabled')).not.toBeChecked();
+  await newest(page, 'notification-settings.morning-digest').click();
+  await newest(page, 'morning-digest.enabled').click();
+  await expect(newest(page, 'morning-digest.notice.permission')).toBeVisible();
+  await expect(newest(page, 'morning-digest.enabled')).not.toBeChecked();
   await takePictures(page, 'digest-denied');
   expect(digestOf(sandbox, person.id).preference.enabled).toBe(false);
 });
@@ -136,12 +133,12 @@ for (const isAnswerLost of [false, true]) {
     const { id } = readyPerson(sandbox, 'ada@example.com');
     givePosition(sandbox, id, { shares: 40 });
     await openSignedIn('/settings/stop-trading');
-    await expect(shown(page, 'self-exclusion.start')).toBeEnabled();
+    await expect(newest(page, 'self-exclusion.start')).toBeEnabled();
     if (!isAnswerLost) await takePictures(page, 'stop-trading');
     if (isAnswerLost) sandbox.faults.add({ kind: 'lose-answer', path: '/api/me/self-exclusion' });
     page.on('dialog', (dialog) => dialog.accept());
-    await shown(page, 'self-exclusion.start').click();
-    await expect(shown(page, 'self-exclusion.active')).toBeVisible();
+    await newest(page, 'self-exclusion.start').click();
+    await expect(newest(page, 'self-exclusion.active')).toBeVisible();
     await expect(page.getByTestId('self-exclusion.error')).toHaveCount(0);
     if (isAnswerLost) return;
     await takePictures(page, 'stopped-trading');
@@ -151,12 +148,12 @@ for (const isAnswerLost of [false, true]) {
       if (reload) await page.reload();
       await outcomes(page).first().click();
       await expect(page).toHaveURL('/settings/stop-trading');
-      await expect(shown(page, 'self-exclusion.active')).toBeVisible();
+      await expect(newest(page, 'self-exclusion.active')).toBeVisible();
     }
 
-    await shown(page, 'self-exclusion.positions').click();
-    await shown(page, 'scoreboard.row.open').click();
-    await shown(page, 'prediction.position.sell').click();
+    await newest(page, 'self-exclusion.positions').click();
+    await newest(page, 'scoreboard.row.open').click();
+    await newest(page, 'prediction.position.sell').click();
     await expect(page.getByTestId('input-action.submit')).toContainText('Slide to sell');
     await page.keyboard.type('40');
     await slide(page, page.getByTestId('input-action.submit'));

@@ -6,7 +6,7 @@ import { bookOf } from '../sandbox/world/markets/quotes.ts';
 import { scorePoints } from '../sandbox/world/markets/steerGames.ts';
 import { closeMarket } from '../sandbox/world/markets/world.ts';
 import { positionsOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
+import { expect, newest, openApp, pressUntil, takePictures, test } from './app.ts';
 import { begin, marketOf } from './games.ts';
 import { figuresOf, signed } from './holdings.ts';
 import { prompt } from './marketsTab.ts';
@@ -16,8 +16,6 @@ const part = (page: Page, id: string) => page.getByTestId(`sports.game.${id}`);
 const winner = (page: Page, kind: string) => page.getByTestId(`sports.winner.${kind}`);
 const section = (page: Page, id: string) => page.getByTestId(`sports.section.${id}`);
 const modal = (page: Page) => page.getByTestId('prediction.buy');
-/** A sheet's content stands twice in the page: once to be measured. */
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
 const price = (place: Locator, name: string) => place.getByRole('button', { name, exact: false }).first();
 
 /** Something happens, and the page shows it by itself. */
@@ -136,19 +134,19 @@ test('every bet on a live soccer game buys what its button said, and the next ga
   await expect(async () => expect(pnlIn(await listed.allInnerTexts())).toEqual(results())).toPass();
   await page.goBack();
 
-  await pressUntil(part(page, 'rules'), shown(page, 'sports.game.rules.text'));
-  await expect(shown(page, 'sports.game.rules.text')).toHaveText(game.events[0]?.description ?? '');
+  await pressUntil(part(page, 'rules'), newest(page, 'sports.game.rules.text'));
+  await expect(newest(page, 'sports.game.rules.text')).toHaveText(game.events[0]?.description ?? '');
   await takePictures(page, 'rules');
-  await shown(page, 'sports.game.links.header.close').click();
+  await newest(page, 'sports.game.links.header.close').click();
   await pressUntil(part(page, 'options.trigger'), page.getByRole('menuitem', { name: 'More options' }));
   await page.getByRole('menuitem', { name: 'More options' }).click();
   await page.getByRole('menuitem', { name: 'Follow teams' }).click();
   await expect(page.getByRole('menuitem', { name: `Follow ${away}` })).toBeInViewport({ ratio: 1 });
   await takePictures(page, 'options');
   await page.getByRole('menuitem', { name: 'Order book' }).click();
-  await expect(shown(page, 'sports.depth.ask.0')).toContainText('¢');
+  await expect(newest(page, 'sports.depth.ask.0')).toContainText('¢');
   await takePictures(page, 'order-book');
-  await shown(page, 'sports.depth.header.close').click();
+  await newest(page, 'sports.depth.header.close').click();
 
   await part(page, 'back').click();
   await expect(page.getByTestId('sports.gameDetail')).toHaveCount(0);

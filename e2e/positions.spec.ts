@@ -10,7 +10,7 @@ import { allEvents, resolutionOf, settleMarket } from '../sandbox/world/markets/
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
+import { expect, newest, openApp, pressUntil, takePictures, test } from './app.ts';
 import { dollars, figuresOf, signed } from './holdings.ts';
 import { linkAccounts } from './linkedAccounts.ts';
 import { scroll } from './marketsTab.ts';
@@ -22,13 +22,11 @@ const POSITIONS = '/api/v1/predictions/positions';
 /** Some things are heard of only with the next read. */
 const NEXT_READ = { timeout: 45_000 };
 
-/** A sheet's content stands twice in the page: once to be measured. */
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
 const entry = (page: Page, id: string) => page.getByTestId(`input-action.${id}`);
 const rowOf = (page: Page, question: string) =>
   page.getByTestId('scoreboard.row').filter({ visible: true, hasText: question });
 const openRow = (page: Page, question: string) =>
-  pressUntil(rowOf(page, question).getByTestId('scoreboard.row.open'), shown(page, 'position-sheet'));
+  pressUntil(rowOf(page, question).getByTestId('scoreboard.row.open'), newest(page, 'position-sheet'));
 
 /** Types the amount and slides until the order is on its way. One that the price has left behind is priced anew. */
 async function order(page: Page, control: Locator, amount: string) {
@@ -81,8 +79,8 @@ async function expectSameEverywhere(page: Page, sandbox: Sandbox, holder: string
     );
     await openRow(page, market.question);
     const facts = 'position-sheet.facts';
-    await expectFigures(market, shown(page, facts), shown(page, `${facts}.pnl`));
-    await shown(page, 'position-sheet.market').click();
+    await expectFigures(market, newest(page, facts), newest(page, `${facts}.pnl`));
+    await newest(page, 'position-sheet.market').click();
     const card = page.getByTestId('prediction.position.facts');
     await expectFigures(market, card, page.getByTestId('prediction.position.facts.pnl'));
     await page.getByTestId('prediction.header.back').click();
@@ -136,21 +134,21 @@ test('two calls are bought, followed and sold in part; the win is collected once
 
   await openRow(page, bill.question);
   await takePictures(page, 'open');
-  await order(page, shown(page, 'prediction.position.sell'), '5');
+  await order(page, newest(page, 'prediction.position.sell'), '5');
   const [, { shares } = { shares: 0 }] = positionsOf(sandbox, id);
   await expect(rowOf(page, bill.question)).toContainText(`pays ${dollars(shares)}`, NEXT_READ);
   await expectSame();
   await openRow(page, bill.question);
-  await shown(page, 'prediction.position.menu').click();
+  await newest(page, 'prediction.position.menu').click();
   await page.getByRole('menuitem', { name: 'View activity' }).click();
   await pressUntil(
     page.getByTestId('portfolio.activity.entry').filter({ hasText: 'Sold No · 5 sh' }),
-    shown(page, 'history.details'),
+    newest(page, 'history.details'),
   );
-  await expect(shown(page, 'history.details')).toContainText('Received');
+  await expect(newest(page, 'history.details')).toContainText('Received');
   await takePictures(page, 'history');
-  await shown(page, 'history.details.header.close').click();
-  await shown(page, 'portfolio.tab.positions').click();
+  await newest(page, 'history.details.header.close').click();
+  await newest(page, 'portfolio.tab.positions').click();
 
   settleMarket(sandbox, turnout, 1);
   settleMarket(sandbox, bill, 1);
@@ -159,9 +157,9 @@ test('two calls are bought, followed and sold in part; the win is collected once
   await expectSame();
   await takePictures(page, 'rows-settled');
   await openRow(page, bill.question);
-  await expect(shown(page, 'position-sheet.headline')).toHaveText(`Won ${dollars(shares)}`);
+  await expect(newest(page, 'position-sheet.headline')).toHaveText(`Won ${dollars(shares)}`);
   await takePictures(page, 'won');
-  await shown(page, 'position-sheet.close').click();
+  await newest(page, 'position-sheet.close').click();
 
   const cash = () => venueCashOf(sandbox, id).total;
   const shownCash = async () => Number((await page.getByTestId('global.dock.balance').innerText()).slice(1));
@@ -171,20 +169,20 @@ test('two calls are bought, followed and sold in part; the win is collected once
     if (request.method() === 'POST' && /redeem.*execute/.test(request.url())) executed.push(request.url());
   });
   const toasts = await countToasts(page, 'Winnings collected');
-  await pressUntil(collect, shown(page, 'prediction.win-sheet.collect'));
+  await pressUntil(collect, newest(page, 'prediction.win-sheet.collect'));
   await takePictures(page, 'win');
-  await shown(page, 'prediction.win-sheet.collect').dblclick();
+  await newest(page, 'prediction.win-sheet.collect').dblclick();
   await expect(rowOf(page, bill.question)).toHaveCount(0, NEXT_READ);
   expect(cash() - before).toBe(BigInt(Math.round(shares * 1e6)));
   await expect.poll(async () => (await shownCash()) - shownBefore, NEXT_READ).toBeCloseTo(shares, 6);
 
   await openRow(page, turnout.question);
-  await expect(shown(page, 'position-sheet.headline')).toHaveText(/^Lost/);
+  await expect(newest(page, 'position-sheet.headline')).toHaveText(/^Lost/);
   await takePictures(page, 'lost');
-  await shown(page, 'prediction.position.redeem').dblclick();
-  await expect(shown(page, 'position-sheet.removed')).toBeVisible(NEXT_READ);
+  await newest(page, 'prediction.position.redeem').dblclick();
+  await expect(newest(page, 'position-sheet.removed')).toBeVisible(NEXT_READ);
   await takePictures(page, 'cleared');
-  await shown(page, 'position-sheet.close').click();
+  await newest(page, 'position-sheet.close').click();
   await expect(rowOf(page, turnout.question)).toHaveCount(0);
   expect(cash() - before).toBe(BigInt(Math.round(shares * 1e6)));
   expect(executed).toHaveLength(2);
@@ -216,9 +214,9 @@ test('combos and Hyperliquid outcomes tell how they stand, and what is not known
     ['combo', 'Which party wins the most seats', '0 won · 5 open · 0 lost'],
   ] as const) {
     await openRow(page, title);
-    await expect(shown(page, 'position-sheet')).toContainText(fact);
+    await expect(newest(page, 'position-sheet')).toContainText(fact);
     await takePictures(page, name);
-    await shown(page, 'position-sheet.close').click();
+    await newest(page, 'position-sheet.close').click();
     await expect(page.getByTestId('app.screens')).not.toHaveAttribute('inert');
   }
 });
@@ -236,10 +234,10 @@ test('a portfolio of 250 positions lists them all, and shows the account that is
   const choose = async (account: string) => {
     await pressUntil(
       page.getByTestId('portfolio.account-filter'),
-      shown(page, 'portfolio.account-filter.manage'),
+      newest(page, 'portfolio.account-filter.manage'),
     );
     if (account === linked.accountId) await takePictures(page, 'filter');
-    await shown(page, `portfolio.account-filter.option.${account}`).click();
+    await newest(page, `portfolio.account-filter.option.${account}`).click();
     await expect(page.getByTestId('app.screens')).not.toHaveAttribute('inert');
   };
 
@@ -260,6 +258,6 @@ test('a portfolio of 250 positions lists them all, and shows the account that is
   await choose(linked.accountId);
   await expect(page.getByTestId('scoreboard.row')).toHaveCount(1, NEXT_READ);
   await openRow(page, market.question);
-  await expect(shown(page, 'position-sheet.account')).toContainText('Held in Polymarket account 1');
+  await expect(newest(page, 'position-sheet.account')).toContainText('Held in Polymarket account 1');
   await takePictures(page, 'linked');
 });

@@ -5,12 +5,9 @@ import { personByEmail } from '../sandbox/world/people/people.ts';
 import { affiliateOf, payCommissions, referralCodeOf } from '../sandbox/world/people/referrals.ts';
 import { recordDeed } from '../sandbox/world/season/missions.ts';
 import { LISTED_TOKENS } from '../sandbox/world/tokens/catalogue.ts';
-import { enterByCode, expect, openApp, signOut, takePictures, test } from './app.ts';
+import { enterByCode, expect, newest, openApp, signOut, takePictures, test } from './app.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
-
-/** The newest screen's: those below it stay in the page. */
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
 
 const personOf = (sandbox: Sandbox, email: string) => personByEmail(sandbox, email).person;
 const referrerOf = (sandbox: Sandbox, email: string) =>
@@ -32,10 +29,10 @@ test('a friend who follows an invite link appears in the list, and earns by trad
 }) => {
   const ada = await openSignedIn('/account');
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
-  await shown(page, 'account.referrals').click();
-  await expect(shown(page, 'referrals.friend')).toHaveCount(1);
+  await newest(page, 'account.referrals').click();
+  await expect(newest(page, 'referrals.friend')).toHaveCount(1);
   await takePictures(page, 'referrals');
-  await shown(page, 'referrals.controls.invite').click();
+  await newest(page, 'referrals.controls.invite').click();
   const link = await page.evaluate(() => navigator.clipboard.readText());
   expect(link).toMatch(/\/invite\/NUV\w{5}$/);
 
@@ -57,11 +54,11 @@ test('a friend who follows an invite link appears in the list, and earns by trad
     ['commission', 'rates'],
     ['earnings', 'earnings'],
   ] as const) {
-    await shown(page, `referrals.controls.${control}`).click();
-    await expect(shown(page, `referrals.${sheet}`)).toBeVisible();
+    await newest(page, `referrals.controls.${control}`).click();
+    await expect(newest(page, `referrals.${sheet}`)).toBeVisible();
     await page.waitForTimeout(700);
     await takePictures(page, `referrals-${sheet}`);
-    await shown(page, `referrals.${sheet}.header.close`).click();
+    await newest(page, `referrals.${sheet}.header.close`).click();
     await expect(page.getByTestId(`referrals.${sheet}`).filter({ visible: true })).toHaveCount(0);
   }
 });
@@ -102,16 +99,16 @@ test('a code that is wrong or one’s own is dropped from a link, and refused in
   }
 
   await openApp(page, '/profile-setup?showX=true');
-  await expect(shown(page, 'referralEntry.onboarding.toggle')).toBeVisible();
+  await expect(newest(page, 'referralEntry.onboarding.toggle')).toBeVisible();
   await takePictures(page, 'referrals-profile-setup');
   await openApp(page, '/you/creator/referrals');
-  await shown(page, 'referrals.controls.cashback').click();
-  await shown(page, 'referralEntry.onboarding.toggle').click();
+  await newest(page, 'referrals.controls.cashback').click();
+  await newest(page, 'referralEntry.onboarding.toggle').click();
   // A press on what the growing sheet does not show yet would scroll the page under it.
   await page.waitForTimeout(1000);
-  const submit = () => shown(page, 'referralEntry.onboarding.submit').click();
-  const field = shown(page, 'referralEntry.onboarding.field');
-  const form = shown(page, 'referralEntry.onboarding');
+  const submit = () => newest(page, 'referralEntry.onboarding.submit').click();
+  const field = newest(page, 'referralEntry.onboarding.field');
+  const form = newest(page, 'referralEntry.onboarding');
   await submit();
   await expect(form).toContainText('Enter a referral code.');
   await field.fill('NOBODY');
@@ -127,7 +124,7 @@ test('a code that is wrong or one’s own is dropped from a link, and refused in
   sandbox.faults.add({ kind: 'lose-answer', path: '/api/affiliate/add-retroactive' });
   await field.fill('welcome');
   await submit();
-  await expect(shown(page, 'referrals.cashback.own')).toContainText('@nuvra');
+  await expect(newest(page, 'referrals.cashback.own')).toContainText('@nuvra');
   await expect(form).toHaveCount(0);
 });
 
@@ -143,8 +140,8 @@ for (const isLost of [false, true]) {
     const usdc = LISTED_TOKENS.find(({ chainID, symbol }) => chainID === 'solana' && symbol === 'USDC');
     if (!usdc) throw new Error('USDC is gone');
     const before = holdingOf(sandbox, ada.id, usdc);
-    await shown(page, 'referrals.controls.claim').click();
-    const available = shown(page, 'referrals.claim.available');
+    await newest(page, 'referrals.controls.claim').click();
+    const available = newest(page, 'referrals.claim.available');
     await expect(available).toContainText('$');
     const amount = /\$([\d.]+)/.exec(await available.innerText())?.[1] ?? '';
     if (isLost) {
@@ -155,9 +152,9 @@ for (const isLost of [false, true]) {
       if (request.method() === 'POST' && request.url().endsWith('/affiliate/claim'))
         claims.push(request.url());
     });
-    await shown(page, 'referrals.claim.submit').click();
+    await newest(page, 'referrals.claim.submit').click();
     await expect(page.getByText('Your commission is on its way')).toBeVisible();
-    await expect(shown(page, 'referrals.payout')).toContainText(`$${amount}`);
+    await expect(newest(page, 'referrals.payout')).toContainText(`$${amount}`);
     await expect(available).toContainText('$0.00');
     await expect(page.getByRole('alert')).toHaveCount(0);
     // The sheet still grows.
@@ -176,23 +173,23 @@ test('the next person sees neither the last one’s commission nor their spin', 
 }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await openSignedIn('/you/surprise-bonus');
-  await shown(page, 'surprise-bonus.spin').click();
-  await shown(page, 'surprise-bonus.claim').click();
-  await expect(shown(page, 'surprise-bonus.claimed')).toBeVisible();
+  await newest(page, 'surprise-bonus.spin').click();
+  await newest(page, 'surprise-bonus.claim').click();
+  await expect(newest(page, 'surprise-bonus.claimed')).toBeVisible();
   await openApp(page, '/you/creator/referrals');
-  await shown(page, 'referrals.controls.claim').click();
-  await shown(page, 'referrals.claim.submit').click();
-  await expect(shown(page, 'referrals.claim.available')).toContainText('$0.00');
-  await expect(shown(page, 'referrals.payout')).toBeVisible();
+  await newest(page, 'referrals.controls.claim').click();
+  await newest(page, 'referrals.claim.submit').click();
+  await expect(newest(page, 'referrals.claim.available')).toContainText('$0.00');
+  await expect(newest(page, 'referrals.payout')).toBeVisible();
 
   await openApp(page, '/account');
   await signOut(page);
   await enterByCode(page, sandbox, 'ben@example.com');
   await openApp(page, '/you/creator/referrals');
-  await shown(page, 'referrals.controls.claim').click();
-  await expect(shown(page, 'referrals.claim.available')).toContainText(/\$[1-9]/);
+  await newest(page, 'referrals.controls.claim').click();
+  await expect(newest(page, 'referrals.claim.available')).toContainText(/\$[1-9]/);
   await expect(page.getByTestId('referrals.payout')).toHaveCount(0);
   await openApp(page, '/you/surprise-bonus');
-  await expect(shown(page, 'surprise-bonus.spin')).toBeEnabled();
+  await expect(newest(page, 'surprise-bonus.spin')).toBeEnabled();
   await expect(page.getByTestId('surprise-bonus.claimed')).toHaveCount(0);
 });

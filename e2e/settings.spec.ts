@@ -4,19 +4,16 @@ import type { Sandbox } from '../sandbox/sandbox.ts';
 import { linkSteering } from '../sandbox/services/account/accountLinks.ts';
 import { personByEmail } from '../sandbox/world/people/people.ts';
 import { profileOf } from '../sandbox/world/people/profiles.ts';
-import { enterByCode, expect, openApp, signOut, takePictures, test } from './app.ts';
+import { enterByCode, expect, newest, openApp, signOut, takePictures, test } from './app.ts';
 
 const adasProfile = (sandbox: Sandbox) =>
   profileOf(sandbox, personByEmail(sandbox, 'ada@example.com').person);
-
-/** The newest screen's: those below it stay in the page. */
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
 
 const PHOTO = join(import.meta.dirname, '../assets/images/icon.png');
 
 async function choosePhoto(page: Page, button: string) {
   const chooser = page.waitForEvent('filechooser');
-  await shown(page, button).click();
+  await newest(page, button).click();
   await (await chooser).setFiles(PHOTO);
 }
 
@@ -24,37 +21,37 @@ test('name, photo, language and theme are kept', async ({ page, sandbox, openSig
   quietConsole.allow(/Failed to load resource/);
   await openSignedIn('/account');
   await takePictures(page, 'account');
-  await shown(page, 'account.settings').click();
-  await expect(shown(page, 'settings.username')).toBeVisible();
+  await newest(page, 'account.settings').click();
+  await expect(newest(page, 'settings.username')).toBeVisible();
   await takePictures(page, 'settings-home');
 
-  await shown(page, 'settings.username').click();
-  const field = shown(page, 'username.field');
+  await newest(page, 'settings.username').click();
+  const field = newest(page, 'username.field');
   await field.fill('maya');
-  await expect(shown(page, 'username.status')).toHaveText('This name is not available');
-  await expect(shown(page, 'username.save')).toBeDisabled();
+  await expect(newest(page, 'username.status')).toHaveText('This name is not available');
+  await expect(newest(page, 'username.save')).toBeDisabled();
   await field.fill('ada_99');
-  await expect(shown(page, 'username.status')).toHaveText('This name is free');
+  await expect(newest(page, 'username.status')).toHaveText('This name is free');
   await takePictures(page, 'settings-username');
   // Somebody was quicker: nothing is saved, and the page says so.
   sandbox.faults.add({ kind: 'error', path: '/api/user', status: 409, times: 2 });
-  await shown(page, 'username.save').click();
-  await expect(shown(page, 'username.error')).toBeVisible();
+  await newest(page, 'username.save').click();
+  await expect(newest(page, 'username.error')).toBeVisible();
   sandbox.faults.clear();
-  await shown(page, 'username.save').click();
+  await newest(page, 'username.save').click();
   await expect(page).toHaveURL('/settings');
-  await expect(shown(page, 'settings.username')).toContainText('@ada_99');
+  await expect(newest(page, 'settings.username')).toContainText('@ada_99');
 
-  await shown(page, 'settings.avatar').click();
+  await newest(page, 'settings.avatar').click();
   await choosePhoto(page, 'avatar.photo');
-  await expect(shown(page, 'avatar.save')).toBeEnabled();
+  await expect(newest(page, 'avatar.save')).toBeEnabled();
   await takePictures(page, 'settings-avatar');
   sandbox.faults.add({ kind: 'error', path: '/api/user', status: 500, times: 2 });
-  await shown(page, 'avatar.save').click();
-  await expect(shown(page, 'avatar.error')).toBeVisible();
+  await newest(page, 'avatar.save').click();
+  await expect(newest(page, 'avatar.error')).toBeVisible();
   await expect(page).toHaveURL('/settings/avatar');
   sandbox.faults.clear();
-  await shown(page, 'avatar.save').click();
+  await newest(page, 'avatar.save').click();
   await expect(page).toHaveURL('/settings');
   const { avatar } = adasProfile(sandbox);
   const size = await page.evaluate(async (source) => {
@@ -65,25 +62,25 @@ test('name, photo, language and theme are kept', async ({ page, sandbox, openSig
   }, avatar);
   expect(size).toEqual([512, 512]);
 
-  await shown(page, 'settings.language').click();
+  await newest(page, 'settings.language').click();
   await takePictures(page, 'settings-language');
-  await shown(page, 'language-picker.option.fr').click();
+  await newest(page, 'language-picker.option.fr').click();
   await expect(page).toHaveURL('/settings');
-  await expect(shown(page, 'settings.language')).toContainText('French');
-  const theme = (name: string) => shown(page, 'settings.theme').getByRole('tab', { name });
+  await expect(newest(page, 'settings.language')).toContainText('French');
+  const theme = (name: string) => newest(page, 'settings.theme').getByRole('tab', { name });
   await theme('Dark').click();
 
   await page.reload();
-  await expect(shown(page, 'settings.username')).toContainText('@ada_99');
-  await expect(shown(page, 'settings.language')).toContainText('French');
+  await expect(newest(page, 'settings.username')).toContainText('@ada_99');
+  await expect(newest(page, 'settings.language')).toContainText('French');
   await expect(theme('Dark')).toHaveAttribute('aria-selected', 'true');
   await openApp(page, '/account');
-  await expect(shown(page, 'account.name')).toHaveText('@ada_99');
-  await expect(shown(page, 'account.avatar').locator('img')).toHaveAttribute('src', avatar);
+  await expect(newest(page, 'account.name')).toHaveText('@ada_99');
+  await expect(newest(page, 'account.avatar').locator('img')).toHaveAttribute('src', avatar);
   // Opened before the profile is there, the page still begins with the present picture.
   await openApp(page, '/settings/avatar');
-  await expect(shown(page, 'avatar.preview').locator('img')).toHaveAttribute('src', avatar);
-  await expect(shown(page, 'avatar.save')).toBeDisabled();
+  await expect(newest(page, 'avatar.preview').locator('img')).toHaveAttribute('src', avatar);
+  await expect(newest(page, 'avatar.save')).toBeDisabled();
 });
 
 test('accounts are linked and addresses copied', async ({ page, context, sandbox, openSignedIn }) => {
@@ -93,8 +90,8 @@ test('accounts are linked and addresses copied', async ({ page, context, sandbox
   await openApp(page);
   await page.getByTestId('profileSetup.later').click();
   await openApp(page, '/settings/connected-accounts');
-  const row = (id: string) => shown(page, `app-swipe-menu.social-account.${id}`);
-  const connect = (id: string) => shown(page, `app-swipe-menu.social-account.${id}.connect`);
+  const row = (id: string) => newest(page, `app-swipe-menu.social-account.${id}`);
+  const connect = (id: string) => newest(page, `app-swipe-menu.social-account.${id}.connect`);
   await takePictures(page, 'settings-connected-accounts');
 
   linkSteering(sandbox).ending = 'declines';
@@ -121,37 +118,37 @@ test('accounts are linked and addresses copied', async ({ page, context, sandbox
   await openApp(page, '/settings/wallet-addresses');
   await takePictures(page, 'settings-wallet-addresses');
   const copied = () => page.evaluate(() => navigator.clipboard.readText());
-  await shown(page, 'app-swipe-menu.wallet-address.evm.copy').click();
+  await newest(page, 'app-swipe-menu.wallet-address.evm.copy').click();
   await expect.poll(copied).toBe(ada.evm);
-  await shown(page, 'settings.wallets.manage').click();
-  await shown(page, 'settings.wallets.copy.solana').click();
+  await newest(page, 'settings.wallets.manage').click();
+  await newest(page, 'settings.wallets.copy.solana').click();
   await expect.poll(copied).toBe(adasProfile(sandbox).solWallet);
   await takePictures(page, 'settings-wallets');
-  await shown(page, 'header.back').click();
+  await newest(page, 'header.back').click();
   await expect(page).toHaveURL('/settings/wallet-addresses');
   await openApp(page, '/settings/legal');
   await takePictures(page, 'settings-legal');
   // Opened by its address, a page still leads back.
-  await shown(page, 'header.back').click();
+  await newest(page, 'header.back').click();
   await expect(page).toHaveURL('/settings');
 });
 
 test('a save that is under way stays with whoever began it', async ({ page, sandbox, openSignedIn }) => {
   await openSignedIn('/settings/username');
-  await shown(page, 'username.field').fill('ada_late');
-  await expect(shown(page, 'username.status')).toHaveText('This name is free');
+  await newest(page, 'username.field').fill('ada_late');
+  await expect(newest(page, 'username.status')).toHaveText('This name is free');
   sandbox.faults.add({ kind: 'late', path: '/api/user', delayMs: 4000 });
-  await shown(page, 'username.save').click();
-  await shown(page, 'header.back').click();
-  await shown(page, 'settings.logout').click();
-  await expect(shown(page, 'signOut')).toBeVisible();
+  await newest(page, 'username.save').click();
+  await newest(page, 'header.back').click();
+  await newest(page, 'settings.logout').click();
+  await expect(newest(page, 'signOut')).toBeVisible();
   await takePictures(page, 'settings-sign-out');
-  await shown(page, 'signOut.confirm').click();
+  await newest(page, 'signOut.confirm').click();
   await expect(page.getByTestId('onboarding')).toBeVisible();
   await enterByCode(page, sandbox, 'ben@example.com');
   await page.waitForTimeout(4000);
   await openApp(page, '/account');
-  await expect(shown(page, 'account.name')).toContainText('ben');
+  await expect(newest(page, 'account.name')).toContainText('ben');
   expect(await page.locator('body').innerText()).not.toContain('ada');
   await signOut(page);
   await expect(page.getByTestId('onboarding')).toBeVisible();

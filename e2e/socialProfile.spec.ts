@@ -5,12 +5,9 @@ import { settleMarket } from '../sandbox/world/markets/world.ts';
 import { personByEmail } from '../sandbox/world/people/people.ts';
 import { followedProfileIds, followedWallets } from '../sandbox/world/social/follows.ts';
 import { memberOf } from '../sandbox/world/social/members.ts';
-import { expect, openApp, takePictures, test } from './app.ts';
+import { expect, newest, openApp, takePictures, test } from './app.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
-
-/** The newest screen's: those below it stay in the page. */
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
 
 test('a profile tells others what its owner’s predictions brought', async ({
   page,
@@ -25,24 +22,24 @@ test('a profile tells others what its owner’s predictions brought', async ({
   const { profileId } = memberOf(sandbox, personByEmail(sandbox, 'ben@example.com').person);
 
   await openSignedIn(`/social/profile/${profileId}?tab=record`);
-  await expect(shown(page, 'social.record.metric.publicNetPnl')).toContainText('+$50');
-  await expect(shown(page, 'social.record.metric.resolvedCalls')).toContainText('2');
-  await expect(shown(page, 'social.record.metric.hitRate')).toContainText('50.0%');
+  await expect(newest(page, 'social.record.metric.publicNetPnl')).toContainText('+$50');
+  await expect(newest(page, 'social.record.metric.resolvedCalls')).toContainText('2');
+  await expect(newest(page, 'social.record.metric.hitRate')).toContainText('50.0%');
   await takePictures(page, 'profile-record');
-  await shown(page, 'social.profile.explore').scrollIntoViewIfNeeded();
+  await newest(page, 'social.profile.explore').scrollIntoViewIfNeeded();
   await takePictures(page, 'profile-calls');
-  await shown(page, 'social.profile.explore').click();
-  await expect(shown(page, 'social.profile.activity.empty')).toBeVisible();
+  await newest(page, 'social.profile.explore').click();
+  await expect(newest(page, 'social.profile.activity.empty')).toBeVisible();
 
-  await shown(page, 'social.profile.actions').click();
+  await newest(page, 'social.profile.actions').click();
   await expect(page.getByRole('menuitem')).toHaveText(['Share profile', 'Report profile']);
   page.once('dialog', (dialog) => void dialog.accept());
   await page.getByRole('menuitem', { name: 'Report profile' }).click();
   await expect(page).toHaveURL(/\/support$/);
   await takePictures(page, 'profile-report');
   await page.goBack();
-  await shown(page, 'social.profile.back').click();
-  await expect(shown(page, 'tab.portfolio')).toBeVisible();
+  await newest(page, 'social.profile.back').click();
+  await expect(newest(page, 'tab.portfolio')).toBeVisible();
 });
 
 test('a search finds people of the app and public wallets, and follows both', async ({
@@ -54,7 +51,7 @@ test('a search finds people of the app and public wallets, and follows both', as
   const ada = await openSignedIn('/prediction/social/search');
   await expect(page.getByText('Suggested traders')).toBeVisible();
   await takePictures(page, 'trader-search-suggestions');
-  await shown(page, 'social.traderSearch.field').fill('dana');
+  await newest(page, 'social.traderSearch.field').fill('dana');
   const profile = page.getByTestId('social.traderSearch.nuvra-row').first();
   const wallet = page.getByTestId('social.traderSearch.onchain-row').first();
   await expect(page.getByText('On Nuvra')).toBeVisible();
@@ -75,13 +72,13 @@ test('a search finds people of the app and public wallets, and follows both', as
 
   await page.mouse.wheel(0, -5000);
   await profile.getByTestId('social.profile-row').click();
-  await expect(shown(page, 'social.profile.follow')).toHaveText('Following');
+  await expect(newest(page, 'social.profile.follow')).toHaveText('Following');
   await expect(page.getByTestId(/^social\.profile\.activity\.[0-9a-f]{24}$/).first()).toBeVisible();
   await takePictures(page, 'profile-trades');
   await page.getByTestId('social.profile').hover();
   await page.mouse.wheel(0, 500);
   await takePictures(page, 'profile-scrolled');
-  await shown(page, 'social.profile.back').click();
+  await newest(page, 'social.profile.back').click();
   await expect(profile.getByText('Following')).toBeVisible();
 });
 
@@ -93,18 +90,18 @@ test('one’s own profile opens from the portfolio, and its link is shared', asy
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   await openSignedIn('/account');
-  await expect(shown(page, 'account.followers')).toHaveText('0 followers');
+  await expect(newest(page, 'account.followers')).toHaveText('0 followers');
   await takePictures(page, 'account');
   await openApp(page, '/home');
   await takePictures(page, 'portfolio-counts');
-  await shown(page, 'portfolio.social-stats').click();
-  await expect(shown(page, 'social.profile.contributions')).toBeVisible();
-  await shown(page, 'social.profile.share').click();
+  await newest(page, 'portfolio.social-stats').click();
+  await expect(newest(page, 'social.profile.contributions')).toBeVisible();
+  await newest(page, 'social.profile.share').click();
   const { profileId } = memberOf(sandbox, personByEmail(sandbox, 'ada@example.com').person);
   await expect(page.getByText('Link copied')).toBeVisible();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(`/social/profile/${profileId}`);
-  await shown(page, 'social.profileTab.about').click();
+  await newest(page, 'social.profileTab.about').click();
   await takePictures(page, 'profile-about');
-  await shown(page, 'social.profile.settings').scrollIntoViewIfNeeded();
+  await newest(page, 'social.profile.settings').scrollIntoViewIfNeeded();
   await takePictures(page, 'profile-settings');
 });

@@ -1,15 +1,14 @@
 import { randomBytes } from 'node:crypto';
 import { crc32, deflateSync } from 'node:zlib';
-import type { Browser, Page } from '@playwright/test';
-import type { Sandbox } from '../sandbox/sandbox.ts';
+import type { Page } from '@playwright/test';
 import { post } from '../sandbox/services/chat/posting.ts';
-import { findRoom, STAFF_EMAIL } from '../sandbox/services/chat/rooms.ts';
+import { STAFF_EMAIL } from '../sandbox/services/chat/rooms.ts';
 import { chatSteering } from '../sandbox/services/chat/steering.ts';
-import { talkIn } from '../sandbox/services/chat/talk.ts';
 import { allGames } from '../sandbox/world/markets/scoreboard.ts';
 import { personByEmail } from '../sandbox/world/people/people.ts';
 import { endMembership, foundClan, joinClan } from '../sandbox/world/social/clans.ts';
-import { enterByCode, expect, openApp, takePictures, test } from './app.ts';
+import { expect, newest, openApp, openAsAnother, takePictures, test } from './app.ts';
+import { talk, withText } from './chatRooms.ts';
 
 const SLUG = 'who-will-be-the-next-mayor-of-port-halden';
 
@@ -18,34 +17,14 @@ test.beforeEach(({ sandbox }) => {
   chatSteering(sandbox).isCrowdSilent = true;
 });
 
-/** The newest screen's: those below it stay in the page, and a sheet's content stands there twice. */
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
-const withText = (page: Page, text: string) =>
-  page.getByTestId('chat.message').filter({ hasText: text, visible: true });
-
-function talk(sandbox: Sandbox, name: string) {
-  const room = findRoom(sandbox, name);
-  if (!room) throw new Error(`There is no room ${name}`);
-  return talkIn(sandbox, room);
-}
-
-async function openStaff(browser: Browser, sandbox: Sandbox): Promise<Page> {
-  const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
-  const page = await context.newPage();
-  await openApp(page);
-  await enterByCode(page, sandbox, STAFF_EMAIL);
-  await openApp(page, '/support');
-  return page;
-}
-
 async function write(page: Page, text: string) {
-  await shown(page, 'chat.composer.text').fill(text);
-  await shown(page, 'chat.composer.send').click();
+  await newest(page, 'chat.composer.text').fill(text);
+  await newest(page, 'chat.composer.send').click();
 }
 
 async function attach(page: Page, buffer: Buffer) {
   const chooser = page.waitForEvent('filechooser');
-  await shown(page, 'chat.composer.attach').click();
+  await newest(page, 'chat.composer.attach').click();
   await (await chooser).setFiles({ name: 'screenshot.png', mimeType: 'image/png', buffer });
 }
 
@@ -83,16 +62,16 @@ test('a person shows support a screenshot, and the staff answer and settle it', 
   quietConsole.allow(/Failed to load resource/);
   const { id } = await openSignedIn(`/prediction/${SLUG}`);
   const screenshot = await page.screenshot();
-  await shown(page, 'right-edge-menu.handle').click();
+  await newest(page, 'right-edge-menu.handle').click();
   await takePictures(page, 'support-menu');
-  await shown(page, 'right-edge-menu.support').click();
-  await expect(shown(page, 'support.welcome')).toBeVisible();
+  await newest(page, 'right-edge-menu.support').click();
+  await expect(newest(page, 'support.welcome')).toBeVisible();
   await takePictures(page, 'support-welcome');
 
   const { messages } = talk(sandbox, `support:user:${id}`);
   await attach(page, noise(3600));
-  await expect(shown(page, 'chat.composer.error')).toContainText('larger than 4 MB', { timeout: 30_000 });
-  await expect(shown(page, 'chat.composer.send')).toBeDisabled();
+  await expect(newest(page, 'chat.composer.error')).toContainText('larger than 4 MB', { timeout: 30_000 });
+  await expect(newest(page, 'chat.composer.send')).toBeDisabled();
   expect(messages).toHaveLength(0);
 
   // Whoever is quick does not send the message without its photo.
@@ -100,21 +79,21 @@ test('a person shows support a screenshot, and the staff answer and settle it', 
   await write(page, 'My deposit is not here.');
   await expect(withText(page, 'My deposit').getByLabel(/Open support chat image/)).toBeVisible();
   await expect.poll(() => messages.map(({ attachments }) => attachments.length)).toEqual([1]);
-  await expect(shown(page, 'chat.composer.image')).toHaveCount(0);
+  await expect(newest(page, 'chat.composer.image')).toHaveCount(0);
   await takePictures(page, 'support-sent');
 
-  const staff = await openStaff(browser, sandbox);
-  const entry = shown(staff, `support.inbox.${id}`);
+  const staff = await openAsAnother(browser, sandbox, STAFF_EMAIL, '/support');
+  const entry = newest(staff, `support.inbox.${id}`);
   await expect(entry).toContainText('Open');
   await takePictures(staff, 'support-inbox');
   await entry.getByText('ada').click();
   await expect(withText(staff, 'My deposit').getByLabel(/Open support chat image/)).toBeVisible();
   await write(staff, 'It arrives within the hour.');
   await expect(withText(page, 'within the hour')).toBeVisible();
-  await shown(staff, 'support.thread.resolve').click();
-  await expect(shown(staff, 'support.thread.reopen')).toBeVisible();
+  await newest(staff, 'support.thread.resolve').click();
+  await expect(newest(staff, 'support.thread.reopen')).toBeVisible();
   await takePictures(staff, 'support-thread');
-  await shown(staff, 'support.thread.back').click();
+  await newest(staff, 'support.thread.back').click();
   await expect(entry).toContainText('Resolved');
   expect(talk(sandbox, `support:user:${id}`).resolvedAt).toBeDefined();
 
@@ -128,8 +107,8 @@ test('one joins a market’s talk from its takes, and room and preview count the
   openSignedIn,
 }) => {
   await openSignedIn(`/prediction/${SLUG}`);
-  const openTakes = () => shown(page, 'prediction.detail.proof.takes.open').click();
-  await shown(page, 'prediction.detail.proof.takes.open').scrollIntoViewIfNeeded();
+  const openTakes = () => newest(page, 'prediction.detail.proof.takes.open').click();
+  await newest(page, 'prediction.detail.proof.takes.open').scrollIntoViewIfNeeded();
   await takePictures(page, 'talk-proof');
   await openTakes();
   const rows = page.getByTestId('social.traderTalk.message').filter({ visible: true });
@@ -138,16 +117,16 @@ test('one joins a market’s talk from its takes, and room and preview count the
 
   const { messages } = talk(sandbox, `market:polymarket:${SLUG}`);
   const { person: ben } = personByEmail(sandbox, 'ben@example.com');
-  await shown(page, 'social.traderTalk.join').click();
-  await shown(page, 'chat.composer.text').pressSequentially('@be');
-  await shown(page, 'chat.mentions.ben').click();
-  await shown(page, 'chat.composer.text').pressSequentially('The harbour votes late.');
-  await shown(page, 'chat.composer.send').click();
+  await newest(page, 'social.traderTalk.join').click();
+  await newest(page, 'chat.composer.text').pressSequentially('@be');
+  await newest(page, 'chat.mentions.ben').click();
+  await newest(page, 'chat.composer.text').pressSequentially('The harbour votes late.');
+  await newest(page, 'chat.composer.send').click();
   await expect(rows.first()).toContainText('The harbour votes late.');
   expect(
     messages.filter(({ body }) => body.endsWith('The harbour votes late.')).map(({ mentions }) => mentions),
   ).toEqual([[ben.id]]);
-  await shown(page, 'chat.composer.text').scrollIntoViewIfNeeded();
+  await newest(page, 'chat.composer.text').scrollIntoViewIfNeeded();
   await takePictures(page, 'talk-joined');
 
   const other = rows.nth(1);
@@ -155,7 +134,7 @@ test('one joins a market’s talk from its takes, and room and preview count the
   const before = messages.at(-2)?.crowdStances.helpful ?? 0;
   await helpful(other).click();
   await expect(helpful(other)).toHaveAccessibleName(`Helpful, ${before + 1}`);
-  await shown(page, 'social.traderTalk.viewAll').click();
+  await newest(page, 'social.traderTalk.viewAll').click();
   await expect(withText(page, 'The harbour votes late.')).toBeVisible();
   const inRoom = withText(page, messages.at(-2)?.body ?? '').last();
   await expect(helpful(inRoom)).toHaveAccessibleName(`Helpful, ${before + 1}`);
@@ -167,8 +146,8 @@ test('one joins a market’s talk from its takes, and room and preview count the
 
   const [game] = allGames(sandbox);
   await openApp(page, `/sports/game/${game?.plan.gameId}`);
-  await shown(page, 'sports.scoreboard.talk').click();
-  await expect(shown(page, 'social.traderTalk.viewAll')).toBeVisible();
+  await newest(page, 'sports.scoreboard.talk').click();
+  await expect(newest(page, 'social.traderTalk.viewAll')).toBeVisible();
   await takePictures(page, 'talk-game');
 });
 
@@ -188,6 +167,6 @@ test('whoever is removed from a clan loses its room at once', async ({
   await openApp(page, `/chat/${encodeURIComponent(name)}`);
   await expect(withText(page, 'Between us')).toBeVisible();
   endMembership(sandbox, clan, ada.id);
-  await expect(shown(page, 'chat.room.denied')).toBeVisible();
+  await expect(newest(page, 'chat.room.denied')).toBeVisible();
   await expect(page.getByText('Between us')).toHaveCount(0);
 });

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { needMarket } from '../sandbox/world/markets/marketViews.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { postsOf } from '../sandbox/world/social/posts.ts';
-import { enterByCode, expect, openApp, pressUntil, shown, takePictures, test } from './app.ts';
+import { expect, openAsAnother, pressUntil, shown, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
 
 const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
@@ -63,13 +63,9 @@ test('a person buys, says why, thinks better of it, and the next person finds no
     .toMatchObject([{ visibility: 'private', commentary: 'Early votes are up by a third.' }]);
   await takePictures(page, 'thesis-post');
 
-  const context = await browser.newContext({ viewport: SMALL });
-  const other = await context.newPage();
-  await openApp(other);
-  await enterByCode(other, sandbox, 'ben@example.com');
-  await openApp(other, new URL(page.url()).pathname);
+  const other = await openAsAnother(browser, sandbox, 'ben@example.com', new URL(page.url()).pathname);
   await expect(shown(other, 'social.post.error')).toBeVisible();
-  await context.close();
+  await other.context().close();
 });
 
 test('a take on a market comes from its page', async ({ page, sandbox, openSignedIn }) => {

@@ -58,54 +58,28 @@ export const chatColors: ChatColors = {
   danger: '#F43F5E',
 };
 
-/** The theme's colours by their part in a chat. The record stays the same one until a colour changes. */
+/** The theme's colours by their part in a chat. The record stays the same one until the theme changes. */
 export function useChatColors(): ChatColors {
-  const {
-    background,
-    surface1,
-    surface3,
-    border,
-    typography,
-    secondaryText,
-    primary,
-    primaryContent,
-    up,
-    down,
-    warning,
-    blue,
-  } = useUnistyles().theme.colors;
+  const { colors } = useUnistyles().theme;
   return useMemo(
     () => ({
-      surface0: background,
-      surface1,
-      surface2: surface3,
-      border,
-      text: typography,
-      textDim: secondaryText,
-      primary,
-      primaryFg: primaryContent,
-      yes: up,
-      no: down,
-      ranked: warning,
-      depositor: blue,
-      accentPnlPos: up,
-      accentPnlNeg: down,
-      danger: down,
+      surface0: colors.background,
+      surface1: colors.surface1,
+      surface2: colors.surface3,
+      border: colors.border,
+      text: colors.typography,
+      textDim: colors.secondaryText,
+      primary: colors.primary,
+      primaryFg: colors.primaryContent,
+      yes: colors.up,
+      no: colors.down,
+      ranked: colors.warning,
+      depositor: colors.blue,
+      accentPnlPos: colors.up,
+      accentPnlNeg: colors.down,
+      danger: colors.down,
     }),
-    [
-      background,
-      surface1,
-      surface3,
-      border,
-      typography,
-      secondaryText,
-      primary,
-      primaryContent,
-      up,
-      down,
-      warning,
-      blue,
-    ],
+    [colors],
   );
 }
 

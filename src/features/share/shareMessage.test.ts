@@ -45,6 +45,9 @@ test.each<[string, Partial<ShareCardModel>, string | undefined, string]>([
   expect(buildShareCardUrl({ ...card, ...changes }, code)).toBe(env.WEB_DOMAIN + link);
 });
 
+/** As a market's card is: its question is all the name it has. */
+const named = { messageTitle: 'Will it?', title: 'Will it?', messageBody: 'Yes leads.' };
+
 test.each<[ShareMessageVariant, Partial<ShareCardModel>, string[]]>([
   ['generic', {}, ['+50%', 'Open this Nuvra card:', 'URL']],
   [
@@ -63,6 +66,9 @@ test.each<[ShareMessageVariant, Partial<ShareCardModel>, string[]]>([
     ['Mine', '+50%', 'Open this Nuvra card:', 'URL', '', '#Nuvra', '', 'URL'],
   ],
   ['instagram', { headline: 'Mine', title: 'Will it?' }, ['Mine', 'Will it?', '+50%', '', '@nuvra_app']],
+  ['generic', named, ['Will it?', '+50%', 'Yes leads.', 'Open this Nuvra card:', 'URL']],
+  ['twitter', named, ['Will it?', '+50%', 'Yes leads.', '', '#Nuvra', '', 'URL']],
+  ['instagram', named, ['Will it?', '+50%', '', '@nuvra_app']],
 ])('%s message %#', (variant, changes, lines) => {
   expect(buildShareCardMessage({ ...card, ...changes }, 'URL', variant)).toBe(lines.join('\n'));
 });

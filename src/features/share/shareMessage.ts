@@ -39,12 +39,15 @@ export function buildShareCardMessage(
     'Open this Nuvra card:',
     url,
   ].filter(Boolean);
-  if (variant === 'instagram') return [...lines.slice(0, 3), '', ACCOUNT].join('\n');
+  // Some cards are named by their title alone; it is said once.
+  const takeLines = (count?: number) =>
+    lines.slice(0, count).filter((line, index) => index === 0 || line !== lines[index - 1]);
+  if (variant === 'instagram') return [...takeLines(3), '', ACCOUNT].join('\n');
   if (variant === 'twitter') {
     const tags = hashtags.map((tag) => tag.replace(/^#*/, '#')).join(' ') || '#Nuvra';
-    return [...lines.slice(0, 4), '', tags, '', url].join('\n');
+    return [...takeLines(4), '', tags, '', url].join('\n');
   }
-  return lines.join('\n');
+  return takeLines().join('\n');
 }
 
 /** Whether the card shows anything that its sender may want to hide. */

@@ -18,6 +18,15 @@ const OptionalText = v.nullish(v.string());
 const OptionalAmount = v.nullish(Finite);
 const OptionalFlag = v.nullish(v.boolean());
 
+/** How every card begins. */
+const card = <Kind extends string>(kind: Kind) => ({
+  /** Names the card within its message. */
+  id: Id,
+  kind: v.literal(kind),
+  /** When the data was read; freshness counts from here. */
+  observedAt: Moment,
+});
+
 const OutcomeSchema = v.object({
   label: text(240),
   price: v.nullish(Price),
@@ -33,11 +42,7 @@ const OutcomeSchema = v.object({
 export type AssistantOutcome = v.InferOutput<typeof OutcomeSchema>;
 
 const MarketSchema = v.object({
-  /** Names the card within its message. */
-  id: Id,
-  kind: v.literal('market'),
-  /** When the data was read; freshness counts from here. */
-  observedAt: Moment,
+  ...card('market'),
   platform: text(32),
   unifiedMarketId: Id,
   title: text(500),
@@ -68,9 +73,7 @@ const MarketSchema = v.object({
 export type AssistantMarketArtifact = v.InferOutput<typeof MarketSchema>;
 
 const EventSchema = v.object({
-  id: Id,
-  kind: v.literal('event'),
-  observedAt: Moment,
+  ...card('event'),
   platform: text(32),
   unifiedEventId: Id,
   eventId: OptionalText,
@@ -98,9 +101,7 @@ export type AssistantEventArtifact = v.InferOutput<typeof EventSchema>;
 const Score = v.union([v.string(), Finite]);
 
 const SportsGameSchema = v.object({
-  id: Id,
-  kind: v.literal('sports_game'),
-  observedAt: Moment,
+  ...card('sports_game'),
   gameId: Id,
   slug: OptionalText,
   title: text(500),
@@ -113,9 +114,7 @@ const SportsGameSchema = v.object({
 export type AssistantSportsGameArtifact = v.InferOutput<typeof SportsGameSchema>;
 
 const UpDownRoundSchema = v.object({
-  id: Id,
-  kind: v.literal('up_down_round'),
-  observedAt: Moment,
+  ...card('up_down_round'),
   slug: Id,
   asset: text(240),
   timeframe: text(240),
@@ -132,16 +131,20 @@ const UpDownRoundSchema = v.object({
 });
 export type AssistantUpDownRoundArtifact = v.InferOutput<typeof UpDownRoundSchema>;
 
-const PositionSchema = v.object({
-  id: Id,
-  kind: v.literal('position'),
-  observedAt: Moment,
+/** What a position or an order is in. */
+const tradedOutcome = {
   platform: text(32),
-  positionId: Id,
   conditionId: OptionalText,
   outcomeTokenId: OptionalText,
   title: text(500),
   outcome: OptionalText,
+  imageUrl: OptionalText,
+};
+
+const PositionSchema = v.object({
+  ...card('position'),
+  positionId: Id,
+  ...tradedOutcome,
   shares: OptionalAmount,
   averagePrice: OptionalAmount,
   currentPrice: v.nullish(Price),
@@ -150,27 +153,29 @@ const PositionSchema = v.object({
   redeemable: OptionalFlag,
   /** "OPEN", "RESOLVED" or "CLAIMABLE". */
   state: OptionalText,
-  imageUrl: OptionalText,
 });
 export type AssistantPositionArtifact = v.InferOutput<typeof PositionSchema>;
 
+/** The market of a Combo's leg, held or drafted. */
+const legMarket = {
+  conditionId: Id,
+  marketTitle: text(500),
+  eventTitle: v.nullish(text(500)),
+  imageUrl: v.nullish(text(2048)),
+};
+
 const ComboPositionLegSchema = v.object({
   legPositionId: Id,
-  conditionId: Id,
   outcomeIndex: v.nullish(Whole),
   outcome: text(240),
   status: v.nullish(text(64)),
   currentPrice: v.nullish(Price),
-  marketTitle: text(500),
-  eventTitle: v.nullish(text(500)),
-  imageUrl: v.nullish(text(2048)),
+  ...legMarket,
 });
 export type AssistantComboPositionLeg = v.InferOutput<typeof ComboPositionLegSchema>;
 
 const ComboPositionSchema = v.object({
-  id: Id,
-  kind: v.literal('combo_position'),
-  observedAt: Moment,
+  ...card('combo_position'),
   comboPositionId: Id,
   comboConditionId: Id,
   title: text(500),
@@ -182,28 +187,19 @@ const ComboPositionSchema = v.object({
 export type AssistantComboPositionArtifact = v.InferOutput<typeof ComboPositionSchema>;
 
 const OrderSchema = v.object({
-  id: Id,
-  kind: v.literal('order'),
-  observedAt: Moment,
-  platform: text(32),
+  ...card('order'),
   orderId: Id,
-  conditionId: OptionalText,
-  outcomeTokenId: OptionalText,
-  title: text(500),
-  outcome: OptionalText,
+  ...tradedOutcome,
   side: text(64),
   status: text(64),
   price: v.nullish(Price),
   matchedShares: OptionalAmount,
   originalShares: OptionalAmount,
-  imageUrl: OptionalText,
 });
 export type AssistantOrderArtifact = v.InferOutput<typeof OrderSchema>;
 
 const PortfolioSchema = v.object({
-  id: Id,
-  kind: v.literal('portfolio'),
-  observedAt: Moment,
+  ...card('portfolio'),
   totalValue: OptionalAmount,
   openPnl: OptionalAmount,
   availableCash: OptionalAmount,
@@ -225,9 +221,7 @@ const PortfolioSchema = v.object({
 export type AssistantPortfolioArtifact = v.InferOutput<typeof PortfolioSchema>;
 
 const ComparisonSchema = v.object({
-  id: Id,
-  kind: v.literal('comparison'),
-  observedAt: Moment,
+  ...card('comparison'),
   title: text(500),
   /** Each is the `id` or the `unifiedMarketId` of a market card in the same message. */
   marketIds: v.array(v.string()),
@@ -244,15 +238,12 @@ export type AssistantComparisonArtifact = v.InferOutput<typeof ComparisonSchema>
 const ComboLegSchema = v.object({
   unifiedMarketId: Id,
   slug: v.nullish(Id),
-  conditionId: Id,
   normalOrderTokenId: Id,
   comboPositionId: Id,
   comboSide: YesOrNo,
   outcomeIndex: Whole,
   outcomeLabel: text(240),
-  marketTitle: text(500),
-  eventTitle: v.nullish(text(500)),
-  imageUrl: v.nullish(text(2048)),
+  ...legMarket,
   indicativePrice: v.nullish(Price),
   catalogRevision: Id,
   checkedAt: v.nullish(Moment),
@@ -298,9 +289,7 @@ const DraftPayloadSchema = plainObject({
 export type AssistantDraftPayload = v.InferOutput<typeof DraftPayloadSchema>;
 
 const ActionDraftSchema = v.object({
-  id: Id,
-  kind: v.literal('action_draft'),
-  observedAt: Moment,
+  ...card('action_draft'),
   /**
    * "review_prediction_trade", "review_combo", "review_prediction_funding", "open_position", "open_order" or
    * "review_claim". Any other opens the market.

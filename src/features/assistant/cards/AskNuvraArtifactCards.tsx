@@ -9,7 +9,7 @@ import type { ArtifactCardCallbacks } from './cardCallbacks';
 import { ComboIdeasCarousel } from './drafts/ComboIdeasCarousel';
 import { isComboIdeaArtifact } from './drafts/draftState';
 import { type Holding, HoldingsCarousel } from './holdings/HoldingsCarousel';
-import { TextAction } from './pieces/TextAction';
+import { MoreToggle } from './pieces/MoreToggle';
 
 export interface AskNuvraArtifactCardsProps extends ArtifactCardCallbacks {
   /** In the order of the message. */
@@ -50,18 +50,14 @@ export function AskNuvraArtifactCards({ artifacts, ...card }: AskNuvraArtifactCa
           <ArtifactCard key={artifact.id} artifact={artifact} allArtifacts={artifacts} {...card} />
         ))}
         {hidden > 0 && (
-          <TextAction
-            label={
-              isExpanded
-                ? t('assistant.card.fewer', 'Show fewer')
-                : t('assistant.card.more', 'Show {{hidden}} more', { hidden })
-            }
+          <MoreToggle
+            isExpanded={isExpanded}
+            hidden={hidden}
             accessibilityLabel={
               isExpanded
                 ? t('assistant.card.fewerLabel', 'Show fewer assistant results')
                 : t('assistant.card.moreLabel', 'Show {{hidden}} more assistant results', { hidden })
             }
-            icon={isExpanded ? 'chevron-up' : 'chevron-down'}
             iconSize={14}
             onPress={() => setExpanded(!isExpanded)}
             testID="assistant.cards.toggle"

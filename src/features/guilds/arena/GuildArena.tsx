@@ -5,12 +5,12 @@ import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { openGuild, openGuilds } from '../guildRoutes';
 import { useGuildMe } from '../useGuilds';
 import { GuildArenaCard } from './GuildArenaCard';
 import { GuildDirectoryList } from './GuildDirectoryList';
+import { GuildLinkRow } from './GuildLinkRow';
 
 /** The clans' side of the social tab. Nothing is asked while it is not `isActive`. */
 export function GuildArena({ isActive = true }: { isActive?: boolean }) {
@@ -49,35 +49,16 @@ function DiscoverRow({ hasClan }: { hasClan: boolean }) {
     ? ['Clan home', 'Your membership and the full directory']
     : ['Find your crew', 'Invitations, new clans and the full directory'];
   return (
-    <MotionPressable
-      feedback="row"
+    <GuildLinkRow
+      picture={<NativeIcon name="compass-outline" sf="safari" size={24} color={colors.primary} />}
+      title={title}
+      line={line}
       onPress={openGuilds}
-      accessibilityRole="button"
-      accessibilityLabel={`${title}. ${line}`}
       testID="guild.arena.discover"
-      style={styles.discover}
-    >
-      <NativeIcon name="compass-outline" sf="safari" size={24} color={colors.primary} />
-      <View style={styles.discoverText}>
-        <Text variant="body" fontWeight="semiBold">
-          {title}
-        </Text>
-        <Text variant="caption" color="secondary">
-          {line}
-        </Text>
-      </View>
-      <NativeIcon name="chevron-forward" sf="chevron.right" size={14} color={colors.secondaryText} />
-    </MotionPressable>
+    />
   );
 }
 
 const styles = StyleSheet.create((theme) => ({
   header: { gap: theme.spacing.lg },
-  discover: {
-    minHeight: theme.layout.rowMinHeight,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: theme.spacing.md,
-  },
-  discoverText: { flex: 1 },
 }));

@@ -10,6 +10,7 @@ import { openGuild, openGuildCreation, openGuilds } from '../guildRoutes';
 import { GuildAvatarStack } from '../pieces/GuildAvatar';
 import { GuildPnlValue } from '../pieces/GuildPnlValue';
 import { useGuildDirectory, useGuildMe } from '../useGuilds';
+import { GuildLinkRow } from './GuildLinkRow';
 import { getStripGuilds } from './stripGuilds';
 
 /** A few clans in a row, with the way to all of them. The directory is asked only while `isActive`. */
@@ -92,30 +93,17 @@ function GuildCard({ guild, isOwn }: { guild: Guild; isOwn: boolean }) {
 }
 
 function NoGuilds({ hasFailed }: { hasFailed: boolean }) {
-  const { colors } = useUnistyles().theme;
   const [title, line] = hasFailed
     ? ['Explore clans', 'Open the clan directory']
     : ['Bring your crew together', 'Create the first clan'];
   return (
-    <MotionPressable
-      feedback="row"
+    <GuildLinkRow
+      picture={<GuildEmblem guild={{ icon: 'moon', color: 'lime' }} size={38} />}
+      title={title}
+      line={line}
       onPress={hasFailed ? openGuilds : openGuildCreation}
-      accessibilityRole="button"
-      accessibilityLabel={`${title}. ${line}`}
       testID="guild.discovery.empty"
-      style={styles.empty}
-    >
-      <GuildEmblem guild={{ icon: 'moon', color: 'lime' }} size={38} />
-      <View style={styles.emptyText}>
-        <Text variant="body" fontWeight="semiBold">
-          {title}
-        </Text>
-        <Text variant="caption" color="secondary">
-          {line}
-        </Text>
-      </View>
-      <NativeIcon name="chevron-forward" sf="chevron.right" size={14} color={colors.secondaryText} />
-    </MotionPressable>
+    />
   );
 }
 
@@ -140,11 +128,4 @@ const styles = StyleSheet.create((theme) => ({
   },
   members: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: theme.spacing.xs },
   own: { color: theme.colors.primary },
-  empty: {
-    minHeight: theme.layout.rowMinHeight,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: theme.spacing.md,
-  },
-  emptyText: { flex: 1 },
 }));

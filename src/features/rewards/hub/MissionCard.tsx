@@ -1,13 +1,12 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
+import { CampaignButton } from '../missions/CampaignButton';
 import {
-  getCampaignAction,
   getCampaignRequirementLabel,
   getCampaignRewardLabel,
   isCampaignAwaitingReview,
@@ -35,7 +34,6 @@ export function MissionCard({ campaign, onPress }: MissionCardProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const { id, title, description, rewards } = campaign;
-  const action = getCampaignAction(campaign);
   const look = lookOf(campaign);
   const accent = { open: colors.primary, pending: colors.warning, completed: colors.primaryContent }[look];
   return (
@@ -82,16 +80,7 @@ export function MissionCard({ campaign, onPress }: MissionCardProps) {
           text={rewards.cashBonusUsd > 0 ? getCampaignRewardLabel(campaign) : undefined}
         />
       </View>
-      <Button
-        size="extrasmall"
-        variant={action.disabled ? 'secondary' : 'primary'}
-        disabled={action.disabled}
-        accessibilityLabel={`${action.label}: ${title}`}
-        onPress={() => onPress(campaign)}
-        testID={`mission.${id}.action`}
-      >
-        {action.label}
-      </Button>
+      <CampaignButton campaign={campaign} onPress={onPress} testID={`mission.${id}.action`} />
     </View>
   );
 }

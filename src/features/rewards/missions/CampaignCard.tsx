@@ -1,17 +1,12 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { SeasonXpCampaign } from '../season/campaigns';
-import {
-  getCampaignAction,
-  getCampaignRequirementLabel,
-  getCampaignRewardLabel,
-  getCampaignStatusLabel,
-} from './campaignTexts';
+import { CampaignButton } from './CampaignButton';
+import { getCampaignRequirementLabel, getCampaignRewardLabel, getCampaignStatusLabel } from './campaignTexts';
 
 export interface CampaignCardProps {
   campaign: SeasonXpCampaign;
@@ -34,7 +29,6 @@ const ICONS = new Map<string | undefined, string>([
 export function CampaignCard({ campaign, onPress }: CampaignCardProps) {
   const { colors } = useUnistyles().theme;
   const { id, title, description, actionRequirement, task } = campaign;
-  const action = getCampaignAction(campaign);
   return (
     <View style={styles.card} testID={`campaign.${id}`}>
       <View style={styles.header}>
@@ -67,16 +61,7 @@ export function CampaignCard({ campaign, onPress }: CampaignCardProps) {
           {getCampaignRequirementLabel(campaign) ?? getCampaignStatusLabel(campaign)}
         </Text>
       </View>
-      <Button
-        size="extrasmall"
-        variant={action.disabled ? 'secondary' : 'primary'}
-        disabled={action.disabled}
-        accessibilityLabel={`${action.label}: ${title}`}
-        onPress={() => onPress(campaign)}
-        testID={`campaign.${id}.action`}
-      >
-        {action.label}
-      </Button>
+      <CampaignButton campaign={campaign} onPress={onPress} testID={`campaign.${id}.action`} />
     </View>
   );
 }

@@ -23,7 +23,14 @@ test.each<[string, Partial<SocialTradeShareInput>, string, string, string]>([
     '2.5× Payout if correct neutral',
     '2.5× Payout if correct neutral',
   ],
-  ['a sale', { side: 'SELL' }, "Ann's P&L", '+50.00% Live return up', '40¢ Sell price neutral'],
+  ['a sale', { side: 'SELL' }, "Ann's P&L", '40¢ Sell price neutral', '40¢ Sell price neutral'],
+  [
+    'a sale at no price',
+    { side: 'sell', price: null },
+    "Ann's call",
+    'Yes Outcome neutral',
+    'Yes Outcome neutral',
+  ],
   ['no price', { price: null }, "Ann's call", 'Yes Outcome neutral', 'Yes Outcome neutral'],
 ])("somebody's trade: %s", (_name, changes, headline, hero, result) => {
   const card = createSocialTradeShareCard({ ...post, ...changes });

@@ -63,12 +63,14 @@ export function createSocialTradeShareCard(
   const atPrice = from ? ` at ${from}` : '';
   const tradedAt = [isSale ? 'Sold at' : 'Bought at', from] as const;
   const getFigure = (returnLabel: string): ShareCardFigure => {
+    // The shares are gone: what the price did since is not the seller's.
+    if (isSale) {
+      return from ? { value: from, label: 'Sell price', tone: 'neutral' } : getOutcomeFigure(outcome);
+    }
     const multiple = formatPayoutMultiple(entry);
     if (!multiple) return getOutcomeFigure(outcome);
     return isCall ? getPayoutHero(multiple) : getReturnHero(priceReturn, returnLabel);
   };
-  const getSaleFigure = (): ShareCardFigure =>
-    from ? { value: from, label: 'Sell price', tone: 'neutral' } : getOutcomeFigure(outcome);
   const round = findRound(input, options);
   const card: ShareCardModel = {
     kind: 'social-trade',
@@ -92,7 +94,7 @@ export function createSocialTradeShareCard(
       tokenId: input.tokenId,
       capturedAt: new Date().toISOString(),
       chance,
-      result: isSale ? getSaleFigure() : getFigure('Price return'),
+      result: getFigure('Price return'),
       status,
       metrics: listMetrics(['Position', outcome], tradedAt, ['Current', formatKnownCents(currentPrice)]),
     },

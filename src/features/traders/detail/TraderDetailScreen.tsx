@@ -2,7 +2,6 @@ import { useLocalSearchParams } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
-import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
@@ -11,6 +10,7 @@ import { readQuery } from '../publicRecord/readQuery';
 import { shortAddress } from './shortAddress';
 import { TraderBar } from './TraderBar';
 import { TraderContent } from './TraderContent';
+import { TraderNothing } from './TraderNothing';
 import { TraderSkeleton } from './TraderSkeleton';
 import { isKnown, type TraderPage, useTraderPage } from './useTraderPage';
 
@@ -78,10 +78,8 @@ function NoTrader() {
     <>
       <TraderBar title={t('prediction.traderDetail.title', 'Trader')} />
       <View style={styles.centred}>
-        <EmptyState
-          variant="custom"
+        <TraderNothing
           size="medium"
-          animated={false}
           icon="alert-circle-outline"
           title={t('prediction.traderDetail.empty.unavailableTitle', 'Trader unavailable')}
           subtitle={t(

@@ -2,8 +2,8 @@ import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useSocialFeed } from '@/features/social/feed/useSocialFeed';
 import { SocialProfileActivityRow } from '@/features/social/profile/SocialProfileActivityRow';
-import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
+import { TraderNothing } from './TraderNothing';
 
 /** What the owner of a wallet publishes in the app. */
 export function TraderPosts({ profileId }: { profileId?: string }) {
@@ -25,10 +25,7 @@ export function TraderPosts({ profileId }: { profileId?: string }) {
     );
   }
   return (
-    <EmptyState
-      variant="custom"
-      size="small"
-      animated={false}
+    <TraderNothing
       icon="chatbubbles-outline"
       title={t('trader.posts.empty', 'No public posts yet')}
       subtitle={

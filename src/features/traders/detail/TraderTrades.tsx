@@ -2,7 +2,6 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { OutcomePicture } from '@/features/social/posts/card/OutcomePicture';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -10,6 +9,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { TraderPublicTrade } from '../performance/walletPerformance';
 import { formatCompactUsd, formatTimeAgo } from '../traderFormat';
 import { getMarketOpener } from './openMarket';
+import { TraderNothing } from './TraderNothing';
 
 /** What a wallet bought and sold lately. */
 export function TraderTrades({ trades = [] }: { trades?: readonly TraderPublicTrade[] }) {
@@ -21,10 +21,7 @@ export function TraderTrades({ trades = [] }: { trades?: readonly TraderPublicTr
     ));
   }
   return (
-    <EmptyState
-      variant="custom"
-      size="small"
-      animated={false}
+    <TraderNothing
       icon="swap-horizontal"
       title={t('trader.trades.empty', 'No public trades yet')}
       subtitle={t('trader.trades.emptyLine', 'Recent public trades from this wallet will appear here.')}

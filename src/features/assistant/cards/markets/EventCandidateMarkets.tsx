@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import type { AssistantEventArtifact } from '@/core/predictions/assistant/assistantRecords';
 import { useTranslation } from '@/ui/language';
 import type { CardOpening, CardTrading } from '../cardCallbacks';
+import { MoreToggle } from '../pieces/MoreToggle';
 import { TextAction } from '../pieces/TextAction';
 import { CandidateMarket } from './CandidateMarket';
 import { getAssistantEventCoveragePresentation } from './eventCoverage';
@@ -33,18 +34,14 @@ export function EventCandidateMarkets({ event, ...callbacks }: EventCandidateMar
       {(hidden > 0 || hasPage) && (
         <View style={styles.footer}>
           {hidden > 0 && (
-            <TextAction
-              label={
-                isExpanded
-                  ? t('assistant.card.fewer', 'Show fewer')
-                  : t('assistant.card.more', 'Show {{hidden}} more', { hidden })
-              }
+            <MoreToggle
+              isExpanded={isExpanded}
+              hidden={hidden}
               accessibilityLabel={
                 isExpanded
                   ? t('assistant.event.fewerLabel', 'Show fewer event markets')
                   : t('assistant.event.moreLabel', 'Show {{hidden}} more event markets', { hidden })
               }
-              icon={isExpanded ? 'chevron-up' : 'chevron-down'}
               onPress={() => setExpanded(!isExpanded)}
               testID="assistant.event.toggle"
             />

@@ -9,7 +9,7 @@ const SYMBOLS = {
   'arrow-forward': 'arrow.right',
 } as const;
 
-interface TextActionProps {
+export interface TextActionProps {
   label: string;
   accessibilityLabel: string;
   icon: keyof typeof SYMBOLS;
