@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test';
 import { digestOf } from '../sandbox/services/social/digestPreferences.ts';
 import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';

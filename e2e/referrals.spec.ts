@@ -1,4 +1,4 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Browser } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { holdingOf } from '../sandbox/world/money/holdings.ts';
 import { personByEmail } from '../sandbox/world/people/people.ts';

@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test';
 import { givePosition } from '../sandbox/testing/givePosition.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { settleMarket } from '../sandbox/world/markets/world.ts';
