@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 
 export default defineConfig({
@@ -9,7 +10,8 @@ export default defineConfig({
   expect: { timeout: 20_000 },
   // No test shares anything with another.
   fullyParallel: true,
-  workers: 3,
+  // Two cores each: a browser draws without a graphics card here.
+  workers: Math.max(3, Math.floor(availableParallelism() / 2)),
   forbidOnly: true,
   reporter: 'list',
   use: {
