@@ -14,6 +14,8 @@ interface Fixtures {
   openSignedIn(path?: string, options?: { email?: string; ready?: boolean }): Promise<FundedPerson>;
   /** The console must stay free of errors, but for those that a test allows. */
   quietConsole: { allow(pattern: RegExp): void };
+  /** Closes what a test opened for other people. Left open, it would go on in the tests that follow. */
+  ownBrowserOnly: undefined;
 }
 
 /** A browser with a fresh sandbox behind it. */
@@ -55,6 +57,14 @@ export const test = base.extend<Fixtures>({
       page.on('pageerror', (error) => errors.push(String(error)));
       await use({ allow: (pattern) => allowed.push(pattern) });
       expect(errors.filter((text) => !allowed.some((pattern) => pattern.test(text)))).toEqual([]);
+    },
+    { auto: true },
+  ],
+  ownBrowserOnly: [
+    async ({ browser, context }, use) => {
+      await use(undefined);
+      const others = browser.contexts().filter((other) => other !== context);
+      await Promise.all(others.map((other) => other.close()));
     },
     { auto: true },
   ],

@@ -98,7 +98,6 @@ test('one person founds a clan, the next joins it and leaves again', async ({
   await openApp(page, `/guilds/${clan?.id}`);
   await expect(activity.getByText('@ben')).toBeVisible();
   await expect(activity.getByTestId('guild.badge')).toHaveCount(0);
-  await other.context().close();
 });
 
 test('guests read clans, and a damaged address opens none', async ({ page, sandbox }) => {

@@ -65,7 +65,6 @@ test('a person buys, says why, thinks better of it, and the next person finds no
 
   const other = await openAsAnother(browser, sandbox, 'ben@example.com', new URL(page.url()).pathname);
   await expect(shown(other, 'social.post.error')).toBeVisible();
-  await other.context().close();
 });
 
 test('a take on a market comes from its page', async ({ page, sandbox, openSignedIn }) => {
