@@ -55,7 +55,8 @@ test('a link to a clan waits until a guest has signed in', async ({ page, sandbo
   await shown(page, 'guild.detail.header.back').click();
   await shown(page, 'guild.home.header.back').click();
   await expect(page).toHaveURL('/feed');
-  await shown(page, 'social.feed.post.tail').first().click();
+  await tab(page, 'Markets').click();
+  await outcomes(page).first().click();
   await signInByCode(prompt(page), sandbox, 'ada@example.com');
   await expect(page).toHaveURL(address);
   await expect(shown(page, 'guild.detail.name')).toHaveText(clan?.name ?? '');
