@@ -1,3 +1,3 @@
-import { lateScreen } from '@/shell/lateScreen';
+import { insideScreen } from '@/shell/routes/insideScreen';
 
-export default lateScreen(() => import('@/features/rewards/hub/AirdropScreen'), 'AirdropScreen');
+export default insideScreen(() => import('@/features/rewards/hub/AirdropScreen'), 'AirdropScreen');

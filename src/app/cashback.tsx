@@ -1,6 +1,6 @@
-import { lateScreen } from '@/shell/lateScreen';
+import { insideScreen } from '@/shell/routes/insideScreen';
 
-export default lateScreen(
+export default insideScreen(
   () => import('@/features/rewards/cashback/TraderCashbackScreen'),
   'TraderCashbackScreen',
 );

@@ -14,7 +14,8 @@ export const env = {
   WEB_DOMAIN: address(process.env.EXPO_PUBLIC_WEB_DOMAIN, SANDBOX),
 };
 
-export const ENVIRONMENT: string = 'production';
+/** Which world the build is for: "production", or the name of another. */
+export const ENVIRONMENT: string = process.env.EXPO_PUBLIC_ENVIRONMENT || 'production';
 
 /** The backend REST API, ending in "/api". */
 export const SERVER_URL = env.API_URL;

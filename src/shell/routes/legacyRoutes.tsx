@@ -25,3 +25,9 @@ export function LegacyPortfolioRoute() {
   useFocusEffect(useCallback(() => router.dismissTo(GLOBAL_DESTINATION_ROUTES.portfolio), []));
   return null;
 }
+
+/** The markets' address on the website, which shared links carry. */
+export function WebMarketsRoute() {
+  useFocusEffect(useCallback(() => router.dismissTo(GLOBAL_DESTINATION_ROUTES.markets), []));
+  return null;
+}

@@ -18,6 +18,12 @@ const PriceHistory = v.object({
 });
 export type UpOrDownPriceHistory = v.InferOutput<typeof PriceHistory>;
 
+export const fetchUpOrDownPriceHistory = async (
+  slug: string,
+  maxPoints: number,
+): Promise<UpOrDownPriceHistory> =>
+  v.parse(PriceHistory, await upOrDownClient.getMarketPriceHistory(slug, { maxPoints }));
+
 /** The price that a round is about, from the round's start. */
 export function useUpOrDownPriceHistory({
   slug,
@@ -30,8 +36,7 @@ export function useUpOrDownPriceHistory({
 }) {
   return useQuery({
     queryKey: ['up-or-down', 'underlying-history', slug, maxPoints],
-    queryFn: async () =>
-      v.parse(PriceHistory, await upOrDownClient.getMarketPriceHistory(slug, { maxPoints })),
+    queryFn: () => fetchUpOrDownPriceHistory(slug, maxPoints),
     enabled: enabled && slug !== '',
     staleTime: 15_000,
     gcTime: 300_000,

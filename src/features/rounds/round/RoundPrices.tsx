@@ -11,29 +11,45 @@ import { formatPrice } from '../chart/priceTexts';
 import { useRoundSeconds } from '../chart/useRoundSeconds';
 import { useUpOrDownPriceHistory } from '../live/useUpOrDownPriceHistory';
 import { joinPrices } from '../priceBuffer/joinPrices';
+import type { TimedPrice } from '../priceBuffer/priceBuffer';
 import { useRealtimePriceBuffer } from '../priceBuffer/useRealtimePriceBuffer';
 import { getRoundPresentation } from '../rail/roundPresentation';
 import { formatCountdown } from '../rail/roundTexts';
 
 const LONGEST_WINDOW = 3600;
 
-/** The price to beat, the price now, and the line between them. */
+const getTarget = ({ resolution, targetPrice, openPrice }: UpOrDownMarket) =>
+  resolution?.targetPrice ?? targetPrice ?? openPrice;
+
+/** The coin's price during the round, live. */
 export function RoundPrices({ market, isActive }: { market: UpOrDownMarket; isActive: boolean }) {
-  const { t } = useTranslation();
-  const { colors } = useUnistyles().theme;
-  const { slug, asset = '', candleStartTime, candleEndTime, resolution } = market;
-  const target = resolution?.targetPrice ?? market.targetPrice ?? market.openPrice;
+  const { slug, asset = '', candleStartTime, resolution } = market;
   const { data: history } = useUpOrDownPriceHistory({ slug, enabled: isActive });
   const { points } = useRealtimePriceBuffer({
     pair: market.binancePair ?? `${asset}USDT`,
     roundKey: slug,
     resolverWindowSeconds: market.resolverWindowSeconds,
-    initialOpenPrice: target,
+    initialOpenPrice: getTarget(market),
     initialCandleStartTime: candleStartTime && candleStartTime * 1000,
     enabled: isActive && !resolution,
     trackPoints: true,
   });
-  const line = joinPrices(history?.points, points);
+  return <RoundPriceLine market={market} line={joinPrices(history?.points, points)} isActive={isActive} />;
+}
+
+interface RoundPriceLineProps {
+  market: UpOrDownMarket;
+  /** Oldest first. */
+  line: readonly TimedPrice[];
+  isActive: boolean;
+}
+
+/** The price to beat, the price now, and the line between them. */
+export function RoundPriceLine({ market, line, isActive }: RoundPriceLineProps) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  const { candleStartTime, candleEndTime, resolution } = market;
+  const target = getTarget(market);
   // The chart's edge is the phone's now.
   const lead = useServerLead();
   const drawn = line.map(({ price, timestamp }) => ({ price, timestamp: timestamp - lead }));

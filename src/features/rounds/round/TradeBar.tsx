@@ -13,13 +13,12 @@ import { TradeBarShell } from './bar/TradeBarShell';
 import { TradeReceiptBar } from './bar/TradeReceiptBar';
 import { PendingOrderStatusCard } from './PendingOrderStatusCard';
 import { PositionBar } from './PositionBar';
-import { useRoundTrade } from './useRoundTrade';
+import { type RoundTrade, useRoundTrade } from './useRoundTrade';
 
-export interface TradeBarProps {
+interface TradeBarViewProps {
   /** As it stands now. */
   market: UpOrDownMarket;
-  /** The round's own record; none while it loads. */
-  record: UpOrDownMarket | undefined;
+  trade: RoundTrade;
   outcome: UpOrDownOutcome | undefined;
   hasJustEnded: boolean;
   isActive: boolean;
@@ -29,6 +28,11 @@ export interface TradeBarProps {
   onNextRound: (how: { isAsked: boolean }) => unknown;
 }
 
+export interface TradeBarProps extends Omit<TradeBarViewProps, 'trade'> {
+  /** The round's own record; none while it loads. */
+  record: UpOrDownMarket | undefined;
+}
+
 /** Seconds after which a verdict is late. */
 const VERDICT_DUE = 120;
 /** Time to read who won, for somebody who had no bet on it. */
@@ -36,18 +40,23 @@ const VERDICT_SHOWN_MS = 6000;
 
 const viewOrders = () => router.push('/prediction/positions?tab=orders');
 
-/** The foot of a round: what matters most of the order under way, the last result, the verdict, the holding, the bet. */
-export function TradeBar({
+/** The foot of a round, on which the person's own account trades. */
+export function TradeBar({ record, ...view }: TradeBarProps) {
+  const trade = useRoundTrade(view.market, record, view.isActive);
+  return <TradeBarView {...view} trade={trade} />;
+}
+
+/** What matters most: the order under way, the last result, the verdict, the holding, the bet. */
+export function TradeBarView({
   market,
-  record,
+  trade,
   outcome,
   hasJustEnded,
   isActive,
   chosenSide = null,
   onNextRound,
-}: TradeBarProps) {
+}: TradeBarViewProps) {
   const { t } = useTranslation();
-  const trade = useRoundTrade(market, record, isActive);
   const { pending, pendingStatus, result, position } = trade;
   const lateFrom = market.candleEndTime && market.candleEndTime + VERDICT_DUE;
   const now = useRoundSeconds(lateFrom, isActive);

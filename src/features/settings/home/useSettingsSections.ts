@@ -100,6 +100,10 @@ export function useSettingsSections(settings: ReturnType<typeof useSettings>): S
           action: 'help',
           isSwitch: false,
         }),
+        // Only builds that hold the menu have the way to it, in English like the menu.
+        ...(__DEV__ || process.env.EXPO_PUBLIC_GALLERY === '1'
+          ? [link('/developer-menu', 'Developer menu', 'hammer-wrench')]
+          : []),
       ],
     },
     ...settingsGroups.map(({ title, items }) => ({

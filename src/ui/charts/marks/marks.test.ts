@@ -44,5 +44,10 @@ describe('reference lines', () => {
     const pressed = (x: number, y: number) => referenceLineAt(lines, tagsOf(lines), PLOT, x, y);
     expect([pressed(45, 104), pressed(200, 104), pressed(200, 150)]).toEqual([1, 0, -1]);
     expect(new Set(referenceLineKeys(lines)).size).toBe(2);
+
+    // What starts at the right has no room to go on.
+    const atRight = { value: 50, label: 'Goal', badge: { position: 'right' } } as const;
+    const [goal, news] = tagsOf([atRight, { from: 80, valueTo: 51, label: 'News' }]);
+    expect(news?.x).toBeLessThan(goal?.x ?? 0);
   });
 });

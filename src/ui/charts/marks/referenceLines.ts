@@ -75,7 +75,7 @@ function tagsOverlap(one: Tag, other: Tag): boolean {
   );
 }
 
-/** One tag for each line. Grouped, a tag that would cover an earlier one steps aside, towards the plot's middle. */
+/** One tag for each line. Grouped, a tag that would cover an earlier one steps aside, to where the plot has room. */
 export function placeTags(
   lines: readonly ReferenceLine[],
   plot: Plot,
@@ -90,10 +90,11 @@ export function placeTags(
     for (let steps = groups && tag.isDrawn ? tags.length : 0; steps > 0; steps -= 1) {
       const covered = tags.find((other) => tagsOverlap(tag, other));
       if (!covered) break;
-      tag.x =
-        line.badge?.position === 'right'
-          ? covered.x - tag.width - TAG_GAP
-          : covered.x + covered.width + TAG_GAP;
+      const before = covered.x - tag.width - TAG_GAP;
+      const after = covered.x + covered.width + TAG_GAP;
+      const goesBack =
+        line.badge?.position === 'right' ? before >= plot.left : after + tag.width > plot.right;
+      tag.x = goesBack ? before : after;
     }
     tags.push(tag);
   }

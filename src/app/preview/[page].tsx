@@ -1,0 +1,3 @@
+import { lateScreen } from '@/shell/lateScreen';
+
+export default lateScreen(() => import('@/shell/routes/PreviewRoutes'), 'PreviewRoute');

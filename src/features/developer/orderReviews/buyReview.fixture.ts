@@ -1,0 +1,100 @@
+import type { PredictionBuy } from '@/features/trade/buy/usePredictionBuySheet';
+import { noRewardPreview, noUserRewards } from './rewards.fixture';
+
+const stay = () => undefined;
+const finish = async () => undefined;
+
+/** A buy of $10 at 50¢, as the review draws it, without a market or an account behind it. */
+export const createBuyReviewFixture = (overrides: Partial<PredictionBuy> = {}): PredictionBuy => ({
+  platform: 'polymarket',
+  conditionId: 'preview',
+  activeInput: 'amount',
+  setActiveInput: stay,
+  amountInput: '10',
+  setAmountInput: stay,
+  amountPresets: [],
+  buyMode: 'market',
+  setBuyMode: stay,
+  limitPriceInput: '0.50',
+  limitPresets: [],
+  limitSharesInput: '20',
+  sharesPresets: [],
+  handleKeyPress: stay,
+  handleBackspace: stay,
+
+  currentSide: 'YES',
+  currentTokenId: 'preview-yes',
+  sideLabel: 'Yes',
+  selectedOutcomeLabel: 'Yes',
+  sideOptions: [
+    {
+      side: 'YES',
+      tokenId: 'preview-yes',
+      label: 'Yes',
+      outcomeLabel: 'Yes',
+      outcomeIndex: 0,
+      probability: 0.5,
+      price: 0.5,
+    },
+    {
+      side: 'NO',
+      tokenId: 'preview-no',
+      label: 'No',
+      outcomeLabel: 'No',
+      outcomeIndex: 1,
+      probability: 0.5,
+      price: 0.5,
+    },
+  ],
+  handleSideSwitch: stay,
+
+  amount: 10,
+  totalCost: 10,
+  exchangeCost: 10,
+  estimatedShares: 20,
+  orderPrice: 0.5,
+  effectiveBuyPrice: 0.5,
+  effectiveBuyPriceFormatted: '50¢',
+  potentialProfit: 10,
+  feeRate: 0,
+  minOrderSize: 5,
+  orderBookDisplay: { bestAsk: '50¢', spreadPercent: '2%' },
+  isLive: true,
+  isBookLoading: false,
+  isPriceOutdated: false,
+  warnings: {
+    showCriticallyStale: false,
+    showNoSellers: false,
+    showOneSidedBook: false,
+    showDangerSpread: false,
+    showPriceImpact: false,
+    showHighSpread: false,
+    showStale: false,
+    liquidityFormatted: '$500',
+  },
+
+  tradingAccountLabel: 'Preview account',
+  userBalance: 100,
+  isBalanceFetching: false,
+  predictionCash: undefined,
+  rewardPreview: noRewardPreview,
+  userRewardStatus: noUserRewards,
+
+  isBelowMinSize: false,
+  isBalanceShort: false,
+  isDisabled: false,
+  isPlacingOrder: false,
+
+  oneClickEligible: false,
+  hasExecutableUnifiedQuote: false,
+  oneClickQuote: undefined,
+  oneClickIsQuoting: false,
+  oneClickError: undefined,
+  oneClickProcessing: false,
+  oneClickStatus: undefined,
+  refreshQuote: stay,
+
+  close: stay,
+  handleBuy: finish,
+  ...overrides,
+});
