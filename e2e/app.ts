@@ -103,9 +103,14 @@ export async function signInByCode(form: Locator, sandbox: Sandbox, email: strin
     .pressSequentially(lastCodeFor(sandbox, email) ?? '');
 }
 
-/** Saves `<name>-light.png` and `<name>-dark.png` in the folder that E2E_PICTURES names, else with the test's results. */
+/**
+ * Saves `<name>-light.png` and `<name>-dark.png` in the folder that E2E_PICTURES names, else with the test's results.
+ * A run of all tests takes none: nobody looks at a thousand pictures.
+ */
 export async function takePictures(page: Page, name: string) {
   const folder = process.env.E2E_PICTURES ?? test.info().outputDir;
+  // The tests after it count on the moment that somebody looks at the screen.
+  if (folder === 'none') return page.waitForTimeout(500);
   const before = await page.evaluate(() => matchMedia('(prefers-color-scheme: dark)').matches);
   for (const colorScheme of ['light', 'dark'] as const) {
     await page.emulateMedia({ colorScheme });

@@ -123,6 +123,11 @@ test('picks from a game and a market become one ticket, which pays what it showe
   await expect(leg(page).first()).toContainText(/ to win|Draw/);
   await expect(combo(page, 'odds')).toHaveText(/^[\d.]+x$/);
   await takePictures(page, 'combo-review');
+  await pressUntil(combo(page, 'share'), visible(page, 'share-card.combo'));
+  await expect(visible(page, 'share-card.combo')).toContainText('2 pick');
+  await takePictures(page, 'combo-card');
+  await visible(page, 'shareCard.header.close').click();
+  await expect(page.getByTestId('shareCard.preview')).toHaveCount(0);
   await combo(page, 'stake').click();
   await page.keyboard.type('10');
   await takePictures(page, 'combo-typing');

@@ -81,13 +81,11 @@ test('a search finds people of the app and public wallets, and follows both', as
   await expect(profile.getByText('Following')).toBeVisible();
 });
 
-test('one’s own profile opens from the portfolio, and its link is shared', async ({
+test('one’s own profile opens from the portfolio, and is shared as a card', async ({
   page,
-  context,
   sandbox,
   openSignedIn,
 }) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   await openSignedIn('/account');
   await expect(newest(page, 'account.followers')).toHaveText('0 followers');
   await takePictures(page, 'account');
@@ -96,9 +94,11 @@ test('one’s own profile opens from the portfolio, and its link is shared', asy
   await newest(page, 'portfolio.social-stats').click();
   await expect(newest(page, 'social.profile.contributions')).toBeVisible();
   await newest(page, 'social.profile.share').click();
-  const { profileId } = memberOf(sandbox, personByEmail(sandbox, 'ada@example.com').person);
-  await expect(page.getByText('Link copied')).toBeVisible();
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(`/social/profile/${profileId}`);
+  const { displayName } = memberOf(sandbox, personByEmail(sandbox, 'ada@example.com').person);
+  await expect(newest(page, 'share-card.showcase')).toContainText(`${displayName}'s picks`);
+  await takePictures(page, 'profile-card');
+  await newest(page, 'shareCard.header.close').click();
+  await expect(page.getByTestId('shareCard.preview')).toHaveCount(0);
   await newest(page, 'social.profileTab.about').click();
   await takePictures(page, 'profile-about');
   await newest(page, 'social.profile.settings').scrollIntoViewIfNeeded();

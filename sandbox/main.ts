@@ -1,7 +1,10 @@
 import { startSandbox } from './server.ts';
 
 const port = Number(process.env.SANDBOX_PORT ?? 8787);
-const running = await startSandbox(port, { tell: (line) => console.log(`[sandbox] ${line}`) });
+const running = await startSandbox(port, {
+  appOrigin: process.env.SANDBOX_APP_ORIGIN,
+  tell: (line) => console.log(`[sandbox] ${line}`),
+});
 console.log(`[sandbox] listening on ${running.origin}`);
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => void running.stop().then(() => process.exit(0)));

@@ -16,6 +16,8 @@ export interface SocketConnection {
 export interface Sandbox {
   app: Hono;
   faults: Faults;
+  /** Where the app is served. */
+  appOrigin: string;
   /** Milliseconds since the epoch; tests may hand in their own clock. */
   now(): number;
   /** A source of chance of its own for each name, the same in every run. */
@@ -38,6 +40,7 @@ export interface Sandbox {
 }
 
 export interface SandboxOptions {
+  appOrigin?: string;
   seed?: string;
   now?: () => number;
   tell?: (line: string) => void;
@@ -66,6 +69,7 @@ export function createSandbox(services: readonly Service[], options: SandboxOpti
   const sandbox: Sandbox = {
     app,
     faults,
+    appOrigin: options.appOrigin ?? 'http://localhost:8081',
     now,
     chance: (name) => createChance(`${options.seed ?? 'nuvra'}/${name}`),
     onSocket: (path, accept) => {

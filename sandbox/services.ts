@@ -49,6 +49,7 @@ import { tokens } from './services/tokens/tokens.ts';
 import { transactions } from './services/transactions/transactions.ts';
 import { upOrDown } from './services/upOrDown/upOrDown.ts';
 import { mpcService } from './services/wallets/mpcService.ts';
+import { sharedLinks } from './services/website/sharedLinks.ts';
 import { movingMarkets } from './world/markets/world.ts';
 
 /** Everything the sandbox plays, by folder: one line for each service. */
@@ -104,4 +105,5 @@ export const services: readonly Service[] = [
   transactions,
   upOrDown,
   mpcService,
+  sharedLinks,
 ];

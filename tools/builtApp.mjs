@@ -80,8 +80,8 @@ async function buildOnce() {
   try {
     if (existsSync(folder)) return folder;
     console.log('Building the web app …');
-    // The kit's gallery is part of test builds, never of the product.
-    buildWebApp(draft, { EXPO_PUBLIC_GALLERY: '1' });
+    // What developers look into is part of test builds, never of the product.
+    buildWebApp(draft, { EXPO_PUBLIC_GALLERY: '1', EXPO_PUBLIC_ENVIRONMENT: 'test' });
     // Edited meanwhile: nobody knows which sources these are, so no later run may take it for its own.
     const finished = hashSources() === sources ? folder : `${folder}-edited-${process.pid}`;
     if (!existsSync(finished)) renameSync(draft, finished);

@@ -17,6 +17,8 @@ const namesFile = (word) => specs.some((file) => file.includes(word.replace(/:\d
 // Playwright looks for `--grep` in the file's name and the title, so it serves for words of both kinds.
 const choice = words.every(namesFile) ? words : ['--grep', words.join('|')];
 
+// Pictures are for whoever works on a screen. All of them would take a quarter of the whole run.
+const E2E_PICTURES = process.env.E2E_PICTURES ?? (words.length === 0 ? 'none' : undefined);
 const CHROMIUM = findChromium();
 const E2E_BUILD = await takeTestBuild({ takeLast: given.includes('--built') });
 removeOlderThan(RESULTS, 24);
@@ -26,7 +28,7 @@ const { status, error } = spawnSync(
   ['node_modules/@playwright/test/cli.js', 'test', ...choice, ...args.slice(words.length)],
   {
     stdio: 'inherit',
-    env: { ...process.env, CI: '1', CHROMIUM, E2E_BUILD, E2E_OUTPUT },
+    env: { ...process.env, CI: '1', CHROMIUM, E2E_BUILD, E2E_OUTPUT, ...(E2E_PICTURES && { E2E_PICTURES }) },
     timeout: 30 * 60_000,
   },
 );

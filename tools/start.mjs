@@ -28,11 +28,13 @@ const origin = `http://localhost:${sandboxPort}`;
 const env = {
   ...process.env,
   SANDBOX_PORT: String(sandboxPort),
+  SANDBOX_APP_ORIGIN: `http://localhost:${appPort}`,
   EXPO_NO_TELEMETRY: '1',
   EXPO_NO_DEPENDENCY_VALIDATION: '1',
   EXPO_NO_TYPESCRIPT_SETUP: '1',
   // One bundle for all. Otherwise every screen and sheet is bundled when it is first opened, which takes seconds.
   EXPO_NO_METRO_LAZY: '1',
+  EXPO_PUBLIC_ENVIRONMENT: process.env.EXPO_PUBLIC_ENVIRONMENT ?? 'development',
   // What `npm start` was not told to use otherwise plays in the sandbox.
   EXPO_PUBLIC_API_URL: process.env.EXPO_PUBLIC_API_URL ?? `${origin}/api`,
   EXPO_PUBLIC_MPC_API_URL: process.env.EXPO_PUBLIC_MPC_API_URL ?? origin,

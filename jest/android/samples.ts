@@ -23,6 +23,7 @@ import { presentHip4BuyInputActionPayload } from '@/features/hip4/trade/buyPaylo
 import { hip4Purchase } from '@/features/hip4/trade/buyPayload.fixture';
 import { presentHistoryData } from '@/features/positions/history/presentHistory';
 import { createManagedPredictionPositionAccountScope } from '@/features/positions/snapshot/accountScope';
+import { createPredictionPositionShareCard } from '@/features/share/cards/positionCard';
 import { createSocialThesisComposerSession } from '@/features/social/thesis/thesisSessions';
 import { presentInputActionModal } from '@/features/trade/inputActionModals';
 import { presentPredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
@@ -62,6 +63,7 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string | string
       title: 'Who will be the next mayor of Port Halden?',
     }),
   'chat/[roomId]': () => ({ roomId: 'market:polymarket:who-will-be-the-next-mayor-of-port-halden' }),
+  'developer/[page]': () => ({ page: 'round', scenario: 'won' }),
   'funding/deposit': () => ({ destination: 'polymarket', method: 'transfer' }),
   'funding/predict-cash/[modalId]': () => ({
     modalId: presentPredictionRampFundingModalPayload({
@@ -79,6 +81,7 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string | string
   'prediction/trader/[address]': () => ({ address: crowdMembers()[0]?.walletAddress ?? '' }),
   'prediction/social/[...page]': () => ({ page: ['post', postsOf(sandbox)[0]?.id ?? ''] }),
   'prediction/search': () => ({ scope: 'all', query: 'election' }),
+  'preview/[page]': () => ({ page: 'order-entry' }),
   'profile-setup': () => ({ showX: 'true' }),
   'prediction/watchlist': () => {
     const { addBookmark } = useBookmarksStore.getState();
@@ -145,7 +148,10 @@ export const REDIRECTS: Record<string, string> = {
   '(wallet)/email-login': '(tabs)/prediction/index',
   '(tabs)/markets/index': '(tabs)/prediction/index',
   '(tabs)/feed/discover': '(tabs)/feed/index',
+  'design-system': '(tabs)/prediction/index',
+  'preview/[page]': '(tabs)/prediction/index',
   'portfolio/index': '(tabs)/home',
+  predictions: '(tabs)/prediction/index',
   'invite/[code]': '(tabs)/home',
   'ref/[code]': '(tabs)/home',
   join: '(tabs)/home',
@@ -254,6 +260,19 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
     const place = { id: tokenId, marketId: conditionId, tokenId, conditionId, outcomeIndex: 0 };
     const state = { platform: 'polymarket', status: 'resolved', redeemable: true } as const;
     return { positions: [{ ...place, ...state, ...figures, question, outcomeLabel: 'Yes' }] };
+  },
+  [SHEET_IDS.SHARE_CARD]: ({ id }) => {
+    const { market, tokenId, shares, price: avgPrice } = givePosition(sandbox, id);
+    const figures = { shares, avgPrice, invested: 4, value: 5, pnl: 1, pnlPercent: 25, isResolved: false };
+    const place = { slug: market.event.slug, tokenId };
+    return {
+      card: createPredictionPositionShareCard({
+        question: market.question,
+        outcome: 'Yes',
+        ...figures,
+        ...place,
+      }),
+    };
   },
   [SHEET_IDS.COMBO_SELL]: ({ id }) => {
     const { positionId, legs } = giveCombo(sandbox, id, { picks: 2, shares: 20 });

@@ -5,6 +5,7 @@ import { RefundPieces } from '@/features/deposit/refund/RefundPieces';
 import { DockPieces } from '@/features/dock/DockPieces';
 import { MarketPieces } from '@/features/market/MarketPieces';
 import { PortfolioPieces } from '@/features/portfolio/header/PortfolioPieces';
+import { SharePieces } from '@/features/share/draw/SharePieces';
 import { PostPieces } from '@/features/social/posts/card/PostPieces';
 import { NoticePieces } from '@/features/trade/notices/NoticePieces';
 import { SetupPieces } from '@/features/trade/setup/SetupPieces';
@@ -30,6 +31,7 @@ const featureSections: readonly GallerySection[] = [
   { id: 'refund', title: 'Refunds', Pieces: RefundPieces },
   { id: 'transferKit', title: 'Transfers', Pieces: TransferKitPieces },
   { id: 'posts', title: 'Social posts', Pieces: PostPieces },
+  { id: 'shareCards', title: 'Shared cards', Pieces: SharePieces },
   { id: 'assistant', title: 'Assistant', Pieces: AssistantPieces },
   { id: 'trackers', title: 'Trackers', Pieces: TrackerPieces },
   { id: 'updates', title: 'Updates', Pieces: UpdatePieces },

@@ -77,10 +77,11 @@ const CARDS = [
   'connected-accounts',
   'cashback',
   'airdrop',
+  'developer-menu',
 ];
 
 /** Whole families of addresses whose screens are cards too. */
-const CARD_FAMILY = /^(?:social|guilds|chat|support|ask)(?:\/|$)/;
+const CARD_FAMILY = /^(?:social|guilds|chat|support|ask|developer)(?:\/|$)/;
 
 /** How a screen of the root stack comes and goes, by its route. */
 export function getRootScreenOptions({ name, params }: StackRoute) {

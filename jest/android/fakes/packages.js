@@ -91,6 +91,13 @@ jest.mock('react-native-webview', () => {
   return { __esModule: true, default: WebView, WebView };
 });
 
+// The packages have no mocks. A view is captured at once, and whatever is shared arrives.
+jest.mock('react-native-view-shot', () => ({ captureRef: async () => 'data:image/png;base64,iVBORw0KGgo=' }));
+jest.mock('react-native-share', () => ({
+  __esModule: true,
+  default: { open: async () => ({ success: true, message: 'OK' }) },
+}));
+
 globalThis.expo.modules.ExpoUI.getMaterialColors = () => ({});
 
 jest.mock('@shopify/react-native-skia', () => require('./skia'));

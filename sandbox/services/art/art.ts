@@ -1,4 +1,5 @@
-import type { Sandbox } from '../../sandbox.ts';
+import { addLever, field } from '../../levers.ts';
+import { defineState, type Sandbox } from '../../sandbox.ts';
 import { hashText } from '../../world/noise.ts';
 
 /**
@@ -68,7 +69,47 @@ export function drawLetters(shape: string, letters: string, color: string): stri
   return frame(shades(letters + color), text);
 }
 
+const PICTURE_MISHAPS = ['fails', 'silent'] as const;
+
+/** Pictures that don't come: those whose address starts like this get an error, or no answer at all. */
+export const lostPictures = defineState(() => new Map<string, (typeof PICTURE_MISHAPS)[number]>());
+
+function pictureLevers(sandbox: Sandbox): void {
+  addLever(sandbox, {
+    path: '/pictures',
+    name: 'Lose pictures',
+    about: 'Pictures get an error, or are waited for in vain. Browsers keep what they have seen for a day.',
+    fields: {
+      mishap: field.oneOf('Mishap', PICTURE_MISHAPS),
+      path: field.optional(field.text('Address starts with', { example: '/art/' })),
+    },
+    run({ mishap, path = '/art/' }) {
+      lostPictures(sandbox).set(path, mishap);
+      return { message: `Pictures below ${path} don't come.` };
+    },
+  });
+  addLever(sandbox, {
+    path: '/pictures',
+    method: 'DELETE',
+    name: 'Find the pictures again',
+    about: 'Every picture is served as usual.',
+    fields: {},
+    run() {
+      lostPictures(sandbox).clear();
+      return { message: 'Every picture is there.' };
+    },
+  });
+}
+
 export function artwork(sandbox: Sandbox): void {
+  pictureLevers(sandbox);
+  sandbox.app.use('/art/*', async (c, next) => {
+    const mishap = [...lostPictures(sandbox)].find(([start]) => c.req.path.startsWith(start))?.[1];
+    if (mishap === 'fails') return c.text('This picture is lost.', 500);
+    if (mishap === 'silent') await new Promise(() => undefined);
+    await next();
+  });
+
   sandbox.app.get('/art/:motif/:file{.+\\.svg}', (c) => {
     const motif = c.req.param('motif');
     const name = c.req.param('file').slice(0, -4);

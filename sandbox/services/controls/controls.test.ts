@@ -4,10 +4,12 @@ import { accountsOf } from '../../world/chains/accounts.ts';
 import { balanceOf } from '../../world/chains/ledger.ts';
 import { tokenBySymbol } from '../../world/chains/tokens.ts';
 import { needMarket } from '../../world/markets/marketViews.ts';
+import { toUnifiedMarket } from '../../world/markets/unified.ts';
 import { isTrading, resolutionOf } from '../../world/markets/world.ts';
 import { cashOf } from '../../world/money/pockets.ts';
 import { steering } from '../../world/money/steering.ts';
 import { allPeople, personByEmail } from '../../world/people/people.ts';
+import { positionsOf } from '../../world/venue/venueAccount.ts';
 
 const email = 'ada@example.com';
 let sandbox: Sandbox;
@@ -84,4 +86,35 @@ test('the page escapes what people chose', async () => {
   personByEmail(sandbox, '"><img>@example.com');
   expect(await page()).toContain('&quot;&gt;&lt;img&gt;@example.com');
   expect(await page()).not.toContain('<img>');
+});
+
+test('a market that nobody won pays half for each outcome, and names no winner', async () => {
+  const conditionId = /<option value="(0x[\da-f]{64})"/.exec(await page())?.[1] ?? '';
+  await pull('/markets/settle', { market: conditionId, winner: 'neither' });
+  const { outcomes, status } = toUnifiedMarket(sandbox, needMarket(sandbox, conditionId), {
+    origin: '',
+    includeCombos: false,
+  });
+  expect(status).toBe('resolved');
+  expect(outcomes).toMatchObject([
+    { price: 0.5, status: null },
+    { price: 0.5, status: null },
+  ]);
+});
+
+test('the closed winner has realized 21 dollars, also when it is asked for twice', async () => {
+  await pull('/past-calls/winner', { email });
+  await pull('/past-calls/winner', { email });
+  const [position] = positionsOf(sandbox, personByEmail(sandbox, email).person.id);
+  expect(position).toMatchObject({ shares: 0, bought: 33.333333 });
+  expect(position?.realized.toFixed(6)).toBe('21.000000');
+});
+
+test('lost pictures fail until they are found', async () => {
+  const [lost, usual] = ['/art/world/a.svg', '/art/coin/BTC.svg'];
+  const statuses = async () => [(await ask(lost)).status, (await ask(usual)).status];
+  await pull('/pictures', { mishap: 'fails', path: '/art/world' });
+  expect(await statuses()).toEqual([500, 200]);
+  await pull('/pictures', {}, 'DELETE');
+  expect(await statuses()).toEqual([200, 200]);
 });

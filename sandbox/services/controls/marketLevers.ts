@@ -80,13 +80,15 @@ export function marketLevers(sandbox: Sandbox): void {
   addLever(sandbox, {
     path: '/markets/settle',
     name: 'Settle a market',
-    about: 'Decides a market now, for the first or the second of the outcomes in its brackets.',
-    fields: { market: marketField, winner: winnerField },
+    about:
+      'Decides a market now, for the first or the second of the outcomes in its brackets, or 50/50: then each pays half.',
+    fields: { market: marketField, winner: field.oneOf('Winner', ['first', 'second', 'neither']) },
     run(values) {
       const market = needUndecided(sandbox, values.market);
       const winner = values.winner === 'first' ? 0 : 1;
-      settleMarket(sandbox, market, winner);
-      return { message: `"${market.question}" is settled: ${market.outcomes[winner]}.` };
+      const isSplit = values.winner === 'neither';
+      settleMarket(sandbox, market, winner, isSplit);
+      return { message: `"${market.question}" is settled: ${isSplit ? '50/50' : market.outcomes[winner]}.` };
     },
   });
 

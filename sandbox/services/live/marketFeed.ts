@@ -73,13 +73,15 @@ export const marketFeed: LiveFamily = (sandbox, { send, onTick, onClose }) => {
     });
   }
 
-  function tellVerdict(market: WorldMarket, { winner }: Resolution, at: number): void {
+  function tellVerdict(market: WorldMarket, { winner, isSplit }: Resolution, at: number): void {
     if (!market.tokenIds.some((tokenId) => books.has(tokenId))) return;
     tell('MARKET_RESOLVED', {
       market: market.conditionId,
       assets_ids: market.tokenIds,
-      winning_asset_id: market.tokenIds[winner],
-      winning_outcome: market.outcomes[winner],
+      ...(!isSplit && {
+        winning_asset_id: market.tokenIds[winner],
+        winning_outcome: market.outcomes[winner],
+      }),
       timestamp: String(at),
     });
   }

@@ -7,7 +7,7 @@ import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { eventImage } from '../../world/markets/unified.ts';
 import { findToken } from '../../world/markets/world.ts';
 import { personByEmail, requireCaller } from '../../world/people/people.ts';
-import { givePastCalls } from '../../world/venue/pastCalls.ts';
+import { giveClosedWinner, givePastCalls } from '../../world/venue/pastCalls.ts';
 import { payDueRedemptions } from '../../world/venue/redemptions.ts';
 import {
   type Fill,
@@ -98,6 +98,17 @@ export function accountHistory(sandbox: Sandbox): void {
     run({ email, count = 120 }) {
       givePastCalls(sandbox, personByEmail(sandbox, email).person.id, count);
       return { message: `${email} has ${count} past calls.` };
+    },
+  });
+
+  addLever(sandbox, {
+    path: '/past-calls/winner',
+    name: 'Give a closed winner',
+    about: 'Gives a person one call that won and was collected: 33.333333 shares at 37¢, $21.00 realized.',
+    fields: { email: field.email('Person') },
+    run({ email }) {
+      const { question } = giveClosedWinner(sandbox, personByEmail(sandbox, email).person.id);
+      return { message: `${email} was right about "${question}".` };
     },
   });
 }

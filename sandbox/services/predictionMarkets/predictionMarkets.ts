@@ -70,7 +70,7 @@ export function predictionMarkets(sandbox: Sandbox): void {
       outcomes: market.outcomes,
       resolved: resolution !== undefined,
       umaResolutionStatus: resolution ? 'resolved' : isOpen ? null : 'proposed',
-      winningOutcome: resolution ? market.outcomes[resolution.winner] : null,
+      winningOutcome: resolution && !resolution.isSplit ? market.outcomes[resolution.winner] : null,
       closed: !isOpen,
       active: isOpen,
       acceptingOrders: isOpen,

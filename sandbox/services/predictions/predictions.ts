@@ -7,6 +7,7 @@ import { priceHistories } from './discovery/priceHistories.ts';
 import { predictionsSocket } from './predictionsSocket.ts';
 import { purchaseService } from './purchases/purchases.ts';
 import { welcome } from './purchases/welcome.ts';
+import { accountLists } from './trading/accountLists.ts';
 import { accountSetup } from './trading/accountSetup.ts';
 import { cashReads } from './trading/cashReads.ts';
 import { comboHoldings } from './trading/comboHoldings.ts';
@@ -27,6 +28,7 @@ const parts: readonly Service[] = [
   forYou,
   accountSetup,
   cashReads,
+  accountLists,
   rewards,
   purchaseService,
   combos,

@@ -70,6 +70,14 @@ export function providerPages(sandbox: Sandbox): void {
     return c.json({ isPaid: sale !== undefined && receivedOf(sandbox, sale) >= sale.quote.units });
   });
 
+  app.get('/test-page', (c) =>
+    framedPage(c, {
+      title: 'Test page',
+      body: `<h1>Mercuryo’s test page</h1><p>Nothing can be bought here.</p><button id="leave">Back to the app</button>`,
+      script: `leave.onclick = () => goTo('//localhost:' + location.port + '/ramp/mercuryo/return');`,
+    }),
+  );
+
   app.get('/elsewhere', (c) =>
     framedPage(c, { title: 'Elsewhere', body: '<h1>Another host</h1><p>No payment page may lead here.</p>' }),
   );

@@ -13,7 +13,7 @@ import {
 } from '../../world/ramp/rampOrders.ts';
 import { openRampSale } from '../../world/ramp/rampSales.ts';
 import { confirmCode, isConfirmed, sendCode } from './confirmations.ts';
-import { orderRecord, saleSessionRecord, sessionRecord } from './records.ts';
+import { orderRecord, previewRecord, saleSessionRecord, sessionRecord } from './records.ts';
 
 const userToken = (personId: string) => digest('ramp user', personId);
 const otpState = (personId: string, provider: unknown) => digest('ramp state', personId, provider);
@@ -65,6 +65,9 @@ export function checkoutRoutes(sandbox: Sandbox, routes: Hono): void {
       throw new Refusal(403, 'USER_TOKEN_REQUIRED', 'Transak does not know this person.');
     }
     const asked = { ...(widgetParams as Json), ...request };
+    if (asked.provider === 'mercuryo' && asked.sandboxPreview === true) {
+      return c.json(previewRecord(sandbox, c, person.id));
+    }
     if (asked.isBuyOrSell === 'SELL') {
       return c.json(saleSessionRecord(c, openRampSale(sandbox, person.id, asked)));
     }

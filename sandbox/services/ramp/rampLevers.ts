@@ -17,6 +17,7 @@ export function rampLevers(sandbox: Sandbox): void {
       quotes: field.optional(field.oneOf('Quotes are', QUOTE_KINDS)),
       hasUnknownDisclosure: field.optional(field.yesOrNo('MoonPay shows an unknown disclosure')),
       hasUnsafeReturn: field.optional(field.yesOrNo('Checkouts return to an unsafe address')),
+      hasForeignPreview: field.optional(field.yesOrNo('Previews stand on a foreign host')),
     },
     run({ email, ...wishes }) {
       const given = Object.entries(wishes).filter(([, value]) => value !== undefined);

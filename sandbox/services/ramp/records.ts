@@ -2,6 +2,7 @@ import type { Context } from 'hono';
 import { digest, type Json } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { providerOrigin } from '../../world/ramp/providerOrigin.ts';
+import type { RampProvider } from '../../world/ramp/rampCatalogue.ts';
 import type { RampOrder } from '../../world/ramp/rampOrders.ts';
 import type { RampSale } from '../../world/ramp/rampSales.ts';
 import { rampSteering } from '../../world/ramp/rampSteering.ts';
@@ -25,6 +26,27 @@ export const orderRecord = (order: RampOrder): Json => {
   };
 };
 
+const returnAddress = (sandbox: Sandbox, c: Context, personId: string, provider: RampProvider): string =>
+  rampSteering(sandbox, personId).hasUnsafeReturn
+    ? 'http://elsewhere.example/ramp/mercuryo/return'
+    : `${new URL(c.req.url).origin}/ramp/${provider}/return`;
+
+/** The provider's test page. Nobody can buy there, so there is no order behind it. */
+export const previewRecord = (sandbox: Sandbox, c: Context, personId: string): Json => {
+  const { protocol, port } = new URL(c.req.url);
+  const origin = rampSteering(sandbox, personId).hasForeignPreview
+    ? `${protocol}//elsewhere.localhost${port && `:${port}`}`
+    : providerOrigin(c, 'mercuryo');
+  return {
+    success: true,
+    data: {
+      provider: 'mercuryo',
+      widgetUrl: `${origin}/test-page`,
+      redirectUrl: returnAddress(sandbox, c, personId, 'mercuryo'),
+    },
+  };
+};
+
 /** Where the provider's page stands. Its address names the order, as a signed address of a real one would. */
 export function sessionRecord(sandbox: Sandbox, c: Context, order: RampOrder, isReplay: boolean): Json {
   const { id, partnerOrderId, fundingIntentId, attemptId, ownerId, quote } = order;
@@ -36,9 +58,7 @@ export function sessionRecord(sandbox: Sandbox, c: Context, order: RampOrder, is
       provider,
       widgetUrl: `${providerOrigin(c, provider)}/checkout/${id}`,
       ...(['onramp', 'mercuryo'].includes(provider) && {
-        redirectUrl: rampSteering(sandbox, ownerId).hasUnsafeReturn
-          ? 'http://elsewhere.example/ramp/mercuryo/return'
-          : `${new URL(c.req.url).origin}/ramp/${provider}/return`,
+        redirectUrl: returnAddress(sandbox, c, ownerId, provider),
       }),
       ...(isCoinbaseGuest && { checkoutKind: 'coinbase_headless' }),
       paymentMethod: isCoinbaseGuest ? method.id.toUpperCase() : method.id,

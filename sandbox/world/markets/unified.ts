@@ -96,7 +96,7 @@ export function toUnifiedMarket(sandbox: Sandbox, market: WorldMarket, view: Vie
       name: market.outcomes[index],
       price: marketPrice(sandbox, market, index),
       tokenId: market.tokenIds[index],
-      status: resolution ? (resolution.winner === index ? 'won' : 'lost') : null,
+      status: resolution && !resolution.isSplit ? (resolution.winner === index ? 'won' : 'lost') : null,
     })),
     status: trading ? 'open' : resolution ? 'resolved' : 'closed',
     tradingActive: trading,

@@ -10,6 +10,8 @@ export interface RampSteering {
   hasUnknownDisclosure: boolean;
   /** Checkouts name a return address that no app should trust. */
   hasUnsafeReturn: boolean;
+  /** The page of a preview stands on a host that is not the provider's. */
+  hasForeignPreview: boolean;
 }
 
 /** "challenged" asks the person to prove themselves first; "refunded" takes the money and gives it back. */
@@ -23,6 +25,7 @@ const USUAL: RampSteering = {
   quotes: 'usual',
   hasUnknownDisclosure: false,
   hasUnsafeReturn: false,
+  hasForeignPreview: false,
 };
 
 const steered = defineState(() => new Map<string, RampSteering>());

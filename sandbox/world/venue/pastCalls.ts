@@ -1,9 +1,10 @@
 import { digest } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
-import { DAY, HOUR, MINUTE } from '../markets/catalogue/worldModel.ts';
+import { PARTLY_RESOLVED_SLUG } from '../markets/catalogue/standing.ts';
+import { DAY, HOUR, MINUTE, type WorldMarket } from '../markets/catalogue/worldModel.ts';
 import { naturalResolution, tradingQuote } from '../markets/quotes.ts';
 import { ROUND_ASSETS, roundSlug, roundStart } from '../markets/rounds.ts';
-import { findEvent } from '../markets/world.ts';
+import { findEvent, resolutionOf } from '../markets/world.ts';
 import { chanceAt, hashText } from '../noise.ts';
 import { type Fill, venueAccountOf } from './venueAccount.ts';
 
@@ -48,4 +49,23 @@ export function givePastCalls(sandbox: Sandbox, holder: string, count = 120): vo
     }
   }
   fills.sort((one, other) => one.at - other.at);
+}
+
+/**
+ * Gives an account one call that won and was collected: a third of a hundred shares for 37 cents each. What it realized
+ * is rounded to 21 dollars, so that whoever works out its payout from that gets a little more than a dollar a share.
+ */
+export function giveClosedWinner(sandbox: Sandbox, holder: string): WorldMarket {
+  const market = findEvent(sandbox, PARTLY_RESOLVED_SLUG)?.markets[0];
+  const resolution = market && resolutionOf(sandbox, market);
+  if (!resolution) throw new Error('This market has no winner');
+  const { fills } = venueAccountOf(sandbox, holder);
+  const call = { tokenId: market.tokenIds[resolution.winner], shares: 33.333333 };
+  if (fills.some(({ tokenId }) => tokenId === call.tokenId)) return market;
+  const add = (side: Fill['side'], price: number, at: number) =>
+    fills.push({ ...call, side, price, at, hash: `0x${digest('closed winner', holder, side)}` });
+  add('BUY', 0.37, resolution.at - DAY);
+  add('REDEEM', 1, resolution.at + HOUR);
+  fills.sort((one, other) => one.at - other.at);
+  return market;
 }

@@ -1,5 +1,5 @@
-import { selectRecordHeadline } from './cards/recordHeadline';
-import type { ShareCardModel } from './cards/shareCard';
+import type { ShareCardFigure, ShareCardModel } from './cards/shareCard';
+import { HIDDEN, withoutPrivateValues } from './cards/withoutPrivateValues';
 import { addTracking, generateShareLink, type ShareTracking } from './shareRoutes';
 
 /** What travels with a card's picture: a link that tells who shared it, and the card in plain words. */
@@ -34,7 +34,7 @@ export function buildShareCardMessage(
   const lines = [
     card.messageTitle || headline,
     title,
-    hero.value && hero.label ? `${hero.label}: ${hero.value}` : hero.value,
+    describeFigure(hero),
     messageBody,
     'Open this Nuvra card:',
     url,
@@ -50,10 +50,12 @@ export function buildShareCardMessage(
   return takeLines().join('\n');
 }
 
-/** Whether the card shows anything that its sender may want to hide. */
-export function shareCardHasSensitiveData(card: ShareCardModel): boolean {
-  const { record, event, hero, secondaryPillPrivate, metrics = [] } = card;
-  if (record && selectRecordHeadline(record).kind === 'profit') return true;
-  const figures = [hero, ...metrics, ...(event ? [event.result, ...event.metrics] : [])];
-  return Boolean(secondaryPillPrivate) || figures.some((figure) => figure.private);
+/** A hidden figure is not worth a line. */
+function describeFigure({ value, label }: ShareCardFigure): string {
+  if (value === HIDDEN) return '';
+  return value && label ? `${label}: ${value}` : value;
 }
+
+/** Whether the card shows anything that its sender may want to hide. */
+export const shareCardHasSensitiveData = (card: ShareCardModel): boolean =>
+  JSON.stringify(withoutPrivateValues(card)) !== JSON.stringify(card);

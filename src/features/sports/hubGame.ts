@@ -5,6 +5,7 @@ export interface HubGame {
   slug?: string;
   /** A short key such as "nba" or "epl", in any letter case. */
   league: string;
+  leagueIcon?: string | null;
   /** When it starts, as ISO text. */
   gameTime: string;
   homeTeam: SportsTeam;

@@ -73,6 +73,11 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     title: (t) => t('sheets.predictionWin.title', 'Your winnings'),
     sheetProps: { detents: ['auto'] },
   }),
+  defineSheet(SHEET_IDS.SHARE_CARD, {
+    content: late(() => import('@/features/share/composer/ShareCardSheet'), 'ShareCardSheet'),
+    title: (t) => t('share.card.title', 'Share'),
+    sheetProps: { detents: ['auto'] },
+  }),
   defineSheet(SHEET_IDS.COMBO_SELL, {
     content: late(() => import('@/features/combos/sell/ComboSellSheet'), 'ComboSellSheet'),
     title: (t) => t('combo.sell.title', 'Sell combo'),

@@ -22,6 +22,7 @@ const RISKS: Record<string, string> = {
 export function writtenTexts(sandbox: Sandbox): void {
   const standing = (market: WorldMarket) => {
     const resolution = resolutionOf(sandbox, market);
+    if (resolution?.isSplit) return `"${market.question}" was decided 50/50.`;
     if (resolution) return `"${market.question}" was decided: ${market.outcomes[resolution.winner]}.`;
     return `${market.outcomes[0]} stands at ${cents(quoteOf(sandbox, market).price)} on "${market.question}".`;
   };

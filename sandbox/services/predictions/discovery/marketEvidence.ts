@@ -27,7 +27,7 @@ function verdictOf(sandbox: Sandbox, market: WorldMarket) {
   ).toISOString();
   const common = { conditionId: market.conditionId, question: market.question, wasDisputed, updatedAt };
   if (resolution) {
-    const finalOutcome = market.outcomes[resolution.winner];
+    const finalOutcome = resolution.isSplit ? null : market.outcomes[resolution.winner];
     return { ...common, status: 'resolved', finalOutcome, proposedOutcome: finalOutcome };
   }
   return {

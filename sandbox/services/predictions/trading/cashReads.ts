@@ -70,21 +70,5 @@ export function cashReads(sandbox: Sandbox): void {
         }),
       );
     });
-
-    /** Lists of the venue that only a maker with a history would fill. */
-    const accountLists = ['rebates/current', 'notifications', 'relayer/transactions', 'api-keys'];
-    for (const list of accountLists) {
-      routes.get(`/v1/predictions/polymarket/${list}`, (c) => {
-        const { fills } = venueAccountOf(sandbox, requireCaller(sandbox, c).id);
-        if (list !== 'relayer/transactions') return c.json({ data: [] });
-        return c.json({
-          data: fills.map(({ hash, at }) => ({
-            transactionHash: hash,
-            state: 'CONFIRMED',
-            createdAt: new Date(at).toISOString(),
-          })),
-        });
-      });
-    }
   });
 }

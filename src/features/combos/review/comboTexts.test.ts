@@ -1,3 +1,4 @@
+import { type ComboDraftPick, createComboDraftPick } from '../draft/comboPick';
 import type { ComboGame, ComboMarket } from '../markets/comboMarkets';
 import {
   buildComboShareGameMap,
@@ -16,6 +17,7 @@ import {
   getFirstComboKind,
   getQuoteMsLeft,
 } from './comboTexts';
+import { describeSharedDraft } from './shareDraft';
 
 test.each<[(value: never) => unknown, unknown, unknown]>([
   [formatCents, 0.625, '63c'],
@@ -105,6 +107,32 @@ describe('a shared combo', () => {
       { label: 'No: It rain', price: '-', eventLabel: undefined, iconUrl: undefined },
     ]);
     expect([getFirstComboKind(game), getFirstComboKind(null)]).toEqual(['total', 'moneyline']);
+  });
+
+  test('shows a draft as its ticket does', () => {
+    const pick = (conditionId: string, display: Partial<ComboDraftPick['display']>) =>
+      createComboDraftPick({
+        conditionId,
+        normalOrderTokenId: conditionId,
+        comboPositionId: conditionId,
+        side: 'NO',
+        catalogRevision: '1',
+        sourceSurface: 'sport',
+        display: { marketTitle: 'Will Lions win?', outcomeLabel: 'No', ...display },
+      });
+    const picks = [pick('a', { eventTitle: 'Lions vs Tigers' }), pick('b', { outcomeLabel: 'Under 2.5' })];
+    const figures = { toWin: '$42.00', odds: '4.20x' };
+    expect(describeSharedDraft(picks, [0.4, Number.NaN], '10', figures)).toMatchObject({
+      title: '2-pick combo',
+      legs: [
+        { outcomeLabel: 'Lions not to win', price: '40c', eventLabel: 'Lions vs Tigers' },
+        { outcomeLabel: 'Under 2.5', price: '-', eventLabel: 'Will Lions win?' },
+      ],
+      stake: '$10.00',
+      estimatedReturn: '$42.00',
+      odds: '4.20x',
+    });
+    expect(describeSharedDraft(picks, [], '', figures).stake).toBe('');
   });
 
   test.each([

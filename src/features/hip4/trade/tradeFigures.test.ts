@@ -1,3 +1,4 @@
+import { createPolymarketPreparationFixture } from '@/features/developer/orderReviews/polymarketPreparation.fixture';
 import { assertHip4OrderIdentity, buildHip4Order, buildHip4OrderAudit } from './buildHip4Order';
 import {
   formatHip4ProbabilityPrice,
@@ -131,14 +132,15 @@ const sale: Hip4TradePresentationInput = {
   priceLimit: 0.4,
   sideLabel: 'Yes',
 };
-const quote = {
+const quote: Hip4TradePresentationInput['quote'] = {
   terms: {
+    ...createPolymarketPreparationFixture(600, 'YES').terms,
+    platform: 'hyperliquid',
     target: { kind: 'hip4_ioc', shares: '1200', cloid: '0x' },
     maximumPrice: '0.5',
     estimatedVenueFeeUsd: '0',
-    funding: null,
   },
-} as never;
+};
 
 test('what a trade costs or brings, in words', () => {
   const present = (changes: Partial<Hip4TradePresentationInput>) => {

@@ -28,8 +28,14 @@ export function describeWithdraw(
   return platform === 'hyperliquid' ? {} : { platform: 'polymarket' };
 }
 
+interface MarketMenuProps {
+  detail: PredictionDetail;
+  onShare: () => void;
+  onDeposit: () => void;
+}
+
 /** What can be done on the page of a market besides trading it. */
-export function MarketMenu({ detail, onDeposit }: { detail: PredictionDetail; onDeposit: () => void }) {
+export function MarketMenu({ detail, onShare, onDeposit }: MarketMenuProps) {
   const { t } = useTranslation();
   const { push } = useSimpleNavigationGuard();
   const { user, isAuthenticated } = useAuth();
@@ -37,7 +43,8 @@ export function MarketMenu({ detail, onDeposit }: { detail: PredictionDetail; on
   const hidden = !isAuthenticated;
 
   function choose(id: string): void {
-    if (id === 'orders') push('/prediction/positions?tab=history');
+    if (id === 'share') onShare();
+    else if (id === 'orders') push('/prediction/positions?tab=history');
     else if (id === 'deposit') onDeposit();
     else if (withdrawal) runGuarded(DOUBLE_TAP_MS, () => openPredictionWithdraw(withdrawal));
   }
@@ -45,6 +52,7 @@ export function MarketMenu({ detail, onDeposit }: { detail: PredictionDetail; on
     <NativeMenu
       label={t('common.more', 'More market actions')}
       actions={[
+        { id: 'share', title: t('prediction.detail.share', 'Share market') },
         { id: 'orders', title: t('prediction.detail.openOrderHistory', 'Open order history') },
         { id: 'deposit', title: t('prediction.hero.deposit', 'Deposit'), attributes: { hidden } },
         {

@@ -82,7 +82,7 @@ function Content({
         onToggleBookmark={actions.toggleBookmark}
         onDeposit={actions.deposit}
         onAsk={page.canAsk ? actions.ask : undefined}
-        menu={<MarketMenu detail={detail} onDeposit={actions.deposit} />}
+        menu={<MarketMenu detail={detail} onShare={actions.share} onDeposit={actions.deposit} />}
       />
       {detail.hasRefreshFailed && (
         <View style={styles.banner}>

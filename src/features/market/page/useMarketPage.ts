@@ -17,6 +17,7 @@ import { openMarketRules } from '../rules/rulesSheet';
 import type { MarketResult } from './chances/marketResult';
 import { useMarketResult } from './chances/useMarketResult';
 import type { ProofTab } from './proof/MarketProofSection';
+import { shareMarket } from './shareMarket';
 import { buildActivityPayload, buildRulesPayload } from './sheetPayloads';
 import { routePriceTap } from './trading/priceTaps';
 import {
@@ -123,6 +124,7 @@ function createPageActions(initial: PageState) {
       });
     },
     ask,
+    share: () => shareMarket(current.detail),
     buySide(side: TradeSide) {
       const { yesOutcome, noOutcome } = current.detail;
       tapPrice(side === 'NO' ? (noOutcome ?? yesOutcome) : yesOutcome, side);

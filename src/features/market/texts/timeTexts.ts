@@ -52,6 +52,9 @@ export function formatEtDateTime(time: TimeInput): string | undefined {
 /** "Jul 4". */
 export const formatEtDate = (time: TimeInput): string | undefined => etParts(time)?.date;
 
+/** "12:07 PM". */
+export const formatEtClock = (time: TimeInput): string | undefined => etParts(time)?.clock;
+
 /** "59s ago", "3h ago". */
 export function formatRelativeAgo(input: TimeInput, now = Date.now()): string | undefined {
   const time = readTime(input);

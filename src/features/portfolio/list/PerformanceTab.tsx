@@ -1,8 +1,7 @@
 import { type Href, router } from 'expo-router';
-import { useAuth } from '@/core/auth/AuthProvider';
 import { getPredictionDetailRoute } from '@/features/market/routes/predictionRoutes';
-import { getLaterActions } from '@/features/positions/actions/laterActions';
 import { useClosedPositionsSince } from '@/features/positions/history/useClosedPositionsSince';
+import { shareRecord } from '@/features/share/present/shareCards';
 import type { TraderHighlight } from '@/features/traders/highlights/traderHighlights';
 import { haptics } from '@/ui/haptics';
 import { usePersonalPredictionHighlights } from '../data/usePersonalPredictionHighlights';
@@ -22,13 +21,11 @@ const BEST_CALLS = 3;
 
 /** The record of every call that the shown account has closed. */
 export function PerformanceTab({ isLinked, isBalanceHidden }: PerformanceTabProps) {
-  const { user } = useAuth();
   const { closedPositions, isLoading, isError, retry } = useClosedPositionsSince();
   const { data: highlights } = usePersonalPredictionHighlights({ limit: BEST_CALLS, enabled: !isLinked });
   const { best = [], worst = [] } = isLinked ? {} : (highlights ?? {});
   const calls = toClosedCalls(closedPositions);
   const summary = computePerformance(calls);
-  const { shareCards } = getLaterActions();
 
   function openCall(highlight: TraderHighlight): void {
     const identifier = getTraderHighlightRouteIdentifier(highlight);
@@ -37,10 +34,7 @@ export function PerformanceTab({ isLinked, isBalanceHidden }: PerformanceTabProp
 
   function share(): void {
     haptics.select();
-    shareCards?.shareRecord(getRecordShareInput(calls), {
-      username: user?.userName,
-      avatarUrl: user?.avatar,
-    });
+    void shareRecord(getRecordShareInput(calls));
   }
 
   return (
@@ -52,7 +46,7 @@ export function PerformanceTab({ isLinked, isBalanceHidden }: PerformanceTabProp
       best={best}
       worst={worst}
       onOpenCall={openCall}
-      onShare={shareCards && summary.calls > 0 ? share : undefined}
+      onShare={summary.calls > 0 ? share : undefined}
       isBalanceHidden={isBalanceHidden}
     />
   );

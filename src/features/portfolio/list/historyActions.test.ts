@@ -1,7 +1,10 @@
 import { router } from 'expo-router';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
+import { sharePosition, shareTrade } from '@/features/share/present/shareCards';
 import { getMarketOpening } from './openHistoryEntry';
 import { createClosedPositionCard, getHistoryShare } from './shareHistory';
+
+jest.mock('@/features/share/present/shareCards');
 
 const polymarket = (
   _historyType: 'trade' | 'closed' | 'activity',
@@ -45,33 +48,25 @@ test('a line leads to its market, if it has one', () => {
 });
 
 test('only what has all its figures can be shared', () => {
-  const cards = {
-    sharePosition: jest.fn(),
-    shareCombo: jest.fn(),
-    shareTrade: jest.fn(),
-    shareRecord: jest.fn(),
-  };
-  const share = (one: HistoryEntry) => getHistoryShare(one, cards, { username: 'ada' });
-  share(entry(hyperliquid({ kind: 'fill', fill })))?.();
-  share(entry(polymarket('trade', { ...market, price: 0.4, size: 5, transactionHash: '0x2' })))?.();
-  expect(cards.shareTrade.mock.calls.map(([card]) => card)).toMatchObject([
-    {
-      title: 'Rain?',
-      side: 'BUY',
-      shareId: 'f1',
-      route: { type: 'hip4', eventId: 'question-1', outcomeId: 7 },
-    },
-    { title: 'Prediction market', value: 2, shareId: '0x2', campaign: 'prediction_trade_history' },
+  getHistoryShare(entry(hyperliquid({ kind: 'fill', fill })))?.();
+  getHistoryShare(entry(polymarket('trade', { ...market, price: 0.4, size: 5, transactionHash: '0x2' })))?.();
+  const route = { type: 'hip4', eventId: 'question-1', outcomeId: 7 };
+  expect(jest.mocked(shareTrade).mock.calls).toMatchObject([
+    [{ title: 'Rain?', side: 'BUY', transactionHash: 'f1', route }, 'prediction_hip4_fill_history'],
+    [{ title: 'Prediction market', value: 2, transactionHash: '0x2' }, 'prediction_trade_history'],
   ]);
   const closed = { avgPrice: 0.5, totalBought: 10 };
-  expect(share(entry(polymarket('closed', closed), { pnl: 3 }))).toBeDefined();
+  const linkedResult = entry(polymarket('closed', closed), { pnl: 3 });
+  getHistoryShare(linkedResult)?.();
+  getHistoryShare(entry(polymarket('activity', market), { linkedResult }))?.();
+  expect(sharePosition).toHaveBeenCalledTimes(2);
   for (const one of [
     order,
     entry(polymarket('closed', closed)),
     entry(polymarket('trade', { price: 0.4 })),
     entry(polymarket('activity', market)),
   ]) {
-    expect(share(one)).toBeUndefined();
+    expect(getHistoryShare(one)).toBeUndefined();
   }
   expect(createClosedPositionCard({ ...closed, realizedPnl: 1 })).toMatchObject({ value: 6, pnlPercent: 20 });
   expect(createClosedPositionCard({ totalBought: 0, realizedPnl: 1 })).toMatchObject({

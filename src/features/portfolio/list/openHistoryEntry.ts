@@ -1,7 +1,5 @@
 import { router } from 'expo-router';
-import { useAuthStore } from '@/core/auth/authStore';
 import { openPositionMarket } from '@/features/market/routes/openMarket';
-import { getLaterActions } from '@/features/positions/actions/laterActions';
 import { openHistoryDetails } from '@/features/positions/history/details/historyDetails';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { getHistoryShare } from './shareHistory';
@@ -14,13 +12,11 @@ export interface HistoryOpening {
 
 /** Shows a line of the history in full, with the ways on from there. */
 export function openHistoryEntry(entry: HistoryEntry, { accountLabel, ...places }: HistoryOpening): void {
-  const { shareCards } = getLaterActions();
-  const { userName: username, avatar: avatarUrl } = useAuthStore.getState().user ?? {};
   void openHistoryDetails({
     item: entry,
     accountLabel,
     onViewMarket: getMarketOpening(entry, places),
-    onShare: shareCards && getHistoryShare(entry, shareCards, { username, avatarUrl }),
+    onShare: getHistoryShare(entry),
   }).catch(() => undefined);
 }
 

@@ -1,41 +1,35 @@
-import { formatShareTimestamp } from '@/core/markets/account/timestamps';
-import type {
-  CardOwner,
-  PositionShareCard,
-  ShareCards,
-  TradeShareCard,
-} from '@/features/positions/actions/laterActions';
+import { formatShareTimestamp, timestampToSeconds } from '@/core/markets/account/timestamps';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { canShareHip4HistoryEntry } from '@/features/positions/history/historyOptions';
 import type { PolymarketClosedPosition, PolymarketTrade } from '@/features/positions/history/historyRecords';
+import type { PositionShareInput } from '@/features/share/cards/positionCard';
+import type { TradeShareInput } from '@/features/share/cards/tradeCard';
+import { sharePosition, shareTrade } from '@/features/share/present/shareCards';
 import type { Hip4UserFill } from '../hip4History/records';
 
 /** What shares a line of the history; none for a line that tells too little. */
-export function getHistoryShare(
-  entry: HistoryEntry,
-  cards: ShareCards,
-  owner: CardOwner,
-): (() => void) | undefined {
+export function getHistoryShare(entry: HistoryEntry): (() => void) | undefined {
   const { source } = entry;
   if (source._platform === 'hyperliquid') {
     const { data } = source;
     if (data.kind !== 'fill' || !canShareHip4HistoryEntry(entry)) return undefined;
-    return () => cards.shareTrade(createFillCard(data.fill), { username: owner.username });
+    return () => void shareTrade(createFillCard(data.fill), 'prediction_hip4_fill_history');
   }
   if (source._historyType === 'trade') {
     const trade = source.data;
     if (!Number.isFinite(trade.price) || !Number.isFinite(trade.size)) return undefined;
-    return () => cards.shareTrade(createTradeCard(trade), { username: owner.username });
+    return () => void shareTrade(createTradeCard(trade), 'prediction_trade_history');
   }
   if (source._historyType === 'closed') {
     const position = source.data;
     const isKnown = [entry.pnl, position.avgPrice, position.totalBought].every(Number.isFinite);
-    return isKnown ? () => cards.sharePosition(createClosedPositionCard(position), owner) : undefined;
+    return isKnown ? () => void sharePosition(createClosedPositionCard(position)) : undefined;
   }
-  return undefined;
+  // A payout stands in the list for the position that it closed.
+  return entry.linkedResult && getHistoryShare(entry.linkedResult);
 }
 
-export function createClosedPositionCard(position: PolymarketClosedPosition): PositionShareCard {
+export function createClosedPositionCard(position: PolymarketClosedPosition): PositionShareInput {
   const { title, asset, outcome, icon, slug, eventSlug } = position;
   const { totalBought: shares = 0, avgPrice = 0, realizedPnl: pnl = 0 } = position;
   const invested = shares * avgPrice;
@@ -56,16 +50,15 @@ export function createClosedPositionCard(position: PolymarketClosedPosition): Po
   };
 }
 
-function createTradeCard(trade: PolymarketTrade): TradeShareCard {
-  const { title, asset, price, size, value, transactionHash, timestamp } = trade;
+function createTradeCard(trade: PolymarketTrade): TradeShareInput {
+  const { title, asset, price, size, value, timestamp } = trade;
   return {
     ...trade,
     title: title || 'Prediction market',
     tokenId: asset,
     value: value ?? (price === undefined || size === undefined ? undefined : price * size),
+    timestamp: timestampToSeconds(timestamp),
     timestampLabel: formatShareTimestamp(timestamp),
-    shareId: transactionHash,
-    campaign: 'prediction_trade_history',
   };
 }
 
@@ -78,9 +71,8 @@ function createFillCard({
   timestamp,
   hash,
   id,
-}: Hip4UserFill): TradeShareCard {
-  const { eventTitle, sideLabel, eventType, eventId, outcomeId } = display;
-  const shareId = hash || id;
+}: Hip4UserFill): TradeShareInput {
+  const { eventTitle, sideLabel, eventId, outcomeId } = display;
   return {
     title: eventTitle,
     outcome: sideLabel,
@@ -89,11 +81,8 @@ function createFillCard({
     size,
     value,
     timestampLabel: formatShareTimestamp(timestamp ?? undefined),
-    transactionHash: shareId,
+    transactionHash: hash || id,
     platformLabel: 'Hyperliquid Predictions',
-    eventType,
     route: { type: 'hip4', eventId, outcomeId },
-    shareId,
-    campaign: 'prediction_hip4_fill_history',
   };
 }

@@ -7,14 +7,14 @@ import { act, waitFor } from '@testing-library/react';
 import { router } from 'expo-router';
 import { inEnglish } from '@/core/markets/translate';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import type { ShareCardModel } from '@/features/share/cards/shareCard';
+import { getSharedCard } from '@/features/share/present/sharedCard.fixture';
 import { usePredictionSellInputActionStore } from '@/features/trade/predictionSell';
 import { provideNativeSheets } from '@/frame/sheets/nativeSheets';
-import { presentSheet } from '@/frame/sheets/presentSheet';
+import { finalizeSheetDismissal, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { usePositionsPriceStore } from '../prices/positionPrices';
-import { useRailActions } from '../rail/railActions';
-import { normalizePolymarketPositions } from '../rail/railPosition';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
 import {
   canSellComboPosition,
@@ -23,21 +23,13 @@ import {
   getComboLegSharePrice,
   getComboSellUnavailableReason,
 } from './comboActions';
-import { provideComboSale, provideHip4Sale, provideShareCards } from './laterActions';
+import { provideComboSale, provideHip4Sale } from './laterActions';
 import { type PositionActionOptions, usePositionActions } from './usePositionActions';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 
-const shareCards = {
-  sharePosition: jest.fn(),
-  shareCombo: jest.fn(),
-  shareTrade: jest.fn(),
-  shareRecord: jest.fn(),
-};
-
 afterEach(() => {
   jest.clearAllMocks();
-  provideShareCards(undefined);
   provideComboSale(undefined);
   provideHip4Sale(undefined);
 });
@@ -78,7 +70,10 @@ const COMBO: PredictionPosition = {
   comboLegPositionIds: ['a', 'b'],
   comboPotentialPayout: 40,
   comboEntryMultiplier: 10,
-  comboLegs: [{ pick: 'Home', status: 'RESOLVED_WIN', eventTitle: 'A vs B' }],
+  comboLegs: [
+    { pick: 'Home', status: 'RESOLVED_WIN', eventTitle: 'A vs B', title: 'Who wins?' },
+    { pick: 'No', price: 0.4, eventTitle: 'Who is next?', marketTitle: 'Will Ada be next?' },
+  ],
 };
 const linked = {
   kind: 'linked',
@@ -89,7 +84,7 @@ const linked = {
 const renderActions = (position: PredictionPosition, options?: PositionActionOptions) =>
   renderAppHook(() => ({ ...usePositionActions(position, options), sdk: useNuvraSDK().sdk }));
 
-test('what is offered follows the position, and what is not built yet is not offered', async () => {
+test('what is offered follows the position', async () => {
   const offersOf = async (position: PredictionPosition) => {
     const { result, unmount } = await renderActions(position);
     const { canSell, canComboSell, canRedeem, canSharePosition } = result.current;
@@ -98,13 +93,15 @@ test('what is offered follows the position, and what is not built yet is not off
       .flatMap(([name, isOffered]) => (isOffered ? name : []))
       .join();
   };
-  expect(await offersOf(OPEN)).toBe('canSell');
-  expect([await offersOf(HIP4), await offersOf(COMBO)]).toEqual(['', '']);
-
-  provideShareCards(shareCards);
   provideHip4Sale(jest.fn());
   provideComboSale(jest.fn());
-  expect([await offersOf(HIP4), await offersOf(COMBO), await offersOf(RESOLVED)]).toEqual([
+  expect([
+    await offersOf(OPEN),
+    await offersOf(HIP4),
+    await offersOf(COMBO),
+    await offersOf(RESOLVED),
+  ]).toEqual([
+    'canSell,canSharePosition',
     'canSell,canSharePosition',
     'canComboSell,canSharePosition',
     'canRedeem,canSharePosition',
@@ -112,20 +109,6 @@ test('what is offered follows the position, and what is not built yet is not off
   expect(await offersOf({ ...HIP4, lockedShares: 10 })).toBe('canSharePosition');
   expect(await offersOf({ ...RESOLVED, predictionAccount: linked })).toBe('canSharePosition');
   expect(await offersOf({ ...OPEN, predictionAccount: linked, costUnavailable: true })).toBe('');
-});
-
-test('an open position on the dock is shared as its card shows it', async () => {
-  const { result, rerender } = await renderAppHook(useRailActions);
-  expect(result.current.share).toBeUndefined();
-  provideShareCards(shareCards);
-  rerender();
-  const [position] = normalizePolymarketPositions([
-    { tokenId: '1', size: 10, slug: 'rain', initialValue: 4 },
-  ]);
-  if (position) result.current.share?.(position, { value: 7, pnl: 3, pnlPercent: 75 });
-  expect(shareCards.sharePosition.mock.calls).toMatchObject([
-    [{ tokenId: '1', shares: 10, invested: 4, value: 7, pnl: 3, isResolved: false, slug: 'rain' }, {}],
-  ]);
 });
 
 test('the figures follow the live price; a decided market pays what the position says', async () => {
@@ -182,12 +165,14 @@ test('HIP-4 outcomes and combos are sold and shared with what their venues know'
   const sellCombo = jest.fn();
   provideHip4Sale(sellHip4);
   provideComboSale(sellCombo);
-  provideShareCards(shareCards);
+  const cards: ShareCardModel[] = [];
   jest.useFakeTimers({ doNotFake: ['queueMicrotask', 'nextTick', 'setImmediate'] });
   for (const position of [HIP4, COMBO]) {
     const { result, unmount } = await renderActions(position);
     await result.current.handleSell();
     result.current.handleShare();
+    cards.push(await waitFor(getSharedCard));
+    finalizeSheetDismissal(SHEET_IDS.SHARE_CARD);
     unmount();
     // The next press counts only after a moment.
     jest.advanceTimersByTime(1000);
@@ -199,14 +184,19 @@ test('HIP-4 outcomes and combos are sold and shared with what their venues know'
   expect(sellCombo.mock.calls).toMatchObject([
     [{ comboPositionId: 'mpc:1', legPositionIds: ['a', 'b'], sharesBalance: '10', comboSide: 'YES' }],
   ]);
-  const [[card]] = shareCards.sharePosition.mock.calls;
-  expect(card).toMatchObject({ route: { type: 'hip4', eventId: 'question-1', outcomeId: 12 }, value: 5 });
-  expect([card.tokenId, card.slug]).toEqual([undefined, undefined]);
-  expect(shareCards.shareCombo.mock.calls[0][0]).toMatchObject({
-    legs: [{ label: 'Home', price: 'Won', eventLabel: 'A vs B' }],
-    stake: '$4.00',
-    estimatedReturn: '$40',
-    odds: '10.0x',
+  const [position, combo] = cards;
+  expect(position).toMatchObject({
+    route: { type: 'hip4', eventId: 'question-1', outcomeId: 12 },
+    movement: { from: '40¢', to: '50¢' },
+    event: { result: { value: '+$1.00', label: 'Unrealized P&L' } },
+  });
+  expect([position?.event?.tokenId, position?.predictionEventId]).toEqual([undefined, undefined]);
+  expect(combo).toMatchObject({
+    legs: [
+      { label: 'Home', price: 'Won', eventLabel: 'A vs B' },
+      { label: 'No', price: '40¢', eventLabel: 'Will Ada be next?' },
+    ],
+    comboSummary: { stake: '$4.00', payout: '$40', odds: '10.0x' },
   });
 });
 

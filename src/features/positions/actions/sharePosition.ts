@@ -1,8 +1,12 @@
+import { isYesNoName } from '@/core/markets/outcomes/marketOutcomes';
 import type { Translate } from '@/core/markets/translate';
+import type { ComboShareInput } from '@/features/share/cards/comboCard';
+import type { PositionShareInput } from '@/features/share/cards/positionCard';
+import type { ShareCardLeg } from '@/features/share/cards/shareCard';
+import type { ShareRoute } from '@/features/share/shareRoutes';
 import type { PositionPresentation } from '../presentation';
 import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
 import { formatComboShareCurrency, formatComboShareMultiplier, getComboLegSharePrice } from './comboActions';
-import type { ComboShareCard, PositionShareCard, PositionShareRoute } from './laterActions';
 
 /** Up to this many dollars, a settled position was lost. */
 const DUST = 0.01;
@@ -14,7 +18,7 @@ export function hasShareableFigures(figures: PositionPresentation): figures is K
   return figures.size !== undefined && figures.cost !== undefined && figures.value !== undefined;
 }
 
-export function createPositionCard(position: PredictionPosition, figures: KnownFigures): PositionShareCard {
+export function createPositionCard(position: PredictionPosition, figures: KnownFigures): PositionShareInput {
   const { question, outcomeLabel, icon, avgPrice = 0, status } = position;
   const { size, cost, value, pnl = value - cost, pnlPercent = 0 } = figures;
   const isResolved = status !== 'open';
@@ -35,18 +39,18 @@ export function createPositionCard(position: PredictionPosition, figures: KnownF
 }
 
 /** Only Polymarket's markets are known by a token and a slug. */
-function nameMarket(position: PredictionPosition): Partial<PositionShareCard> {
+function nameMarket(position: PredictionPosition): Partial<PositionShareInput> {
   const { platform, tokenId, sportsGameId, eventSlug, conditionId, hip4OutcomeId } = position;
   if (platform === 'hyperliquid') {
     const eventId = eventSlug || position.slug;
     return { route: eventId ? { type: 'hip4', eventId, outcomeId: hip4OutcomeId } : undefined };
   }
   const slug = eventSlug || position.slug || conditionId;
-  const route: PositionShareRoute | undefined = slug ? { type: 'prediction', slug } : undefined;
+  const route: ShareRoute | undefined = slug ? { type: 'prediction', slug } : undefined;
   return { tokenId, sportsGameId, eventSlug, slug, route };
 }
 
-export function createComboCard(position: PredictionPosition, t: Translate): ComboShareCard {
+export function createComboCard(position: PredictionPosition, t: Translate): ComboShareInput {
   const stake = formatComboShareCurrency(position.stake);
   const value = formatComboShareCurrency(position.potentialPayout);
   const estimatedReturn = formatComboShareCurrency(position.comboPotentialPayout) ?? value;
@@ -67,14 +71,17 @@ export function createComboCard(position: PredictionPosition, t: Translate): Com
   };
 }
 
-function createLeg(leg: ComboPositionLeg, t: Translate): ComboShareCard['legs'][number] {
-  const { pick, outcome, side, eventTitle, title, meta, icon } = leg;
+function createLeg(leg: ComboPositionLeg, t: Translate): ShareCardLeg {
+  const { outcome, side, eventTitle, meta, icon } = leg;
+  const pick = leg.pick ?? outcome;
+  const question = leg.marketTitle ?? leg.title;
   return {
-    label: pick ?? outcome,
+    label: pick,
     side: side ?? outcome,
     price: getComboLegSharePrice(leg, t),
-    eventLabel: eventTitle ?? title,
-    outcomeLabel: pick ?? outcome,
+    // "No" is no answer to "Who will win?", only to the market's own question.
+    eventLabel: isYesNoName(pick) ? (question ?? eventTitle) : (eventTitle ?? question),
+    outcomeLabel: pick,
     meta,
     iconUrl: icon,
   };

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
-import { useAuth } from '@/core/auth/AuthProvider';
 import { noteOwner } from '@/core/session/owner';
 import type { RedemptionPhase } from '@/core/trading/tradingStore';
+import { shareCombo, sharePosition } from '@/features/share/present/shareCards';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
@@ -11,7 +11,6 @@ import { usePositionLivePrice } from '../prices/positionPrices';
 import { getRedemptionKind } from '../redemption/redemptionParams';
 import { usePositionRedemption } from '../redemption/usePositionRedemption';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
-import { getLaterActions } from './laterActions';
 import type { PositionActions } from './positionActions';
 import { canSellCombo, canSellPosition, getAvailableShares, openPositionSale } from './sellPosition';
 import { createComboCard, createPositionCard, hasShareableFigures } from './sharePosition';
@@ -29,7 +28,6 @@ export function usePositionActions(
   { fromSheet = false, onRedemptionSubmitted }: PositionActionOptions = {},
 ): PositionActions {
   const { t } = useTranslation();
-  const { user } = useAuth();
   const { isCombo = false, platform, status, tokenId, stake, size, avgPrice } = position;
   // What a decided market pays is in the position. Its last bids are no price any more.
   const livePrice = usePositionLivePrice(status === 'resolved' ? null : tokenId);
@@ -48,13 +46,11 @@ export function usePositionActions(
   const canSell = canSellPosition(position);
   const canComboSell = canSellCombo(position);
   const isSettledWinner = status !== 'open' && getRedemptionKind(livePayout) === 'claim';
-  const { shareCards } = getLaterActions();
   const knownFigures = hasShareableFigures(figures) && finitePositionNumber(avgPrice) ? figures : undefined;
 
   function handleShare(): void {
-    const owner = { username: user?.userName, avatarUrl: user?.avatar };
-    if (isCombo) shareCards?.shareCombo(createComboCard(position, t), owner);
-    else if (knownFigures) shareCards?.sharePosition(createPositionCard(position, knownFigures), owner);
+    if (isCombo) void shareCombo(createComboCard(position, t));
+    else if (knownFigures) void sharePosition(createPositionCard(position, knownFigures));
   }
 
   async function handleSell(): Promise<void> {
@@ -93,7 +89,7 @@ export function usePositionActions(
     canSell,
     canComboSell,
     canRedeem,
-    canSharePosition: shareCards !== undefined && (isCombo || knownFigures !== undefined),
+    canSharePosition: isCombo || knownFigures !== undefined,
     isSettledWinner,
     isRedeeming: redemption.isPending,
     redemptionPhase: redemption.phase,

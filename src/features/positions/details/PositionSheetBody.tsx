@@ -43,7 +43,9 @@ export function PositionSheetBody({
   const { theme } = useUnistyles();
   const safeArea = useBottomSafeArea();
   const { platform, tokenId, outcomeLabel } = position;
-  const hasBar = !removed && hasPositionButtons(actions);
+  // It is shared from the head of the sheet.
+  const barActions = { ...actions, canSharePosition: false };
+  const hasBar = !removed && hasPositionButtons(barActions);
   const paddingBottom = theme.spacing.xxl + (hasBar ? 0 : safeArea);
   return (
     <>
@@ -75,7 +77,7 @@ export function PositionSheetBody({
           style={[styles.bar, { paddingBottom: safeArea + theme.spacing.md }]}
           testID="position-sheet.bar"
         >
-          <PositionButtons actions={actions} outcomeLabel={outcomeLabel} />
+          <PositionButtons actions={barActions} outcomeLabel={outcomeLabel} />
         </View>
       )}
     </>

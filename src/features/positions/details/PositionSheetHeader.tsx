@@ -58,7 +58,8 @@ export function PositionSheetHeader({ position, actions, payload, onClose }: Pos
         {question}
       </Text>
       <View style={styles.controls}>
-        {actions.canSharePosition && (
+        {/* A combo is shared from below its picks. */}
+        {actions.canSharePosition && !isCombo && (
           <IconButton
             icon="share-outline"
             label={t('positions.sheet.share', 'Share position')}

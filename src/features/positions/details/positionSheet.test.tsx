@@ -58,8 +58,9 @@ test('the sheet tells how a call stands, and says so when the shares have gone',
   expect(await need('position-sheet.orders')).toHaveTextContent('Sell 5.1 Yes at 95¢');
   fireEvent.click(screen.getAllByText('Cancel').at(-1) as HTMLElement);
   expect(onCancelOrder).toHaveBeenCalledWith(venueAccountOf(sandbox, person.id).orders[0]?.id);
-  // Nothing leads to share cards, the market or the activity.
-  for (const id of ['prediction.position.share', 'prediction.position.menu', 'position-sheet.ask']) {
+  expect(find('prediction.position.share')).toHaveAttribute('aria-label', 'Share position');
+  // Nothing leads to the market or the activity.
+  for (const id of ['prediction.position.menu', 'position-sheet.ask']) {
     expect(find(id)).toBeUndefined();
   }
 

@@ -8,6 +8,9 @@ import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
 import { getUnofferedShares } from '@/features/market/page/holdings/heldSides';
 import { openPositionMarket } from '@/features/market/routes/openMarket';
 import { MISSING } from '@/features/market/texts/priceTexts';
+import { sharePosition } from '@/features/share/present/shareCards';
+import { openPredictionSellInputAction } from '@/features/trade/predictionSell';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -18,14 +21,13 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { formatDockPnl, getDockPnlTone } from '../positionPnl';
 import { usePositionLivePrice } from '../prices/positionPrices';
 import { PnlText } from '../rows/PnlText';
-import { getRailSellInput, useRailActions } from './railActions';
+import { createRailCard, getRailSellInput } from './railActions';
 import { getRailFigures, type PredictionRailPosition } from './railPosition';
 
 /** One open position: what was bet on, what it is worth, and how it has done. A press opens its market. */
 export function PredictionRailCard({ position }: { position: PredictionRailPosition }) {
   const { t, language } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const { sell, share } = useRailActions();
   const { title, icon, outcomeLabel, size, avgPrice, tokenId } = position;
   const livePrice = usePositionLivePrice(tokenId);
   const { price, value, pnl, pnlPercent = 0 } = getRailFigures(position, livePrice);
@@ -34,8 +36,10 @@ export function PredictionRailCard({ position }: { position: PredictionRailPosit
     scope: position.predictionAccountId === MANAGED_ACCOUNT_ID ? 'managed' : 'portfolio',
   });
   const availableShares = getUnofferedShares(position, orders);
-  const canSell = sell !== undefined && availableShares > 0;
+  const canSell = availableShares > 0;
   const testID = `prediction.rail.${tokenId}`;
+  const sell = () =>
+    openPredictionSellInputAction(getRailSellInput({ ...position, availableShares }, livePrice));
 
   const shares = t('prediction.rail.shares', {
     count: size,
@@ -107,13 +111,13 @@ export function PredictionRailCard({ position }: { position: PredictionRailPosit
           </View>
         </View>
       </MotionPressable>
-      {(canSell || (share && shared)) && (
+      {(canSell || shared) && (
         <View style={styles.actions}>
-          {share && shared && (
+          {shared && (
             <Button
               variant="secondary"
               size="small"
-              onPress={() => share(position, shared)}
+              onPress={() => void sharePosition(createRailCard(position, shared))}
               style={styles.grow}
               testID={`${testID}.share`}
             >
@@ -124,7 +128,7 @@ export function PredictionRailCard({ position }: { position: PredictionRailPosit
             <Button
               variant="secondary"
               size="small"
-              onPress={() => sell(getRailSellInput({ ...position, availableShares }, livePrice))}
+              onPress={() => runGuarded(DOUBLE_TAP_MS, sell)}
               style={styles.grow}
               testID={`${testID}.sell`}
             >

@@ -1,10 +1,5 @@
-import { useAuthStore } from '@/core/auth/authStore';
-import {
-  openPredictionSellInputAction,
-  type PredictionSellInputActionPayload,
-} from '@/features/trade/predictionSell';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
-import { getLaterActions, type PositionShareCard } from '../actions/laterActions';
+import type { PositionShareInput } from '@/features/share/cards/positionCard';
+import type { PredictionSellInputActionPayload } from '@/features/trade/predictionSell';
 import type { PredictionRailPosition } from './railPosition';
 
 /** What the sell entry is told of a position. */
@@ -36,26 +31,7 @@ export interface RailFigures {
   pnlPercent: number;
 }
 
-export interface RailActions {
-  sell?: (input: PredictionSellInputActionPayload) => void;
-  share?: (position: PredictionRailPosition, figures: RailFigures) => void;
-}
-
-/** A card draws the buttons of the actions that are here. */
-export function useRailActions(): RailActions {
-  const { shareCards } = getLaterActions();
-  return {
-    sell: (input) => runGuarded(DOUBLE_TAP_MS, () => openPredictionSellInputAction(input)),
-    share:
-      shareCards &&
-      ((position, figures) => {
-        const { userName: username, avatar: avatarUrl } = useAuthStore.getState().user ?? {};
-        shareCards.sharePosition(createRailCard(position, figures), { username, avatarUrl });
-      }),
-  };
-}
-
-export function createRailCard(position: PredictionRailPosition, figures: RailFigures): PositionShareCard {
+export function createRailCard(position: PredictionRailPosition, figures: RailFigures): PositionShareInput {
   const { title, tokenId, sportsGameId, outcomeLabel, icon, size, avgPrice = 0, stake, slug } = position;
   return {
     question: title,

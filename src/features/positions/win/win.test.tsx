@@ -7,8 +7,8 @@ import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { queryClient } from '@/core/query';
+import { getSharedCard } from '@/features/share/present/sharedCard.fixture';
 import { haptics } from '@/ui/haptics';
-import { provideShareCards } from '../actions/laterActions';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { useWinCollectionStore } from './collectWins';
 import { PredictionWinSheet } from './PredictionWinSheet';
@@ -16,10 +16,7 @@ import { PredictionWinSheet } from './PredictionWinSheet';
 const EXECUTE = '/redeem/execute';
 const ID = 'prediction.win-sheet';
 
-afterEach(() => {
-  jest.restoreAllMocks();
-  provideShareCards(undefined);
-});
+afterEach(() => jest.restoreAllMocks());
 
 /** The sheet over three wins of $10 that can be collected, and one of a linked account, which can't. */
 async function openWins() {
@@ -115,18 +112,15 @@ test('a sign-out in mid-collection leaves the rest alone, and nothing for the ne
 
 test('what has been paid since is not asked for again, and hidden balances stay hidden', async () => {
   const { sandbox, person, wins } = await openWins();
-  const sharePosition = jest.fn();
-  provideShareCards({
-    sharePosition,
-    shareCombo: jest.fn(),
-    shareTrade: jest.fn(),
-    shareRecord: jest.fn(),
-  });
   act(() => usePortfolioStore.setState({ isBalanceHidden: true }));
   await waitFor(async () => expect((await collectButton()).textContent).toBe('Collect'));
   expect(screen.getByTestId(ID).textContent).not.toContain('$');
   fireEvent.click(screen.getByTestId(`${ID}.share`));
-  expect(sharePosition.mock.calls[0][0]).toMatchObject({ isWin: true, value: 10, tokenId: wins[0]?.tokenId });
+  const card = await waitFor(getSharedCard);
+  expect(card).toMatchObject({
+    statusLabel: 'Won',
+    event: { tokenId: wins[0]?.tokenId, result: { value: '+$6.00', label: 'Realized P&L' } },
+  });
 
   for (const { tokenId = '' } of wins) redeem(sandbox, person.id, tokenId);
   await act(() => queryClient.refetchQueries({ queryKey: ['prediction-positions'] }));

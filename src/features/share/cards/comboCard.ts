@@ -1,13 +1,17 @@
-import type { ComboShareCard } from '@/features/positions/actions/laterActions';
 import type { ShareRoute } from '../shareRoutes';
 import { getPredictionProfitShareBackground, type ShareCardBackground } from './backgrounds';
 import { listMetrics, withFactoryOptions } from './cardRules';
 import type { ShareCardLeg, ShareCardModel, ShareCardOptions } from './shareCard';
 
 /** Amounts are texts, ready to be drawn. */
-export interface ComboShareInput extends Omit<ComboShareCard, 'legs' | 'estimatedReturnLabel'> {
+export interface ComboShareInput {
+  title: string;
   legs: readonly ShareCardLeg[];
+  stake?: string;
+  estimatedReturn?: string;
   estimatedReturnLabel?: string;
+  payoffLabel?: string;
+  odds?: string;
   route?: ShareRoute;
   shareUrl?: string;
   backgroundImage?: ShareCardBackground;

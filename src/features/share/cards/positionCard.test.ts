@@ -1,11 +1,10 @@
 import { createClosedPositionCard } from '@/features/portfolio/list/shareHistory';
-import type { PositionShareCard } from '@/features/positions/actions/laterActions';
 import { forceScheme } from '@/ui/theme/styleRuntime';
-import { createPredictionPositionShareCard } from './positionCard';
+import { createPredictionPositionShareCard, type PositionShareInput } from './positionCard';
 
 const now = '2026-06-05T14:00:00.000Z';
 
-const open: PositionShareCard = {
+const open: PositionShareInput = {
   question: 'Will Spain win?',
   outcome: 'Yes',
   shares: 100,
@@ -57,7 +56,7 @@ test('an open position tells where its price went and keeps its amounts private'
   });
 });
 
-test.each<[string, Partial<PositionShareCard>, string, string, string | null]>([
+test.each<[string, Partial<PositionShareInput>, string, string, string | null]>([
   ['a small gain', { value: 41.99 }, 'Prediction call', '2.5× Payout if correct', null],
   ['exactly 5 %', { value: 42 }, 'Prediction live', '+50.00% Live return', '40¢ → 42¢'],
   [
@@ -102,7 +101,7 @@ test('a winner that was sold for a trifle over a dollar a share reads as won, at
   expect(JSON.stringify(card)).not.toMatch(/\b1¢|live|Unrealized|if correct/i);
 });
 
-test.each<[string, Partial<PositionShareCard>, { label: string; value: string }, string, string]>([
+test.each<[string, Partial<PositionShareInput>, { label: string; value: string }, string, string]>([
   ['open', {}, { label: 'If Up wins', value: '$100.00' }, 'Active', 'predictionProfit'],
   [
     'won',

@@ -1,4 +1,3 @@
-import type { PositionShareCard } from '@/features/positions/actions/laterActions';
 import { clampProbability, formatSignedPercent, formatSignedUsd, formatUsd } from '../shareFormat';
 import type { ShareRoute } from '../shareRoutes';
 import { getResultBackground, type ShareCardBackground } from './backgrounds';
@@ -28,9 +27,24 @@ import type {
 import { getShareCardUpOrDown } from './upOrDown';
 
 /** Money is in dollars; only `avgPrice` may be in cents. */
-export interface PositionShareInput extends Omit<PositionShareCard, 'isResolved' | 'route'> {
+export interface PositionShareInput {
+  question: string;
+  outcome: string;
+  icon?: string;
+  shares: number;
+  avgPrice: number;
+  invested: number;
+  value: number;
+  pnl: number;
+  pnlPercent: number;
   /** Its market is settled, or all of its shares are sold. */
   isResolved?: boolean;
+  /** Only of a resolved one. */
+  isWin?: boolean;
+  tokenId?: string;
+  sportsGameId?: string;
+  eventSlug?: string;
+  slug?: string;
   route?: ShareRoute;
   sports?: ShareCardSports;
   backgroundImage?: ShareCardBackground;

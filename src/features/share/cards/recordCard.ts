@@ -8,7 +8,7 @@ import type { ShareCardModel, ShareCardOptions, ShareCardRecord, ShareCardTopCal
 export const RECORD_TAPE_MAX = 60;
 export const RECORD_TOP_CALLS_MAX = 3;
 
-type RecordShareInput = Omit<PredictionRecordShareInput, 'tape' | 'topCalls' | 'capturedAt'> &
+export type RecordShareInput = Omit<PredictionRecordShareInput, 'tape' | 'topCalls' | 'capturedAt'> &
   Partial<Pick<PredictionRecordShareInput, 'tape' | 'topCalls' | 'capturedAt'>>;
 
 /** How somebody's predictions went. The card's own texts never speak of money: its owner may hide that. */

@@ -145,7 +145,8 @@ export interface ShareCardUpOrDown {
 export interface ShareCardRound {
   startTimeMs: number;
   endTimeMs: number;
-  targetPrice: number;
+  /** Missing before the round begins. */
+  targetPrice?: number;
   /** Times in milliseconds, and the asset's price. */
   points: readonly { t: number; p: number }[];
   /** Only of a settled round, as is the final price. */

@@ -1,4 +1,3 @@
-import type { TradeShareCard } from '@/features/positions/actions/laterActions';
 import { formatTradeSize, formatUsd } from '../shareFormat';
 import type { ShareRoute } from '../shareRoutes';
 import { getResultBackground, type ShareCardBackground } from './backgrounds';
@@ -15,9 +14,25 @@ import {
 import type { ShareCardFigure, ShareCardModel, ShareCardOptions, ShareCardSports } from './shareCard';
 import { getShareCardUpOrDown } from './upOrDown';
 
-export interface TradeShareInput extends Omit<TradeShareCard, 'side' | 'route' | 'shareId' | 'campaign'> {
+/** Money is in dollars. */
+export interface TradeShareInput {
+  title: string;
+  outcome?: string;
   /** "BUY" or "SELL", in any letter case. */
   side?: string;
+  price?: number;
+  size?: number;
+  value?: number;
+  /** In seconds. */
+  timestamp?: number;
+  /** "Jan 5". */
+  timestampLabel?: string;
+  tokenId?: string;
+  icon?: string;
+  slug?: string;
+  eventSlug?: string;
+  transactionHash?: string;
+  platformLabel?: string;
   route?: ShareRoute;
   sportsGameId?: string;
   sports?: ShareCardSports;

@@ -1,10 +1,9 @@
-import type { ComboShareCard, TradeShareCard } from '@/features/positions/actions/laterActions';
 import type { ShareRoute } from '../shareRoutes';
-import { createComboShareCard } from './comboCard';
-import { createPredictionTradeShareCard } from './tradeCard';
+import { type ComboShareInput, createComboShareCard } from './comboCard';
+import { createPredictionTradeShareCard, type TradeShareInput } from './tradeCard';
 import { getShareCardUpOrDown } from './upOrDown';
 
-const trade: TradeShareCard = {
+const trade: TradeShareInput = {
   title: 'ETH Up or Down on 5 minutes',
   outcome: 'Down',
   side: 'BUY',
@@ -16,14 +15,13 @@ const trade: TradeShareCard = {
   slug: 'eth-5m',
   eventSlug: 'eth',
   transactionHash: '0x1',
-  campaign: 'prediction_trade_history',
 };
 
 const tell = (metrics: readonly { label: string; value: string; private?: boolean }[] = []) =>
   metrics.map(({ label, value, private: isPrivate }) => `${label} ${value}${isPrivate ? ' (private)' : ''}`);
 
 test('a purchase tells its price, and keeps size and amount private', () => {
-  const card = createPredictionTradeShareCard(trade, { shareId: trade.shareId, campaign: trade.campaign });
+  const card = createPredictionTradeShareCard(trade, { campaign: 'prediction_trade_history' });
   expect(card).toMatchObject({
     subtitle: 'Bought Down',
     statusLabel: 'BUY',
@@ -62,7 +60,7 @@ test('a sale has no entry; without a price the outcome takes its place', () => {
   expect(bare.route).toBeUndefined();
 });
 
-const combo: ComboShareCard = {
+const combo: ComboShareInput = {
   title: 'Spain + Lakers',
   legs: [{ label: 'Spain' }, { label: 'Lakers' }],
   stake: ' $10.00 ',
@@ -71,7 +69,7 @@ const combo: ComboShareCard = {
   odds: '4.2x',
 };
 
-test.each<[string, Partial<ComboShareCard>, object]>([
+test.each<[string, Partial<ComboShareInput>, object]>([
   [
     'a stake',
     {},
@@ -83,7 +81,7 @@ test.each<[string, Partial<ComboShareCard>, object]>([
       hero: { value: '2 pick combo', label: 'Estimated odds 4.2x' },
     },
   ],
-  ...['-', '$0.00', ''].map((stake): [string, Partial<ComboShareCard>, object] => [
+  ...['-', '$0.00', ''].map((stake): [string, Partial<ComboShareInput>, object] => [
     `"${stake}" as its stake`,
     { stake, odds: '-' },
     {

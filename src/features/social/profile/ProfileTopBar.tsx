@@ -61,7 +61,7 @@ export function ProfileTopBar({ profile, safeAreaTop, collapse }: ProfileTopBarP
             size={38}
             iconColor={colors.typography}
             accessibilityLabel={t('social.profile.shareProfile', 'Share profile')}
-            onPress={() => shareProfile(profile, t)}
+            onPress={() => shareProfile(profile)}
             testID="social.profile.share"
           />
           <ProfileMenu profile={profile} />

@@ -1,9 +1,9 @@
+import { shareSocialProfile } from '@/features/share/present/shareCards';
 import { openSupport } from '@/features/support/openSupport';
 import { confirmAction } from '@/platform/alerts';
 import type { Translate } from '@/ui/language';
 import { getSocialProfileName } from '../posts/postModel';
 import type { SocialProfile } from '../posts/postRecords';
-import { shareLink } from '../shareLink';
 
 export interface ProfileAction {
   id: 'share' | 'report';
@@ -12,10 +12,19 @@ export interface ProfileAction {
   run: () => void;
 }
 
-export function shareProfile(profile: SocialProfile, t: Translate): void {
-  const title = t('social.profile.shareTitle', '{{name}} on Nuvra', { name: getSocialProfileName(profile) });
-  // The person sees for themselves when nothing could be shared.
-  void shareLink(title, { type: 'socialProfile', profileId: profile.id }).catch(() => undefined);
+export function shareProfile(profile: SocialProfile): void {
+  const { id, username, avatarUrl, stats, followerCount, followingCount } = profile;
+  void shareSocialProfile({
+    displayName: getSocialProfileName(profile),
+    username,
+    avatarUrl,
+    publicTrades: stats.publicTrades,
+    followers: followerCount,
+    following: followingCount,
+    tails: stats.tailCount,
+    route: { type: 'socialProfile', profileId: id },
+    shareId: id,
+  });
 }
 
 /** What the profile's menu offers. Nobody reports themselves. */
@@ -23,7 +32,7 @@ export function getProfileActions(profile: SocialProfile, t: Translate): Profile
   const share: ProfileAction = {
     id: 'share',
     title: t('social.profile.shareProfile', 'Share profile'),
-    run: () => shareProfile(profile, t),
+    run: () => shareProfile(profile),
   };
   if (profile.viewerRelationship.isSelf) return [share];
   const report: ProfileAction = {

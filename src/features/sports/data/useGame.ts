@@ -24,10 +24,15 @@ interface GameOptions {
   staleTime?: number;
   /** How often the game is asked for anew, as long as the query is enabled. */
   pollMs?: number;
+  /** False where somebody waits for the answer and can do without it. */
+  retry?: false;
 }
 
 /** One game with all its markets; no data once the server refuses it, whatever was held before. */
-export function useGame(gameId: string, { enabled = true, staleTime = FRESH_MS, pollMs }: GameOptions = {}) {
+export function useGame(
+  gameId: string,
+  { enabled = true, staleTime = FRESH_MS, pollMs, retry }: GameOptions = {},
+) {
   const { queryKey, fetchGame } = gameQuery(gameId);
   const query = useQuery({
     queryKey,
@@ -36,6 +41,7 @@ export function useGame(gameId: string, { enabled = true, staleTime = FRESH_MS, 
     staleTime,
     gcTime: KEPT_MS,
     refetchInterval: pollMs && pollEvery(pollMs),
+    ...(retry === false && { retry }),
     ...cacheFirst(queryKey, readSingleGame),
   });
   return { ...query, data: isReadAccessRevoked(query.error) ? undefined : query.data };

@@ -39,7 +39,8 @@ export function PredictionSellInputActionModal(props: PredictionSellSheetProps) 
   return <PredictionSellInputActionReview {...props} sell={sell} />;
 }
 
-function PredictionSellInputActionReview({
+/** Draws a sale: what is sent, what it brings, and the one slide. */
+export function PredictionSellInputActionReview({
   eventTitle,
   outcomeLabel,
   icon,

@@ -1,3 +1,4 @@
+import { createSellReviewFixture } from '@/features/developer/orderReviews/sellReview.fixture';
 import { analyzeBook } from '../order/bookAnalysis';
 import { typePriceKey } from '../order/limitPrice';
 import type { TradeBook } from '../order/useTradeBook';
@@ -8,13 +9,8 @@ type Levels = [price: number, size: number][];
 function bookOf(bids: Levels, asks: Levels = [[0.64, 100]], rest: Partial<TradeBook> = {}): TradeBook {
   const read = (levels: Levels) => levels.map(([price, size]) => ({ price, size }));
   return {
+    ...createSellReviewFixture().orderBookAnalysis,
     ...analyzeBook(read(bids), read(asks)),
-    hasOrderBook: true,
-    isLoading: false,
-    tickSize: 0.01,
-    minOrderSize: 5,
-    feeRateBps: 0,
-    freshness: { isStale: false, isCriticallyStale: false },
     ...rest,
   };
 }

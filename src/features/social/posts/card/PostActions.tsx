@@ -11,20 +11,21 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { isSocialPostTradable } from '../postModel';
 import type { SocialPost } from '../postRecords';
 import { isSale } from './marketTexts';
+import type { ShownMarket } from './sharedTrade';
 import { usePostActions } from './usePostActions';
 
 interface PostActionsProps {
   /** With what its market does now. */
   post: SocialPost;
-  outcome: string;
+  market: ShownMarket;
   compact: boolean;
 }
 
-export function PostActions({ post, outcome, compact }: PostActionsProps) {
+export function PostActions({ post, market, compact }: PostActionsProps) {
   const { t } = useTranslation();
-  const { canAct, tail, share, changeStance, askToReact, tellReactionFailed } = usePostActions(post, outcome);
+  const { canAct, tail, share, changeStance, askToReact, tellReactionFailed } = usePostActions(post, market);
   const { metrics, viewerActions } = post;
-  const name = outcome || t('social.post.thesis', 'thesis');
+  const name = market.outcome || t('social.post.thesis', 'thesis');
   const openDiscussion = () => openSocialPost(post.id, { entry: 'feed_post' });
   return (
     <View style={styles.row}>

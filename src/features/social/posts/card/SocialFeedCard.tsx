@@ -12,7 +12,7 @@ import { useSocialFeedMarket } from '../marketData/useSocialFeedMarket';
 import { getSocialPostOutcomeResult, getSocialPostStatusLabel } from '../postModel';
 import type { SocialPost } from '../postRecords';
 import { AuthorRow } from './AuthorRow';
-import { isContextOnly } from './marketTexts';
+import { getPriceOfNow, isContextOnly } from './marketTexts';
 import { getSocialFeedOutcomeLabel } from './outcomeLabel';
 import { PickLine } from './PickLine';
 import { PostActions } from './PostActions';
@@ -83,7 +83,13 @@ export function SocialFeedCard({
           />
         </Surface>
       </MotionPressable>
-      {showActions && <PostActions post={live} outcome={outcome} compact={compact} />}
+      {showActions && (
+        <PostActions
+          post={live}
+          market={{ outcome, game, price: getPriceOfNow(figures.outcomeResult, market.price) }}
+          compact={compact}
+        />
+      )}
     </View>
   );
 }

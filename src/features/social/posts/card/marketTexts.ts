@@ -26,7 +26,7 @@ export const formatCents = (probability: number): string =>
   formatPriceCents(Number.isFinite(probability) ? probability : 0, { showDecimal: false });
 
 /** A decided outcome is worth all or nothing, whatever the last price was. */
-function getPriceOfNow(result: OutcomeResult, current: number | null | undefined): number | null {
+export function getPriceOfNow(result: OutcomeResult, current: number | null | undefined): number | null {
   if (result === 'won') return 1;
   if (result === 'lost') return 0;
   return typeof current === 'number' && Number.isFinite(current) ? clamp(current, 0, 1) : null;

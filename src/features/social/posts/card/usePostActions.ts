@@ -4,6 +4,7 @@ import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
 import type { ChangeStance } from '@/features/chat/useStance';
+import { shareSocialTrade } from '@/features/share/present/shareCards';
 import { shareLink } from '@/features/social/shareLink';
 import { openPredictionBuyInputAction } from '@/features/trade/predictionBuy';
 import { showAlert } from '@/platform/alerts';
@@ -12,9 +13,10 @@ import { buildPredictionBuyPayloadFromSocialPost, isSocialPostTradable } from '.
 import type { SocialPost } from '../postRecords';
 import { useReactToSocialPost, useShareSocialPost } from '../usePostMutations';
 import { getShareText } from './postTexts';
+import { describeSharedTrade, type ShownMarket } from './sharedTrade';
 
 /** What a viewer can do with a post. Guests are asked to sign in, and nothing else happens. */
-export function usePostActions(post: SocialPost, outcome: string) {
+export function usePostActions(post: SocialPost, market: ShownMarket) {
   const { t } = useTranslation();
   const { canAct, requireAuth } = useGuestGuard();
   const react = useReactToSocialPost();
@@ -45,12 +47,15 @@ export function usePostActions(post: SocialPost, outcome: string) {
   async function share(): Promise<void> {
     if (!requireAuth(t('social.auth.shareTrades', 'Share trades'))) return;
     const owner = noteOwner();
+    const countIt = () => owner.isCurrent() && countShare.mutate({ postId: post.id });
+    const trade = describeSharedTrade(post, market);
+    if (trade) return shareSocialTrade(trade, countIt);
     // The person sees for themselves when nothing could be shared.
-    const result = await shareLink(getShareText(post, outcome), {
+    const result = await shareLink(getShareText(post, market.outcome), {
       type: 'socialPost',
       postId: post.id,
     }).catch(() => undefined);
-    if (result?.action === Share.sharedAction && owner.isCurrent()) countShare.mutate({ postId: post.id });
+    if (result?.action === Share.sharedAction) countIt();
   }
 
   const changeStance: ChangeStance = async (next, previous) => {

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { shareMarketSignal } from '@/features/share/present/shareCards';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
@@ -10,6 +11,7 @@ import { useSportsFavoritesStore } from '../../favorites';
 import type { HubGame, SportsMarket } from '../../hubGame';
 import type { SportsSide } from '../../markets/outcomeTokens';
 import { GameHeaderIcon } from '../GameHeaderGlyph';
+import { describeSharedGame } from './shareGame';
 import { useAskAboutGame } from './useAskAboutGame';
 
 type Teams = Pick<HubGame, 'homeTeam' | 'awayTeam'>;
@@ -33,6 +35,7 @@ export function getGameOptions(
   if (hasBook) more.unshift({ id: 'book', title: t('sports.gameDay.orderBook', 'Order book') });
   if (canAsk) more.unshift({ id: 'ask', title: t('askNuvra.askAboutGame', 'Ask about this game') });
   return [
+    { id: 'share', title: t('sports.gameDay.share', 'Share game') },
     { id: 'orders', title: t('sports.gameCenter.orders', 'Orders') },
     { id: 'more', title: t('sports.gameDay.moreOptions', 'More options'), subactions: more },
   ];
@@ -54,7 +57,8 @@ export function GameOptionsMenu({ game, market, side }: GameOptionsMenuProps) {
   const title = t('sports.gameDay.options', 'Game options');
 
   function choose(id: string) {
-    if (id === 'orders') push('/prediction/positions?tab=orders');
+    if (id === 'share') void shareMarketSignal(describeSharedGame(game, t));
+    else if (id === 'orders') push('/prediction/positions?tab=orders');
     else if (id === 'ask') ask?.();
     else if (id === 'book') openBook(book);
     else if (id.startsWith('team:')) toggleTeam(id.slice('team:'.length));

@@ -6,14 +6,16 @@ import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/re
 import { createRef, type Ref, useState } from 'react';
 import { Button } from '@/ui/controls/Button';
 import { toHubGame } from '../../data/sportsViews';
-import type { SportsMarket } from '../../hubGame';
+import type { HubGame, SportsMarket } from '../../hubGame';
 import { hubGame, soccerGame, sportsMarket } from '../../hubGame.fixture';
+import { useSportsMarketPriceStore } from '../../live/sportsPrices';
 import { GameDetailLinks, type GameLinksController } from '../GameDetailLinks';
 import { useGameTerminalStore } from '../terminalStore';
 import { getGameOptions } from './GameOptionsMenu';
 import { GamePage } from './GamePage';
 import { getGamePageState } from './GamePageState';
 import { getListedMarkets, getShownTokenIds } from './pageMarkets';
+import { describeSharedGame } from './shareGame';
 import { useSteadyGame } from './useSteadyGame';
 
 const SLOW = { timeout: 15_000 };
@@ -62,9 +64,29 @@ test('the options offer only what there is, and say what a press does to each te
         typeof entry === 'string' ? entry : [entry.title, entry.subactions?.map(({ title }) => title)],
       );
   const teams = ['Follow teams', ['Follow Los Angeles Lakers', 'Unfollow Boston Celtics']];
-  expect(read(false, false)).toEqual(['Orders', 'More options', teams]);
+  expect(read(false, false)).toEqual(['Share game', 'Orders', 'More options', teams]);
   const more = [['Ask about this game', undefined], ['Order book', undefined], teams];
-  expect(read(true, true)).toEqual(['Orders', 'More options', ...more]);
+  expect(read(true, true)).toEqual(['Share game', 'Orders', 'More options', ...more]);
+});
+
+test('a shared game has each result at its price of now', () => {
+  const read = (game: HubGame) => {
+    const { outcomes, status } = describeSharedGame(game, t as never);
+    return [status, ...outcomes.map(({ label, probability, tokenId }) => [label, probability, tokenId])];
+  };
+  useSportsMarketPriceStore.getState().batchUpdatePrices({ 'm-yes': 0.71, 'm1-yes': null });
+  expect(read(soccerGame('Arsenal', 'Chelsea'))).toEqual([
+    'open',
+    ['Arsenal', 0.6, 'm0-yes'],
+    ['Draw', null, 'm1-yes'],
+    ['Chelsea', 0.6, 'm2-yes'],
+  ]);
+  expect(read(hubGame({ markets: [sportsMarket('m', { closed: true })] }))).toEqual([
+    'closed',
+    ['Los Angeles Lakers', 0.71, 'm-yes'],
+    ['Boston Celtics', 0.4, 'm-no'],
+  ]);
+  useSportsMarketPriceStore.getState().reset();
 });
 
 interface FootProps {

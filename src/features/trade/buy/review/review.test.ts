@@ -1,41 +1,31 @@
 import { track } from '@/core/analytics';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { createBuyReviewFixture } from '@/features/developer/orderReviews/buyReview.fixture';
 import { trackReviewExit } from '../../order/reviewExit';
 import { type BuySide, getBuySides, getOpenedOutcomeIndex } from '../buySides';
-import { type BuyReviewInput, getPolymarketBuyReview } from './buyReview';
+import type { PredictionBuy } from '../usePredictionBuySheet';
+import { reviewBuy } from './buyRows';
 import { getWarningNotice } from './warningNotice';
 
 jest.mock('@/core/analytics', () => ({ track: jest.fn() }));
 
-const entry: BuyReviewInput = {
-  prepared: false,
-  shares: 20,
-  notional: 10,
-  isLimit: false,
-  limitPrice: 0.5,
-  amount: 10,
-  pending: false,
-  stale: false,
-  updating: false,
-  reviewStale: false,
-};
+const review = (changes: Partial<PredictionBuy> = {}) => reviewBuy(createBuyReviewFixture(changes));
 
-test.each<[Partial<BuyReviewInput>, string]>([
+test.each<[Partial<PredictionBuy>, string]>([
   [{}, 'Potential payout: ≈$20.00\nIncludes your stake'],
-  [{ isLimit: true }, 'Potential payout: ≈$20.00\nIncludes your stake · If filled'],
+  [{ buyMode: 'limit' }, 'Potential payout: ≈$20.00\nIncludes your stake · If filled'],
   [{ amount: 0 }, 'Enter an amount'],
-  [{ stale: true, updating: true }, 'Estimates unavailable · Price outdated'],
-  [{ prepared: true, updating: true }, 'Updating estimates…'],
-  [{ shares: -1 }, 'Estimates unavailable'],
-  [{ pending: true }, 'Purchase pending · Check status for actual fills'],
+  [{ isPriceOutdated: true, isBookLoading: true }, 'Estimates unavailable · Price outdated'],
+  [{ oneClickEligible: true, oneClickIsQuoting: true }, 'Updating estimates…'],
+  [{ estimatedShares: -1 }, 'Estimates unavailable'],
+  [{ oneClickProcessing: true }, 'Purchase pending · Check status for actual fills'],
 ])('the review of %j', (changes, summary) => {
-  expect(getPolymarketBuyReview({ ...entry, ...changes }).summary).toBe(summary);
+  expect(review(changes).summary).toBe(summary);
 });
 
 test('a review that is not ready shows no figure', () => {
-  const limit = { ...entry, isLimit: true };
-  expect(getPolymarketBuyReview(limit).rows[2]?.value).toBe('Up to 50¢ / share');
-  const { rows, feeLabel } = getPolymarketBuyReview({ ...limit, prepared: true });
+  expect(review({ buyMode: 'limit' }).rows[2]?.value).toBe('Up to 50¢ / share');
+  const { rows, feeLabel } = review({ buyMode: 'limit', oneClickEligible: true });
   expect([feeLabel, ...rows.map(({ value }) => value)]).toEqual(['Fees —', '—', '—', '—']);
 });
 

@@ -1,0 +1,18 @@
+/** "above $100,000" belongs together. */
+const LIMIT = /\s+(above|below)\s+(?=\$[\w.,]+)/i;
+const AMOUNT = /\$[\w.,]+/;
+
+export interface MarketTitle {
+  before: string;
+  /** Stands out. */
+  amount: string;
+  after: string;
+}
+
+/** What a market's question turns on is its first amount. */
+export function splitMarketTitle(title: string): MarketTitle {
+  const text = title.replace(LIMIT, '\n$1 ');
+  const amount = text.match(AMOUNT)?.[0] ?? '';
+  const start = amount ? text.indexOf(amount) : text.length;
+  return { before: text.slice(0, start), amount, after: text.slice(start + amount.length) };
+}

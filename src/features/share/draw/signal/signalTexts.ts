@@ -1,0 +1,16 @@
+import type { ShareCardMarketSignal } from '../../cards/shareCard';
+import { clampProbability, formatCents } from '../../shareFormat';
+
+/** 0.415 → "42%". */
+export const formatSignalChance = (probability: number): string =>
+  `${Math.round(clampProbability(probability) * 100)}%`;
+
+/** What the card asks of whoever sees it. */
+export function getMarketSignalCta({ status, winner, stance }: ShareCardMarketSignal): string {
+  if (status === 'resolved') {
+    return winner ? `The result: ${winner}. Make your next call on Nuvra.` : 'Make your next call on Nuvra.';
+  }
+  if (status !== 'live') return 'Trading is over. The result is still to come.';
+  if (!stance) return 'What’s your call?';
+  return `I’m on ${stance.outcome} at ${formatCents(stance.entryPrice)}. What’s your call?`;
+}

@@ -1,0 +1,30 @@
+import type { MarketSignalShareInput } from '@/features/share/cards/marketSignalCard';
+import type { Translate } from '@/ui/language';
+import type { HubGame } from '../../hubGame';
+import { getLeagueDisplay } from '../../leagues';
+import { getSportsTokenPrice } from '../../live/sportsPrices';
+import { buildWinnerOutcomes, getWinnerPairs } from '../winner/winnerOutcomes';
+
+/** The shared card has colours of its own. */
+const NO_COLORS = { home: '', away: '', draw: '', other: '' };
+
+/** Who is likely to win, at the prices that the page shows just now. */
+export function describeSharedGame(game: HubGame, t: Translate): MarketSignalShareInput {
+  const { gameId, slug, league, homeTeam, awayTeam } = game;
+  const prices = new Map(getWinnerPairs(game).map(({ tokenId }) => [tokenId, getSportsTokenPrice(tokenId)]));
+  const results = buildWinnerOutcomes(game, prices, NO_COLORS, t);
+  const isOver = results.length > 0 && results.every(({ market }) => market.closed);
+  return {
+    slug: slug || gameId,
+    sportsGameId: gameId,
+    question: `${homeTeam.name} vs ${awayTeam.name}`,
+    category: getLeagueDisplay(league).name,
+    status: isOver ? 'closed' : 'open',
+    outcomes: results.map(({ label, price, market, index }) => ({
+      label,
+      probability: price,
+      tokenId: market.clobTokenIds[index],
+    })),
+    route: { type: 'sportsGame', gameId },
+  };
+}
