@@ -12,6 +12,16 @@ import {
 /** Where Google sends people back to on an iPhone: the app's client id, turned round. */
 const googleReturn = process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID?.split('.').reverse().join('.');
 
+/**
+ * The website's pages that open in the app where it is installed. Its others (terms, support, the answers of other
+ * services) stay in the browser.
+ */
+const SHARED_PAGES = [
+  ...['airdrop', 'cashback', 'chat', 'guilds', 'hip4', 'invite', 'join', 'markets', 'news', 'portfolio'],
+  ...['prediction', 'predictions', 'ref', 'social', 'sports', 'up-or-down'],
+];
+const website = process.env.EXPO_PUBLIC_WEB_DOMAIN?.match(/^https:\/\/([^/:]+)\/*$/)?.[1];
+
 const {
   NUVRA_UPDATES_URL: updatesUrl,
   NUVRA_UPDATES_CERTIFICATE: codeSigningCertificate,
@@ -94,11 +104,25 @@ const config: ExpoConfig = {
     adaptiveIcon: { foregroundImage: './assets/images/icon-foreground.png', backgroundColor: '#0B0D08' },
     // Asked for by Expo's template and the image picker; the app neither listens nor draws over others.
     blockedPermissions: ['android.permission.RECORD_AUDIO', 'android.permission.SYSTEM_ALERT_WINDOW'],
+    ...(website && {
+      intentFilters: [
+        {
+          action: 'VIEW',
+          category: ['BROWSABLE', 'DEFAULT'],
+          autoVerify: true,
+          data: SHARED_PAGES.flatMap((page) => [
+            { scheme: 'https', host: website, path: `/${page}` },
+            { scheme: 'https', host: website, pathPrefix: `/${page}/` },
+          ]),
+        },
+      ],
+    }),
   },
   ios: {
     bundleIdentifier: 'app.nuvra.mobile',
     supportsTablet: false,
     usesAppleSignIn: true,
+    ...(website && { associatedDomains: [`applinks:${website}`] }),
     infoPlist: { LSApplicationQueriesSchemes: walletSchemes },
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/images/favicon.png', name: 'Nuvra' },

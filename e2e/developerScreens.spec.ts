@@ -3,9 +3,10 @@ import { expect, newest, openApp, takePictures, test } from './app.ts';
 
 const part = (page: Page, id: string) => newest(page, `developer.${id}`);
 
-test('toasts replace one another or stack', async ({ page, openSignedIn, quietConsole }) => {
-  // Toasts that end together are taken away twice.
-  quietConsole.allow(/'removeChild'/);
+test('toasts replace one another, or lie on one another and have their turn', async ({
+  page,
+  openSignedIn,
+}) => {
   await openSignedIn('/developer/toasts');
   const steps = page.getByText(/^Step \d:/);
   await part(page, 'toast.replace').click();
@@ -23,6 +24,18 @@ test('toasts replace one another or stack', async ({ page, openSignedIn, quietCo
   await part(page, 'toast.rapid').click();
   await expect(page.getByText(/^Toast \d —/)).toHaveCount(5);
   await takePictures(page, 'lab-toasts');
+  const toast = (number: number) => page.getByRole('alert').filter({ hasText: `Toast ${number} —` });
+  await toast(4).getByRole('button', { name: 'Dismiss' }).click();
+  await expect(toast(4)).toHaveCount(0);
+  await toast(3).click({ trial: true });
+  const { x, y } = (await toast(3).boundingBox()) ?? { x: 0, y: 0 };
+  await page.mouse.move(x + 150, y + 30);
+  await page.mouse.down();
+  await page.mouse.move(x + 150, y - 10, { steps: 5 });
+  await page.mouse.up();
+  await expect(toast(3)).toHaveCount(0, { timeout: 1500 });
+  await toast(2).click({ trial: true });
+  await expect(page.getByText(/^Toast \d —/)).toHaveCount(0);
 });
 
 test('an update is downloaded and asked for, without one', async ({ page, openSignedIn }) => {
@@ -83,4 +96,6 @@ test('the other designs are drawn, and their buttons lead nowhere', async ({ pag
   await part(page, 'loading.Whole screen').click();
   await expect(newest(page, 'app.loading')).toBeVisible();
   await takePictures(page, 'lab-loading-screen');
+  await newest(page, 'header.back').click();
+  await expect(page).toHaveURL('/developer-menu');
 });

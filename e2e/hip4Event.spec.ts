@@ -35,7 +35,7 @@ test('a question is found in the feed, and its third outcome is the one that is 
   await part(page, 'outcome.203.book').click();
   await expect(
     part(page, 'book')
-      .getByRole('button', { name: /^NO ask at / })
+      .getByRole('button', { name: /^No ask at / })
       .first(),
   ).toBeInViewport();
   await takePictures(page, 'question-chosen');

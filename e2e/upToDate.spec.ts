@@ -12,6 +12,9 @@ test('an award shows one toast and is acknowledged, also after a cut socket, and
 }) => {
   const ada = await openSignedIn('/prediction');
   const owed = () => unacknowledgedAwards(sandbox, ada.id).length;
+  // The toast is there for three seconds, in which the page must not be busy with its markets.
+  await expect(outcomes(page).first()).toBeVisible();
+  await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)));
   await pull(sandbox, '/xp', { email: ada.email, xp: 25, label: 'Daily check-in', deepLink: '/account' });
   await page.getByRole('button', { name: '+25 XP · Daily check-in' }).click();
   await expect(page).toHaveURL('/account');

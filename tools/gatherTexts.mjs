@@ -21,7 +21,6 @@ const notes = [];
 for (const file of globSync('**/*.{ts,tsx}', { cwd: source }).sort()) {
   if (/\.test\.tsx?$/.test(file)) continue;
   const code = readFileSync(join(source, file), 'utf8');
-  if (!code.includes('ui/language')) continue;
   const plugins = file.endsWith('x') ? ['typescript', 'jsx'] : ['typescript'];
   visit(parse(code, { sourceType: 'module', plugins }).program, (node) => {
     if (node.type === 'CallExpression' && isTranslate(node.callee)) gather(file, node);

@@ -1,3 +1,4 @@
+import { crowdMembers } from '@sandbox/world/social/members.ts';
 import { signOut } from '@/core/session';
 import { DEFERRED_DEEP_LINK_KEY, parseDeferrablePath } from '@/features/onboarding/deferredLink';
 import { fastStore } from '@/platform/storage';
@@ -49,5 +50,12 @@ test('the launch link opens for the first who signs in, and the last later link 
   for (const link of ['nuvra://up-or-down', 'nuvra://sports', 'nuvra://settings']) arrive(link);
   await signIn('ben@example.com');
   await shown('tab.sports');
+  await settle();
+
+  await signOut();
+  await shown('onboarding');
+  arrive(`nuvra://social/profile/${crowdMembers()[0]?.profileId}`);
+  await signIn('cleo@example.com');
+  await shown('route:social/[...page]');
   await settle();
 });

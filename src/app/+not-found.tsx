@@ -1,3 +1,3 @@
 import { lateScreen } from '@/shell/lateScreen';
 
-export default lateScreen(() => import('@/shell/routes/NotFoundScreen'), 'NotFoundScreen');
+export default lateScreen(() => import('@/shell/routes/UnknownAddressRoute'), 'UnknownAddressRoute');

@@ -24,20 +24,20 @@ export const cardScreenOptions = {
 } as const;
 
 /** Trade entries come up from below and cover the whole screen. */
-export const actionModalScreenOptions = {
+const actionModalScreenOptions = {
   ...plain,
   presentation: coveringScreens.modal,
   animation: 'slide_from_bottom',
 } as const;
 
 /** A modal that no swipe closes. */
-export const lockedModalScreenOptions = { ...actionModalScreenOptions, gestureEnabled: false } as const;
+const lockedModalScreenOptions = { ...actionModalScreenOptions, gestureEnabled: false } as const;
 
 /** A modal that a swipe closes. */
 const openModalScreenOptions = { ...actionModalScreenOptions, gestureEnabled: true } as const;
 
 /** A card that is swiped back along the same slide as it came in. */
-export const gestureMatchedCardScreenOptions = {
+const gestureMatchedCardScreenOptions = {
   ...cardScreenOptions,
   animationMatchesGesture: true,
 } as const;
@@ -110,5 +110,5 @@ export function getPredictionScreenOptions(route: StackRoute) {
   if (isPredictionModal(route)) {
     return { ...cardScreenOptions, animation: 'slide_from_bottom', gestureDirection: 'vertical' } as const;
   }
-  return { ...cardScreenOptions, animationMatchesGesture: route.name === 'category/[slug]' };
+  return route.name === 'category/[slug]' ? gestureMatchedCardScreenOptions : cardScreenOptions;
 }

@@ -1,36 +1,41 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { AuthContext, type AuthContextValue } from '@/core/auth/AuthProvider';
 import { Header } from '@/frame/headers/Header';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { Index } from './Index';
 
-const mockRouter = { back: jest.fn() };
+const mockRouter = { back: jest.fn(), replace: jest.fn() };
 jest.mock('expo-router', () => ({
-  Redirect: ({ href }: { href: string }) => `to ${href}`,
+  get router() {
+    return mockRouter;
+  },
   useRouter: () => mockRouter,
+  useIsFocused: () => true,
 }));
+beforeEach(() => mockRouter.replace.mockClear());
 jest.mock('./failures/AuthErrorState', () => ({ AuthErrorState: () => 'try again' }));
 jest.mock('./start/Loading', () => ({ Loading: () => 'loading' }));
 
 const ada = { id: 1, isMPC: true };
 it.each<[string, Partial<AuthContextValue>, string]>([
   ['nobody knows yet', { authStatus: 'checking', isAuthLoading: true }, 'loading'],
-  ['a guest', { authStatus: 'unauthenticated', isGuestMode: true }, 'to /(tabs)/prediction'],
-  ['Ada', { authStatus: 'authenticated', isAuthenticated: true, user: ada }, 'to /(tabs)/prediction'],
+  ['a guest', { authStatus: 'unauthenticated', isGuestMode: true }, '/(tabs)/prediction'],
+  ['Ada', { authStatus: 'authenticated', isAuthenticated: true, user: ada }, '/(tabs)/prediction'],
   [
     'somebody without the app’s wallets',
     { authStatus: 'authenticated', isAuthenticated: true, user: { ...ada, isMPC: false } },
-    'to /account',
+    '/account',
   ],
   ['somebody whose profile can’t be loaded', { authStatus: 'error' }, 'try again'],
-  ['a stranger', { authStatus: 'unauthenticated' }, 'to /(wallet)'],
+  ['a stranger', { authStatus: 'unauthenticated' }, '/(wallet)'],
 ])('a start with %s', async (_who, auth, expected) => {
   render(
     <AuthContext value={auth as AuthContextValue}>
       <Index />
     </AuthContext>,
   );
-  expect(await screen.findByText(expected)).toBeInTheDocument();
+  const end = () => mockRouter.replace.mock.lastCall?.[0] ?? document.body.textContent;
+  await waitFor(() => expect(end()).toBe(expected));
 });
 
 it('goes back once for two presses, or does what the screen says', async () => {

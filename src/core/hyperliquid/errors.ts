@@ -1,5 +1,6 @@
 import type { ReportLevel } from '@/core/analytics/errors/crashReporter';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 
 export type HyperliquidErrorKind =
@@ -22,23 +23,21 @@ interface ErrorFacts {
 
 export type ClassifiedHyperliquidError = Verdict & ErrorFacts;
 
-const DEFAULT_FALLBACK = 'Something went wrong';
 const GENERIC_API_TEXT =
   'An unknown error occurred while processing an API request. See `response` for more details.';
-const TIMED_OUT = 'Hyperliquid request timed out. Please try again.';
-const NO_NETWORK = 'Network connection issue. Please check your connection and try again.';
+const defaultFallback = () => t('requests.unknownError', 'Something went wrong');
 
 /** Sorts whatever was thrown, and says whether trying again can help and what to tell the person. */
 export function classifyHyperliquidError(
   error: unknown,
-  fallbackMessage = DEFAULT_FALLBACK,
+  fallbackMessage = defaultFallback(),
 ): ClassifiedHyperliquidError {
   const facts = readFacts(error);
   // By name, which every error of the exchange's library carries: its classes would load it at the start.
   return { ...judge(error instanceof Error ? error.name : undefined, facts, fallbackMessage), ...facts };
 }
 
-export const getHandledErrorMessage = (error: unknown, fallbackMessage = DEFAULT_FALLBACK): string =>
+export const getHandledErrorMessage = (error: unknown, fallbackMessage = defaultFallback()): string =>
   classifyHyperliquidError(error, fallbackMessage).userMessage;
 
 export interface HyperliquidErrorOptions {
@@ -75,20 +74,29 @@ function judge(name: string | undefined, facts: ErrorFacts, fallbackMessage: str
   const hasTimedOut = /timeout|timed out|abort/i.test(
     [sdkMessage, causeName, causeMessage].filter(Boolean).join(' '),
   );
-  const unlessTimedOut = (text: string) => (hasTimedOut ? TIMED_OUT : text);
+  const unlessTimedOut = (text: string) =>
+    hasTimedOut ? t('hyperliquid.error.timedOut', 'Hyperliquid request timed out. Please try again.') : text;
+  const noNetwork = () =>
+    t('hyperliquid.error.noNetwork', 'Network connection issue. Please check your connection and try again.');
 
   switch (name) {
     case 'FormatError':
       return {
         kind: 'format',
         retryable: false,
-        userMessage: 'Invalid price or size for this market. Please adjust and try again.',
+        userMessage: t(
+          'hyperliquid.error.format',
+          'Invalid price or size for this market. Please adjust and try again.',
+        ),
       };
     case 'ValidationError':
       return {
         kind: 'validation',
         retryable: false,
-        userMessage: 'Invalid Hyperliquid request. Please refresh and try again.',
+        userMessage: t(
+          'hyperliquid.error.validation',
+          'Invalid Hyperliquid request. Please refresh and try again.',
+        ),
       };
     case 'ApiRequestError':
       return {
@@ -97,30 +105,44 @@ function judge(name: string | undefined, facts: ErrorFacts, fallbackMessage: str
         userMessage:
           sdkMessage && sdkMessage !== GENERIC_API_TEXT
             ? sdkMessage
-            : 'Hyperliquid rejected the request. Please review it and try again.',
+            : t(
+                'hyperliquid.error.rejected',
+                'Hyperliquid rejected the request. Please review it and try again.',
+              ),
       };
     case 'HttpRequestError':
       return {
         kind: 'http',
         retryable: status === undefined || status === 408 || status === 429 || status >= 500,
-        userMessage: statusText(status) ?? unlessTimedOut(NO_NETWORK),
+        userMessage: statusText(status) ?? unlessTimedOut(noNetwork()),
       };
     case 'WebSocketRequestError':
       return {
         kind: 'websocket',
         retryable: true,
-        userMessage: unlessTimedOut('Realtime connection issue. Please check your connection and try again.'),
+        userMessage: unlessTimedOut(
+          t(
+            'hyperliquid.error.realtime',
+            'Realtime connection issue. Please check your connection and try again.',
+          ),
+        ),
       };
     case 'TransportError':
-      return { kind: 'transport', retryable: true, userMessage: unlessTimedOut(NO_NETWORK) };
+      return { kind: 'transport', retryable: true, userMessage: unlessTimedOut(noNetwork()) };
     default:
       return { kind: 'unknown', retryable: false, userMessage: sdkMessage ?? fallbackMessage };
   }
 }
 
 function statusText(status = 0): string | undefined {
-  if (status === 429) return 'Too many Hyperliquid requests. Please wait a moment and try again.';
-  return status >= 500 ? 'Hyperliquid is temporarily unavailable. Please try again.' : undefined;
+  if (status === 429)
+    return t(
+      'hyperliquid.error.tooMany',
+      'Too many Hyperliquid requests. Please wait a moment and try again.',
+    );
+  return status >= 500
+    ? t('hyperliquid.error.unavailable', 'Hyperliquid is temporarily unavailable. Please try again.')
+    : undefined;
 }
 
 function readFacts(error: unknown): ErrorFacts {

@@ -3,3 +3,13 @@ export type Translate = (key: string, english: string, values?: Record<string, s
 
 export const inEnglish: Translate = (_, english, values = {}) =>
   english.replace(/\{\{(\w+)\}\}/g, (_, name: string) => values[name] ?? '');
+
+let spoken: Translate = inEnglish;
+
+/** The core does not know the person's language: the shell hands over its `t`. */
+export function provideTranslate(translate: Translate): void {
+  spoken = translate;
+}
+
+/** For texts that the core makes by itself, such as those of toasts and errors. Not for texts that the code compares. */
+export const t: Translate = (...text) => spoken(...text);

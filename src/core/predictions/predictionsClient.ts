@@ -1,3 +1,4 @@
+import { t } from '@/core/markets/translate';
 import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
 import { getAccessToken as getSessionToken, onUnauthorized } from '@/core/session';
 import { onSignedOut } from '@/core/signOut';
@@ -23,7 +24,7 @@ async function getAccessToken(): Promise<string | null> {
 /** `refusedToken` is the one the request was sent with; without it the last one handed out is meant. */
 async function onTokenRefresh(refusedToken?: string): Promise<string> {
   const token = await onUnauthorized(refusedToken ?? rememberedToken ?? '');
-  if (!token) throw new Error('Sign in with your current account');
+  if (!token) throw new Error(t('session.signInAgain', 'Sign in with your current account'));
   rememberedToken = token;
   return token;
 }

@@ -1,4 +1,5 @@
 import type { UserProfile } from '@/core/auth/authStore';
+import { t } from '@/core/markets/translate';
 
 export interface PlatformConfig {
   /** "nuvra-rn-sdk" for a platform that the app's SDK serves too. */
@@ -9,15 +10,22 @@ export interface PlatformConfig {
   setupRequired: boolean;
   /** The address under which the platform's balance is read and cached. */
   getBalanceKey(user: UserProfile | null | undefined): string | null;
-  gasErrorMessage: string;
+  readonly gasErrorMessage: string;
 }
+
+const tellNoGas = (coin: string) =>
+  t('tradingSetup.error.noGas', 'Not enough {{coin}} to pay the network fee. Add some and try again.', {
+    coin,
+  });
 
 const POLYMARKET: PlatformConfig = {
   sdkType: 'nuvra-rn-sdk',
   appChain: 'polygon',
   setupRequired: true,
   getBalanceKey: (user) => user?.polymarketProxyAddress || null,
-  gasErrorMessage: 'Not enough POL to pay the network fee. Add some and try again.',
+  get gasErrorMessage() {
+    return tellNoGas('POL');
+  },
 };
 
 /** Every other platform trades from the person's own wallet on BNB Smart Chain. */
@@ -26,13 +34,17 @@ const ON_BNB_CHAIN: PlatformConfig = {
   appChain: 'bsc',
   setupRequired: false,
   getBalanceKey: (user) => user?.bnbWallet || null,
-  gasErrorMessage: 'Not enough BNB to pay the network fee. Add some and try again.',
+  get gasErrorMessage() {
+    return tellNoGas('BNB');
+  },
 };
 
 const HYPERLIQUID: PlatformConfig = {
   ...ON_BNB_CHAIN,
   appChain: 'hyperliquid',
-  gasErrorMessage: 'Not enough USDC to pay the network fee. Add some and try again.',
+  get gasErrorMessage() {
+    return tellNoGas('USDC');
+  },
 };
 
 export function getPlatformConfig(platform: string): PlatformConfig {

@@ -1,13 +1,19 @@
+import { inEnglish, type Translate, t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 
-export const PREDICTION_SELF_EXCLUSION_MESSAGE =
-  'Polymarket trading is turned off in this app. You can still manage existing positions and withdraw your funds.';
+export const tellPredictionSelfExclusion = (t: Translate): string =>
+  t(
+    'trade.selfExcluded',
+    'Polymarket trading is turned off in this app. You can still manage existing positions and withdraw your funds.',
+  );
+
+export const PREDICTION_SELF_EXCLUSION_MESSAGE = tellPredictionSelfExclusion(inEnglish);
 
 export class PredictionSelfExcludedError extends Error {
   override name = 'PredictionSelfExcludedError';
   readonly code = 'SELF_EXCLUDED';
   constructor() {
-    super(PREDICTION_SELF_EXCLUSION_MESSAGE);
+    super(tellPredictionSelfExclusion(t));
   }
 }
 

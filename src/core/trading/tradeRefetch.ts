@@ -13,6 +13,9 @@ const TRADING_QUERIES: readonly QueryKey[] = [
   ['polymarket-orders'],
   ['polymarket-closed-positions'],
   ['unified-platform-balance'],
+  ['prediction-cash'],
+  ['linked-prediction-account-balance'],
+  ['linked-prediction-accounts-balance'],
   // It says what is held.
   ['prediction-smart-search'],
   // Whoever has traded is no longer offered one.
@@ -78,8 +81,7 @@ export function triggerRedemptionRefetch(redemptionKey: string): void {
 /** The positions that confirmed a redemption are fresh. The cash, and all else, is from before the payout. */
 export function invalidateAfterRedemption(): void {
   const others = TRADING_QUERIES.filter(([family]) => family !== 'prediction-positions');
-  for (const queryKey of [...others, ['prediction-cash'] as const])
-    void queryClient.invalidateQueries({ queryKey });
+  for (const queryKey of others) void queryClient.invalidateQueries({ queryKey });
 }
 
 export function cancelRedemptionRefetch(redemptionKey: string): void {

@@ -4,12 +4,13 @@ import { triggerPostTradeRefetch, triggerRedemptionRefetch } from './tradeRefetc
 import { generateOrderKey, getOrderStore, usePolymarketTradingStore } from './tradingStore';
 
 const store = () => usePolymarketTradingStore.getState();
-let refetches: () => number;
+let refetches: (family?: string) => number;
 
 beforeEach(() => {
   jest.useFakeTimers();
   const { mock } = jest.spyOn(queryClient, 'invalidateQueries').mockResolvedValue();
-  refetches = () => mock.calls.filter(([filter]) => filter?.queryKey?.[0] === 'prediction-positions').length;
+  refetches = (family = 'prediction-positions') =>
+    mock.calls.filter(([filter]) => filter?.queryKey?.[0] === family).length;
 });
 
 afterEach(async () => {
@@ -81,6 +82,8 @@ test('refetches after trades are gathered', () => {
   expect(refetches()).toBe(0);
   jest.advanceTimersByTime(1);
   expect(refetches()).toBe(1);
+  // The cash of whichever account has paid.
+  expect(['prediction-cash', 'linked-prediction-account-balance'].map(refetches)).toEqual([1, 1]);
 
   for (const [delay, expected] of [
     [0, 2],

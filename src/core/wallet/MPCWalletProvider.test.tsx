@@ -1,7 +1,10 @@
 import { addressesOf } from '@sandbox/world/people/wallets.ts';
+import { focusManager, onlineManager } from '@tanstack/react-query';
 import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { useMPCWallet } from './MPCWalletProvider';
+import { useMPCStore } from './mpcStore';
 import { signInAs } from './signedIn.fixture';
 
 test("the screens see the wallets of whoever is signed in, and nobody else's", async () => {
@@ -21,4 +24,21 @@ test("the screens see the wallets of whoever is signed in, and nobody else's", a
     expect(shown()).toBe('no wallet');
     await expect(result.current.signHash('evm', '')).rejects.toThrow('MPC evm wallet is not available');
   }
+});
+
+test.each([
+  ['the network', onlineManager.setOnline.bind(onlineManager)],
+  ['the person', focusManager.setFocused.bind(focusManager)],
+])('wallets that could not be loaded at the start are there once %s is back', async (_, setBack) => {
+  const { sandbox, person } = await startTestApp();
+  // The next start of the app.
+  useMPCStore.getState().actions.reset();
+  sandbox.faults.add({ kind: 'error', status: 503, path: '/api/v1/wallets' });
+  const { result } = await renderAppHook(useMPCWallet);
+  await waitFor(() => expect(useMPCStore.getState().session.status).toBe('error'));
+  act(() => setBack(false));
+  expect(result.current.hasWallets).toBe(false);
+  act(() => setBack(true));
+  await waitFor(() => expect(result.current.addresses.evm).toBe(person.evm));
+  expect(result.current.isConnected).toBe(true);
 });

@@ -1,3 +1,4 @@
+import { focusManager, onlineManager } from '@tanstack/react-query';
 import { createContext, type ReactNode, useContext, useEffect, useMemo } from 'react';
 import { useSession } from '@/core/session';
 import { expireMPCSession } from './expireMPCSession';
@@ -37,12 +38,21 @@ export function MPCWalletProvider({ children }: { children: ReactNode }) {
   const addresses = useMPCStore(selectMPCWalletAddresses);
 
   useEffect(() => {
-    if (subject) {
-      void syncManagedWallets(email);
+    if (!subject) {
+      MPCWalletConnector.getInstance().resetSession();
+      useMPCStore.getState().actions.reset();
       return;
     }
-    MPCWalletConnector.getInstance().resetSession();
-    useMPCStore.getState().actions.reset();
+    void syncManagedWallets(email);
+    // An app that was opened without a network has no wallets, and would take its person for one with a seed phrase.
+    const tryAgain = (isBack: boolean) => {
+      const hasFailed = useMPCStore.getState().session.status === 'error';
+      if (isBack && hasFailed) void syncManagedWallets(email);
+    };
+    const stops = [onlineManager.subscribe(tryAgain), focusManager.subscribe(tryAgain)];
+    return () => {
+      for (const stop of stops) stop();
+    };
   }, [subject, email]);
 
   const isConnected = subject !== null && status === 'connected';

@@ -12,6 +12,8 @@ export interface AccountTransferPayload {
   source: LinkedPredictionAccount | null;
   /** The source's cash as decimal text, to show until the sheet has read it itself. */
   balance?: string | null;
+  /** The account that is chosen first. */
+  destinationId?: string;
 }
 
 declare module '@/frame/sheets/sheetPayloads' {
@@ -28,3 +30,7 @@ export const openTradingAccountPicker = (payload: TradingAccountPickerPayload = 
 /** Lets the person move cash from one of their prediction accounts to another. */
 export const openAccountTransfer = (payload: AccountTransferPayload): Promise<void> =>
   presentSheet(SHEET_IDS.ACCOUNT_TRANSFER, payload);
+
+/** Adds funds to a linked account: they come from the managed one. */
+export const openAccountFunding = ({ accountId }: LinkedPredictionAccount): Promise<void> =>
+  openAccountTransfer({ source: null, destinationId: accountId });

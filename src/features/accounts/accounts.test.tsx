@@ -6,7 +6,9 @@ import { startTestApp } from '@test/testApp';
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAccountRecovery';
 import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
+import * as sheets from '@/frame/sheets/presentSheet';
 import { keychain } from '@/platform/keychain';
+import { type AccountTransferPayload, openAccountFunding } from './accountSheets';
 import { PredictionTradingAccountPickerSheet } from './picker/PredictionTradingAccountPickerSheet';
 import { LinkedPredictionTransferModal } from './transfer/LinkedPredictionTransferModal';
 
@@ -85,6 +87,17 @@ describe('the picker', () => {
     expect(open).toHaveBeenCalledWith(expect.objectContaining({ accountId }));
     expect([onClose.mock.calls.length, selectedPredictionTradingAccount()]).toEqual([1, null]);
   });
+});
+
+test('funds for a linked account come from the managed one', async () => {
+  const app = await startTestApp();
+  const [, account] = await linkAccounts(app);
+  const present = jest.spyOn(sheets, 'presentSheet').mockResolvedValue(undefined);
+  await openAccountFunding(account);
+  const payload = present.mock.calls[0]?.[1] as AccountTransferPayload;
+  await renderApp(<LinkedPredictionTransferModal {...payload} onClose={jest.fn()} />);
+  await screen.findByText('From Nuvra account');
+  expect(screen.getByTestId(`accountTransfer.to.${account.accountId}`)).toBeChecked();
 });
 
 test('a transfer whose sheet was closed before the answer tells its outcome in a toast', async () => {

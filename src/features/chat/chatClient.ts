@@ -129,7 +129,7 @@ function wire(created: ChatWSClient): ChatWSClient {
   });
   created.on('publish-reject', ({ clientMsgId, code, reason }) => {
     // It has this message already, by another way. Which one, the sender finds out.
-    if (code !== 'idempotency_conflict') chat().markPendingFailed(clientMsgId, reason || 'send failed');
+    if (code !== 'idempotency_conflict') chat().markPendingFailed(clientMsgId, reason);
   });
   return created;
 }

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
-import { t } from '@/ui/language';
+import type { Translate } from '@/ui/language';
 import { getFontFamily } from '@/ui/text/typography';
 import { NUVRA_TYPE_SIZE } from '@/ui/theme/tokens';
 import { withAlpha } from '@/ui/theme/withAlpha';
@@ -91,6 +91,7 @@ const tint = (color: string): BadgeColors => ({
 
 export function getRepTierColors(
   colors: ChatColors,
+  t: Translate,
 ): Record<ReputationTier, BadgeColors & { label: string }> {
   const { textDim, surface2, border, depositor, yes, ranked } = colors;
   return {
@@ -123,7 +124,6 @@ export const getSupportTone = ({ primary, primaryFg }: ChatColors): SupportTone 
   activeBg: primary,
 });
 
-export const repTierColors = getRepTierColors(chatColors);
 export const sideColors = getSideColors(chatColors);
 
 /** Side margin and greatest width of a chat's column. */

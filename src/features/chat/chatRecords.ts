@@ -80,7 +80,7 @@ export interface ChatMessage extends Omit<v.InferOutput<typeof ChatMessageSchema
   attachments?: ChatAttachment[];
   /** Only on the sender's own copy, until the server has confirmed the message. */
   localStatus?: 'pending' | 'failed';
-  /** Why it failed. */
+  /** Why it failed, where the server said so. */
   localError?: string;
 }
 
@@ -107,7 +107,6 @@ export const ChatComposerContextSchema = plainObject({
   /** The person's position in the room's market, when there is one to share. */
   position: v.fallback(v.nullish(Position), null),
 });
-export type ChatComposerContext = v.InferOutput<typeof ChatComposerContextSchema>;
 
 export const ChatUserMatchSchema = v.object({
   userId: FilledText,

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { renderSettled } from '@/ui/controls/renderSettled';
+import { t } from '@/ui/language';
 import { chatColors, getRepTierColors, getSupportTone, sideColors } from './chatColors';
 import { StanceReactionBar, type StanceReactionBarProps, type StanceSnapshot } from './StanceReactionBar';
 
@@ -9,7 +10,7 @@ test('tints keep their colour', () => {
     bg: 'rgba(52,211,153,0.1)',
     border: 'rgba(52,211,153,0.3)',
   });
-  expect(getRepTierColors(chatColors).new).toMatchObject({ label: 'new', bg: chatColors.surface2 });
+  expect(getRepTierColors(chatColors, t).new).toMatchObject({ label: 'new', bg: chatColors.surface2 });
   expect(getSupportTone(chatColors)).toMatchObject({ bgIcon: 'rgba(250,250,250,0.14)', activeBg: '#FAFAFA' });
 });
 

@@ -118,7 +118,7 @@ describe('converting', () => {
 
   test('is neither called failed nor offered again while nobody can tell', async () => {
     const { sandbox, convert } = await start(2_000_000n);
-    jest.spyOn(polygonService, 'getAllBalances').mockRejectedValue(new Error('No node'));
+    jest.spyOn(polygonService, 'getCashBalances').mockRejectedValue(new Error('No node'));
     sandbox.faults.add({ kind: 'lose-answer', path: EXECUTE });
     fireEvent.click(convert);
     await screen.findByTestId('prediction.usdce.unconfirmed');

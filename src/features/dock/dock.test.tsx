@@ -70,7 +70,7 @@ test('a linked account shows its own name and cash, and its funds button follows
     return jest.mocked(presentSheet).mock.calls;
   };
   expect(pressWithKey({ [second.accountId]: true })).toMatchObject([
-    [SHEET_IDS.ACCOUNT_TRANSFER, { source: { accountId: second.accountId }, balance: '45' }],
+    [SHEET_IDS.ACCOUNT_TRANSFER, { source: null, destinationId: second.accountId }],
   ]);
   expect(tracked).toHaveBeenCalledWith('predict', 'funds_clicked', {
     location: 'holdings_bar',

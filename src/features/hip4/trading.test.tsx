@@ -18,7 +18,7 @@ import { useCancel, useOrder } from '@/core/hyperliquid/orders/orderMutations';
 import { useHyperliquidRealtime } from '@/core/hyperliquid/realtime/useHyperliquidRealtime';
 import { useSpotRealtime } from '@/core/hyperliquid/realtime/useSpotRealtime';
 import { watchSignatures } from '@/core/hyperliquid/secure/signatures.fixture';
-import { UNKNOWN_OUTCOME_MESSAGE } from '@/core/hyperliquid/secure/unknownOutcome';
+import { unknownOutcomeMessage } from '@/core/hyperliquid/secure/unknownOutcome';
 import { useHyperliquidRuntimeStore } from '@/core/hyperliquid/userState/runtimeStore';
 import { env } from '@/core/sdk/environment';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
@@ -29,7 +29,7 @@ import { useTradingReadiness } from './useTradingReadiness';
 const USDC_ON_BASE = '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913';
 const FRIEND = `0x${'f'.repeat(40)}`;
 const toFriend = { destinationChainId: 8453, destinationCurrency: USDC_ON_BASE, recipient: FRIEND };
-const UNKNOWN = { message: UNKNOWN_OUTCOME_MESSAGE, broadcast: true };
+const UNKNOWN = { message: unknownOutcomeMessage(), broadcast: true };
 
 interface ScreenOptions {
   /** False: no pushes and no readings, so that only the refresh after an action can bring the truth. */

@@ -20,14 +20,17 @@ import { getWalletHandover, type HandoverParams } from './walletHandover';
 /** The portfolio tab. A guest sees what it will be. */
 export function PortfolioScreen() {
   const { isGuestMode, isAuthenticated } = useAuth();
-  return isGuestMode && !isAuthenticated ? <GuestPortfolioScreen /> : <AuthenticatedPortfolioScreen />;
+  const { language } = useTranslation();
+  const Screen = isGuestMode && !isAuthenticated ? GuestPortfolioScreen : AuthenticatedPortfolioScreen;
+  // Many texts are made outside components, which a change of language does not reach.
+  return <Screen key={language} />;
 }
-
-const ACTION_CONTEXT = 'Manage your prediction portfolio';
 
 function GuestPortfolioScreen() {
   const { t } = useTranslation();
-  const { requireAuth } = useGuestGuard({ actionContext: ACTION_CONTEXT });
+  const { requireAuth } = useGuestGuard({
+    actionContext: t('signIn.context.managePortfolio', 'Manage your prediction portfolio'),
+  });
   const { push } = useSimpleNavigationGuard();
   const bottomInset = useFloatingBottomBarOffset(16);
   return (
@@ -37,7 +40,7 @@ function GuestPortfolioScreen() {
         onUserPress={() => push('/account')}
         onSearchPress={() => openPredictionSmartSearchModal({ initialScope: 'my_positions' })}
       />
-      <GuestPortfolio onSignIn={() => requireAuth(ACTION_CONTEXT)} bottomInset={bottomInset} />
+      <GuestPortfolio onSignIn={() => requireAuth()} bottomInset={bottomInset} />
     </ScreenWrapper>
   );
 }

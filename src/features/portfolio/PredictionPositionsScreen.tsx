@@ -28,7 +28,7 @@ export function PredictionPositionsScreen() {
   const params = useLocalSearchParams<{ platform?: RouteParam; tab?: RouteParam }>();
   const { withNavigationGuard } = useSimpleNavigationGuard();
   const { requireAuth, canAct, isGuestMode } = useGuestGuard({
-    actionContext: 'Manage prediction funds',
+    actionContext: t('signIn.context.manageFunds', 'Manage prediction funds'),
     promptTitle: t('prediction.positions.prompt.title', 'Create Wallet to Trade'),
     promptDescription: t(
       'prediction.positions.prompt.description',
@@ -39,10 +39,12 @@ export function PredictionPositionsScreen() {
   const isHyperliquid = firstParam(params.platform) === 'hyperliquid';
   const venue = isHyperliquid ? ({ platform: 'hyperliquid' } as const) : undefined;
   const deposit = () => {
-    if (requireAuth('Deposit prediction funds')) openPredictionDeposit(venue);
+    if (requireAuth(t('signIn.context.depositFunds', 'Deposit prediction funds')))
+      openPredictionDeposit(venue);
   };
   const withdraw = () => {
-    if (requireAuth('Withdraw prediction funds')) openPredictionWithdraw(venue);
+    if (requireAuth(t('signIn.context.withdrawFunds', 'Withdraw prediction funds')))
+      openPredictionWithdraw(venue);
   };
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID="prediction.positions">

@@ -1,12 +1,14 @@
 import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
 import { getLinkedAccountCapability } from '@/core/trading/linked/linkedAccountStatus';
-import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
-import { useLinkedPredictionAccountBalance } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
-import { openAccountTransfer, openTradingAccountPicker } from '@/features/accounts/accountSheets';
+import {
+  useLinkedAccounts,
+  useLinkedPredictionTradingAccount,
+} from '@/core/trading/linked/linkedAccountStore';
+import { openAccountFunding, openTradingAccountPicker } from '@/features/accounts/accountSheets';
 
 /** Funds the linked account that trades. False when there is none: the money then goes to the managed account. */
 export function useLinkedFundsAction(): () => boolean {
-  const { account, balance } = useLinkedPredictionAccountBalance({ scope: 'trading' });
+  const account = useLinkedPredictionTradingAccount();
   const { signerAvailability } = useLinkedAccounts();
   return () => {
     if (!account) return false;
@@ -14,7 +16,7 @@ export function useLinkedFundsAction(): () => boolean {
     if (hasKey === undefined) void openTradingAccountPicker().catch(() => undefined);
     else if (getLinkedAccountCapability(account, hasKey) === 'reimport_required') {
       openLinkedPredictionAccountRecovery(account.accountId);
-    } else void openAccountTransfer({ source: account, balance }).catch(() => undefined);
+    } else void openAccountFunding(account).catch(() => undefined);
     return true;
   };
 }

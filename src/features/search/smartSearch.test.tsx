@@ -4,6 +4,7 @@ import { renderApp } from '@test/renderApp';
 import type { ConnectedSandbox } from '@test/sandbox';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import * as tracking from '@/core/analytics/track';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { usePredictionBuyInputActionStore } from '@/features/trade/predictionBuy';
 import { applyFilterRecord, getPredictionSmartActiveFilterCount } from './filters/searchFilters';
@@ -58,6 +59,29 @@ test.each(['live now', 'top volume', 'up or down live'])(
     await waitFor(() => expect(titles()).not.toEqual([]));
   },
 );
+
+test('a search is counted once, by its answer', async () => {
+  await startTestApp({ user: 'guest' });
+  const report = jest.spyOn(tracking, 'track');
+  const counted = () =>
+    report.mock.calls.flatMap(([event, facts]) => (/^search/.test(event) ? [[event, facts]] : []));
+  await open();
+  type('norlund turnout');
+  await waitFor(() => expect(titles()).not.toEqual([]));
+  type('nothing is called this');
+  await screen.findByTestId('prediction.search.empty');
+  const common = { surface: 'prediction_smart_search', scope: 'all' };
+  const nothing = { ...common, query_length: 22, result_count: 0, is_empty: true };
+  await waitFor(() =>
+    expect(counted()).toEqual([
+      ['search_opened', common],
+      ['search_performed', expect.objectContaining({ query_length: 15, is_empty: false })],
+      ['search_performed', nothing],
+      ['search_empty_result', nothing],
+    ]),
+  );
+  report.mockRestore();
+});
 
 test('a page of hidden rows is not the end', async () => {
   const { sandbox } = await startTestApp({ user: 'guest' });

@@ -29,10 +29,10 @@ import {
 } from './results/openResult';
 import { buildQuickBuyPayload } from './results/quickBuy';
 import type { PredictionSmartSearchScope, PredictionSmartSearchStart } from './searchRoutes';
+import { SURFACE, useSearchReports } from './useSearchReports';
 import { useSearchResults } from './useSearchResults';
 
 const TYPING_PAUSE_MS = 300;
-const SURFACE = 'prediction_smart_search';
 /** Nothing is searched for yet: this only asks what others search for. */
 const POPULAR = { query: '', limit: 1 };
 
@@ -56,6 +56,13 @@ export function useSmartSearch({
   const filterCount = getPredictionSmartActiveFilterCount(filters);
   const isOn = (typed !== '' && query !== '') || filterCount > 0;
   const results = useSearchResults({ query, sort, scope, filters, enabled: isOn });
+  useSearchReports({
+    query,
+    scope,
+    body: results.body,
+    rowCount: results.rows.length,
+    isUnsettled: results.isSearching || results.isOutdated,
+  });
   const popular = usePredictionSmartSearch(POPULAR, { enabled: !isOn });
   const { recents, addRecent } = useRecentPredictionSearches();
 

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useTranslation } from '@/ui/language';
 import { GradientAvatar } from '@/ui/people/GradientAvatar';
 import { Text } from '@/ui/text/Text';
-import { findContact } from './recipient/recipientLists';
+import { findContact, nameRecipient } from './recipient/recipientLists';
 import { useSendContactsStore } from './sendContacts';
 import type { SendRecipient } from './sendTypes';
 
@@ -18,7 +18,7 @@ export function SendRecipientCard({ recipient }: { recipient: SendRecipient }) {
       <GradientAvatar token={address} size={40} />
       <View style={styles.texts}>
         <Text variant="body" fontWeight="semiBold">
-          {contact?.label ?? label ?? t('send.recipient.wallet', 'Wallet')}
+          {nameRecipient(contact?.label ?? label ?? '') || t('send.recipient.wallet', 'Wallet')}
         </Text>
         <Text variant="caption" color="secondary" selectable>
           {address}

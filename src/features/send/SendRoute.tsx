@@ -41,9 +41,12 @@ export function SendRoute() {
 
 function SignInFirst() {
   const { t } = useTranslation();
-  const { isGuestMode, requireAuth } = useGuestGuard({ actionContext: 'send money' });
+  const { isGuestMode, requireAuth } = useGuestGuard({
+    actionContext: t('signIn.context.sendMoney', 'Send money'),
+  });
   return (
     <EmptyState
+      variant="custom"
       icon="paper-plane-outline"
       title={t('send.signIn.title', 'Sign in to send money')}
       primaryAction={{

@@ -94,7 +94,7 @@ test('the profile is asked for when somebody comes back from Telegram', async ()
   const telegram = () => useAuthStore.getState().user?.telegram;
 
   jest.mocked(openLink).mockResolvedValueOnce(false);
-  await act(() => expect(result.current.linkTelegram()).rejects.toThrow('could not be opened'));
+  await act(() => expect(result.current.linkTelegram()).rejects.toThrow('Telegram could not be connected'));
   expect(result.current.isLinking).toBe(false);
 
   await act(() => result.current.linkTelegram());

@@ -72,7 +72,7 @@ export const settingsGroups: readonly {
   },
 ];
 
-/** Rows that lead nowhere yet. */
+/** The menu names them, but they have no screen. */
 export const HIDDEN_ACTIONS: ReadonlySet<SettingsMenuAction> = new Set(['walletSecurity', 'backup']);
 
 export interface CommunityLink {

@@ -50,9 +50,9 @@ export function buildShareCardMessage(
   return takeLines().join('\n');
 }
 
-/** A hidden figure is not worth a line. */
+/** A figure that is hidden or not known is not worth a line. */
 function describeFigure({ value, label }: ShareCardFigure): string {
-  if (value === HIDDEN) return '';
+  if (value === HIDDEN || value === '—') return '';
   return value && label ? `${label}: ${value}` : value;
 }
 

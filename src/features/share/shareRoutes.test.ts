@@ -46,3 +46,38 @@ test('some rooms have another address on the website', () => {
   expect(links('points')).toBe(`nuvra://airdrop ${env.WEB_DOMAIN}/airdrop?ref=X`);
   expect(links('portfolio')).toBe(`nuvra://portfolio ${env.WEB_DOMAIN}/portfolio?ref=X`);
 });
+
+test('a phone opens each of these links in the app, and no other page of the website', () => {
+  process.env.EXPO_PUBLIC_WEB_DOMAIN = 'https://nuvra.test';
+  const { default: config } = jest.requireActual<typeof import('../../../app.config')>('../../../app.config');
+  delete process.env.EXPO_PUBLIC_WEB_DOMAIN;
+  expect(config.ios?.associatedDomains).toEqual(['applinks:nuvra.test']);
+  const pages = [config.android?.intentFilters?.[0]?.data ?? []].flat();
+  const opensInApp = (link: string) => {
+    const { pathname } = new URL(link);
+    return pages.some(
+      ({ path, pathPrefix }) => pathname === path || (pathPrefix && pathname.startsWith(pathPrefix)),
+    );
+  };
+  const shared: ShareRoute[] = [
+    { type: 'guild', guildId: 'a' },
+    { type: 'prediction', slug: 'a' },
+    { type: 'sportsGame', gameId: 'a' },
+    { type: 'hip4', eventId: 'a' },
+    { type: 'upOrDown', slug: 'a' },
+    { type: 'invite', code },
+    { type: 'ref', code },
+    { type: 'join', code },
+    { type: 'socialPost', postId: 'a' },
+    { type: 'socialProfile', profileId: 'a' },
+    { type: 'dailyBrief', slug: 'a' },
+    { type: 'marketDiscussion', roomId: 'a' },
+    ...(['home', 'worldCup', 'portfolio', 'cashback', 'points', 'explore'] as const).map((type) => ({
+      type,
+    })),
+  ];
+  expect(shared.map(generateWebLink).filter((link) => !opensInApp(link))).toEqual([]);
+  expect(['/support', '/terms', '/oauth/x', '/'].filter((page) => opensInApp(env.WEB_DOMAIN + page))).toEqual(
+    [],
+  );
+});

@@ -28,6 +28,8 @@ export interface TraderRecordParams {
   /** The view to begin with. */
   tab?: 'highlights';
   recordTimeframe?: PublicRecordTimeframe;
+  /** Traders found in the sports part are saved for both. */
+  from?: 'sports';
 }
 
 /** The page of a public wallet. */

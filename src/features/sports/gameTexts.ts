@@ -3,34 +3,51 @@ import { t } from '@/ui/language';
 import type { HubGame, SportsGameScore, SportsSetScore } from './hubGame';
 import { getLeagueDisplay, isSoccerLeague } from './leagues';
 
-type PeriodNames = readonly (readonly [code: RegExp, name: string])[];
+/** What the feed's codes stand for; some name a set or a round by its number. */
+type PeriodNames = readonly (readonly [code: RegExp, name: (number: string) => string])[];
 
-const ORDINALS = ['', '1st', '2nd', '3rd', '4th'];
-const counted = (prefix: string, count: number, name: string): PeriodNames =>
-  Array.from({ length: count }, (_, index) => [
-    new RegExp(`^${prefix}?${index + 1}$`),
-    `${ORDINALS[index + 1]} ${name}`,
-  ]);
+const HALFTIME: PeriodNames[number] = [/^(half|ht)$/, () => t('sports.period.halftime', 'Halftime')];
+const OVERTIME: PeriodNames[number] = [/^ot$/, () => t('sports.period.overtime', 'Overtime')];
+const FINAL: PeriodNames[number] = [/^ft$/, () => t('sports.status.finished', 'Final')];
 
-const HALFTIME: PeriodNames[number] = [/^(half|ht)$/, 'Halftime'];
-const QUARTERS: PeriodNames = [...counted('q', 4, 'Quarter'), [/^ot$/, 'Overtime'], HALFTIME];
-const HOCKEY: PeriodNames = [...counted('p', 3, 'Period'), [/^ot$/, 'Overtime'], [/^so$/, 'Shootout']];
-const SOCCER: PeriodNames = [
-  [/^(1|h1|1h)$/, '1st Half'],
-  [/^(2|h2|2h)$/, '2nd Half'],
-  [/^et$/, 'Extra Time'],
-  [/^pk$/, 'Penalties'],
+const QUARTERS: PeriodNames = [
+  [/^q?1$/, () => t('sports.period.quarter1', '1st Quarter')],
+  [/^q?2$/, () => t('sports.period.quarter2', '2nd Quarter')],
+  [/^q?3$/, () => t('sports.period.quarter3', '3rd Quarter')],
+  [/^q?4$/, () => t('sports.period.quarter4', '4th Quarter')],
+  OVERTIME,
   HALFTIME,
-  [/^ft$/, 'Full Time'],
 ];
-const TENNIS: PeriodNames = [
-  [/^set\s*(\d+)$/, 'Set $1'],
-  [/^ft$/, 'Final'],
+const HOCKEY: PeriodNames = [
+  [/^p?1$/, () => t('sports.period.period1', '1st Period')],
+  [/^p?2$/, () => t('sports.period.period2', '2nd Period')],
+  [/^p?3$/, () => t('sports.period.period3', '3rd Period')],
+  OVERTIME,
+  [/^so$/, () => t('sports.period.shootout', 'Shootout')],
 ];
+const SOCCER: PeriodNames = [
+  [/^(1|h1|1h)$/, () => t('sports.period.half1', '1st Half')],
+  [/^(2|h2|2h)$/, () => t('sports.period.half2', '2nd Half')],
+  [/^et$/, () => t('sports.period.extraTime', 'Extra Time')],
+  [/^pk$/, () => t('sports.period.penalties', 'Penalties')],
+  HALFTIME,
+  [/^ft$/, () => t('sports.period.fullTime', 'Full Time')],
+];
+const BASEBALL: PeriodNames = [
+  [/^1(?!\d)/, () => t('sports.period.inning1', '1st Inning')],
+  [/^2(?!\d)/, () => t('sports.period.inning2', '2nd Inning')],
+  [/^3(?!\d)/, () => t('sports.period.inning3', '3rd Inning')],
+  [/^(\d+)/, (number) => t('sports.period.inning', '{{number}}th Inning', { number })],
+];
+const TENNIS: PeriodNames = [[/^set\s*(\d+)$/, formatSetName], FINAL];
 const FIGHTS: PeriodNames = [
-  [/^(?:r|round)\s*(\d+)$/, 'Round $1'],
-  [/^ft$/, 'Final'],
+  [/^(?:r|round)\s*(\d+)$/, (number) => t('sports.period.round', 'Round {{number}}', { number })],
+  FINAL,
 ];
+
+export function formatSetName(number: string | number): string {
+  return t('sports.period.set', 'Set {{number}}', { number });
+}
 
 const isTennisLeague = (league: string): boolean => /^(atp|wta)( |$)|tennis/.test(league);
 
@@ -39,6 +56,7 @@ function periodNamesOf(league: string): PeriodNames {
   if (league === 'nhl') return HOCKEY;
   if (isSoccerLeague(league)) return SOCCER;
   if (isTennisLeague(league)) return TENNIS;
+  if (['mlb', 'kbo'].includes(league)) return BASEBALL;
   return ['ufc', 'mma'].includes(league) ? FIGHTS : [];
 }
 
@@ -46,11 +64,12 @@ function periodNamesOf(league: string): PeriodNames {
 export function formatPeriod(code: string, league: string): string {
   if (code.includes(' ')) return code;
   const [period, key] = [code.toLowerCase(), league.toLowerCase()];
-  if (/^s\d+$/.test(period)) return `Set ${period.slice(1)}`;
-  const inning = ['mlb', 'kbo'].includes(key) ? /^\d+/.exec(period)?.[0] : undefined;
-  if (inning) return `${ORDINALS[Number(inning)] || `${inning}th`} Inning`;
-  const known = periodNamesOf(key).find(([pattern]) => pattern.test(period));
-  return known ? period.replace(...known) : code;
+  if (/^s\d+$/.test(period)) return formatSetName(period.slice(1));
+  for (const [pattern, name] of periodNamesOf(key)) {
+    const found = pattern.exec(period);
+    if (found) return name(found[1] ?? '');
+  }
+  return code;
 }
 
 export const isTennisScore = ({ kind, sets }: SportsGameScore): boolean =>

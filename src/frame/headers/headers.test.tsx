@@ -100,7 +100,7 @@ describe('the header of the prediction screens', () => {
     const prompt = jest.fn();
     provideSignInPrompt(prompt);
     press('Your positions');
-    expect(prompt).toHaveBeenCalledWith({ actionContext: 'trade predictions' });
+    expect(prompt).toHaveBeenCalledWith({ actionContext: 'Trade predictions' });
     expect(pathname()).toBe('/');
   });
 

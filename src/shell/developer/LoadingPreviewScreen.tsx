@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { leaveLab } from '@/features/developer/menu/openPage';
 import { Header } from '@/frame/headers/Header';
 import { Button } from '@/ui/controls/Button';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
@@ -32,7 +33,7 @@ export function LoadingPreviewScreen() {
   const period = Math.round(PERIOD / speed);
   return (
     <ScreenWrapper testID="developer.loading">
-      <Header title="Loading Preview" />
+      <Header title="Loading Preview" onBackPress={leaveLab} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
         <View style={[styles.stage, { backgroundColor: ground?.background ?? colors.background }]}>
           {isWhole ? (

@@ -13,8 +13,11 @@ import {
 } from '@/core/realtime/userChannel/usePolymarketUserWebSocket';
 import type { PolymarketUserOrder } from '@/core/realtime/userChannel/userRecords';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
+import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { isToldOnScreen } from '@/core/trading/orders/ordersOnScreen';
-import { accountRooms, type LinkedAccount } from '@/frame/accountRooms';
+import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
+import { PredictionRedemptionRecovery } from '@/features/positions/redemption/PredictionRedemptionRecovery';
 import { showOrderToast, showTradeToast } from './accountToasts';
 
 const NotificationsContext = createContext<PolymarketUserWebSocket | null>(null);
@@ -39,7 +42,7 @@ const movesHoldings = new Set(['MATCHED', 'CONFIRMED', 'FAILED']);
 export function PolymarketNotificationsProvider({ children }: { children: ReactNode }) {
   const { user } = useAuth();
   const isAppActive = useIsAppActive();
-  const linked = accountRooms.useLinkedAccounts();
+  const linked = useLinkedAccounts();
   const queryClient = useQueryClient();
   const personId = user ? String(user.id) : '';
   const account = useReconciler(personId);
@@ -52,10 +55,14 @@ export function PolymarketNotificationsProvider({ children }: { children: ReactN
     enabled: Boolean(address) && isAppActive,
     onTradeUpdate(trade) {
       if (!isNew(`trade-${trade.id}-${trade.status}`)) return;
-      if (address && movesHoldings.has(trade.status)) account.current?.refresh(address);
+      if (address && movesHoldings.has(trade.status)) {
+        account.current?.refresh(address);
+        // The cash of both venues is one record, which names no account.
+        void queryClient.invalidateQueries({ queryKey: ['prediction-cash'] });
+      }
       const { takerOrderId, status } = trade;
-      const isTold =
-        isToldOnScreen(takerOrderId, status) || accountRooms.isPurchaseOrder(takerOrderId, person);
+      // One-click purchases tell the person themselves how their orders end.
+      const isTold = isToldOnScreen(takerOrderId, status) || isOwnPurchaseOrder(takerOrderId, person);
       if (!isTold) showTradeToast(trade);
     },
     onOrderUpdate(order) {
@@ -64,7 +71,7 @@ export function PolymarketNotificationsProvider({ children }: { children: ReactN
         applyPredictionOrderUpdate(queryClient, address, orderUpdateOf(order));
         account.current?.refresh(address);
       }
-      if (!accountRooms.isPurchaseOrder(order.id, person)) showOrderToast(order);
+      if (!isOwnPurchaseOrder(order.id, person)) showOrderToast(order);
     },
     onAccountSync() {
       if (address) account.current?.refresh(address, { followUps: false });
@@ -76,7 +83,6 @@ export function PolymarketNotificationsProvider({ children }: { children: ReactN
     return () => setOwnChannelConnected(false);
   }, [channel.isConnected]);
 
-  const { RedemptionRecovery } = accountRooms;
   const isLinkedToPerson = (linked.userId ?? '') === personId;
   const listeners = isAppActive && isLinkedToPerson ? linked.accounts.filter(({ canSign }) => canSign) : [];
   return (
@@ -84,14 +90,14 @@ export function PolymarketNotificationsProvider({ children }: { children: ReactN
       {listeners.map((linkedAccount) => (
         <LinkedAccountRealtime key={linkedAccount.accountId} account={linkedAccount} />
       ))}
-      {RedemptionRecovery && <RedemptionRecovery enabled={isAppActive} />}
+      <PredictionRedemptionRecovery enabled={isAppActive} />
       {children}
     </NotificationsContext>
   );
 }
 
 /** Keeps a linked account's data in step, without a word. */
-export function LinkedAccountRealtime({ account }: { account: LinkedAccount }) {
+function LinkedAccountRealtime({ account }: { account: LinkedPredictionAccount }) {
   const { accountAddress } = account;
   const queryClient = useQueryClient();
   const reconciler = useReconciler(accountAddress);

@@ -1,5 +1,5 @@
 import type { PolymarketUserOrder, PolymarketUserTrade } from '@/core/realtime/userChannel/userRecords';
-import { accountRooms } from '@/frame/accountRooms';
+import { openExecutionThesisComposer } from '@/features/social/thesis/thesisSessions';
 import {
   showErrorToast,
   showInfoToast,
@@ -15,10 +15,9 @@ const centsLabel = (price: string) => `${Math.round(Number.parseFloat(price) * 1
 export function showTradeToast({ id, status, side, size, price, takerOrderId }: PolymarketUserTrade): void {
   const trade = `${sideLabel(side)} ${Number.parseFloat(size).toFixed(2)}`;
   const priced = `${trade} @ ${centsLabel(price)}`;
-  const { shareThesis } = accountRooms;
-  const share = shareThesis && {
+  const share = {
     label: 'Share thesis',
-    onPress: () => shareThesis({ orderId: id, orderHash: takerOrderId }),
+    onPress: () => openExecutionThesisComposer({ orderId: id, orderHash: takerOrderId }),
   };
   switch (status) {
     case 'MATCHED':

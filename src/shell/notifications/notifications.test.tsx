@@ -2,7 +2,6 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, render, renderHook } from '@testing-library/react';
 import type { PolymarketUserWebSocketOptions } from '@/core/realtime/userChannel/usePolymarketUserWebSocket';
 import type { PolymarketUserOrder, PolymarketUserTrade } from '@/core/realtime/userChannel/userRecords';
-import { accountRooms, type LinkedAccount, registerAccountRoom } from '@/frame/accountRooms';
 import {
   PolymarketNotificationsProvider,
   usePolymarketNotifications,
@@ -19,6 +18,17 @@ jest.mock('@/core/realtime/userChannel/usePolymarketUserWebSocket', () => ({
 const mockPerson = { id: 7, polymarketProxyAddress: '0xAbC', bnbWallet: '0xd' };
 let mockUser: typeof mockPerson | null = mockPerson;
 jest.mock('@/core/auth/AuthProvider', () => ({ useAuth: () => ({ user: mockUser }) }));
+let mockLinked: { userId?: string; accounts: object[] } = { accounts: [] };
+jest.mock('@/core/trading/linked/linkedAccountStore', () => ({ useLinkedAccounts: () => mockLinked }));
+let mockPurchaseOrder: string | undefined;
+jest.mock('@/core/trading/purchases/purchaseStore', () => ({
+  isOwnPurchaseOrder: (id: string, { wallet }: { wallet: string }) =>
+    id === mockPurchaseOrder && wallet === '0xd',
+}));
+jest.mock('@/features/positions/redemption/PredictionRedemptionRecovery', () => ({
+  PredictionRedemptionRecovery: () => null,
+}));
+jest.mock('@/features/social/thesis/thesisSessions', () => ({}));
 const mockToasts: string[] = [];
 jest.mock('@/ui/feedback/showToast', () => {
   const shows = (kind: string) => (text: string, options: { duration: number; action?: { label: string } }) =>
@@ -34,20 +44,18 @@ jest.mock('@/ui/feedback/showToast', () => {
 
 const cache = new QueryClient();
 const positions = ['prediction-positions', '0xabc'] as const;
-const before = { ...accountRooms };
 
 beforeEach(() => {
   jest.useFakeTimers();
   mockChannels.clear();
   mockToasts.length = 0;
   mockUser = mockPerson;
+  mockLinked = { accounts: [] };
+  mockPurchaseOrder = undefined;
   cache.clear();
   cache.setQueryData(positions, []);
 });
-afterEach(() => {
-  jest.useRealTimers();
-  registerAccountRoom(before);
-});
+afterEach(() => void jest.useRealTimers());
 
 const start = () =>
   render(
@@ -71,7 +79,6 @@ const tell = (status: string, channel = 'own') =>
   act(() => mockChannels.get(channel)?.onTradeUpdate?.(trade(status)));
 
 test('each new state of a trade is told once', () => {
-  registerAccountRoom({ shareThesis: () => undefined });
   start();
   for (const status of ['MATCHED', 'MATCHED', 'MINED', 'CONFIRMED', 'RETRYING', 'FAILED', 'ODD'])
     tell(status);
@@ -87,8 +94,18 @@ test('each new state of a trade is told once', () => {
   expect(mockToasts).toHaveLength(6);
 });
 
+test('a resting order that fills is paid for: the cash is read again, too', () => {
+  const cash = ['prediction-cash', 7, '0xd'] as const;
+  cache.setQueryData(cash, {});
+  start();
+  tell('MINED');
+  expect(cache.getQueryState(cash)?.isInvalidated).toBe(false);
+  tell('MATCHED');
+  expect(cache.getQueryState(cash)?.isInvalidated).toBe(true);
+});
+
 test("a one-click purchase's order updates the lists, but says nothing", () => {
-  registerAccountRoom({ isPurchaseOrder: (id, { wallet }) => id === 'o1' && wallet === '0xd' });
+  mockPurchaseOrder = 'o1';
   cache.setQueryData(['polymarket-orders', '0xabc'], []);
   start();
   act(() => mockChannels.get('own')?.onOrderUpdate?.(order('PLACEMENT')));
@@ -98,15 +115,14 @@ test("a one-click purchase's order updates the lists, but says nothing", () => {
 });
 
 test('linked accounts are followed in silence, and only while they are the same person’s', () => {
-  const accounts: LinkedAccount[] = [
+  const accounts = [
     { accountId: 'a', accountAddress: '0xABC', canSign: true },
     { accountId: 'b', accountAddress: '0xb', canSign: false },
   ];
-  let userId = '8';
-  registerAccountRoom({ useLinkedAccounts: () => ({ userId, accounts }) });
+  mockLinked = { userId: '8', accounts };
   start().unmount();
   expect([...mockChannels.keys()]).toEqual(['own']);
-  userId = '7';
+  mockLinked = { userId: '7', accounts };
   start();
   expect([...mockChannels.keys()].sort()).toEqual(['a', 'own']);
   tell('RETRYING', 'a');

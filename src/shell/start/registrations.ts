@@ -4,30 +4,24 @@ import '@/core/auth/logout';
 
 import { router } from 'expo-router';
 import { onBeforeLogout } from '@/core/auth/logout';
+import { provideTranslate } from '@/core/markets/translate';
 import { provideSignInPrompt } from '@/core/sdk/account/useGuestGuard';
 import { dropReadsWhenStoreIsFull } from '@/core/sdk/caches/readCaches';
 import { onSignedOut } from '@/core/signOut';
 import { provideToasts } from '@/core/toasts';
 import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAccountRecovery';
-import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { removeUnfinishedKeys } from '@/core/trading/linked/signer/keyImports';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import { provideLegacyWithdraw } from '@/core/trading/orders/legacyWithdraw';
-import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
-import { provideExecutionThesisComposer } from '@/core/trading/purchases/sharePurchase';
 import { openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
-import { openHip4BuyInputAction } from '@/features/hip4/trade/buyPayload';
-import { provideComboSale, provideHip4Sale } from '@/features/positions/actions/laterActions';
-import { PredictionRedemptionRecovery } from '@/features/positions/redemption/PredictionRedemptionRecovery';
-import { openExecutionThesisComposer } from '@/features/social/thesis/thesisSessions';
 import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
-import { registerAccountRoom } from '@/frame/accountRooms';
 import { runGuarded } from '@/frame/navigationGuard';
 import { providePositionsPreparation } from '@/frame/openPositions';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { dismissAllToasts } from '@/ui/feedback/toastLayer';
+import { t } from '@/ui/language';
 import { configureKit } from '../configureKit';
 import { registerHyperliquid } from '../hyperliquid/registerHyperliquid';
 import { clearPushToken } from '../push/clearPushToken';
@@ -39,16 +33,10 @@ import { clearPushToken } from '../push/clearPushToken';
 export function registerAll(): void {
   configureKit();
   dropReadsWhenStoreIsFull();
+  provideTranslate(t);
   provideToasts({ success: showSuccessToast, error: showErrorToast, info: showInfoToast });
   providePredictionToasts(drawPredictionToast);
   registerHyperliquid();
-  registerAccountRoom({
-    isPurchaseOrder: isOwnPurchaseOrder,
-    useLinkedAccounts,
-    RedemptionRecovery: PredictionRedemptionRecovery,
-    shareThesis: openExecutionThesisComposer,
-  });
-  provideExecutionThesisComposer(openExecutionThesisComposer);
   provideConnectedAccountsScreen((params) =>
     runGuarded(500, () => router.push({ pathname: '/connected-accounts', params })),
   );
@@ -59,8 +47,6 @@ export function registerAll(): void {
     );
   });
   provideLegacyWithdraw(openPredictionWithdraw);
-  provideHip4Sale(openHip4BuyInputAction);
-  provideComboSale((sale) => void presentSheet(SHEET_IDS.COMBO_SELL, sale).catch(() => undefined));
   removeUnfinishedKeys().catch(() => undefined);
   onSignedOut('toasts', dismissAllToasts);
   onBeforeLogout('push token', clearPushToken);

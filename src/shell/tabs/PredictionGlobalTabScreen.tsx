@@ -2,6 +2,7 @@ import { type Href, router, useFocusEffect, useLocalSearchParams } from 'expo-ro
 import { useCallback } from 'react';
 import { MarketsSection } from '@/features/discovery/MarketsSection';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
+import { useTranslation } from '@/ui/language';
 import { lateScreen } from '../lateScreen';
 import { getLegacyPredictionSectionTarget } from '../routes/legacyTargets';
 
@@ -13,8 +14,10 @@ const SECTIONS = {
 
 /** What one of the three trading tabs shows. Only the markets load with the app. */
 export function PredictionGlobalTabScreen({ section }: { section: keyof typeof SECTIONS }) {
+  const { language } = useTranslation();
   const Section = SECTIONS[section];
-  return <Section />;
+  // Many texts are made outside components, which a change of language does not reach.
+  return <Section key={language} />;
 }
 
 export function SportsTabScreen() {

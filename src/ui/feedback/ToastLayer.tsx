@@ -20,8 +20,6 @@ export function ToastLayer() {
       ToasterOverlayWrapper={ToastOverlay}
       position="bottom-center"
       positionerStyle={{ marginTop }}
-      // The oldest toast goes when there are more, and a piece of running work must not lose its toast.
-      visibleToasts={5}
       animation={animation}
       toastOptions={{
         titleStyle: { color: colors.typography },

@@ -17,6 +17,15 @@ export interface InputRule {
 /** Types whose texts are cut to length after cleaning: a pasted blank must not cost a character. */
 export const cutAfterCleaning: ReadonlySet<InputType> = new Set(['address', 'pin', 'otp']);
 
+/**
+ * Many keyboards have a comma where others have a point. In "1,234" it parts thousands, which in "0,125" it cannot; in
+ * "1.234,5" the point does.
+ */
+function hasDecimalComma(text: string): boolean {
+  if (/^\D*[1-9]\d{0,2}(?:\.\d{3})+,\d+\D*$/.test(text)) return true;
+  return /^[^.,]*,[^.,]*$/.test(text) && !/(?:^|\D)[1-9]\d{0,2},\d{3}\D*$/.test(text);
+}
+
 /** Keeps what a field of this type can hold. */
 export function cleanInput(
   type: InputType,
@@ -25,9 +34,7 @@ export function cleanInput(
 ): string {
   switch (type) {
     case 'amount': {
-      // Many keyboards have a comma where others have a point. "1,234" is a thousand only when it came as one text.
-      const isDecimalComma = /^[^.,]*,[^.,]*$/.test(text) && !/\d,\d{3}$/.test(text);
-      const pointed = isDecimalComma ? text.replace(',', '.') : text;
+      const pointed = hasDecimalComma(text) ? text.replaceAll('.', '').replace(',', '.') : text;
       const [whole = '', ...rest] = pointed.replace(/[^0-9.]/g, '').split('.');
       return rest.length === 0 ? whole : `${whole}.${rest.join('').slice(0, Math.max(0, decimals))}`;
     }

@@ -18,12 +18,15 @@ describe('gathering the English texts', () => {
        t('a.orders', { count, defaultValue_one: '{{count}} order', defaultValue_other: '{{count}} orders' });
        t('b.long', 'One ' + \`line\`, { name });`,
     );
+    // Handed over, as to the rules in core.
+    writeFileSync(join(folder, 'c.ts'), `export const title = (t: Translate) => t('c.title', 'From below');`);
     expect(gather()).toMatchObject({ status: 0 });
     expect(Object.entries(JSON.parse(readFileSync(table, 'utf8')))).toEqual([
       ['a.orders_one', '{{count}} order'],
       ['a.orders_other', '{{count}} orders'],
       ['b.long', 'One line'],
       ['b.save', 'Save it'],
+      ['c.title', 'From below'],
     ]);
 
     writeFileSync(join(folder, 'b.ts'), `import { t } from '@/ui/language'; t('b.save', 'Store');`);

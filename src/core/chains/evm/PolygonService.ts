@@ -86,6 +86,15 @@ export class PolygonService extends EvmChainService {
     return readTokenBalance(this.provider, address, POLYGON_PUSD_ADDRESS);
   }
 
+  /** The prediction cash of a wallet, and the older dollar that becomes it. Fails unless both could be read. */
+  async getCashBalances(address: string): Promise<Pick<PolygonBalances, 'pusd' | 'usdce'>> {
+    const [pusd, usdce] = await Promise.all([
+      this.getPusdBalance(address),
+      readTokenBalance(this.provider, address, POLYGON_USDC_ADDRESS),
+    ]);
+    return { pusd, usdce };
+  }
+
   /** The shares of one outcome of a prediction market, in base units with 6 decimals. */
   getOutcomeShares(address: string, tokenId: string): Promise<bigint> {
     return readMultiTokenBalance(this.provider, address, POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS, tokenId);

@@ -12,7 +12,7 @@ const address = { type: 'address' } as const;
 const view = { type: 'function', stateMutability: 'view' } as const;
 const write = { type: 'function', stateMutability: 'nonpayable' } as const;
 
-export const ERC20_ABI = [
+const ERC20_ABI = [
   { ...view, name: 'balanceOf', inputs: [{ ...address, name: 'owner' }], outputs: [uint] },
   { ...view, name: 'symbol', inputs: [], outputs: [{ type: 'string' }] },
   { ...view, name: 'decimals', inputs: [], outputs: [{ type: 'uint8' }] },

@@ -132,6 +132,17 @@ describe('balances', () => {
     await expect(polygonService.getAllBalances(me)).rejects.toThrow('Lost');
     await expect(arbitrum.getAllBalances(me)).rejects.toThrow('Lost');
   });
+
+  test('cash that could not be read is not called none, even when other tokens were read', async () => {
+    expect(await polygonService.getCashBalances(me)).toEqual({
+      pusd: expect.any(BigInt),
+      usdce: 20_000_000n,
+    });
+    const { asset } = tokenBySymbol('polygon', 'pUSD');
+    watch((request) => [MULTICALL3, asset].some((address) => request.includes(address.toLowerCase())));
+    expect(await polygonService.getAllBalances(me)).toMatchObject({ pusd: 0n, usdce: 20_000_000n });
+    await expect(polygonService.getCashBalances(me)).rejects.toThrow('Lost');
+  });
 });
 
 test('two sends at once get a nonce each', async () => {

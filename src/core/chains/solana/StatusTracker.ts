@@ -50,7 +50,7 @@ export abstract class StatusTracker {
         );
         watchers.add(id);
       } catch {
-        // The other subscriptions, and the last look before a time-out, may still callSafely.
+        // The other subscriptions, and the last look before a time-out, may still tell.
       }
     }
   }

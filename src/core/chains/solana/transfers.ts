@@ -129,7 +129,7 @@ export async function buildTokenTransfer(
 }
 
 /** The one address at which a wallet's account for a token lies. */
-export function associatedTokenAddress(owner: PublicKey, mint: PublicKey, program: PublicKey): PublicKey {
+function associatedTokenAddress(owner: PublicKey, mint: PublicKey, program: PublicKey): PublicKey {
   const seeds = [owner, program, mint].map((key) => key.toBytes());
   return PublicKey.findProgramAddressSync(seeds, ASSOCIATED_TOKEN_PROGRAM)[0];
 }

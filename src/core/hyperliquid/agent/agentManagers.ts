@@ -14,7 +14,7 @@ import {
   OtherWalletKindError,
   RenewalFailedError,
   renewIfDue,
-  SETUP_AGAIN_MESSAGE,
+  setupAgainMessage,
 } from './agentSteps';
 import { decryptAgentPrivateKey, encryptAgentPrivateKey, isDecryptFailure } from './keys/agentEncryption';
 import { deriveSecretFromMnemonic } from './keys/agentSecrets';
@@ -46,7 +46,7 @@ async function outcomeOf<Facts extends object>(
 const withoutFacts = () => ({});
 
 export function formatMPCError(error: unknown): string {
-  if (isDecryptFailure(error)) return SETUP_AGAIN_MESSAGE;
+  if (isDecryptFailure(error)) return setupAgainMessage();
   return error instanceof Error ? error.message : 'Operation failed';
 }
 

@@ -1,4 +1,5 @@
 /** The steps of setting an agent up and unlocking it, for every kind of wallet. Each throws when it fails. */
+import { t } from '@/core/markets/translate';
 import { showInfoToast, showSuccessToast } from '@/core/toasts';
 import { verifyAgentApproval } from '../approvals/accountStatus';
 import type { Approver } from '../approvals/approvers';
@@ -15,19 +16,27 @@ import {
 import { getMPCAgentEncryptionSecret } from './keys/agentSecrets';
 import { type SecureAgentData, storeSecureAgentData } from './keys/secureAgentData';
 
-export const SETUP_AGAIN_MESSAGE = 'Trading session needs to be set up again.';
+export const setupAgainMessage = () =>
+  t('hyperliquid.agent.setUpAgain', 'Trading session needs to be set up again.');
 
 export class OtherWalletKindError extends Error {
   override name = 'OtherWalletKindError';
   constructor() {
-    super('Agent was created with a different wallet type. Please set up again.');
+    super(
+      t(
+        'hyperliquid.agent.otherWallet',
+        'Agent was created with a different wallet type. Please set up again.',
+      ),
+    );
   }
 }
 
 export class RenewalFailedError extends Error {
   override name = 'RenewalFailedError';
   constructor(cause: unknown) {
-    super('Failed to refresh trading session. Please try again.', { cause });
+    super(t('hyperliquid.agent.notRefreshed', 'Failed to refresh trading session. Please try again.'), {
+      cause,
+    });
   }
 }
 
@@ -91,14 +100,14 @@ export async function renewIfDue(approver: Approver, privateKey: string): Promis
   const agentAddress = restoreAgentWallet(privateKey).address;
   const { needsReapproval } = await work.settle(verifyAgentApproval(owner, agentAddress));
   if (!needsReapproval) return;
-  showInfoToast('Refreshing trading session...');
+  showInfoToast(t('hyperliquid.agent.refreshing', 'Refreshing trading session...'));
   try {
     await approver.approveAgent({ agentAddress, agentName: getDefaultAgentName() });
   } catch (error) {
     work.assertCurrent();
     throw new RenewalFailedError(error);
   }
-  showSuccessToast('Trading session refreshed');
+  showSuccessToast(t('hyperliquid.agent.refreshed', 'Trading session refreshed'));
 }
 
 export async function enableDexAbstractionIfOff(approver: Approver): Promise<void> {

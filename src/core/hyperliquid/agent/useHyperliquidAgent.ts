@@ -25,12 +25,7 @@ import {
 import { isMPCEncryptedIV } from './keys/agentEncryption';
 import { getSecureAgentData } from './keys/secureAgentData';
 import { createSharedRuns } from './sharedRuns';
-import {
-  NO_AGENT_MESSAGE,
-  NO_KEY_MESSAGE,
-  NO_WALLET_MESSAGE,
-  useAgentOperations,
-} from './useAgentOperations';
+import { noAgentMessage, noKeyMessage, noWalletMessage, useAgentOperations } from './useAgentOperations';
 
 export type AgentStatus = 'checking' | 'not_setup' | 'setting_up' | 'unlocking' | 'ready';
 
@@ -62,7 +57,7 @@ export function useHyperliquidAgent() {
   }
 
   const withOwner = (operation: (owner: string) => Promise<void>) => async () => {
-    if (!owner) throw new Error(NO_WALLET_MESSAGE);
+    if (!owner) throw new Error(noWalletMessage());
     await operation(owner);
   };
 
@@ -87,7 +82,7 @@ export function useHyperliquidAgent() {
 const storedAgents = useHyperliquidAgentStore.getState;
 
 function orThrow<Success extends { success: true }>(result: Success | AgentFailure): Success {
-  if (!result.success) throw new Error(result.error ?? NO_AGENT_MESSAGE);
+  if (!result.success) throw new Error(result.error ?? noAgentMessage());
   return result;
 }
 
@@ -116,7 +111,7 @@ type Unlock = typeof unlockMPCAgent;
 async function unlockWith(owner: string, choose: (iv: string) => Unlock): Promise<void> {
   const work = noteSignerFor(owner);
   const record = await work.settle(getSecureAgentData(owner));
-  if (!record) throw new Error(NO_KEY_MESSAGE);
+  if (!record) throw new Error(noKeyMessage());
   const result = await work.settle(choose(record.iv)(owner, record.encryptedPrivateKey, record.iv));
   if (!result.success && result.requiresSetup) await discardAgent(owner);
   const { privateKey } = orThrow(result);

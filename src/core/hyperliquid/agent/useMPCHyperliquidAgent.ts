@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { t } from '@/core/markets/translate';
 import { useSession } from '@/core/session';
 import { useMPCStore } from '@/core/wallet/mpcStore';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
@@ -22,18 +23,13 @@ import {
   encryptForMPC,
   OtherWalletKindError,
   renewIfDue,
-  SETUP_AGAIN_MESSAGE,
+  setupAgainMessage,
 } from './agentSteps';
 import { createAgentData, selectAgent, useHyperliquidAgentStore } from './agentStore';
 import { isDecryptFailure } from './keys/agentEncryption';
 import { getSecureAgentData } from './keys/secureAgentData';
 import { createSharedRuns } from './sharedRuns';
-import {
-  NO_AGENT_MESSAGE,
-  NO_KEY_MESSAGE,
-  NO_WALLET_MESSAGE,
-  useAgentOperations,
-} from './useAgentOperations';
+import { noAgentMessage, noKeyMessage, noWalletMessage, useAgentOperations } from './useAgentOperations';
 
 /** The agent of a person whose wallet is on the wallet service. A stored agent unlocks by itself. */
 export function useMPCHyperliquidAgent() {
@@ -89,9 +85,10 @@ export function useMPCHyperliquidAgent() {
 
 const storedAgents = useHyperliquidAgentStore.getState;
 
-function approverOf(owner: string | undefined, withoutOwner = NO_WALLET_MESSAGE): Approver {
+function approverOf(owner: string | undefined, withoutOwner = noWalletMessage()): Approver {
   if (!owner) throw new Error(withoutOwner);
-  if (!isUsingMPCWallet('evm')) throw new Error('MPC wallet not available');
+  if (!isUsingMPCWallet('evm'))
+    throw new Error(t('hyperliquid.agent.noMpcWallet', 'MPC wallet not available'));
   return mpcApprover(owner);
 }
 
@@ -122,7 +119,10 @@ async function approveBuilderFee(address: string | undefined): Promise<void> {
 }
 
 async function enableDexAbstraction(address: string | undefined): Promise<void> {
-  const { owner, enableDexAbstraction } = approverOf(address, 'No wallet connected');
+  const { owner, enableDexAbstraction } = approverOf(
+    address,
+    t('hyperliquid.agent.notConnected', 'No wallet connected'),
+  );
   if (isHip3Enabled(owner)) return;
   await enableDexAbstraction();
   storedAgents().updateCapabilities(owner, { hip3Enabled: true });
@@ -132,7 +132,7 @@ async function enableDexAbstraction(address: string | undefined): Promise<void> 
 class NoKeyError extends Error {}
 
 async function unlockOnRequest(owner: string | undefined): Promise<void> {
-  if (!owner || !storedAgents().getAgent(owner)) throw new Error(NO_AGENT_MESSAGE);
+  if (!owner || !storedAgents().getAgent(owner)) throw new Error(noAgentMessage());
   try {
     await unlockStoredAgent(owner);
   } catch (error) {
@@ -154,15 +154,15 @@ function unlockStoredAgent(owner: string): Promise<void> {
     /** Meanwhile the agent may have been removed, or replaced by a newer one that must stay. */
     const settle = <Result>(step: Promise<Result>) =>
       approver.work.settle(step).finally(() => {
-        if (storedAddress() !== agentAddress) throw new Error(NO_AGENT_MESSAGE);
+        if (storedAddress() !== agentAddress) throw new Error(noAgentMessage());
       });
 
     const record = await settle(getSecureAgentData(owner));
-    if (!record) throw new NoKeyError(NO_KEY_MESSAGE);
+    if (!record) throw new NoKeyError(noKeyMessage());
     const privateKey = await settle(decryptForMPC(owner, record)).catch(async (error) => {
       if (!isDecryptFailure(error)) throw error;
       await discardAgent(owner);
-      throw new Error(SETUP_AGAIN_MESSAGE);
+      throw new Error(setupAgainMessage());
     });
     await settle(renewIfDue(approver, privateKey));
     const { createAgentExchangeClient } = await settle(loadClients());

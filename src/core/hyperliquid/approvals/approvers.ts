@@ -1,3 +1,4 @@
+import { t } from '@/core/markets/translate';
 import { readText } from '@/core/records';
 import type { WorkOwner } from '@/core/session/owner';
 import { signTypedDataWithMPC, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
@@ -37,8 +38,9 @@ export interface Approver {
   unifyAccount(): Promise<unknown>;
 }
 
-export const BUILDER_FEE_FAILED = 'Failed to approve builder fee';
-export const DEX_ABSTRACTION_FAILED = 'Failed to enable HIP-3 trading';
+export const builderFeeFailed = () => t('hyperliquid.agent.feeFailed', 'Failed to approve builder fee');
+export const dexAbstractionFailed = () =>
+  t('hip4.readiness.hip3NotEnabled', 'Failed to enable HIP-3 trading');
 
 const builderApproval = async (work: WorkOwner) => builderApprovalOf(await work.settle(fetchBuilderConfig()));
 
@@ -80,7 +82,7 @@ export function mpcApprover(owner: string): Approver {
         if (needsReapproval) throw error;
         return { status: 'ok' };
       });
-      await expectOk(answer, 'Failed to approve agent on Hyperliquid');
+      await expectOk(answer, t('hyperliquid.agent.notApproved', 'Failed to approve agent on Hyperliquid'));
     },
     async approveBuilderFee() {
       const signed = await sign(
@@ -88,12 +90,12 @@ export function mpcApprover(owner: string): Approver {
         buildApproveBuilderFeeMessage,
         await builderApproval(work),
       );
-      await expectOk(postApproveBuilderFee(signed), BUILDER_FEE_FAILED);
+      await expectOk(postApproveBuilderFee(signed), builderFeeFailed());
     },
     async enableDexAbstraction() {
       const fields = { user: owner, enabled: true };
       const signed = await sign(UserDexAbstractionTypes, buildUserDexAbstractionMessage, fields);
-      await expectOk(postUserDexAbstraction(signed), DEX_ABSTRACTION_FAILED);
+      await expectOk(postUserDexAbstraction(signed), dexAbstractionFailed());
     },
     async unifyAccount() {
       const fields = { user: owner, abstraction: 'unifiedAccount' };

@@ -9,7 +9,7 @@ import { RELAY_API_URL } from '../endpoints';
 import { hyperliquidHost } from '../network';
 import { sendJson, type TextAnswer } from './sendJson';
 import { guardSigner, noteSigner, type TypedData } from './signerGuard';
-import { isRefusalStatus, UNKNOWN_OUTCOME_MESSAGE } from './unknownOutcome';
+import { isRefusalStatus, unknownOutcomeMessage } from './unknownOutcome';
 
 /** A failure with `broadcast` has an unknown outcome: the step may have been done. */
 export type HyperliquidStepResult = { success: true; txHash: string } | FailureRecord;
@@ -152,7 +152,7 @@ async function signAndSend({
     if (error instanceof MPCAuthExpiredError) throw error;
     return notSent((error instanceof Error && error.message) || otherwise);
   }
-  return sent.then(read, () => failed(UNKNOWN_OUTCOME_MESSAGE, true));
+  return sent.then(read, () => failed(unknownOutcomeMessage(), true));
 }
 
 /** The person's own wallet, for as long as the work is theirs. */

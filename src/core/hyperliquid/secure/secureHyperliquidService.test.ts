@@ -8,12 +8,11 @@ import { secureStorage } from '@/core/sdk/secureStorage';
 import { getAccessToken, onUnauthorized } from '@/core/session';
 import { OwnerChangedError } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
-import { provideHyperliquidSteps } from '@/core/wallet/secure/hyperliquidSteps';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
 import { secureHyperliquidService as service } from './secureHyperliquidService';
 import { watchSignatures } from './signatures.fixture';
-import { UNKNOWN_OUTCOME_MESSAGE } from './unknownOutcome';
+import { unknownOutcomeMessage } from './unknownOutcome';
 
 const FRIEND = `0x${'f'.repeat(40)}`;
 
@@ -21,8 +20,6 @@ let app: TestApp;
 let sdk: NuvraSDK;
 let ada: string;
 let signatures: ReturnType<typeof watchSignatures>;
-
-provideHyperliquidSteps(service.executeHyperliquidRelayStep);
 
 beforeEach(async () => {
   app = await startTestApp();
@@ -138,7 +135,7 @@ describe('the steps of a withdrawal', () => {
   test('whose answers are lost are seen once, and their outcome is unknown', async () => {
     const { authorization, transfer } = await quoteWithdrawal();
     app.sandbox.faults.add({ kind: 'lose-answer', path: /^\/(relay|hyperliquid)\//, times: 2 });
-    const unknown = { success: false, error: UNKNOWN_OUTCOME_MESSAGE, broadcast: true };
+    const unknown = { success: false, error: unknownOutcomeMessage(), broadcast: true };
     expect([await execute(authorization), await execute(transfer)]).toEqual([unknown, unknown]);
     expect([seenActions(app.sandbox).length, spot()]).toEqual([1, '27.5']);
   });

@@ -11,7 +11,7 @@ import {
   executeRelaySignPostFlow,
   walletSigner,
 } from './relayStep';
-import { noteSigner, SIGNER_MISMATCH_MESSAGE, type TypedData } from './signerGuard';
+import { noteSigner, signerMismatch, type TypedData } from './signerGuard';
 
 export type AgentClientResolver = (expectedOwnerAddress?: string | null) => Promise<ExchangeClient | null>;
 
@@ -38,7 +38,7 @@ export class SecureHyperliquidService {
 
   async signHyperliquidTypedData(typedData: TypedData, expectedAddress: string): Promise<`0x${string}`> {
     const signer = await walletSigner(noteSigner());
-    if (!sameEvmAddress(signer.address, expectedAddress)) throw new Error(SIGNER_MISMATCH_MESSAGE);
+    if (!sameEvmAddress(signer.address, expectedAddress)) throw signerMismatch();
     return signer.signTypedData(typedData);
   }
 

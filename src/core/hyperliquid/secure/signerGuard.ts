@@ -1,11 +1,13 @@
 import { selectBnbWallet, useAuthStore } from '@/core/auth/authStore';
+import { t } from '@/core/markets/translate';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { useMPCStore } from '@/core/wallet/mpcStore';
 import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { hyperliquidNetwork } from '../network';
 
-export const SIGNER_MISMATCH_MESSAGE = 'Hyperliquid signer does not match the selected account.';
+export const signerMismatch = () =>
+  new Error(t('hyperliquid.signerMismatch', 'Hyperliquid signer does not match the selected account.'));
 
 /** The wallet that would sign now; the profile's until the wallets are loaded. */
 export const activeSignerAddress = (): string | null =>
@@ -17,7 +19,7 @@ export const noteSigner = (): WorkOwner =>
 
 /** The same for work that names its owner, who may have left before it begins. */
 export function noteSignerFor(owner: string): WorkOwner {
-  if (!sameEvmAddress(owner, activeSignerAddress())) throw new Error(SIGNER_MISMATCH_MESSAGE);
+  if (!sameEvmAddress(owner, activeSignerAddress())) throw signerMismatch();
   return noteSigner();
 }
 

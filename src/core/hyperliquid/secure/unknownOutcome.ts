@@ -1,8 +1,12 @@
+import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 import { classifyHyperliquidError } from '../errors';
 
-export const UNKNOWN_OUTCOME_MESSAGE =
-  'The answer was lost, so the outcome is unknown. Check your account before you try again.';
+export const unknownOutcomeMessage = () =>
+  t(
+    'hyperliquid.unknownOutcome',
+    'The answer was lost, so the outcome is unknown. Check your account before you try again.',
+  );
 
 /** An action left the device and no verdict came back. It may have been done: nobody may send it again on their own. */
 export class HyperliquidOutcomeUnknownError extends Error {
@@ -11,7 +15,7 @@ export class HyperliquidOutcomeUnknownError extends Error {
   readonly status?: number;
 
   constructor(cause: unknown, status?: number) {
-    super(UNKNOWN_OUTCOME_MESSAGE, { cause });
+    super(unknownOutcomeMessage(), { cause });
     this.status = status;
   }
 }

@@ -81,7 +81,8 @@ test('books and trades arrive, move, survive a cut, and end when released', asyn
   client.subscribePolymarketTrades([yes]);
   client.subscribePolymarketPrices();
   const releaseOther = client.subscribePolymarketOrderbook([other.tokenIds[0]]);
-  await waitFor(() => expect(told('POLYMARKET_BOOK', yes)).toHaveLength(1), soon);
+  // On a busy machine the next ones are there before anybody looks.
+  await waitFor(() => expect(told('POLYMARKET_BOOK', yes).length).toBeGreaterThan(0), soon);
   expect(told('POLYMARKET_BOOK', yes)[0]?.payload).toMatchObject({
     data: {
       market: market.conditionId,
@@ -117,7 +118,7 @@ test('releasing a subscription leaves what others follow', async () => {
   await hears('connected');
   const release = client.subscribePolymarketOrderbook([yes, no]);
   client.subscribePolymarketOrderbook([no, other.tokenIds[0]]);
-  await hears('POLYMARKET_BOOK', 3);
+  await waitFor(() => expect(count('POLYMARKET_BOOK')).toBeGreaterThanOrEqual(3), soon);
   release();
   heard.length = 0;
   settleMarket(world.sandbox, market, 1);

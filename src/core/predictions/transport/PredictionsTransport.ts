@@ -1,3 +1,4 @@
+import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { buildAddress, type Query } from './address';
@@ -267,7 +268,10 @@ function structuredFailure(failure: unknown, cancelled: boolean, state: CallStat
   if (failure instanceof PredictionsApiError) return failure;
   const lost = state.responseObserved ? 'INVALID_RESPONSE' : 'NETWORK_UNAVAILABLE';
   return new PredictionsApiError({
-    message: 'Purchase response unavailable. Check the saved purchase status.',
+    message: t(
+      'purchase.answerUnavailable',
+      'Purchase response unavailable. Check the saved purchase status.',
+    ),
     status: state.responseObserved ? 502 : 0,
     statusText: 'Purchase request unavailable',
     code: cancelled || failure instanceof OwnerChangedError ? 'REQUEST_ABORTED' : lost,

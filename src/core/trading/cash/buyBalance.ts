@@ -1,10 +1,12 @@
 import { captureHandledError } from '@/core/analytics';
 import { legacyNumberToDecimalString } from '@/core/chains/decimalAmounts';
 import { polygonService } from '@/core/chains/evm/PolygonService';
+import { t } from '@/core/markets/translate';
 import { queryClient } from '@/core/query';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { BuyBalanceError } from '../orders/orderErrors';
 import {
   CASH_DECIMALS,
   parseSdkProxyPusdRaw,
@@ -37,13 +39,23 @@ export async function ensurePolymarketBuyBalance(walletAddress: string, request:
   if (spendable >= required) return;
 
   // Rounded apart, so that the two never read the same.
-  const need = formatCents(divideUp(required, CENT));
-  const have = formatCents(spendable / CENT);
-  const advice =
+  const amounts = {
+    need: `$${formatCents(divideUp(required, CENT))}`,
+    have: `$${formatCents(spendable / CENT)}`,
+  };
+  const message =
     usdceRaw > 0n
-      ? 'Convert your legacy USDC.e to pUSD to trade.'
-      : 'Check open orders that may reserve cash, or add pUSD to continue.';
-  throw new Error(`Insufficient balance. You need $${need} but only have $${have} available pUSD. ${advice}`);
+      ? t(
+          'trade.order.shortWithUsdce',
+          'Insufficient balance. You need {{need}} but only have {{have}} available pUSD. Convert your legacy USDC.e to pUSD to trade.',
+          amounts,
+        )
+      : t(
+          'trade.order.short',
+          'Insufficient balance. You need {{need}} but only have {{have}} available pUSD. Check open orders that may reserve cash, or add pUSD to continue.',
+          amounts,
+        );
+  throw new BuyBalanceError(message, true);
 }
 
 /** From the chain; else from the backend; else as the screens last read it. */
@@ -57,7 +69,7 @@ async function readWallet(sdk: NuvraSDK, walletAddress: string, owner: WorkOwner
     });
   let chainError: unknown;
   try {
-    const { pusd, usdce } = await owner.settle(polygonService.getAllBalances(walletAddress));
+    const { pusd, usdce } = await owner.settle(polygonService.getCashBalances(walletAddress));
     return { pusdRaw: pusd, usdceRaw: usdce };
   } catch (error) {
     owner.assertCurrent();
@@ -73,7 +85,10 @@ async function readWallet(sdk: NuvraSDK, walletAddress: string, owner: WorkOwner
   const cached = readCachedPolymarketBalance(queryClient, walletAddress);
   if (cached) return cached;
   report(chainError ?? 'Polymarket pUSD balance unavailable', 'polygonRead');
-  throw new Error('Unable to verify your pUSD balance. Please try again.');
+  throw new BuyBalanceError(
+    t('trade.order.balanceUnknown', 'Unable to verify your pUSD balance. Please try again.'),
+    false,
+  );
 }
 
 /** Enough digits for any size or price, and too few for the noise of floating point. */

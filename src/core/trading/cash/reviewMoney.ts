@@ -1,3 +1,4 @@
+import { inEnglish, type Translate } from '@/core/markets/translate';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 
 /** What a buy will cost, counted in whole hundred-millionths of a dollar so that no cent is lost on the way. */
@@ -42,6 +43,7 @@ export function getBuyCostSummary(
   preparation: Pick<PredictionPurchasePreparation, 'terms'> | null | undefined,
   spend: bigint | null,
   priceLimit?: Amount,
+  t: Translate = inEnglish,
 ): BuyCostSummary {
   const terms = preparation?.terms;
   const funding = terms?.funding;
@@ -52,11 +54,19 @@ export function getBuyCostSummary(
   const total = sum(spend, costs);
   const limit = reviewUnits(terms ? terms.maximumPrice : priceLimit);
   return {
-    feeLabel: `Fees ${costText(fees)}`,
+    feeLabel: t('trade.costs.fees', 'Fees {{amount}}', { amount: costText(fees) }),
     rows: [
-      { key: 'total', label: 'Estimated spend', value: total === null ? UNKNOWN : reviewMoney(total) },
-      { key: 'fee', label: 'Total costs', value: costText(costs) },
-      { key: 'price-limit', label: 'Price protection', value: limitText(limit) },
+      {
+        key: 'total',
+        label: t('trade.costs.spend', 'Estimated spend'),
+        value: total === null ? UNKNOWN : reviewMoney(total),
+      },
+      { key: 'fee', label: t('trade.costs.total', 'Total costs'), value: costText(costs) },
+      {
+        key: 'price-limit',
+        label: t('trade.costs.protection', 'Price protection'),
+        value: limitText(limit, t),
+      },
     ],
   };
 }
@@ -70,10 +80,11 @@ function costText(units: bigint | null): string {
 }
 
 /** Rounded up: the person never pays more than what is written. */
-function limitText(units: bigint | null): string {
+function limitText(units: bigint | null, t: Translate): string {
   if (units === null || units <= 0n || units >= DOLLAR) return UNKNOWN;
   const step = CENT / 100n;
-  return `Up to ${Number((units + step - 1n) / step) / 100}¢ / share`;
+  const price = `${Number((units + step - 1n) / step) / 100}¢`;
+  return t('trade.costs.limit', 'Up to {{price}} / share', { price });
 }
 
 /** A one-click purchase spends from both pockets; any other order only from the venue's own balance. */
@@ -82,9 +93,13 @@ export function purchaseCashLabel(
   venueBalance: Amount,
   isOneClick: boolean,
   isFetching = false,
+  t: Translate = inEnglish,
 ): string {
-  if (!isOneClick) return `${formatTradeMoney(venueBalance)} available`;
+  const available = (amount: string) => t('accountTransfer.available', '{{amount}} available', { amount });
+  if (!isOneClick) return available(formatTradeMoney(venueBalance));
   const units = reviewUnits(availableCash);
-  if (units !== null) return `${reviewMoney(units)} available`;
-  return isFetching ? 'Balance updating…' : 'Balance unavailable';
+  if (units !== null) return available(reviewMoney(units));
+  return isFetching
+    ? t('trade.cash.updating', 'Balance updating…')
+    : t('accountTransfer.balanceUnknown', 'Balance unavailable');
 }

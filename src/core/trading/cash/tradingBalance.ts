@@ -41,7 +41,7 @@ export function readAvailablePusd(): Promise<bigint | undefined> {
 
 async function readPolymarketBalance(wallet: string, sdk: NuvraSDK | null): Promise<UnifiedTradingBalance> {
   const exchangeReading = readAvailablePusd();
-  const { pusd, usdce } = await polygonService.getAllBalances(wallet).catch(async (chainError) => {
+  const { pusd, usdce } = await polygonService.getCashBalances(wallet).catch(async (chainError) => {
     const pusd = parseSdkProxyPusdRaw(
       await sdk?.predictionMarkets?.getProxyBalance?.().catch(() => undefined),
     );

@@ -69,7 +69,7 @@ describe('before a buy', () => {
 
   test('without the chain the backend is asked, then the cache; without any, the balance is unknown', async () => {
     const { sandbox, buy, cache, read } = await start(3_000_000n, 1n);
-    jest.spyOn(polygonService, 'getAllBalances').mockRejectedValue(new Error('No node'));
+    jest.spyOn(polygonService, 'getCashBalances').mockRejectedValue(new Error('No node'));
     await expect(buy(4)).rejects.toThrow(/only have \$3\.00 .* Check open orders/);
     expect(await read()).toMatchObject({ usdt: '3', polymarket: { usdce: '0' } });
 

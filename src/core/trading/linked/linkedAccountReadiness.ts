@@ -1,3 +1,4 @@
+import { t } from '@/core/markets/translate';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { createIdempotencyKey as createKey } from '../idempotency';
 import type { LinkedApprovalPreparation, LinkedPredictionAccount } from './linkedAccountRecords';
@@ -27,7 +28,8 @@ type Approval = Extract<LinkedApprovalPreparation, { ready: false }> & { account
 
 const WALLET_TYPES = new Set(['magic_proxy', 'safe', 'deposit_wallet']);
 const APPROVAL_WAITS_MS = [1500, 2500, 4000, 6000, 8000];
-const NOT_SIGNED = 'The device did not sign account setup.';
+const notSigned = () =>
+  new AccountSetupError(t('accounts.setup.notSigned', 'The device did not sign account setup.'));
 
 /**
  * Authenticates accounts with the venue and completes their approvals, with one unlock for each key. Accounts whose
@@ -76,7 +78,7 @@ async function readyGroup(run: Run, signerAddress: string, group: LinkedPredicti
   const signatures = await owner.settle(signer.signBatch({ userId, signerAddress, requests }));
   const signatureOf = (id: string) => {
     const signature = signatures[id];
-    if (!signature) throw new AccountSetupError(NOT_SIGNED);
+    if (!signature) throw notSigned();
     return signature;
   };
 
@@ -94,7 +96,7 @@ function toSigningRequest({ accountId, signingPayload }: Approval): SigningReque
   const { mode, typedData, hashToSign } = signingPayload;
   const id = `approval:${accountId}`;
   if (mode !== 'typed_data') return { id, kind: 'message', message: bytesOfHash(hashToSign ?? '') };
-  if (!typedData) throw new AccountSetupError(NOT_SIGNED);
+  if (!typedData) throw notSigned();
   return { id, kind: 'typed_data', typedData };
 }
 
@@ -106,5 +108,7 @@ async function approve(run: Run, { accountId, preparationId }: Approval, signatu
     await owner.settle(new Promise((resolve) => setTimeout(resolve, wait)));
     if ((await owner.settle(api.getApprovalStatus(accountId))).ready) return;
   }
-  throw new AccountSetupError('Polymarket account configuration is still confirming.');
+  throw new AccountSetupError(
+    t('accounts.setup.confirming', 'Polymarket account configuration is still confirming.'),
+  );
 }

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
+import { t } from '@/core/markets/translate';
 import type { ComboExecutionRecord } from '@/core/predictions/trading/combos';
 import { isRecord, readText } from '@/core/records';
 import { anyRecord } from '@/core/schemas';
@@ -62,7 +63,7 @@ export interface SignedPreparation {
 
 export type LinkedPredictionAccountsApi = ReturnType<typeof createLinkedPredictionAccountsApi>;
 
-const UNAVAILABLE = 'Linked wallets are temporarily unavailable.';
+const unavailable = () => t('accounts.unavailable', 'Linked wallets are temporarily unavailable.');
 /** Longer than anybody waits for an order. */
 const TIME_LIMIT_MS = 40_000;
 const LINKED = 'v2/linked-accounts';
@@ -93,7 +94,7 @@ export function createLinkedPredictionAccountsApi(getToken: () => Promise<string
     if (!token) {
       throw new LinkedPredictionAccountApiError(
         'UNAUTHORIZED',
-        'Sign in again to manage linked wallets.',
+        t('accounts.signInAgain', 'Sign in again to manage linked wallets.'),
         401,
       );
     }
@@ -113,7 +114,7 @@ export function createLinkedPredictionAccountsApi(getToken: () => Promise<string
         return await readAnswer(response, reader);
       } catch (error) {
         // Not a 4xx: what was asked for may have been done.
-        throw signal.aborted ? new LinkedPredictionAccountApiError('TIMEOUT', UNAVAILABLE, 504) : error;
+        throw signal.aborted ? new LinkedPredictionAccountApiError('TIMEOUT', unavailable(), 504) : error;
       }
     });
   }
@@ -205,13 +206,13 @@ async function readAnswer<Answer>(response: Response, reader: v.GenericSchema<un
     const { code, message, details = record.details } = isRecord(record.error) ? record.error : {};
     throw new LinkedPredictionAccountApiError(
       readText(code) ?? 'LINKED_ACCOUNT_REQUEST_FAILED',
-      readText(message) ?? UNAVAILABLE,
+      readText(message) ?? unavailable(),
       response.status,
       details,
     );
   }
   const read = v.safeParse(reader, body);
   // Not a 4xx: what was asked for may well have been done.
-  if (!read.success) throw new LinkedPredictionAccountApiError('INVALID_RESPONSE', UNAVAILABLE, 502);
+  if (!read.success) throw new LinkedPredictionAccountApiError('INVALID_RESPONSE', unavailable(), 502);
   return read.output;
 }

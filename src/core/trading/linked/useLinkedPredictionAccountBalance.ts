@@ -16,7 +16,7 @@ export interface LinkedAccountBalance {
 async function readBalance(funderAddress: string | undefined): Promise<LinkedAccountBalance> {
   if (!funderAddress) throw new Error('Linked account missing');
   const { polygonService } = await import('@/core/chains/evm/PolygonService');
-  const { pusd, usdce } = await polygonService.getAllBalances(funderAddress);
+  const { pusd, usdce } = await polygonService.getCashBalances(funderAddress);
   return {
     pusd: formatRawAmount(pusd, POLYGON_STABLECOIN_DECIMALS),
     usdce: formatRawAmount(usdce, POLYGON_STABLECOIN_DECIMALS),

@@ -1,3 +1,4 @@
+import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 
 /** An error of a chain or a wallet, in words for a person. */
@@ -8,19 +9,47 @@ export interface BlockchainErrorInfo {
   recoverable: boolean;
 }
 
-const known = (code: string, message: string, recoverable = true) => ({ message, code, recoverable });
+const known = (code: string, tell: () => string, recoverable = true): BlockchainErrorInfo => ({
+  get message() {
+    return tell();
+  },
+  code,
+  recoverable,
+});
 
-const UNKNOWN = known('UNKNOWN', 'Something went wrong. Please try again.');
-const DECLINED = known('ACTION_REJECTED', 'The request was cancelled.');
-const NO_GAS = known('INSUFFICIENT_FUNDS', 'Not enough funds to pay the network fee.', false);
-const NO_TOKENS = known('INSUFFICIENT_BALANCE', 'Your balance is too low for this.', false);
-const NO_ALLOWANCE = known('INSUFFICIENT_ALLOWANCE', 'This needs an approval first.');
-const NOT_RESOLVED = known('NOT_RESOLVED', 'This market has not been settled yet.');
-const STALE_NONCE = known('NONCE_EXPIRED', 'Another transaction came first. Check your activity.');
-const UNDERPRICED = known('REPLACEMENT_UNDERPRICED', 'An earlier transaction is still pending.');
-const REVERTED = known('CALL_EXCEPTION', 'The network refused this transaction.');
-const UNREACHABLE = known('NETWORK_ERROR', 'The network could not be reached. Check your connection.');
-const TIMED_OUT = known('TIMEOUT', 'No answer came in time. Check your activity before trying again.');
+const UNKNOWN = known('UNKNOWN', () => t('common.unknownError', 'Something went wrong. Please try again.'));
+const DECLINED = known('ACTION_REJECTED', () => t('trade.chainError.declined', 'The request was cancelled.'));
+const NO_GAS = known(
+  'INSUFFICIENT_FUNDS',
+  () => t('trade.chainError.noGas', 'Not enough funds to pay the network fee.'),
+  false,
+);
+const NO_TOKENS = known(
+  'INSUFFICIENT_BALANCE',
+  () => t('trade.chainError.noTokens', 'Your balance is too low for this.'),
+  false,
+);
+const NO_ALLOWANCE = known('INSUFFICIENT_ALLOWANCE', () =>
+  t('trade.chainError.noAllowance', 'This needs an approval first.'),
+);
+const NOT_RESOLVED = known('NOT_RESOLVED', () =>
+  t('trade.chainError.notResolved', 'This market has not been settled yet.'),
+);
+const STALE_NONCE = known('NONCE_EXPIRED', () =>
+  t('trade.chainError.staleNonce', 'Another transaction came first. Check your activity.'),
+);
+const UNDERPRICED = known('REPLACEMENT_UNDERPRICED', () =>
+  t('trade.chainError.underpriced', 'An earlier transaction is still pending.'),
+);
+const REVERTED = known('CALL_EXCEPTION', () =>
+  t('trade.chainError.reverted', 'The network refused this transaction.'),
+);
+const UNREACHABLE = known('NETWORK_ERROR', () =>
+  t('trade.chainError.unreachable', 'The network could not be reached. Check your connection.'),
+);
+const TIMED_OUT = known('TIMEOUT', () =>
+  t('trade.chainError.timedOut', 'No answer came in time. Check your activity before trying again.'),
+);
 
 const BY_CODE = new Map<string, BlockchainErrorInfo>([
   ...[DECLINED, NO_GAS, STALE_NONCE, UNDERPRICED, REVERTED, UNREACHABLE, TIMED_OUT].map(

@@ -1,3 +1,7 @@
+import { inEnglish, provideTranslate } from '@/core/markets/translate';
+import { vaultError } from '../linked/signer/vaultErrors';
+import { PredictionSelfExcludedError } from '../selfExclusion';
+import { parseEnableError } from '../setup/enableErrors';
 import { parseBlockchainError } from './blockchainErrors';
 import { getPredictionExecutionErrorMessage, getPredictionExecutionRecovery } from './executionErrors';
 
@@ -41,3 +45,20 @@ test.each([
   [{ code: 'constructor' }, 'UNKNOWN'],
   [null, 'UNKNOWN'],
 ])('the chain error %j is %s', (error, code) => expect(parseBlockchainError(error).code).toBe(code));
+
+test('errors speak the language of the moment in which they are made', () => {
+  provideTranslate((key) => key);
+  const told = [
+    parseBlockchainError({ code: 'TIMEOUT' }).message,
+    vaultError('missing').message,
+    parseEnableError(new Error('insufficient funds'), 'polymarket'),
+    new PredictionSelfExcludedError().message,
+  ];
+  provideTranslate(inEnglish);
+  expect(told).toEqual([
+    'trade.chainError.timedOut',
+    'signer.error.missing',
+    'tradingSetup.error.noGas',
+    'trade.selfExcluded',
+  ]);
+});

@@ -1,4 +1,10 @@
+import { inEnglish, type Translate, t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
+import {
+  PURCHASE_ACCOUNT_MESSAGE,
+  PURCHASE_BUSY_MESSAGE,
+  PURCHASE_EXPIRED_MESSAGE,
+} from '../purchases/purchaseChecks';
 
 /** What a person can do about a purchase that could not be prepared or executed. */
 export interface PredictionExecutionRecovery {
@@ -22,58 +28,131 @@ export function getPredictionExecutionErrorCode(error: unknown): string | undefi
 export function getPredictionExecutionErrorMessage(error: unknown): string {
   if (error instanceof Error) return error.message;
   const texts = isRecord(error) ? [isRecord(error.error) && error.error.message, error.message] : [];
-  return texts.find((text) => typeof text === 'string') ?? 'Refresh current terms and try again.';
+  const said = texts.find((text) => typeof text === 'string');
+  return said === undefined
+    ? t('purchase.error.unknown', 'Refresh current terms and try again.')
+    : translated(said);
 }
 
-const recovery =
-  (action: PredictionExecutionRecovery['action'], label: string) =>
-  (message: string): PredictionExecutionRecovery => ({ action, label, message });
-const close = recovery('close', 'Close review');
-const edit = recovery('edit', 'Edit amount');
-const refresh = recovery('refresh', 'Refresh quote');
+/** The code compares these, so they are thrown in English. */
+function translated(message: string): string {
+  switch (message) {
+    case PURCHASE_BUSY_MESSAGE:
+      return t('purchase.error.busy', 'A purchase is processing or needs a fresh review.');
+    case PURCHASE_EXPIRED_MESSAGE:
+      return t('purchase.error.expired', 'Purchase preparation expired. Review again.');
+    case PURCHASE_ACCOUNT_MESSAGE:
+      return t('purchase.error.account', 'Purchase account changed or wallet locked. Review again.');
+    default:
+      return message;
+  }
+}
 
 /** `venue` is its name as the person sees it. */
-export function getPredictionExecutionRecovery(error: unknown, venue: string): PredictionExecutionRecovery {
-  const fund = recovery('fund', `Add ${venue} funds`);
+export function getPredictionExecutionRecovery(
+  error: unknown,
+  venue: string,
+  t: Translate = inEnglish,
+): PredictionExecutionRecovery {
+  const recovery =
+    (action: PredictionExecutionRecovery['action'], label: string) =>
+    (message: string): PredictionExecutionRecovery => ({ action, label, message });
+  const close = recovery('close', t('trade.recovery.close', 'Close review'));
+  const edit = recovery('edit', t('trade.modal.editAmount', 'Edit amount'));
+  const refresh = recovery('refresh', t('trade.recovery.refresh', 'Refresh quote'));
+  const fund = recovery('fund', t('trade.recovery.fund', 'Add {{venue}} funds', { venue }));
   switch (getPredictionExecutionErrorCode(error)) {
     case 'PREDICTION_OUTCOME_MISMATCH':
-      return close('The prepared outcome does not match your selection. Close and reopen the market.');
+      return close(
+        t(
+          'trade.recovery.mismatch',
+          'The prepared outcome does not match your selection. Close and reopen the market.',
+        ),
+      );
     case 'PREDICTION_OUTCOME_TOKEN_REQUIRED':
-      return close('Update the app and select the outcome again before buying.');
+      return close(t('trade.recovery.noToken', 'Update the app and select the outcome again before buying.'));
     case 'PREDICTION_FUNDING_IMPACT_TOO_HIGH':
-      return fund(`Transfer costs exceed the limit. Add ${venue} funds to avoid this transfer.`);
+      return fund(
+        t(
+          'trade.recovery.transferCosts',
+          'Transfer costs exceed the limit. Add {{venue}} funds to avoid this transfer.',
+          { venue },
+        ),
+      );
     case 'PREDICTION_SOURCE_CASH_INSUFFICIENT':
-      return fund(`Not enough available cash. Add ${venue} funds or lower the amount.`);
+      return fund(
+        t(
+          'trade.recovery.tooLittleCash',
+          'Not enough available cash. Add {{venue}} funds or lower the amount.',
+          { venue },
+        ),
+      );
     case 'PREDICTION_ALL_IN_LOSS_TOO_HIGH':
-      return edit('Funding and market costs exceed the limit. Edit the amount and review again, or close.');
+      return edit(
+        t(
+          'trade.recovery.allCosts',
+          'Funding and market costs exceed the limit. Edit the amount and review again, or close.',
+        ),
+      );
     case 'PREDICTION_LIQUIDITY_UNAVAILABLE':
-      return edit('Not enough liquidity within your price limit. Lower the amount or try later.');
+      return edit(
+        t(
+          'trade.recovery.liquidity',
+          'Not enough liquidity within your price limit. Lower the amount or try later.',
+        ),
+      );
     case 'PREDICTION_NOTIONAL_TOO_SMALL':
-      return edit('Below the market’s minimum. Edit the amount and review fresh terms.');
+      return edit(
+        t('trade.recovery.tooSmall', 'Below the market’s minimum. Edit the amount and review fresh terms.'),
+      );
     case 'PREDICTION_ORDER_IMPACT_TOO_HIGH':
     case 'PREDICTION_PRICE_BOUND_INVALID':
     case 'PREDICTION_PRICE_BOUND_REQUIRED':
-      return refresh('Prices do not fit the reviewed limit. Refresh the quote or edit the amount.');
+      return refresh(
+        t(
+          'trade.recovery.prices',
+          'Prices do not fit the reviewed limit. Refresh the quote or edit the amount.',
+        ),
+      );
     case 'PREDICTION_QUOTE_EXPIRED':
     case 'PURCHASE_PREPARATION_EXPIRED':
-      return refresh('Terms expired. Refresh and review the latest price and costs.');
+      return refresh(
+        t('trade.recovery.expired', 'Terms expired. Refresh and review the latest price and costs.'),
+      );
     case 'PURCHASE_ACCOUNT_CHANGED':
     case 'PURCHASE_CASH_CHANGED':
     case 'PREDICTION_CASH_UNAVAILABLE':
     case 'PREDICTION_SOURCE_CASH_UNAVAILABLE':
-      return refresh('Account or cash information changed or is unavailable. Refresh to check again.');
+      return refresh(
+        t(
+          'trade.recovery.cashChanged',
+          'Account or cash information changed or is unavailable. Refresh to check again.',
+        ),
+      );
     case 'PREDICTION_MARKET_UNAVAILABLE':
     case 'PREDICTION_FEES_UNAVAILABLE':
-      return refresh('Complete market terms and costs are unavailable. Refresh, or close and try later.');
+      return refresh(
+        t(
+          'trade.recovery.noTerms',
+          'Complete market terms and costs are unavailable. Refresh, or close and try later.',
+        ),
+      );
     case 'PURCHASE_ACTIVE':
     case 'PURCHASE_ID_REUSED':
-      return close('An earlier purchase may be processing. Close and check its status before buying again.');
+      return close(
+        t(
+          'trade.recovery.active',
+          'An earlier purchase may be processing. Close and check its status before buying again.',
+        ),
+      );
     default:
-      return refresh('Current terms unavailable. Refresh, or close and try later.');
+      return refresh(
+        t('trade.recovery.unknown', 'Current terms unavailable. Refresh, or close and try later.'),
+      );
   }
 }
 
-export function getPredictionExecutionFailureToast(error: unknown, venue: string) {
-  const { label, message } = getPredictionExecutionRecovery(error, venue);
+export function getPredictionExecutionFailureToast(error: unknown, venue: string, t?: Translate) {
+  const { label, message } = getPredictionExecutionRecovery(error, venue, t);
   return { title: label, detail: message };
 }

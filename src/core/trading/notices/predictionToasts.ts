@@ -49,13 +49,11 @@ export const showPositionRedeemedToast = (eventTitle?: string) =>
 
 /** The kind "claim" collects winnings; any other clears a position. */
 export function showPositionRedemptionSubmittedToast(kind: string, eventTitle?: string): void {
-  const message = kind === 'claim' ? 'Collect submitted' : 'Clear submitted';
-  showPredictionToast({ type: 'position-redemption-submitted', message, eventTitle });
+  showPredictionToast({ type: 'position-redemption-submitted', kind, eventTitle });
 }
 
 export function showPositionRedemptionConfirmedToast(kind: string, eventTitle?: string): void {
-  const message = kind === 'claim' ? 'Winnings collected' : 'Position cleared';
-  showPredictionToast({ type: 'position-redeemed', message, eventTitle });
+  showPredictionToast({ type: 'position-redeemed', kind, eventTitle });
 }
 
 export function showPositionRedemptionFailedToast(kind: string, error?: unknown): void {
@@ -63,7 +61,7 @@ export function showPositionRedemptionFailedToast(kind: string, error?: unknown)
   const ownText = error instanceof Error ? error.message : typeof error === 'string' ? error : '';
   showPredictionToast({
     type: 'position-redemption-failed',
-    message: kind === 'claim' ? "Couldn't collect winnings" : "Couldn't clear position",
+    kind,
     description: parsed.code === 'UNKNOWN' ? ownText.trim() || undefined : parsed.message,
   });
 }

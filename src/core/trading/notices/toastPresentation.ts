@@ -1,4 +1,5 @@
-import { type PredictionExecutionStatus, predictionExecutionCopy } from './executionStatus';
+import { inEnglish, type Translate } from '@/core/markets/translate';
+import { describePredictionExecution, type PredictionExecutionStatus } from './executionStatus';
 
 export type PredictionToastType =
   | 'buy'
@@ -29,6 +30,8 @@ export interface PredictionToastOptions {
   /** In dollars. */
   amount?: number;
   eventTitle?: string;
+  /** Of a redemption: "claim" collects winnings, any other clears a position. */
+  kind?: string;
   /** In place of the title. */
   message?: string;
   /** In place of the detail. */
@@ -44,17 +47,15 @@ export interface PredictionToastPresentation {
 
 const joined = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' · ') || undefined;
 
-function actionOf({ type, side }: PredictionToastOptions): string | undefined {
-  if (side === 'SELL' || type === 'sell') return 'Sell';
-  return side === 'BUY' || type === 'buy' ? 'Buy' : undefined;
-}
-
-function summaryOf(options: PredictionToastOptions): string | undefined {
+function summaryOf(options: PredictionToastOptions, t: Translate): string | undefined {
   const { outcome, side, price = Number.NaN, amount = Number.NaN, eventTitle } = options;
   const count = Number(options.shares ?? options.size ?? Number.NaN);
+  const shares = count.toLocaleString(undefined, { maximumFractionDigits: 4 });
   return joined(
-    outcome || (side === 'YES' && 'Yes') || (side === 'NO' && 'No'),
-    Number.isFinite(count) && `${count.toLocaleString(undefined, { maximumFractionDigits: 4 })} shares`,
+    outcome ||
+      (side === 'YES' && t('prediction.common.yes', 'Yes')) ||
+      (side === 'NO' && t('prediction.common.no', 'No')),
+    Number.isFinite(count) && t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares }),
     Number.isFinite(price) && `${(price * 100).toFixed(2)}¢`,
     Number.isFinite(amount) && `$${amount.toFixed(2)}`,
     eventTitle,
@@ -63,26 +64,45 @@ function summaryOf(options: PredictionToastOptions): string | undefined {
 
 export function getPredictionToastPresentation(
   options: PredictionToastOptions,
+  t: Translate = inEnglish,
 ): PredictionToastPresentation | undefined {
-  const { message, description, eventTitle } = options;
-  const action = actionOf(options);
-  const summary = summaryOf(options);
-  const titled = (rest: string) => message ?? (action && `${action} ${rest}`);
-  switch (options.type) {
+  const { type, side, message, description, eventTitle, kind } = options;
+  const summary = summaryOf(options, t);
+  const usual = describePredictionExecution(t);
+  const isClearing = kind !== undefined && kind !== 'claim';
+  const titled = (bought: string, sold: string) => {
+    if (side === 'SELL' || type === 'sell') return message ?? sold;
+    return message ?? (side === 'BUY' || type === 'buy' ? bought : undefined);
+  };
+  switch (type) {
     case 'trade-matched':
       return {
         status: 'matched',
-        title: titled('order matched'),
-        detail: joined(summary, predictionExecutionCopy.matched.detail),
+        title: titled(
+          t('trade.notice.buyMatched', 'Buy order matched'),
+          t('trade.notice.sellMatched', 'Sell order matched'),
+        ),
+        detail: joined(summary, usual.matched.detail),
       };
     case 'order-placed':
     case 'success':
-      return { status: 'submitted', title: titled('order submitted'), detail: summary };
+      return {
+        status: 'submitted',
+        title: titled(
+          t('hip4.trade.buySubmitted', 'Buy order submitted'),
+          t('hip4.trade.sellSubmitted', 'Sell order submitted'),
+        ),
+        detail: summary,
+      };
     case 'buy':
     case 'sell':
     case 'trade-confirmed':
     case 'order-filled':
-      return { status: 'filled', title: titled('filled'), detail: summary };
+      return {
+        status: 'filled',
+        title: titled(t('trade.notice.buyFilled', 'Buy filled'), t('trade.notice.sellFilled', 'Sell filled')),
+        detail: summary,
+      };
     case 'error':
     case 'trade-failed':
       return { status: 'failed', title: message, detail: description ?? summary };
@@ -90,28 +110,44 @@ export function getPredictionToastPresentation(
       return {
         status: 'cancelled',
         title: message,
-        detail: summary && joined(summary, predictionExecutionCopy.cancelled.detail),
+        detail: summary && joined(summary, usual.cancelled.detail),
       };
     case 'position-redemption-submitted':
       return {
         status: 'confirming',
-        title: message ?? 'Collect submitted',
-        detail: description ?? 'Waiting for confirmation.',
+        title:
+          message ??
+          (isClearing
+            ? t('trade.notice.clearSubmitted', 'Clear submitted')
+            : t('trade.notice.collectSubmitted', 'Collect submitted')),
+        detail: description ?? t('trade.notice.waiting', 'Waiting for confirmation.'),
       };
     case 'position-redemption-failed':
       return {
         status: 'failed',
-        title: message ?? "Couldn't collect",
-        detail: description ?? 'Nothing was collected. Try again.',
+        title:
+          message ??
+          (isClearing
+            ? t('trade.notice.clearFailed', "Couldn't clear position")
+            : t('trade.notice.collectFailed', "Couldn't collect winnings")),
+        detail: description ?? t('trade.notice.nothingCollected', 'Nothing was collected. Try again.'),
       };
     case 'position-redeemed':
       return {
         status: 'filled',
-        title: message ?? 'Winnings collected',
-        detail: eventTitle ?? 'Collect confirmed.',
+        title:
+          message ??
+          (isClearing
+            ? t('trade.notice.cleared', 'Position cleared')
+            : t('trade.notice.collected', 'Winnings collected')),
+        detail: eventTitle ?? t('trade.notice.collectConfirmed', 'Collect confirmed.'),
       };
     case 'info':
-      return { status: 'checking', title: message ?? 'Order update', detail: description ?? '' };
+      return {
+        status: 'checking',
+        title: message ?? t('trade.notice.update', 'Order update'),
+        detail: description ?? '',
+      };
     default:
       return undefined;
   }

@@ -1,7 +1,7 @@
+import { t } from '@/core/markets/translate';
 import { noteOwner } from '@/core/session/owner';
 import { showInfoToast } from '@/core/toasts';
 
-export const OLD_SAFE_MESSAGE = 'Old Polymarket Safe funds are still there.';
 /** The trade screen closes first. */
 const OPEN_DELAY_MS = 250;
 
@@ -27,10 +27,10 @@ export const buildLegacyWithdraw = (safe: string, depositWallet: string): Legacy
   platform: 'polymarket',
   mode: 'moveToDeposit',
   sourceProxyAddress: safe,
-  sourceLabel: 'Old Safe',
+  sourceLabel: t('oldSafe.source', 'Old Safe'),
   targetProxyAddress: depositWallet,
-  targetLabel: 'Trading wallet',
-  notice: 'Move these funds into your new Polymarket deposit wallet to keep trading.',
+  targetLabel: t('oldSafe.target', 'Trading wallet'),
+  notice: t('oldSafe.notice', 'Move these funds into your new Polymarket deposit wallet to keep trading.'),
 });
 
 /** Tells the person that their cash lies in their old Safe, and offers to move it. */
@@ -43,9 +43,11 @@ export function promptLegacyWithdraw(safe: string, depositWallet: string, onBefo
       if (owner.isCurrent()) openPredictionWithdraw?.(params);
     }, OPEN_DELAY_MS);
   }
-  showInfoToast(OLD_SAFE_MESSAGE, {
+  showInfoToast(t('oldSafe.found', 'Old Polymarket Safe funds are still there.'), {
     description: params.notice,
     duration: 8000,
-    ...(openPredictionWithdraw && { action: { label: 'Move funds', onPress: openLegacyWithdraw } }),
+    ...(openPredictionWithdraw && {
+      action: { label: t('dock.moveFunds', 'Move funds'), onPress: openLegacyWithdraw },
+    }),
   });
 }

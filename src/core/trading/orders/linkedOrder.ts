@@ -1,3 +1,4 @@
+import { t } from '@/core/markets/translate';
 import { queryClient } from '@/core/query';
 import { getAccessToken } from '@/core/session';
 import { showInfoToast } from '@/core/toasts';
@@ -17,8 +18,6 @@ import { OrderSubmissionUnknownError, TradingSetupRequiredError } from './orderE
 import { assertChosenOutcome, type OrderRun, submitWithTimeout } from './submission';
 import type { UnifiedOrderResult } from './unifiedOrder';
 
-const KEY_MISSING = 'Re-import this wallet on this device to enable trading.';
-
 /** Places an order from a linked account, signed by its key on this device. */
 export async function placeLinkedOrder(
   run: OrderRun,
@@ -26,15 +25,20 @@ export async function placeLinkedOrder(
 ): Promise<UnifiedOrderResult> {
   const { request, after } = run;
   const { accountId, signerAddress } = account;
-  if (!run.sdk || !run.user) throw new Error('Sign in again to trade with this wallet.');
-  if (!signerAddress) throw new Error('Re-import this account before placing orders.');
+  if (!run.sdk || !run.user) {
+    throw new Error(t('trade.order.signInAgain', 'Sign in again to trade with this wallet.'));
+  }
+  if (!signerAddress) {
+    throw new Error(t('trade.order.reimportFirst', 'Re-import this account before placing orders.'));
+  }
   const userId = String(run.user.id);
 
   if (!(await after(linkedPredictionAccountSigner.isAvailable(userId, signerAddress)))) {
     markSignerUnavailable(userId, signerAddress);
+    const keyMissing = t('trade.order.keyMissing', 'Re-import this wallet on this device to enable trading.');
     // Callers say nothing about this error: the person must hear it here if no screen opens.
-    if (!openLinkedPredictionAccountRecovery(accountId)) showInfoToast(KEY_MISSING);
-    throw new TradingSetupRequiredError(new Error(KEY_MISSING));
+    if (!openLinkedPredictionAccountRecovery(accountId)) showInfoToast(keyMissing);
+    throw new TradingSetupRequiredError(new Error(keyMissing));
   }
 
   const api = createLinkedPredictionAccountsApi(getAccessToken);
@@ -54,8 +58,13 @@ export async function placeLinkedOrder(
 
   const prepared = await after(api.prepareOrder(accountId, request));
   assertSameAccount(prepared.account, account);
-  if (Date.parse(prepared.expiresAt) <= Date.now())
-    throw new Error('The order quote expired. Review the order again.');
+  if (Date.parse(prepared.expiresAt) <= Date.now()) {
+    // Callers recognise it by the cause, whatever the person's language.
+    const cause = 'refresh_execution_preview';
+    throw new Error(t('trade.order.quoteExpired', 'The order quote expired. Review the order again.'), {
+      cause,
+    });
+  }
   const { typedData, preparationId, orderHash: hash } = prepared;
   assertChosenOutcome(typedData, request);
   const signature = await after(
@@ -79,7 +88,7 @@ export async function placeLinkedOrder(
     return { orderId, orderHash, status, ...(fillReceipt && { fillReceipt }) };
   } catch (error) {
     if (error instanceof OrderSubmissionUnknownError && run.owner.isCurrent()) {
-      showInfoToast('Order submitted. We are checking Polymarket for the result.');
+      showInfoToast(t('trade.order.checking', 'Order submitted. We are checking Polymarket for the result.'));
       refreshAfterOrder(accountId);
     }
     throw error;
@@ -92,7 +101,9 @@ function assertSameAccount(named: LinkedOrderPreparation['account'], account: Li
     matchesLinkedAccountSigner(account, named.signerAddress ?? '') &&
     named.funderAddress.toLowerCase() === account.funderAddress.toLowerCase() &&
     named.signatureType === account.signatureType;
-  if (!isSame) throw new Error('The prepared order does not match the selected wallet.');
+  if (!isSame) {
+    throw new Error(t('trade.order.otherWallet', 'The prepared order does not match the selected wallet.'));
+  }
 }
 
 function refreshAfterOrder(accountId: string): void {

@@ -2,6 +2,7 @@ import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { scheduleWalletBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useAuthStore } from '@/core/auth/authStore';
 import { polygonService } from '@/core/chains/evm/PolygonService';
+import { t } from '@/core/markets/translate';
 import type { PreparedOrder } from '@/core/predictions/trading/orders';
 import { queryClient } from '@/core/query';
 import { isRecord } from '@/core/records';
@@ -23,12 +24,15 @@ import {
   getDisplayErrorMessage,
   getErrorCode,
   isExpectedOrderFailure,
-  isLocalBalanceVerificationError,
   isMakerAddressBlockedForDepositFlow,
   isPlatformCredsMissing,
 } from './errorReading';
-import { OLD_SAFE_MESSAGE, promptLegacyWithdraw } from './legacyWithdraw';
-import { OrderSubmissionUnknownError, PolymarketSafeMigrationRequiredError } from './orderErrors';
+import { promptLegacyWithdraw } from './legacyWithdraw';
+import {
+  BuyBalanceError,
+  OrderSubmissionUnknownError,
+  PolymarketSafeMigrationRequiredError,
+} from './orderErrors';
 import { toOrderBody } from './orderPreview';
 import { assertChosenOutcome, type OrderRun, submitWithTimeout } from './submission';
 import { getOrderOutcome, type UnifiedOrderResult } from './unifiedOrder';
@@ -83,7 +87,9 @@ function claimInFlight({ platform, request: { marketId, side, size, price } }: O
   const store = getOrderStore(platform);
   const key = generateOrderKey(platform, marketId, side, size, price);
   if (store.getState().isOrderInFlight(key)) {
-    throw new Error('Order already in progress. Please wait for it to complete.');
+    throw new Error(
+      t('trade.order.inProgress', 'Order already in progress. Please wait for it to complete.'),
+    );
   }
   let entry: InFlightOrder;
   function stamp(): void {
@@ -107,9 +113,8 @@ async function readyWallet(order: ManagedOrder): Promise<string> {
     await order.after(ensurePolymarketBuyBalance(wallet, order.request));
     return wallet;
   } catch (error) {
-    const text = collectErrorText(error);
-    const isShort = isExpectedOrderFailure(text) && !isLocalBalanceVerificationError(text);
-    if (isShort) await assertOldSafeEmpty(order, legacySafe, wallet);
+    if (error instanceof BuyBalanceError && error.isShort)
+      await assertOldSafeEmpty(order, legacySafe, wallet);
     throw error;
   }
 }
@@ -120,10 +125,10 @@ async function assertOldSafeEmpty(
   wallet: string,
 ): Promise<void> {
   if (!safe) return;
-  const held = await order.after(polygonService.getAllBalances(safe).catch(() => undefined));
+  const held = await order.after(polygonService.getCashBalances(safe).catch(() => undefined));
   if (!held || held.pusd + held.usdce === 0n) return;
   promptLegacyWithdraw(safe, wallet, order.onBeforeOpenLegacyWithdraw);
-  throw new PolymarketSafeMigrationRequiredError(OLD_SAFE_MESSAGE);
+  throw new PolymarketSafeMigrationRequiredError('Old Polymarket Safe funds are still there.');
 }
 
 async function trade(order: ManagedOrder, wallet?: string): Promise<UnifiedOrderResult> {
@@ -226,7 +231,7 @@ function explain({ owner, platform, request }: OrderRun, error: unknown): unknow
     error instanceof Error
       ? error
       : Object.assign(new Error(getDisplayErrorMessage(error), { cause: error }), { code, status });
-  if (!isExpectedOrderFailure(collectErrorText(error))) {
+  if (!(error instanceof BuyBalanceError) && !isExpectedOrderFailure(collectErrorText(error))) {
     captureHandledError(worded, {
       location: 'prediction.useUnifiedTrading.placeOrder',
       tags: { feature: 'prediction', platform, action: 'place_order' },

@@ -29,3 +29,14 @@ export class TradingSetupRequiredError extends Error {
 export class PolymarketSafeMigrationRequiredError extends Error {
   override name = 'PolymarketSafeMigrationRequiredError';
 }
+
+/** Nothing was sent: the wallet has too little spendable cash for the buy, or, unless `isShort`, nobody could tell. */
+export class BuyBalanceError extends Error {
+  override name = 'BuyBalanceError';
+  readonly isShort: boolean;
+
+  constructor(message: string, isShort: boolean) {
+    super(message);
+    this.isShort = isShort;
+  }
+}

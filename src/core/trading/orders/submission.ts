@@ -1,4 +1,5 @@
 import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
+import { t } from '@/core/markets/translate';
 import { isRecord, type UnknownRecord } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
@@ -59,7 +60,9 @@ export function assertChosenOutcome(
   // A deposit wallet signs the order inside a wrapper.
   const order = isRecord(message?.contents) ? message.contents : message;
   const isChosen = String(order?.tokenId) === request.outcomeTokenId && Number(order?.side) === request.side;
-  if (!isChosen) throw new Error('The prepared order does not match the selected outcome.');
+  if (!isChosen) {
+    throw new Error(t('trade.order.otherOutcome', 'The prepared order does not match the selected outcome.'));
+  }
 }
 
 /**

@@ -1,6 +1,7 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '@/core/auth/authStore';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { t } from '@/core/markets/translate';
 import { moneyMutation } from '@/core/query';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
@@ -110,7 +111,10 @@ async function cancelOrders({ sdk, userId, linked, orderIds, keyPrefix }: Cancel
   if (linked) {
     const { accountId, signerAddress } = linked;
     if (!sdk || !userId || !signerAddress) {
-      throw new DeviceSignerVaultError('NEEDS_REIMPORT', 'Re-import this wallet to cancel its orders.');
+      throw new DeviceSignerVaultError(
+        'NEEDS_REIMPORT',
+        t('signer.error.cancelNeedsKey', 'Re-import this wallet to cancel its orders.'),
+      );
     }
     // Lists of orders need no signer, and should not load one.
     const { linkedPredictionAccountSigner } = await owner.settle(

@@ -1,3 +1,4 @@
+import { t } from '@/core/markets/translate';
 import type {
   OutcomeSide,
   PredictionPurchaseAuthorization,
@@ -30,7 +31,12 @@ class OutcomeMismatchError extends Error {
   override name = 'OutcomeMismatchError';
   readonly code = 'PREDICTION_OUTCOME_MISMATCH';
   constructor() {
-    super('The prepared outcome does not match your selection. Close and reopen the market.');
+    super(
+      t(
+        'trade.recovery.mismatch',
+        'The prepared outcome does not match your selection. Close and reopen the market.',
+      ),
+    );
   }
 }
 

@@ -1,3 +1,4 @@
+import { t } from '@/core/markets/translate';
 import { isRecord, readText } from '@/core/records';
 import { getPlatformConfig } from '../platformConfig';
 
@@ -8,6 +9,9 @@ export class InsufficientGasError extends Error {
     super(getPlatformConfig(platform).gasErrorMessage);
   }
 }
+
+/** Callers compare it, so it stays in English until it is shown. */
+export const STILL_CONFIRMING = 'Polymarket account configuration is still confirming.';
 
 const LONGEST_MESSAGE = 80;
 
@@ -22,9 +26,20 @@ export function parseEnableError(error: unknown, platform: string): string {
   if (/insufficient funds|intrinsic transaction cost/i.test(text)) {
     return getPlatformConfig(platform).gasErrorMessage;
   }
-  if (/user rejected|user denied/i.test(text)) return 'Transaction was cancelled.';
-  if (/nonce|replacement/i.test(text)) return 'Transaction conflict. Please try again.';
-  if (/timeout|network/i.test(text)) return 'Network error. Check your connection and try again.';
-  if (text.length > LONGEST_MESSAGE) return 'Something went wrong. Please try again.';
-  return text || 'Failed to enable trading.';
+  if (/user rejected|user denied/i.test(text)) {
+    return t('tradingSetup.error.cancelled', 'Transaction was cancelled.');
+  }
+  if (/nonce|replacement/i.test(text)) {
+    return t('tradingSetup.error.conflict', 'Transaction conflict. Please try again.');
+  }
+  if (/timeout|network/i.test(text)) {
+    return t('tradingSetup.error.network', 'Network error. Check your connection and try again.');
+  }
+  if (text === STILL_CONFIRMING) {
+    return t('accounts.setup.confirming', 'Polymarket account configuration is still confirming.');
+  }
+  if (text.length > LONGEST_MESSAGE) {
+    return t('common.unknownError', 'Something went wrong. Please try again.');
+  }
+  return text || t('tradingSetup.error.failed', 'Failed to enable trading.');
 }

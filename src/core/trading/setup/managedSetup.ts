@@ -1,5 +1,6 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { updateUser as updateProfile } from '@/core/auth/profileUpdate';
+import { t } from '@/core/markets/translate';
 import type { SetupStatus } from '@/core/predictions/trading/setup';
 import type { UnknownRecord } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
@@ -8,6 +9,7 @@ import { showInfoToast } from '@/core/toasts';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { PredictionPlatformService } from '../platformService';
+import { STILL_CONFIRMING } from './enableErrors';
 import { refreshSetupQueries } from './setupQueryKeys';
 import { areApprovalsMissing, type SetupStepId } from './setupState';
 import {
@@ -61,8 +63,6 @@ export function managedSetupOf(
     updateUser: (changes) => updateProfile(sdk, changes),
   };
 }
-
-export const STILL_CONFIRMING = 'Polymarket account configuration is still confirming.';
 
 let running: { run: Run; outcome: Promise<SetupOutcome> } | undefined;
 
@@ -151,7 +151,9 @@ async function saveWallet({ updateUser }: ManagedSetup, proxyAddress: string): P
   const { user, requestProfileRefresh } = useAuthStore.getState();
   const changes = { polymarketProxyAddress: proxyAddress, polymarketWalletType: MANAGED_WALLET_TYPE };
   if (!(await noteOwner().settle(updateUser(changes)))) {
-    throw new Error('Your trading wallet could not be saved. Please try again.');
+    throw new Error(
+      t('tradingSetup.error.notSaved', 'Your trading wallet could not be saved. Please try again.'),
+    );
   }
   // The backend has noted the replaced Safe, where money may still lie; the update's answer doesn't tell.
   if (readStoredWallets(user).walletType === 'safe') requestProfileRefresh();
@@ -172,6 +174,6 @@ export async function ensurePolymarketDepositWallet(account: SetupAccount): Prom
     ...managedSetupOf(secureCoreService.getSDK(), account.address),
     getAccount: async () => account,
   };
-  showInfoToast('Creating your Polymarket deposit wallet...');
+  showInfoToast(t('tradingSetup.creating', 'Creating your Polymarket deposit wallet...'));
   return (await runManagedSetup(setup, { everyStep: true })).proxyAddress;
 }

@@ -6,7 +6,8 @@ import { connectChain } from '@/core/chains/solana/connectedChain.fixture';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
 import { signInWithWallets } from '../signedIn.fixture';
-import { secureCoreService, secureTransferService as service } from '.';
+import { secureCoreService } from './secureCoreService';
+import { secureTransferService as service } from './secureTransferService';
 
 // Waiting takes no time here: the chain's clock is put forward instead.
 let mockSkipTime: (milliseconds: number) => void = () => undefined;

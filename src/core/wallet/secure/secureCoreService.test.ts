@@ -8,7 +8,8 @@ import { isMPCAuthExpiredError } from '../mpcErrors';
 import { useMPCStore } from '../mpcStore';
 import { signInAs } from '../signedIn.fixture';
 import { syncManagedWallets } from '../syncManagedWallets';
-import { MPCPinRequiredError, SecureCoreService, secureCoreService } from '.';
+import { secureCoreService } from './secureCoreService';
+import { MPCPinRequiredError } from './securityErrors';
 
 const CONTEXT = { reason: 'transaction' } as const;
 
@@ -32,7 +33,7 @@ test('the wallet signs once there is a wallet, an SDK and a living session', asy
   const auth = { getAccessToken, onUnauthorized };
   const sdk = new NuvraSDK({ baseUrl: 'http://localhost:8787/api', auth }, secureStorage);
   secureCoreService.initialize(sdk);
-  expect(SecureCoreService.getSDK()).toBe(sdk);
+  expect(secureCoreService.getSDK()).toBe(sdk);
   const { wallets } = useMPCStore.getState();
   expect((await account()).address).toBe(wallets.evm?.address);
   expect(await secureCoreService.isWalletAccessible()).toBe(true);

@@ -10,7 +10,6 @@ import { ensureMPCReadyForAction } from '../readiness';
 import type { SignerContext } from '../signing/evmAccount';
 import type { WalletChain } from '../walletChain';
 import { type FailureRecord, failureRecord, notSent } from './failureRecord';
-import { hyperliquidStepExecutor } from './hyperliquidSteps';
 import { buildSolanaStep, type RelayStepItem, readEvmStep } from './relaySteps';
 import { secureCoreService } from './secureCoreService';
 import { sendEvmTransaction } from './sends/sendEvm';
@@ -55,19 +54,7 @@ const executors: Readonly<Partial<Record<number, Execute>>> = {
 async function executeRelayStep(item: RelayStepItem, chainId: number): Promise<RelayStepResult> {
   const sdk = secureCoreService.getSDK();
   if (!sdk) return notSent('SDK not initialized');
-  const executeHyperliquidStep = hyperliquidStepExecutor();
-  if (chainId === HYPERLIQUID && executeHyperliquidStep) {
-    // The exchange may have got what it then did not answer.
-    const failed = (error = 'Transaction failed', broadcast = true) =>
-      ({ success: false, error, broadcast }) as const;
-    try {
-      const { success, txHash = '', error, broadcast } = await executeHyperliquidStep(item);
-      return success ? { success, txHash } : failed(error, broadcast);
-    } catch (error) {
-      if (error instanceof MPCAuthExpiredError) throw error;
-      return failed(reasonOf(error));
-    }
-  }
+  if (chainId === HYPERLIQUID) return executeHyperliquidStep(item);
   const execute = executors[chainId];
   if (!execute) return notSent(`Unsupported chain ID for Relay execution: ${chainId}`);
   try {
@@ -76,6 +63,20 @@ async function executeRelayStep(item: RelayStepItem, chainId: number): Promise<R
     if (error instanceof MPCAuthExpiredError) throw error;
     const otherwise = chainId === SOLANA ? 'Solana transaction failed' : 'Transaction failed';
     return failureRecord(error, reasonOf(error) ?? otherwise);
+  }
+}
+
+/** A step on Hyperliquid is an action of the exchange, which is signed in its own way. */
+async function executeHyperliquidStep(item: RelayStepItem): Promise<RelayStepResult> {
+  try {
+    const { secureHyperliquidService } = await noteOwner().settle(
+      import('@/core/hyperliquid/secure/secureHyperliquidService'),
+    );
+    return await secureHyperliquidService.executeHyperliquidRelayStep(item);
+  } catch (error) {
+    if (error instanceof MPCAuthExpiredError) throw error;
+    // The exchange may have got what it then did not answer.
+    return { success: false, error: reasonOf(error) ?? 'Transaction failed', broadcast: true };
   }
 }
 

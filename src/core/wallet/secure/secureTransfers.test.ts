@@ -10,11 +10,11 @@ import { initializeRpcConfig } from '@/core/chains/rpcConfig';
 import { connectChain } from '@/core/chains/solana/connectedChain.fixture';
 import { solanaService } from '@/core/chains/solana/SolanaService';
 import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
+import { secureHyperliquidService } from '@/core/hyperliquid/secure/secureHyperliquidService';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
 import { MPCAuthExpiredError } from '../mpcErrors';
 import { signInWithWallets } from '../signedIn.fixture';
-import { provideHyperliquidSteps } from './hyperliquidSteps';
 import { secureCoreService } from './secureCoreService';
 import { secureRelayService } from './secureRelayService';
 import { secureTransferService as service } from './secureTransferService';
@@ -297,11 +297,12 @@ test('a step that cannot be done is refused before anything is signed', async ()
   expect(await failure({ data: { to: FRIEND, data: '0x12' } }, 137)).toBe(
     'Insufficient POL for gas. You need at least 0.05 POL. Current balance: 0.040000 POL',
   );
-  provideHyperliquidSteps(async () => ({ success: true, txHash: '0x1' }));
+  const exchange = jest.spyOn(secureHyperliquidService, 'executeHyperliquidRelayStep');
+  exchange.mockResolvedValueOnce({ success: true, txHash: '0x1' });
   expect(await executeRelayStep({}, 1337)).toEqual({ success: true, txHash: '0x1' });
-  provideHyperliquidSteps(() => Promise.reject(new Error('Lost')));
+  exchange.mockRejectedValueOnce(new Error('Lost'));
   expect(await executeRelayStep({}, 1337)).toEqual({ success: false, error: 'Lost', broadcast: true });
-  provideHyperliquidSteps(() => Promise.reject(new MPCAuthExpiredError()));
+  exchange.mockRejectedValueOnce(new MPCAuthExpiredError());
   await expect(executeRelayStep({}, 1337)).rejects.toThrow(MPCAuthExpiredError);
   expect(chain.asked).not.toContain('eth_sendRawTransaction');
 });

@@ -23,12 +23,12 @@ type Props = SheetProps<typeof SHEET_IDS.ACCOUNT_TRANSFER>;
 /** Moves cash from one of the person's prediction accounts to another. */
 export function LinkedPredictionTransferModal(props: Props) {
   // Opened again for another account, it begins anew.
-  return <Transfer key={props.source?.accountId} {...props} />;
+  return <Transfer key={`${props.source?.accountId}:${props.destinationId}`} {...props} />;
 }
 
-function Transfer({ source, balance, onClose, scrollRef }: Props) {
+function Transfer({ onClose, scrollRef, ...payload }: Props) {
   const { t } = useTranslation();
-  const transfer = useAccountTransfer({ source, balance });
+  const transfer = useAccountTransfer(payload);
   const { review, destination, result } = transfer;
   const reviewed = review &&
     destination && {

@@ -24,7 +24,11 @@ export interface TransferAccount extends TransferEndpoint {
 }
 
 /** All that the transfer sheet shows and does. */
-export function useAccountTransfer({ source: sourceAccount, balance: givenBalance }: AccountTransferPayload) {
+export function useAccountTransfer({
+  source: sourceAccount,
+  balance: givenBalance,
+  destinationId,
+}: AccountTransferPayload) {
   const { t } = useTranslation();
   const userId = useAuthStore(({ user }) => String(user?.id ?? ''));
   const { accounts, signerAvailability } = useLinkedAccounts();
@@ -34,7 +38,7 @@ export function useAccountTransfer({ source: sourceAccount, balance: givenBalanc
   const [flow] = useState(() => createTransferFlow(userId, sourceAccount, t));
   const state = useStore(flow.store);
   const [amount, setAmount] = useState('');
-  const [chosenId, chooseDestination] = useState<string | null>(null);
+  const [chosenId, chooseDestination] = useState(destinationId);
 
   const describe = (account: LinkedPredictionAccount | null): TransferAccount => {
     // While nobody has looked for the key, signing finds out.

@@ -61,9 +61,11 @@ export function ChainChips({ chains, selectedChain, onSelect }: ChainChipsProps)
             key={id}
             feedback="compact"
             accessibilityRole="button"
-            accessibilityLabel={t('sheets.tokenSelector.showChain', 'Show {{chain}} tokens', {
-              chain: label,
-            })}
+            accessibilityLabel={
+              catalogItem
+                ? t('sheets.tokenSelector.showChain', 'Show {{chain}} tokens', { chain: label })
+                : t('sheets.tokenSelector.showAll', 'Show All tokens')
+            }
             accessibilityState={{ selected: id === selectedChain }}
             hitSlop={{ top: spacing.xs, bottom: spacing.xs }}
             onLayout={id === firstChain ? reveal : undefined}

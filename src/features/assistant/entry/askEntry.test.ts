@@ -4,15 +4,19 @@ import {
   getAskNuvraFallbackReturnTab,
   getAskNuvraReturnLabel,
   getAskNuvraReturnRoute,
-  getAskNuvraShell,
   hasActiveAskNuvraFabOrigin,
+  useAskNuvraShellStore,
 } from './askEntry';
 
 beforeEach(() => clearAskNuvraOrigin());
 
 /** Where the screen of this entry leads back to. */
 const returnTabOf = (entryKey: string | null, entry = 'fab') =>
-  getAskNuvraFallbackReturnTab({ ...getAskNuvraShell(), entry, entryKey: entryKey ?? undefined });
+  getAskNuvraFallbackReturnTab({
+    ...useAskNuvraShellStore.getState(),
+    entry,
+    entryKey: entryKey ?? undefined,
+  });
 
 test('the latest entry leads back to its tab, and an older one takes nothing from it', () => {
   const older = enterAskNuvra('swap');
@@ -28,7 +32,7 @@ test('the latest entry leads back to its tab, and an older one takes nothing fro
   clearAskNuvraOrigin(older ?? '');
   expect(returnTabOf(newer)).toBe('sports');
   clearAskNuvraOrigin(newer ?? '');
-  expect(getAskNuvraShell()).toEqual({ activeEntryKey: null, returnTab: 'markets' });
+  expect(useAskNuvraShellStore.getState()).toEqual({ activeEntryKey: null, returnTab: 'markets' });
   expect(hasActiveAskNuvraFabOrigin({ activeEntryKey: '', entry: 'fab', entryKey: '' })).toBe(false);
 });
 

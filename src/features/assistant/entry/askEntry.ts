@@ -1,5 +1,4 @@
-import { createStore, useStore } from 'zustand';
-import { onSignedOut } from '@/core/signOut';
+import { createPersonStore } from '@/core/stores/createStore';
 import { GLOBAL_DESTINATION_LABELS, GLOBAL_RETURN_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 
 /** Where the assistant was opened from by a header, so that closing it leads back there. */
@@ -14,11 +13,7 @@ interface AskNuvraShell {
 
 const NO_ORIGIN: AskNuvraShell = { activeEntryKey: null, returnTab: 'markets' };
 
-const shell = createStore(() => NO_ORIGIN);
-onSignedOut('assistant entry', () => clearAskNuvraOrigin());
-
-export const useAskNuvraShellStore = (): AskNuvraShell => useStore(shell);
-export const getAskNuvraShell = (): AskNuvraShell => shell.getState();
+export const useAskNuvraShellStore = createPersonStore(() => NO_ORIGIN);
 
 const SOURCES: Record<AskNuvraReturnTab, readonly string[]> = {
   markets: ['markets', 'predict', 'prediction'],
@@ -49,16 +44,14 @@ export function enterAskNuvra(source: string): string | null {
   if (!returnTab) return null;
   entryCount += 1;
   const activeEntryKey = `${Date.now().toString(36)}-${entryCount.toString(36)}`;
-  shell.setState({ activeEntryKey, returnTab });
+  useAskNuvraShellStore.setState({ activeEntryKey, returnTab });
   return activeEntryKey;
 }
 
 /** An older screen does not take the origin of a newer one along. Without a key, it is always forgotten. */
 export function clearAskNuvraOrigin(entryKey?: string): void {
-  if (entryKey && entryKey !== getAskNuvraShell().activeEntryKey) return;
-  shell.setState(({ activeEntryKey, returnTab }) =>
-    activeEntryKey === null && returnTab === NO_ORIGIN.returnTab ? shell.getState() : NO_ORIGIN,
-  );
+  if (entryKey && entryKey !== useAskNuvraShellStore.getState().activeEntryKey) return;
+  useAskNuvraShellStore.setState(NO_ORIGIN, true);
 }
 
 const readReturnTab = (tab: string | null | undefined): AskNuvraReturnTab =>

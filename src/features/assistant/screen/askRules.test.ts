@@ -1,7 +1,8 @@
+import { act, renderHook } from '@testing-library/react';
 import { comboDraft, tradeDraft } from '../cards/artifacts.fixture';
 import { getReadyAskNuvraComboDraft } from '../followUps/comboDrafts';
 import type { AssistantTradeSelection } from '../trade/tradeComposer';
-import { buildPublicContext, readAskNuvraRouteParams } from './attachedContext';
+import { buildPublicContext, readAskNuvraRouteParams, useAttachedContext } from './attachedContext';
 import { buildRefreshPrompt, hasDraftExpired } from './draftRequests';
 import { type AssistantInlineAction, answerInlineAction, contextsOfInlineAction } from './inlineAction';
 
@@ -18,6 +19,18 @@ test.each([
   const found = buildPublicContext(readAskNuvraRouteParams(params));
   expect(found).toEqual(attached ? [expect.objectContaining(attached)] : []);
   expect(found[0] ?? {}).not.toHaveProperty('outcomeTokenId');
+});
+
+test('what was taken away stays away, until a link names something else', () => {
+  const { result, rerender } = renderHook(
+    (params: object) => useAttachedContext(readAskNuvraRouteParams({ ...market, ...params }), '7'),
+    { initialProps: { contextNonce: '1' } },
+  );
+  act(() => result.current.detach());
+  rerender({ contextNonce: '1' });
+  expect(result.current.attached).toEqual([]);
+  rerender({ contextNonce: '2' });
+  expect(result.current.attached).toMatchObject([{ label: 'Rain?' }]);
 });
 
 const selection: AssistantTradeSelection = {

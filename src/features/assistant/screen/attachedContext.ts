@@ -60,19 +60,21 @@ export function buildPublicContext(params: AskNuvraRouteParams): AssistantContex
 
 /** What the screen was opened about: at most one thing. A person's own comes by a token, which works once. */
 export function useAttachedContext(params: AskNuvraRouteParams, userId: string) {
-  const { contextToken } = params;
+  const { contextToken, contextNonce } = params;
+  // A link may name something else while the screen is open.
+  const request = [contextToken, contextNonce, params.label].join();
   const [own, setOwn] = useState<AssistantContextItem | null>(null);
-  const [isDetached, setDetached] = useState(false);
+  const [detachedRequest, setDetachedRequest] = useState<string>();
   useEffect(() => {
     setOwn(consumeAskNuvraPrivateContext(contextToken, userId));
   }, [contextToken, userId]);
   const attached = own ? [own] : buildPublicContext(params);
   return {
-    attached: isDetached ? [] : attached,
+    attached: detachedRequest === request ? [] : attached,
     detach(): void {
       clearAskNuvraPrivateContext(contextToken);
       setOwn(null);
-      setDetached(true);
+      setDetachedRequest(request);
     },
   };
 }

@@ -6,15 +6,15 @@ import {
   clearAskNuvraOrigin,
   getAskNuvraFallbackReturnTab,
   getAskNuvraReturnRoute,
-  getAskNuvraShell,
   hasActiveAskNuvraFabOrigin,
+  useAskNuvraShellStore,
 } from '../entry/askEntry';
 import { clearAskNuvraPrivateContext } from '../entry/privateContext';
 import type { AskNuvraRouteParams } from './attachedContext';
 
 /** Back to where the assistant was opened from. */
 export function closeAskNuvra({ entry, entryKey, contextToken }: AskNuvraRouteParams): void {
-  const origin = { ...getAskNuvraShell(), entry, entryKey };
+  const origin = { ...useAskNuvraShellStore.getState(), entry, entryKey };
   const route = getAskNuvraReturnRoute(getAskNuvraFallbackReturnTab(origin)) as Href;
   const isFromHeader = hasActiveAskNuvraFabOrigin(origin);
   Keyboard.dismiss();

@@ -1,5 +1,6 @@
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { formatMarketPrice } from '@/features/market/texts/priceTexts';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { InlineCard, InlineNotice } from './InlinePieces';
@@ -49,7 +50,9 @@ export function AssistantInlineTrade({ onClose, ...options }: AssistantInlineTra
         <InlineNotice
           message={submissionError.message}
           actionLabel={submissionError.needsCash ? t('assistant.trade.addFunds', 'Add funds') : undefined}
-          onAction={() => openPredictionDeposit({ platform: selection.platform })}
+          onAction={() =>
+            runGuarded(DOUBLE_TAP_MS, () => openPredictionDeposit({ platform: selection.platform }))
+          }
           testID="assistant.trade.error"
         />
       )}

@@ -1,8 +1,9 @@
-import { router } from 'expo-router';
+import { type Href, router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatUsd } from '@/features/market/texts/priceTexts';
 import { formatExactCents } from '@/features/trade/order/limitPrice';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { t, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -12,8 +13,8 @@ import { formatExactShares } from './TradeReview';
 import type { TradeReview } from './tradeOrder';
 import type { TradeReceipt } from './tradeState';
 
-const viewOrders = () => router.push('/prediction/positions?tab=orders');
-const viewPositions = () => router.push('/prediction/positions');
+/** Open orders stand among the positions. */
+const viewPositions = () => runGuarded(DOUBLE_TAP_MS, () => router.push('/prediction/positions' as Href));
 
 /** An order that may exist. There is nothing here that could send another one. */
 export function PendingOrder({ orderId }: { orderId: string }) {
@@ -34,7 +35,7 @@ export function PendingOrder({ orderId }: { orderId: string }) {
       <ButtonRow>
         <SecondaryButton
           label={t('assistant.trade.viewOrders', 'View orders')}
-          onPress={viewOrders}
+          onPress={viewPositions}
           testID="assistant.trade.viewOrders"
         />
       </ButtonRow>
@@ -107,7 +108,7 @@ export function Receipt({ receipt, review, onRetry, onClose }: ReceiptProps) {
         ) : outcome === 'resting' ? (
           <SecondaryButton
             label={t('assistant.trade.viewOrders', 'View orders')}
-            onPress={viewOrders}
+            onPress={viewPositions}
             testID="assistant.trade.viewOrders"
           />
         ) : (

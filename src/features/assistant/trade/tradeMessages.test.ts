@@ -1,3 +1,4 @@
+import { TradingSetupRequiredError } from '@/core/trading/orders/orderErrors';
 import {
   assistantOrderMinimumMessage,
   assistantPreviewUnavailableMessage,
@@ -40,6 +41,7 @@ test.each([
   [{ error: { code: 'PLATFORM_CREDS_MISSING' } }, /one-time secure authorization/],
   [{ data: 'Trading restricted in your region' }, /current region/],
   [new Error(' Insufficient balance. You need $5. '), 'Insufficient balance. You need $5.'],
+  [new TradingSetupRequiredError(new Error('Re-import this wallet')), 'Re-import this wallet'],
   [{ status: 500, ok: false }, 'Fallback'],
   [undefined, 'Fallback'],
 ])('an error is told in words', (error, message) => {
@@ -51,6 +53,9 @@ test.each([
 test('only an old quote asks for a new review', () => {
   expect(requiresQuoteRefresh({ code: 'REFRESH_EXECUTION_PREVIEW' })).toBe(true);
   expect(requiresQuoteRefresh(new Error('The quote has changed'))).toBe(true);
+  expect(requiresQuoteRefresh(new Error('Le prix a expiré', { cause: 'refresh_execution_preview' }))).toBe(
+    true,
+  );
   expect(requiresQuoteRefresh(new Error('Your plans have changed'))).toBe(false);
 });
 

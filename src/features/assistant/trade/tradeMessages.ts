@@ -1,4 +1,9 @@
 import { isRecord } from '@/core/records';
+import {
+  PolymarketSafeMigrationRequiredError,
+  TradingSetupRequiredError,
+} from '@/core/trading/orders/orderErrors';
+import { PredictionSelfExcludedError, tellPredictionSelfExclusion } from '@/core/trading/selfExclusion';
 import { t } from '@/ui/language';
 import type { TradeMode, TradeUnit } from './tradeComposer';
 
@@ -80,6 +85,14 @@ const saysQuoteIsGone = (text: string) =>
   text.includes('quote') && (text.includes('changed') || text.includes('expired'));
 
 export function getAssistantTradeErrorMessage(error: unknown, fallback: string): string {
+  // The words of these are English in every language.
+  if (error instanceof PredictionSelfExcludedError) return tellPredictionSelfExclusion(t);
+  if (error instanceof TradingSetupRequiredError) {
+    return getAssistantTradeErrorMessage(error.originalError, fallback);
+  }
+  if (error instanceof PolymarketSafeMigrationRequiredError) {
+    return t('oldSafe.found', 'Old Polymarket Safe funds are still there.');
+  }
   const said = collectTradeErrorText(error, 0).trim();
   const text = said.toLowerCase();
   if (text.includes('platform_creds_missing') || text.includes('platform auth required')) {

@@ -80,6 +80,7 @@ export function MessageActions({ message, isOwn, onReply, onDelete, onReport, co
 }
 
 function Details({ message, isOwn, colors }: Pick<MessageActionsProps, 'message' | 'isOwn' | 'colors'>) {
+  const { t } = useTranslation();
   const { repTier, walletShort } = message.authorSnapshot;
   const date = new Date(message.createdAt);
   const time = Number.isNaN(date.getTime())
@@ -91,7 +92,7 @@ function Details({ message, isOwn, colors }: Pick<MessageActionsProps, 'message'
       testID="chat.message.details"
       style={[styles.details, chatTypography.caption, { color: colors.textDim }]}
     >
-      {[time, ...(isOwn ? [] : [getRepTierColors(colors)[repTier].label, walletShort])]
+      {[time, ...(isOwn ? [] : [getRepTierColors(colors, t)[repTier].label, walletShort])]
         .filter(Boolean)
         .join(' · ')}
     </Text>

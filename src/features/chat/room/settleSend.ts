@@ -70,8 +70,11 @@ export async function settleSend(access: RoomAccess, body: ChatSendBody): Promis
       if (isOpen()) markDelivered(access, clientMsgId, stored, 'reconcile');
       return;
     } catch (error) {
-      reason = messageOf(error, 'send failed');
-      if (error instanceof ChatApiError && error.isRefusal) break;
+      if (error instanceof ChatApiError && error.isRefusal) {
+        // Only what the server says is for people: "Network request failed" is not.
+        reason = error.message;
+        break;
+      }
     }
   }
   if (isOpen()) markFailed(access, clientMsgId, reason, 'reconcile');

@@ -15,8 +15,10 @@ import { formatTalkSize } from './talkPreview';
 
 /** How much somebody has done here. */
 export function TierBadge({ tier }: { tier: ReputationTier }) {
-  const { label, ...colors } = getRepTierColors(useChatColors())[tier];
-  return <Badge text={label.toUpperCase()} colors={colors} />;
+  const { t, language } = useTranslation();
+  const { label, ...colors } = getRepTierColors(useChatColors(), t)[tier];
+  // Turkish has two letters i.
+  return <Badge text={label.toLocaleUpperCase(language)} colors={colors} />;
 }
 
 /** What stands behind a message: its author's standing, position or call. */

@@ -1,3 +1,4 @@
+import type { Translate } from '@/ui/language';
 import { formatChatAge } from '../chatAge';
 import type { TraderTalkBadge, TraderTalkPreview } from '../chatRecords';
 
@@ -15,9 +16,9 @@ export function getTalkPreviewState(
 }
 
 /** How long ago something was said. */
-export function formatTalkAge(createdAt: string, now: number): string {
+export function formatTalkAge(createdAt: string, now: number, t: Translate): string {
   const age = formatChatAge(createdAt, now);
-  return age.endsWith('s') ? 'now' : age;
+  return age.endsWith('s') ? t('chat.talk.now', 'now') : age;
 }
 
 /** What a position is worth, as exactly as its holder shows it. */

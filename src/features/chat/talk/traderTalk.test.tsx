@@ -9,8 +9,11 @@ import * as trackers from '@/core/analytics/trackers/socialViews';
 import { queryClient } from '@/core/query';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { setAppLanguage, t } from '@/ui/language';
 import type { TraderTalkContext, TraderTalkPreview } from '../chatRecords';
 import { traderTalkQueryKeys } from '../traderTalkQueries';
+import { TierBadge } from './TalkBadges';
 import { TraderTalkSection } from './TraderTalkSection';
 import { formatTalkAge, formatTalkSize, getTalkPreviewState } from './talkPreview';
 
@@ -97,9 +100,9 @@ test('what people see is told once, while the section is on screen, and again wh
 
 test('ages, sizes and states', () => {
   const now = Date.parse('2026-03-05T12:00:00Z');
-  const age = (minutes: number) => formatTalkAge(new Date(now - minutes * 60_000).toISOString(), now);
+  const age = (minutes: number) => formatTalkAge(new Date(now - minutes * 60_000).toISOString(), now, t);
   expect([0.9, -5, 59, 60, 1439, 1440].map(age)).toEqual(['now', 'now', '59m', '1h', '23h', '1d']);
-  expect(formatTalkAge('soon', now)).toBe('');
+  expect(formatTalkAge('soon', now, t)).toBe('');
   const sizes = [950, 1500, 2_500_000, 999_999, null];
   expect(sizes.map((exactSizeUsd) => formatTalkSize({ exactSizeUsd, sizeBucket: '$1k+' }))).toEqual([
     '$950',
@@ -110,4 +113,12 @@ test('ages, sizes and states', () => {
   ]);
   expect(getTalkPreviewState(undefined, false)).toBeUndefined();
   expect(getTalkPreviewState(undefined, true)).toBe('error');
+});
+
+test('a tier is named in the language of the moment, with its own capitals', async () => {
+  await renderSettled(<TierBadge tier="new" />);
+  expect(screen.getByText('NEW')).toBeVisible();
+  await act(() => setAppLanguage('tr'));
+  expect(screen.getByText('YENİ')).toBeVisible();
+  await act(() => setAppLanguage('en'));
 });

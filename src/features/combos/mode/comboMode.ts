@@ -12,8 +12,10 @@ export type ComboSheetMode = 'buy' | 'combo';
 export const getInitialComboSheetMode = (pickCount: number): ComboSheetMode =>
   pickCount > 0 ? 'combo' : 'buy';
 
-export const getComboModeSwitchLabel = (pickCount: number): string =>
-  pickCount > 0 ? `Combo · ${pickCount}` : '+ Combo';
+export function getComboModeSwitchLabel(pickCount: number): string {
+  const name = t('combo.mode.combo', 'Combo');
+  return pickCount > 0 ? `${name} · ${pickCount}` : `+ ${name}`;
+}
 
 export interface ComboStateCard {
   message: string;
@@ -50,9 +52,11 @@ export function getComboModeStateCard({
       };
     case 'replace':
       return {
-        message: t('combo.mode.replace', 'You already picked {{outcome}} for this event.', {
-          outcome: existingOutcome || t('combo.mode.anotherOutcome', 'another outcome'),
-        }),
+        message: existingOutcome
+          ? t('combo.mode.replace', 'You already picked {{outcome}} for this event.', {
+              outcome: existingOutcome,
+            })
+          : t('combo.mode.replaceOther', 'You already picked another outcome for this event.'),
         buttonLabel: t('combo.mode.replaceAction', 'Replace with {{outcome}}', { outcome: thisOutcome }),
         keepsPreview: true,
       };

@@ -133,6 +133,10 @@ describe('a shared combo', () => {
       odds: '4.20x',
     });
     expect(describeSharedDraft(picks, [], '', figures).stake).toBe('');
+    const question = pick('c', { marketTitle: 'Will it rain in Oslo?' });
+    expect(describeSharedDraft([question], [0.4], '', figures).legs).toMatchObject([
+      { eventLabel: 'Will it rain in Oslo?', outcomeLabel: 'No' },
+    ]);
   });
 
   test.each([

@@ -3,7 +3,7 @@ import type { ComboDraftPick } from '../draft/comboPick';
 import type { ComboGame } from '../markets/comboMarkets';
 import { type ComboLeg, withComboLegPrice } from '../markets/comboQuote';
 import { formatComboTicketTitle } from '../ticket/ComboTicket';
-import { createComboShareLegs } from './comboShareLegs';
+import { type ComboShareLeg, createComboShareLegs, normalizeShareText } from './comboShareLegs';
 import { formatExactUsd } from './comboTexts';
 import type { ReviewFigures } from './reviewFigures';
 
@@ -17,11 +17,21 @@ export function describeSharedDraft(
   const legs = picks.map((pick, index) => withComboLegPrice(toLeg(pick), prices[index]));
   return {
     title: formatComboTicketTitle(picks.length),
-    legs: createComboShareLegs(legs, new Map(picks.map((pick) => [pick.conditionId, toGame(pick)]))),
+    legs: createComboShareLegs(legs, new Map(picks.map((pick) => [pick.conditionId, toGame(pick)]))).map(
+      withoutRepetition,
+    ),
     stake: stake && formatExactUsd(stake),
     estimatedReturn: toWin,
     odds,
   };
+}
+
+/** Below its own question, a plain answer says all. "No: Rain in Oslo" would have no room for more. */
+function withoutRepetition(leg: ComboShareLeg): ComboShareLeg {
+  const statement = normalizeShareText(leg.eventLabel).replace(/^will /, '');
+  if (!statement || !normalizeShareText(leg.outcomeLabel).endsWith(statement)) return leg;
+  const answer = leg.side === 'YES' ? 'Yes' : 'No';
+  return { ...leg, label: answer, outcomeLabel: answer };
 }
 
 function toLeg({ conditionId, side, display }: ComboDraftPick): ComboLeg {

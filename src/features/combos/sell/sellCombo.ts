@@ -2,7 +2,6 @@ import { useAuthStore } from '@/core/auth/authStore';
 import { decimalAmountToRaw } from '@/core/chains/decimalAmounts';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
-import type { ComboSale } from '@/features/positions/actions/laterActions';
 import { t } from '@/ui/language';
 import { getComboDisplayError } from '../draft/comboErrors';
 import { cancelExecution } from '../execution/cancelExecution';
@@ -30,6 +29,7 @@ import {
   showSaleProblem,
   useComboSaleStore,
 } from './comboSales';
+import type { ComboSale } from './openComboSale';
 
 export type SoldCombo = Pick<ComboSale, 'comboPositionId' | 'legPositionIds' | 'sharesBalance' | 'comboSide'>;
 

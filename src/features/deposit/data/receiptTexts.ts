@@ -66,16 +66,16 @@ export function receiptDate(record: DepositIntent): string {
   });
 }
 
-const yourWallet = () => t('deposit.receipt.yourWallet', 'your wallet');
-
 export function receiptOutcome({
   status,
   destination,
 }: Pick<DepositIntent, 'status' | 'destination'>): string {
-  const balance = destination === 'polymarket' ? 'Cash' : yourWallet();
+  const isCash = destination === 'polymarket';
   switch (status) {
     case 'completed':
-      return t('deposit.receipt.added', 'Added to {{balance}}', { balance });
+      return isCash
+        ? t('deposit.receipt.addedToCash', 'Added to Cash')
+        : t('deposit.receipt.addedToWallet', 'Added to your wallet');
     case 'failed':
       return t('deposit.receipt.attention', 'Needs attention');
     case 'detected':
@@ -84,7 +84,9 @@ export function receiptOutcome({
     case 'waiting':
       return t('deposit.receipt.waiting', 'Waiting for your transfer');
     default:
-      return t('deposit.receipt.onItsWay', 'On its way to {{balance}}', { balance });
+      return isCash
+        ? t('deposit.receipt.onItsWayToCash', 'On its way to Cash')
+        : t('deposit.receipt.onItsWayToWallet', 'On its way to your wallet');
   }
 }
 
@@ -95,7 +97,10 @@ export interface ReceiptStrip {
 }
 
 /** The receipt in one line, as `StatusStrip` shows it. `balance` names where the deposit goes. */
-export function receiptStrip(record: DepositIntent, balance = yourWallet()): ReceiptStrip {
+export function receiptStrip(
+  record: DepositIntent,
+  balance = t('deposit.receipt.yourWallet', 'your wallet'),
+): ReceiptStrip {
   const deposit = receiptTitle(record);
   const network = receiptNetwork(record);
   const description = [receiptDate(record), network].filter(Boolean).join(' · ');

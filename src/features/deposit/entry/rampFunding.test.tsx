@@ -32,7 +32,8 @@ test('a card pays into the person’s own Cash, and one press makes one intent',
   const { app, pathname, created } = await openOption();
   app.sandbox.faults.add({ kind: 'late', path: INTENTS, delayMs: 200 });
   fireEvent.click(option());
-  await waitFor(() => expect(option()).toHaveTextContent('Preparing…'));
+  // At once: on a busy machine the answer may be here after any wait.
+  expect(option()).toHaveTextContent('Preparing…');
   expect(option()).toHaveAttribute('aria-busy', 'true');
   fireEvent.click(option());
 

@@ -18,7 +18,7 @@ import { ReceiveShortcut } from '../receive/ReceiveShortcut';
 import { DepositHistory } from './DepositHistory';
 import { DestinationList } from './DestinationList';
 import {
-  BALANCE_LABELS,
+  getBalanceLabel,
   getRegionBlockReason,
   readDepositDestination,
   splitDeposits,
@@ -85,7 +85,7 @@ function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
   const shortcuts = useCashShortcuts(flow.openTransfer);
   const { optionsQuery, options, route } = flow;
   const isCash = destination === 'polymarket';
-  const balance = BALANCE_LABELS[destination];
+  const balance = getBalanceLabel(destination, t);
   const { pending, recent } = splitDeposits(isCash ? activity.data : undefined);
 
   const canLeaveTransfer = flow.isTransfer && !startsWithTransfer;

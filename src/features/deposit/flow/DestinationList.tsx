@@ -6,7 +6,7 @@ import { useDepositOptions } from '../data/depositQueries';
 import { openDepositFlow } from '../entry/fundingRoutes';
 import { useSpendableCash } from '../entry/useSpendableCash';
 import { type DepositAccount, DestinationRow } from '../pieces/DestinationRow';
-import { BALANCE_LABELS } from './depositBalances';
+import { getBalanceLabel } from './depositBalances';
 
 /** The balances that a deposit can go to, for whoever comes without having chosen one. */
 export function DestinationList() {
@@ -18,18 +18,18 @@ export function DestinationList() {
   const accounts: DepositAccount[] = [
     {
       id: 'polymarket',
-      label: BALANCE_LABELS.polymarket,
+      label: getBalanceLabel('polymarket', t),
       subtitle: t('deposit.destination.cash', 'For predictions'),
       balanceUsd: cash.isLoading || cash.isUnknown ? undefined : cash.total,
     },
     {
       id: 'crypto',
-      label: BALANCE_LABELS.crypto,
+      label: getBalanceLabel('crypto', t),
       subtitle: t('deposit.destination.spot', 'Your crypto wallet'),
     },
     {
       id: 'perps',
-      label: BALANCE_LABELS.perps,
+      label: getBalanceLabel('perps', t),
       subtitle: t('deposit.destination.perps', 'For perpetual futures'),
     },
   ];

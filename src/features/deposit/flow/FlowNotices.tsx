@@ -41,7 +41,9 @@ export function NeedsSetup() {
 
 export function SignInFirst() {
   const { t } = useTranslation();
-  const { isGuestMode, requireAuth } = useGuestGuard({ actionContext: 'add funds' });
+  const { isGuestMode, requireAuth } = useGuestGuard({
+    actionContext: t('signIn.context.addFunds', 'Add funds'),
+  });
   return (
     <Notice
       icon="wallet-outline"

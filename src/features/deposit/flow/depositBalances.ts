@@ -4,12 +4,11 @@ import type { Translate } from '@/ui/language';
 import type { DepositDestination } from '../data/depositOptions';
 import { TERMINAL_STATUSES } from '../data/depositReceipts';
 
-/** What people call the balances that a deposit can go to. */
-export const BALANCE_LABELS: Readonly<Record<DepositDestination, string>> = {
-  polymarket: 'Cash',
-  crypto: 'Spot',
-  perps: 'Perps',
-};
+/** What people call the balance that a deposit goes to. */
+export function getBalanceLabel(destination: DepositDestination, t: Translate): string {
+  if (destination === 'polymarket') return t('topup.cash', 'Cash');
+  return destination === 'crypto' ? t('topup.spot', 'Spot') : t('deposit.destination.perpsName', 'Perps');
+}
 
 /** What an address names, if it is one of them. */
 export const readDepositDestination = (name: string): DepositDestination | undefined =>

@@ -48,7 +48,7 @@ export function ReceiveScreen({
   const address =
     getWalletAddressForChain(manifest, chain, { solana: solanaAddress, eip155: bnbAddress }) ?? '';
   const walletChain = item?.key ?? String(chain);
-  const token = tokenSymbol || tokenName || t('receive.anyToken', 'supported crypto');
+  const token = tokenSymbol || tokenName;
 
   return (
     <View style={styles.screen}>
@@ -84,13 +84,19 @@ export function ReceiveScreen({
           </Text>
         </View>
         <Text variant="bodySmall" color="secondary" align="center">
-          {item
-            ? t(
-                'receive.notice.line',
-                'Send {{token}} only on {{network}}. Unsupported assets may not appear in your balance.',
-                { token, network: item.label },
-              )
-            : t('receive.notice.noChain', 'This chain is not supported by the current wallet configuration.')}
+          {!item
+            ? t('receive.notice.noChain', 'This chain is not supported by the current wallet configuration.')
+            : token
+              ? t(
+                  'receive.notice.line',
+                  'Send {{token}} only on {{network}}. Unsupported assets may not appear in your balance.',
+                  { token, network: item.label },
+                )
+              : t(
+                  'receive.notice.anyToken',
+                  'Send supported crypto only on {{network}}. Unsupported assets may not appear in your balance.',
+                  { network: item.label },
+                )}
         </Text>
       </View>
     </View>

@@ -9,6 +9,7 @@ import { Button } from '@/ui/controls/Button';
 import { SegmentedControl } from '@/ui/controls/segments/SegmentedControl';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
+import { leaveLab } from '../menu/openPage';
 import { LabChart, type LabMode } from './LabChart';
 import { LabSection, SettingSwitch } from './LabSection';
 import { LAB_DEFAULTS, LAB_SECTIONS, type LabSettings } from './labSettings';
@@ -59,7 +60,7 @@ export function LiveChartLabScreen() {
 
   return (
     <ScreenWrapper testID="developer.chartLab">
-      <Header title="Live Chart Lab" />
+      <Header title="Live Chart Lab" onBackPress={leaveLab} />
       <View style={styles.stage}>
         <LabChart
           mode={mode}

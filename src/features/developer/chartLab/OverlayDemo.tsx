@@ -48,7 +48,8 @@ function OverlayPriceTag({ context, label, value, color }: PriceLevel & { contex
   );
 }
 
-const TAG = { position: 'absolute', top: 0, left: 8, height: HEIGHT, pointerEvents: 'none' } as const;
+/** Clear of the chart's own value at the left. */
+const TAG = { position: 'absolute', top: 0, left: '45%', height: HEIGHT, pointerEvents: 'none' } as const;
 
 const styles = StyleSheet.create((theme) => ({
   layer: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0, ...touchThrough },

@@ -7,6 +7,7 @@ import { Header } from '@/frame/headers/Header';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
+import { leaveLab } from '../menu/openPage';
 
 const TIERS: readonly { tier: ReferralTier; label: string; inviteBadgeText: string }[] = [
   { tier: 'bronze', label: 'Bronze', inviteBadgeText: '4.0% cashback paid weekly' },
@@ -31,7 +32,7 @@ const HANDLERS: Required<ReferralControlHandlers> = {
 export function ReferralHubPreviewScreen() {
   return (
     <ScreenWrapper testID="developer.referrals">
-      <Header title="Referral Hub Preview" />
+      <Header title="Referral Hub Preview" onBackPress={leaveLab} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
         {TIERS.map(({ tier, label, inviteBadgeText }) => (
           <View key={tier} style={styles.block} testID={`developer.referrals.${tier}`}>

@@ -12,6 +12,7 @@ import { Button } from '@/ui/controls/Button';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
+import { leaveLab } from '../menu/openPage';
 
 const [FIRST] = SHARE_CARD_FIXTURES;
 
@@ -26,7 +27,7 @@ export function ShareCardLabScreen() {
   };
   return (
     <ScreenWrapper testID="developer.shareCards">
-      <Header title="Share Card Lab" />
+      <Header title="Share Card Lab" onBackPress={leaveLab} />
       <ScrollView ref={scroll} showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
         {fixture && <PreviewedCard key={fixture.id} fixture={fixture} hideSensitive={isPrivate} />}
         <Button
@@ -68,7 +69,7 @@ function PreviewedCard({ fixture, hideSensitive }: { fixture: ShareCardFixture; 
         card={card}
         shareUrl={buildShareCardUrl(card, referralCode)}
         username={user?.userName}
-        avatarUrl={card.avatarUrl ?? user?.avatar}
+        avatarUrl={user?.avatar}
         referralCode={referralCode}
         cashbackRate={cashbackRate}
         hideSensitive={hideSensitive}

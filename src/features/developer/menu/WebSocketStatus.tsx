@@ -30,6 +30,11 @@ export function WebSocketStatus({ sdk, onRefresh }: { sdk: NuvraSDK | null; onRe
       {rows.map((row) => (
         <WsRow key={row.label} {...row} />
       ))}
+      {sdk && !hasPrices && (
+        <Text variant="caption" color="secondary">
+          SDK Prices opens only when something asks for it. The app reads its prices without it.
+        </Text>
+      )}
       <MenuRows>
         <MenuRow
           label="Refresh status"

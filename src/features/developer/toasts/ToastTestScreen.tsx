@@ -5,13 +5,14 @@ import { Header } from '@/frame/headers/Header';
 import { CompactSection } from '@/ui/display/CompactSection';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { MenuRows } from '../menu/MenuRows';
+import { leaveLab } from '../menu/openPage';
 import { TOAST_SAMPLES } from './toastSamples';
 
 /** Fires every kind of toast, and the sequences that trades and transfers show. */
 export function ToastTestScreen() {
   return (
     <ScreenWrapper testID="developer.toasts">
-      <Header title="Toast Testing" />
+      <Header title="Toast Testing" onBackPress={leaveLab} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
         {TOAST_SAMPLES.map(({ title, caption, samples }) => (
           <CompactSection key={title} title={title} caption={caption}>

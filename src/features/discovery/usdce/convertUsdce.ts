@@ -27,7 +27,7 @@ export async function convertUsdce(
 ): Promise<ConversionResult> {
   const { settle, assertCurrent } = noteOwner();
   const hasLeft = async (): Promise<boolean> => {
-    const { usdce } = await settle(polygonService.getAllBalances(proxyAddress));
+    const { usdce } = await settle(polygonService.getCashBalances(proxyAddress));
     return usdce < amountRaw;
   };
   try {

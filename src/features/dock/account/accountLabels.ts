@@ -16,5 +16,7 @@ export function useDockAccountLabels(linked: LinkedPredictionAccount | null) {
   const accountLabel = linked
     ? getLinkedAccountDisplayLabel(linked, accounts, t)
     : t('dock.managedAccount', 'Nuvra account');
-  return { accountLabel, venueLabel: getDockVenueLabel(accountLabel) };
+  // Short, it is a name and a number, the same in every language.
+  const venueLabel = linked ? getDockVenueLabel(getLinkedAccountDisplayLabel(linked, accounts)) : 'Nuvra';
+  return { accountLabel, venueLabel };
 }

@@ -7,13 +7,14 @@ import { getLinkedAccountCapability } from '@/core/trading/linked/linkedAccountS
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { useLinkedPredictionAccountBalance } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
-import { openAccountTransfer, openTradingAccountPicker } from '@/features/accounts/accountSheets';
+import { openAccountFunding, openTradingAccountPicker } from '@/features/accounts/accountSheets';
 import { openPredictFunding } from '@/features/deposit/entry/fundingRoutes';
 import { formatHeaderBalance } from '@/frame/headers/prediction/balancePill';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { haptics } from '@/ui/haptics';
+import { t } from '@/ui/language';
 import {
   type DockAccountCapability,
   type FundsStep,
@@ -61,14 +62,14 @@ export function usePredictionDockAccount(analyticsSection: string, visible: bool
   const steps: Record<FundsStep, () => void> = {
     recover: () => openLinkedPredictionAccountRecovery(account?.accountId),
     pickAccount: () => openTradingAccountPicker(),
-    transfer: () => openAccountTransfer({ source: account, balance: linked.balance }),
+    transfer: () => account && openAccountFunding(account),
     enableTrading: () => setup.enableTrading(),
     setUp: () => presentSheet(SHEET_IDS.TRADING_SETUP, { platforms: ['polymarket'] }),
     addFunds: () => runGuarded(DOUBLE_TAP_MS, openPredictFunding),
   };
   const step = account ? getLinkedFundsStep(accountCapability) : getManagedFundsStep(setup);
   function onFundsPress(): void {
-    if (!requireAuth('Manage prediction funds')) return;
+    if (!requireAuth(t('signIn.context.manageFunds', 'Manage prediction funds'))) return;
     void trackCta('predict', 'funds_clicked', {
       location: 'holdings_bar',
       section: analyticsSection,

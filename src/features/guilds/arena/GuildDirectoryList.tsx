@@ -70,7 +70,11 @@ export function GuildDirectoryList({
           <ActivityIndicator color={colors.secondaryText} style={{ padding: spacing.xxxl }} />
         ) : (
           <View style={styles.empty}>
-            <NoClans error={directory.error} onRetry={() => void directory.refetch()} canCreate={canCreate} />
+            <NoClans
+              error={directory.error ?? directory.isPaused}
+              onRetry={() => void directory.refetch()}
+              canCreate={canCreate}
+            />
           </View>
         )
       }
@@ -78,7 +82,14 @@ export function GuildDirectoryList({
   );
 }
 
-function NoClans({ error, onRetry, canCreate }: { error: unknown; onRetry: () => void; canCreate: boolean }) {
+interface NoClansProps {
+  /** True without a network. */
+  error: unknown;
+  onRetry: () => void;
+  canCreate: boolean;
+}
+
+function NoClans({ error, onRetry, canCreate }: NoClansProps) {
   if (isGuildsDisabledError(error)) {
     return (
       <EmptyState

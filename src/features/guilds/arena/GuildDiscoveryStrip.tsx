@@ -50,7 +50,7 @@ export function GuildDiscoveryStrip({ isActive = true }: { isActive?: boolean })
       ) : directory.isLoading ? (
         <ActivityIndicator size="small" color={colors.secondaryText} />
       ) : (
-        <NoGuilds hasFailed={directory.isError} />
+        <NoGuilds hasFailed={directory.isError || directory.isPaused} />
       )}
     </View>
   );

@@ -1,7 +1,8 @@
 import { allClans, foundClan, joinClan, suspendClan } from '@sandbox/world/social/clans.ts';
+import { onlineManager } from '@tanstack/react-query';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { openGuilds } from '../guildRoutes';
 import { GuildArena } from './GuildArena';
 import { GuildDiscoveryStrip } from './GuildDiscoveryStrip';
@@ -35,6 +36,15 @@ test('the strip says what is the matter when it has no clans', async () => {
   await renderApp(<GuildDiscoveryStrip />);
   fireEvent.click(await screen.findByRole('button', { name: /Explore clans/ }));
   expect(openGuilds).toHaveBeenCalled();
+});
+
+test('without a network nobody is told that there are no clans', async () => {
+  const { rerender } = await renderApp(null, { user: 'guest' });
+  onlineManager.setOnline(false);
+  rerender(<GuildArena />);
+  expect(await screen.findByText('Clans didn’t load')).toBeInTheDocument();
+  act(() => onlineManager.setOnline(true));
+  await waitFor(() => expect(cards()).not.toHaveLength(0));
 });
 
 test('the arena leads from a suspended clan to the membership', async () => {

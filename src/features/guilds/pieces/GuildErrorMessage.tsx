@@ -9,7 +9,7 @@ function getGuildErrorText(error: unknown): string {
   return isRefusal(error) ? error.message : 'Clans can’t be reached right now. Check your connection.';
 }
 
-/** Nothing without an error. */
+/** Nothing without an error; `true` stands for a missing network. */
 export function GuildErrorMessage({ error }: { error: unknown }) {
   if (!error) return null;
   // A lost answer is no failure.

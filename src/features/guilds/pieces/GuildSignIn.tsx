@@ -4,12 +4,16 @@ import { useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { useTranslation } from '@/ui/language';
 
 /** In place of what only members can do. */
 export function GuildSignIn() {
   const { colors } = useUnistyles().theme;
   const { isAuthLoading } = useAuth();
-  const { isGuestMode, requireAuth } = useGuestGuard({ actionContext: 'join a clan' });
+  const { t } = useTranslation();
+  const { isGuestMode, requireAuth } = useGuestGuard({
+    actionContext: t('signIn.context.joinClan', 'Join a clan'),
+  });
   // Somebody who is signed in may have opened a link, and their profile isn't there yet.
   if (isAuthLoading) return <ActivityIndicator color={colors.secondaryText} />;
   return (

@@ -16,7 +16,7 @@ export function GuildActivity({ guildId }: { guildId: string }) {
   // One entry for each page down to the present one; the first has no cursor.
   const [cursors, setCursors] = useState<readonly (string | null)[]>([null]);
   const cursor = cursors.at(-1) ?? null;
-  const { data, error, isLoading, isFetching, refetch } = useQuery({
+  const { data, error, isLoading, isFetching, isPaused, refetch } = useQuery({
     queryKey: ['guilds', userId ?? 'public', 'activity', guildId, cursor],
     queryFn: async ({ signal }) => guildApi.feed(await getSocialAccessToken(), guildId, cursor, signal),
     staleTime: 15_000,
@@ -29,9 +29,9 @@ export function GuildActivity({ guildId }: { guildId: string }) {
         Public Nuvra trades made while members belonged to this clan.
       </Text>
       {isLoading && <Text variant="body">Loading trades…</Text>}
-      {error && !data && (
+      {(error || isPaused) && !data && (
         <>
-          <GuildErrorMessage error={error} />
+          <GuildErrorMessage error={error ?? isPaused} />
           <ClanAction variant="secondary" onPress={() => void refetch()} testID="guild.activity.retry">
             Try again
           </ClanAction>

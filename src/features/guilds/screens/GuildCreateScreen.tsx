@@ -73,7 +73,7 @@ function GuildCreation() {
       </>
     );
   }
-  if (!me.isError) return <Text variant="body">Checking your membership…</Text>;
+  if (!me.isError && !me.isPaused) return <Text variant="body">Checking your membership…</Text>;
   return (
     <>
       <Text variant="body">Unable to check your clan membership.</Text>

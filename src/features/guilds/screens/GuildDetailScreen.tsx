@@ -56,9 +56,9 @@ export function GuildDetailScreen({ guildId }: { guildId: string }) {
           primaryAction={{ label: 'See all clans', onPress: openGuilds }}
           testID="guild.detail.missing"
         />
-      ) : detail.error ? (
+      ) : detail.error || detail.isPaused ? (
         <>
-          <GuildErrorMessage error={detail.error} />
+          <GuildErrorMessage error={detail.error ?? detail.isPaused} />
           <ClanAction variant="secondary" onPress={() => void detail.refetch()}>
             Try again
           </ClanAction>

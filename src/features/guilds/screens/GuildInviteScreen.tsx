@@ -40,10 +40,10 @@ function Invitation({ inviteId }: { inviteId: string }) {
     return <InvitationAnswer inviteId={inviteId} invite={invite.data} guild={invite.data.guild} />;
   }
   if (invite.isLoading) return <ActivityIndicator color={colors.secondaryText} />;
-  if (invite.error) {
+  if (invite.error || invite.isPaused) {
     return (
       <>
-        <GuildErrorMessage error={invite.error} />
+        <GuildErrorMessage error={invite.error ?? invite.isPaused} />
         <ClanAction variant="secondary" onPress={() => void invite.refetch()} testID="guild.invite.retry">
           Try again
         </ClanAction>

@@ -20,10 +20,12 @@ export function EventEvidence({ detail, selectedTab, onSelectTab }: EventEvidenc
   const { t } = useTranslation();
   const { event, layout, market, facts, isAuthenticated, isHidden, cameFrom } = detail;
   if (!market) return null;
-  const { positionValue, publicTrades, fills } = facts;
+  const { positionValue, publicTrades, fills, bookDepth } = facts;
   const evidence: MarketEvidenceProps = {
     activity: { publicTrades, fills },
-    depthSummary: describeDepth(detail, t('hip4.evidence.inBook', 'in the book')),
+    depthSummary: Number.isFinite(bookDepth)
+      ? t('hip4.evidence.depthInBook', '{{amount}} in the book', { amount: formatCompactDollars(bookDepth) })
+      : '--',
     tradesSummary: publicTrades[0]
       ? t('hip4.evidence.lastTrade', 'Last at {{price}}', { price: formatCents(publicTrades[0].price) })
       : t('hip4.evidence.noTrades', 'No trades yet'),
@@ -46,9 +48,6 @@ export function EventEvidence({ detail, selectedTab, onSelectTab }: EventEvidenc
     </View>
   );
 }
-
-const describeDepth = ({ facts: { bookDepth } }: MarketDetail, place: string) =>
-  Number.isFinite(bookDepth) ? `${formatCompactDollars(bookDepth)} ${place}` : '--';
 
 export function OutcomeDepth({ detail: { market, facts, selectLevel } }: { detail: MarketDetail }) {
   if (!market) return null;

@@ -74,11 +74,11 @@ test('a yes/no market shows what one holds and sells it; a book without one side
   expect(openedTrade()).toMatchObject({ side: 'NO', action: 'sell', outcomeId: 301 });
   await leaveTrade();
 
-  fireEvent.click(screen.getByTestId('hip4.orderBook.toggle'));
+  fireEvent.click(screen.getByRole('button', { name: 'Show order book' }));
   const book = await screen.findByTestId('hip4.book');
   await waitFor(() => expect(book).toHaveTextContent('The No book is unavailable right now.'));
-  const [bid] = within(book).getAllByRole('button', { name: /^YES bid at \d/ });
-  expect(within(book).queryByRole('button', { name: /^NO (bid|ask) at \d/ })).toBeNull();
+  const [bid] = within(book).getAllByRole('button', { name: /^Yes bid at \d/ });
+  expect(within(book).queryByRole('button', { name: /^No (bid|ask) at \d/ })).toBeNull();
   fireEvent.click(bid as HTMLElement);
   expect(openedTrade()).toMatchObject({ side: 'YES', action: 'buy', initialOrderType: 'limit' });
   expect(openedTrade()?.initialLimitPrice).toBeGreaterThan(0);
@@ -105,6 +105,14 @@ test('an event that is newer than the kept catalogue is waited for', async () =>
   await openPage('outcome-302');
   expect(screen.queryByTestId('prediction.detail.notFound')).toBeNull();
   expect(await screen.findByTestId('hip4.dock.buy.YES', undefined, SLOW)).toBeVisible();
+}, 60_000);
+
+test('a catalogue that can’t be read does not make an event unknown', async () => {
+  const { sandbox } = await startTestApp();
+  sandbox.faults.add({ kind: 'unreachable', path: /\/hip4\/events$/, times: Number.POSITIVE_INFINITY });
+  queryClient.setQueryData<Hip4Event[]>(backendHip4EventsQueryKey(), [], { updatedAt: 1 });
+  await openPage('outcome-302');
+  expect(await screen.findByTestId('prediction.detail.loadError', undefined, SLOW)).toBeVisible();
 }, 60_000);
 
 test('an event that leaves the catalogue keeps its name, an unknown one has none', async () => {

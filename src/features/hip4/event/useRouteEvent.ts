@@ -20,11 +20,13 @@ export function useRouteEvent(eventId: string, outcomeId: number | null, isActiv
   return { ...read(), retry };
 
   function read(): RouteEvent {
+    // Offline, the read waits for the network; the person should not have to.
+    const hasFailed = catalog.isError || catalog.isPaused;
     const event = findHip4RouteEvent(catalog.data, eventId, outcomeId);
-    if (event) return { state: 'ready', event, hasRefreshFailed: catalog.isRefetchError };
-    if (!catalog.data) return { state: catalog.isError ? 'failed' : 'loading' };
+    if (event) return { state: 'ready', event, hasRefreshFailed: hasFailed };
     // A kept catalogue may be older than the event.
-    if (catalog.isFetching && !catalog.isFetchedAfterMount) return { state: 'loading' };
+    if (hasFailed) return { state: 'failed' };
+    if (!catalog.data || (catalog.isFetching && !catalog.isFetchedAfterMount)) return { state: 'loading' };
     const title = findCachedTitle(names, eventId, outcomeId);
     return title ? { state: 'gone', title } : { state: 'unknown' };
   }

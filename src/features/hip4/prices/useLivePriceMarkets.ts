@@ -17,7 +17,9 @@ const REFRESH_MS = 30_000;
 
 /** The price markets that run now. They stay fresh while somebody looks at them. */
 export function useLivePriceMarkets(isActive: boolean): LivePriceMarkets {
-  const { data, isError, isPending, isFetching, refetch } = useBackendAwareHip4Markets({ enabled: isActive });
+  const { data, isError, isPaused, isPending, isFetching, refetch } = useBackendAwareHip4Markets({
+    enabled: isActive,
+  });
   const isWatched = useIsAppActive() && isActive;
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
@@ -30,13 +32,12 @@ export function useLivePriceMarkets(isActive: boolean): LivePriceMarkets {
     const timer = setInterval(refresh, REFRESH_MS);
     return () => clearInterval(timer);
   }, [isWatched, refetch]);
-  const isLoading = isPending && (isFetching || !isActive);
   return {
     markets: selectHip4PriceMarkets(data ?? [], now),
     isLoaded: data !== undefined,
-    isLoading,
-    // Without a connection the first request waits, and fails nothing.
-    hasFailed: isError || (isPending && !isLoading),
+    isLoading: isPending && (isFetching || !isActive),
+    // Without a connection a request waits, and fails nothing.
+    hasFailed: isError || isPaused,
     refresh: () => refetch(),
   };
 }

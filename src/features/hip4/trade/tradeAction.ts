@@ -88,7 +88,7 @@ export function getHip4TradeAction(
     return bar(t('trade.buy.enterPrice', 'Enter a limit price'));
   }
   if (purchase.enabled && !purchase.quote && !purchase.isQuoting) {
-    const { action, label, message } = getPredictionExecutionRecovery(purchase.error, VENUE_NAME);
+    const { action, label, message } = getPredictionExecutionRecovery(purchase.error, VENUE_NAME, t);
     const recover = { fund, edit, close: buy.close, refresh: purchase.refreshQuote };
     return bar(label, message, recover[action]);
   }

@@ -60,7 +60,7 @@ function wholeShares(shares: string | number): number {
 }
 
 function presentBuy({ quote, shares, estimate, priceLimit, sideLabel }: Figures): Hip4TradePresentation {
-  const { feeLabel, rows } = getBuyCostSummary(quote, estimate, priceLimit);
+  const { feeLabel, rows } = getBuyCostSummary(quote, estimate, priceLimit, t);
   const bought = () =>
     t('hip4.trade.bought', '≈{{shares}} {{side}} shares', {
       shares: shares.toLocaleString(),

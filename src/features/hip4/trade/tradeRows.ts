@@ -15,9 +15,9 @@ export function getCashLine(buy: Hip4BuySheetState): string {
   }
   const { data, isError, isFetching } = buy.purchaseCash;
   return buy.oneClickExecution.enabled
-    ? purchaseCashLabel(isError ? undefined : data?.availableTotalUsd, undefined, true, isFetching)
+    ? purchaseCashLabel(isError ? undefined : data?.availableTotalUsd, undefined, true, isFetching, t)
     : // Asked this way, a balance that has not been read is told as such.
-      purchaseCashLabel(buy.userBalance?.toFixed(8), undefined, true, buy.isBalanceLoading);
+      purchaseCashLabel(buy.userBalance?.toFixed(8), undefined, true, buy.isBalanceLoading, t);
 }
 
 const accountRow = (buy: Hip4BuySheetState): InputActionInfoRow => ({

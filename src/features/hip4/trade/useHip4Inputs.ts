@@ -48,7 +48,7 @@ export function useHip4Inputs(options: Hip4InputsOptions) {
     handleKeyPress: (key: string) => edited.press(key),
     handleBackspace(): void {
       // What stands there is deleted from, whether it was typed or not.
-      if (edited.text === '') edited.set(startingAmount);
+      if (edited === amount && amount.text === '') amount.set(startingAmount);
       edited.backspace();
     },
     /** For another side: its amount starts anew, and its price has nothing to do with the old one. */

@@ -1,3 +1,4 @@
+import { t } from '@/ui/language';
 import type { PredictionDetail } from '../model/usePredictionDetail';
 import { getCategoryDisplayName, getPlatformDisplayName } from '../texts/nameTexts';
 import { formatCompactUsd } from '../texts/priceTexts';
@@ -15,12 +16,16 @@ export function describeTitle(
   const volume = event?.volume;
   const day = formatEtDate(closesAt);
   // A market that was decided early never reaches its end date.
-  const end = isPastEndDate ? `Ended ${day}` : day && !noTrading && result.phase === 'open' && `Ends ${day}`;
+  const end = isPastEndDate
+    ? t('hip4.overview.ended', 'Ended {{date}}', { date: day })
+    : day && !noTrading && result.phase === 'open' && t('hip4.overview.ends', 'Ends {{date}}', { date: day });
   return {
     context: [...new Set([getCategoryDisplayName(tags, category), getPlatformDisplayName(platform)])].join(
       ' · ',
     ),
-    meta: [volume && `${formatCompactUsd(volume)} volume`, end].filter(Boolean).join(' · '),
+    meta: [volume && t('hip4.hero.volume', '{{volume}} volume', { volume: formatCompactUsd(volume) }), end]
+      .filter(Boolean)
+      .join(' · '),
     badge: getBadge(detail, result),
   };
 }
@@ -29,9 +34,13 @@ function getBadge(
   { closesAt, closingText, now }: PredictionDetail,
   { phase, lead, disputed }: MarketResult,
 ): MarketTitleBlockProps['badge'] {
-  if (phase === 'resolved') return { variant: 'success', label: 'Resolved' };
+  if (phase === 'resolved') {
+    return { variant: 'success', label: t('prediction.discovery.status.resolved', 'Resolved') };
+  }
   if (phase === 'resolving') {
-    return { variant: 'warning', label: disputed ? 'Disputed' : lead ? 'Proposed' : 'Pending' };
+    const pending = t('prediction.discovery.status.awaitingResolution', 'Pending');
+    const proposed = lead ? t('market.badge.proposed', 'Proposed') : pending;
+    return { variant: 'warning', label: disputed ? t('market.badge.disputed', 'Disputed') : proposed };
   }
   const endsSoon = Date.parse(closesAt ?? '') - now <= TIME_LEFT_BADGE_WINDOW_MS;
   return endsSoon && closingText ? { variant: 'neutral', label: closingText } : undefined;

@@ -6,6 +6,7 @@ import { openLink } from '@/platform/links';
 import { Badge } from '@/ui/badge/Badge';
 import { Button } from '@/ui/controls/Button';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
+import { t, useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
@@ -21,23 +22,39 @@ export interface MarketRulesSheetBodyProps extends SheetControls {
 }
 
 async function openOutside(url: string): Promise<void> {
-  if (!(await openLink(url))) showErrorToast("Couldn't open the link");
+  if (!(await openLink(url))) showErrorToast(t('common.linkFailed', "Couldn't open the link"));
 }
 
 function listFacts(payload: MarketRulesSheetPayload) {
   const {
     resolved,
     resolutionStatus,
-    closesLabel = 'Trading closes',
+    closesLabel = t('market.rules.closes', 'Trading closes'),
     closesAt,
     venueLabel,
     venueUrl,
   } = payload;
   return [
-    { key: 'status', label: resolved ? 'Result' : 'Status', value: resolutionStatus },
+    {
+      key: 'status',
+      label: resolved ? t('market.rules.result', 'Result') : t('prediction.search.facet.status', 'Status'),
+      value: resolutionStatus,
+    },
     { key: 'closes', label: closesLabel, value: closesAt },
-    { key: 'source', label: 'Resolution source', value: payload.sourceLabel, url: payload.sourceUrl },
-    { key: 'venue', label: venueUrl ? 'Official rules' : 'Venue', value: venueLabel, url: venueUrl },
+    {
+      key: 'source',
+      label: t('assistant.sources.resolution', 'Resolution source'),
+      value: payload.sourceLabel,
+      url: payload.sourceUrl,
+    },
+    {
+      key: 'venue',
+      label: venueUrl
+        ? t('market.rules.official', 'Official rules')
+        : t('sheets.historyDetails.venue', 'Venue'),
+      value: venueLabel,
+      url: venueUrl,
+    },
   ].flatMap(({ value, ...fact }) => (value ? { ...fact, value } : []));
 }
 
@@ -48,6 +65,7 @@ export function MarketRulesSheetBody({
   onClose,
   scrollRef,
 }: MarketRulesSheetBodyProps) {
+  const { t } = useTranslation();
   const { theme } = useUnistyles();
   const paddingBottom = useBottomSafeArea() + theme.spacing.xxl;
   const { marketTitle, eventTitle, rules, answer = rules, resolved, tags = [], onAskNuvra } = payload;
@@ -56,7 +74,7 @@ export function MarketRulesSheetBody({
   return (
     <View style={styles.sheet} testID="prediction.rules.sheet">
       <SheetHeader
-        title="Rules"
+        title={t('sports.gameDay.rules', 'Rules')}
         subtitle={marketTitle || eventTitle}
         onClose={onClose}
         testID="prediction.rules.header"
@@ -71,20 +89,22 @@ export function MarketRulesSheetBody({
           {onRetry && (
             <ErrorBanner
               tone="warning"
-              message="Couldn't load the venue's latest rules."
-              action={{ label: 'Try again', onPress: onRetry }}
+              message={t('market.rules.failed', "Couldn't load the venue's latest rules.")}
+              action={{ label: t('common.tryAgain', 'Try again'), onPress: onRetry }}
               testID="prediction.rules.error"
             />
           )}
           <View style={styles.summary}>
             <View style={styles.summaryHead}>
               <Text variant="caption" color="secondary" fontWeight="semiBold" accessibilityRole="header">
-                {resolved ? 'How it resolved' : 'How it resolves'}
+                {resolved
+                  ? t('market.rules.howEnded', 'How it resolved')
+                  : t('market.rules.how', 'How it resolves')}
               </Text>
               {loading && (
                 <ActivityIndicator
                   color={theme.colors.secondaryText}
-                  accessibilityLabel="Loading rules"
+                  accessibilityLabel={t('market.rules.loading', 'Loading the rules…')}
                   testID="prediction.rules.loading"
                 />
               )}
@@ -95,14 +115,16 @@ export function MarketRulesSheetBody({
               </Text>
             ) : (
               <Text variant="bodySmall" color="secondary" testID="prediction.rules.none">
-                {loading ? 'Loading the rules…' : "The rules of this market aren't available here."}
+                {loading
+                  ? t('market.rules.loading', 'Loading the rules…')
+                  : t('market.rules.none', "The rules of this market aren't available here.")}
               </Text>
             )}
           </View>
           {saysMore && (
             <View style={styles.section}>
               <Text variant="bodySmall" color="primary" fontWeight="semiBold" accessibilityRole="header">
-                Full rules
+                {t('market.rules.full', 'Full rules')}
               </Text>
               <Text variant="bodySmall" color="secondary" selectable testID="prediction.rules.text">
                 {rules}
@@ -135,7 +157,7 @@ export function MarketRulesSheetBody({
               onPress={onAskNuvra}
               testID="prediction.rules.ask"
             >
-              Ask Nuvra
+              {t('positions.sheet.ask', 'Ask Nuvra')}
             </Button>
           )}
         </View>

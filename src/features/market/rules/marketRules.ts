@@ -1,6 +1,7 @@
 import { POLYMARKET_WEB_URL } from '@/core/chains/venue/polymarket';
 import type { UnifiedMarket } from '@/core/predictions/unifiedRecords';
 import { findPredictionDiscoveryCategory } from '@/features/discovery/explore/discoveryCategories';
+import { t } from '@/ui/language';
 import { getFirstSentence, getSourceLabel, getSourceUrl } from '../texts/nameTexts';
 
 /** A market of an event, or the venue's own record of it, which says more. */
@@ -62,4 +63,6 @@ export function selectRulesMarket(
 }
 
 export const getClosesLabel = (endDate: string | null | undefined, now: number): string =>
-  Date.parse(endDate ?? '') <= now ? 'Trading closed' : 'Trading closes';
+  Date.parse(endDate ?? '') <= now
+    ? t('market.trade.closed', 'Trading closed')
+    : t('market.rules.closes', 'Trading closes');

@@ -1,7 +1,7 @@
 import { getPredictionExecutionErrorCode } from '@/core/trading/notices/executionErrors';
 import { PURCHASE_BUSY_MESSAGE } from '@/core/trading/purchases/purchaseChecks';
 import { PREDICTION_SELF_EXCLUSION_MESSAGE } from '@/core/trading/selfExclusion';
-import { STILL_CONFIRMING } from '@/core/trading/setup/managedSetup';
+import { STILL_CONFIRMING } from '@/core/trading/setup/enableErrors';
 import { showErrorToast, showInfoToast } from '@/ui/feedback/showToast';
 
 const NOT_READY = 'Your account is almost ready. Nothing was bought. Try again in a moment.';

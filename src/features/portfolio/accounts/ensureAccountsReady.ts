@@ -8,6 +8,7 @@ import {
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
 import { refreshLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts';
+import { t } from '@/ui/language';
 import { WalletImportError } from './failures';
 
 /** Authenticates accounts with the venue and completes their approvals, then lists all of the person's anew. */
@@ -16,7 +17,10 @@ export async function ensureAccountsReady(
   signer: ReadinessSigner,
 ): Promise<LinkedPredictionAccount[]> {
   const { user } = useAuthStore.getState();
-  if (!user) throw new WalletImportError('Sign in again to connect this account.');
+  if (!user)
+    throw new WalletImportError(
+      t('connectedAccounts.failure.signedOut', 'Sign in again to connect this account.'),
+    );
   const userId = String(user.id);
   const api = createLinkedPredictionAccountsApi(getAccessToken);
   await noteOwner().settle(ensureLinkedPredictionAccountsReady({ userId, accounts, api, signer }));

@@ -5,6 +5,7 @@ import { FilledText } from '@/core/schemas';
 import { env } from '@/core/sdk/environment';
 import { withTimeLimit } from '@/core/session/authService';
 import { noteOwner } from '@/core/session/owner';
+import { t } from '@/ui/language';
 
 const WalletLinkRecord = v.looseObject({
   accountId: FilledText,
@@ -42,10 +43,7 @@ export class WalletLinkError extends Error {
   }
 }
 
-export type LinkedWalletApi = ReturnType<typeof createLinkedWalletApi>;
-
 const TIME_LIMIT_MS = 20_000;
-const UNAVAILABLE = 'Wallet linking is temporarily unavailable.';
 
 /** The client of imported wallets. It never tries again. `getAccessToken` yields nothing when nobody is signed in. */
 export function createLinkedWalletApi(getAccessToken: () => Promise<string | null | undefined>) {
@@ -57,7 +55,11 @@ export function createLinkedWalletApi(getAccessToken: () => Promise<string | nul
   ): Promise<Answer> {
     const owner = noteOwner();
     const token = await getAccessToken();
-    if (!token) throw new WalletLinkError('Sign in with MPC to manage your wallets.', 401);
+    if (!token)
+      throw new WalletLinkError(
+        t('connectedAccounts.failure.noSession', 'Sign in with MPC to manage your wallets.'),
+        401,
+      );
     owner.assertCurrent();
     return withTimeLimit(TIME_LIMIT_MS, async (signal) => {
       const response = await fetch(`${env.API_URL.replace(/\/+$/, '')}/wallet-links${path}`, {
@@ -68,7 +70,9 @@ export function createLinkedWalletApi(getAccessToken: () => Promise<string | nul
       });
       const answer: unknown = await response.json();
       if (!response.ok) {
-        const message = (isRecord(answer) && readText(answer.error)) || UNAVAILABLE;
+        const message =
+          (isRecord(answer) && readText(answer.error)) ||
+          t('connectedAccounts.failure.unavailable', 'Wallet linking is temporarily unavailable.');
         throw new WalletLinkError(message, response.status);
       }
       return v.parse(reader, answer);

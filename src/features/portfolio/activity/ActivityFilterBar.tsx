@@ -4,15 +4,16 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { SearchBar } from '@/features/assets/SearchBar';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
+import { type Translate, useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { FilterPill } from '@/ui/sheets/FilterPill';
 import type { ActivityFilter } from './activityModel';
 
 /** What belongs to neither of the last two shows under "All". */
-export const ACTIVITY_FILTERS: readonly { key: ActivityFilter; label: string }[] = [
-  { key: 'all', label: 'All' },
-  { key: 'trades', label: 'Trades' },
-  { key: 'payouts', label: 'Payouts' },
+const getActivityFilters = (t: Translate): { key: ActivityFilter; label: string }[] => [
+  { key: 'all', label: t('prediction.filters.all', 'All') },
+  { key: 'trades', label: t('portfolio.activity.trades', 'Trades') },
+  { key: 'payouts', label: t('portfolio.activity.payouts', 'Payouts') },
 ];
 
 export interface ActivityFilterBarProps {
@@ -29,10 +30,12 @@ export function ActivityFilterBar({
   search,
   onSearchChange,
 }: ActivityFilterBarProps) {
+  const { t } = useTranslation();
   const { colors, sizes } = useUnistyles().theme;
   const [isSearching, setSearching] = useState(search !== '');
   // A list that scrolls back to the field must not bring up the keyboard.
   const [wantsFocus, setWantsFocus] = useState(false);
+  const searchLabel = t('portfolio.activity.search', 'Search activity');
   const choose = (key: ActivityFilter) => {
     if (key === filter) return;
     haptics.select();
@@ -48,7 +51,7 @@ export function ActivityFilterBar({
     <View style={styles.bar} testID="portfolio.activity.filters">
       <View style={styles.row}>
         <View accessibilityRole="radiogroup" style={styles.pills}>
-          {ACTIVITY_FILTERS.map(({ key, label }) => (
+          {getActivityFilters(t).map(({ key, label }) => (
             <FilterPill
               key={key}
               label={label}
@@ -62,7 +65,7 @@ export function ActivityFilterBar({
         <MotionPressable
           feedback="compact"
           accessibilityRole="button"
-          accessibilityLabel={isSearching ? 'Close search' : 'Search activity'}
+          accessibilityLabel={isSearching ? t('prediction.search.closeA11y', 'Close search') : searchLabel}
           onPress={toggleSearch}
           style={styles.toggle}
           testID="portfolio.activity.search"
@@ -78,8 +81,8 @@ export function ActivityFilterBar({
         <SearchBar
           value={search}
           onChange={onSearchChange}
-          placeholder="Search activity"
-          clearAccessibilityLabel="Clear search"
+          placeholder={searchLabel}
+          clearAccessibilityLabel={t('common.clearSearch', 'Clear search')}
           autoFocus={wantsFocus}
           testID="portfolio.activity.search.input"
         />

@@ -4,6 +4,7 @@ import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import { HistoryArtwork } from '@/features/positions/history/HistoryArtwork';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { formatSignedUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -18,6 +19,7 @@ export interface ActivityRowProps {
 
 /** One line of the activity: what happened, the money it moved, and what the position brought that it closed. */
 export function ActivityRow({ entry, onPress, isBalanceHidden }: ActivityRowProps) {
+  const { t } = useTranslation();
   const { theme } = useUnistyles();
   // An order moves nothing by itself, and a loss did so when it was bought.
   const cash = getSignedCashAmount(entry) || undefined;
@@ -37,7 +39,7 @@ export function ActivityRow({ entry, onPress, isBalanceHidden }: ActivityRowProp
           {entry.title}
         </Text>
         <Text variant="caption" color="secondary">
-          {getActivitySubline(entry, isBalanceHidden)}
+          {getActivitySubline(entry, isBalanceHidden, t)}
         </Text>
       </View>
       <View style={styles.figures}>
@@ -62,7 +64,7 @@ export function ActivityRow({ entry, onPress, isBalanceHidden }: ActivityRowProp
             style={[styles.figure, { color: getSignedColor(theme, pnl) }]}
             testID="portfolio.activity.entry.pnl"
           >
-            {`P&L ${write(pnl)}`}
+            {t('portfolio.activity.pnl', 'P&L {{amount}}', { amount: write(pnl) })}
           </Text>
         )}
       </View>

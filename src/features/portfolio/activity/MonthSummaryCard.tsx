@@ -4,6 +4,7 @@ import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import { formatSignedUsd } from '@/features/positions/scoreboard/scoreboardTexts';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Card } from '@/ui/display/Card';
+import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -29,6 +30,7 @@ export function MonthSummaryCard({
   isBalanceHidden,
   onPress,
 }: MonthSummaryCardProps) {
+  const { t } = useTranslation();
   const { theme } = useUnistyles();
   const month = formatMonthLabel(monthStart);
   return (
@@ -37,7 +39,7 @@ export function MonthSummaryCard({
         <MotionPressable
           feedback="compact"
           accessibilityRole="button"
-          accessibilityLabel={`${month}, change month`}
+          accessibilityLabel={t('portfolio.month.change', '{{month}}, change month', { month })}
           disabled={!onPress}
           hitSlop={12}
           onPress={onPress}
@@ -50,7 +52,11 @@ export function MonthSummaryCard({
           {onPress && <NativeIcon name="chevron-down" size={16} color={theme.colors.secondaryText} />}
         </MotionPressable>
         <Text variant="caption" color="secondary">
-          {`Realized P&L · ${count === 1 ? '1 closed call' : `${count} closed calls`}`}
+          {t('portfolio.month.closedCalls', {
+            count,
+            defaultValue_one: 'Realized P&L · {{count}} closed call',
+            defaultValue_other: 'Realized P&L · {{count}} closed calls',
+          })}
         </Text>
       </View>
       <Text

@@ -1,3 +1,4 @@
+import { inEnglish, type Translate } from '@/core/markets/translate';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { finite } from '@/features/positions/history/historyTexts';
 import { formatShortDate } from '@/features/positions/scoreboard/scoreboardTexts';
@@ -10,13 +11,17 @@ function startOfDay(time: number): number {
 }
 
 /** "Today · Mar 10", "Yesterday · Mar 9", "Mar 8". */
-export function formatActivityDayTitle(time: number | undefined, now = Date.now()): string {
-  if (!time) return 'Date unavailable';
+export function formatActivityDayTitle(
+  time: number | undefined,
+  now = Date.now(),
+  t: Translate = inEnglish,
+): string {
+  if (!time) return t('portfolio.activity.noDate', 'Date unavailable');
   const date = formatShortDate(time) ?? '';
   // A day can have 23 or 25 hours.
   const age = Math.round((startOfDay(now) - startOfDay(time)) / DAY_MS);
-  if (age === 0) return `Today · ${date}`;
-  return age === 1 ? `Yesterday · ${date}` : date;
+  if (age === 0) return t('portfolio.activity.today', 'Today · {{date}}', { date });
+  return age === 1 ? t('portfolio.activity.yesterday', 'Yesterday · {{date}}', { date }) : date;
 }
 
 export interface ActivityDayGroup {
@@ -27,14 +32,18 @@ export interface ActivityDayGroup {
 }
 
 /** Only neighbours share a day's group, so the entries come sorted by time. */
-export function groupActivityByDay(entries: readonly HistoryEntry[], now = Date.now()): ActivityDayGroup[] {
+export function groupActivityByDay(
+  entries: readonly HistoryEntry[],
+  now = Date.now(),
+  t?: Translate,
+): ActivityDayGroup[] {
   const groups: ActivityDayGroup[] = [];
   for (const entry of entries) {
     const { timestamp } = entry;
     const key = timestamp ? String(startOfDay(timestamp)) : 'none';
     const latest = groups.at(-1);
     if (latest?.key === key) latest.entries.push(entry);
-    else groups.push({ key, title: formatActivityDayTitle(timestamp, now), entries: [entry] });
+    else groups.push({ key, title: formatActivityDayTitle(timestamp, now, t), entries: [entry] });
   }
   return groups;
 }

@@ -1,5 +1,7 @@
+import { inEnglish, type Translate } from '@/core/markets/translate';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { finite } from '@/features/positions/history/historyTexts';
+import { sayHistoryWord } from '@/features/positions/history/historyWords';
 import { formatShareCount } from '@/features/positions/scoreboard/scoreboardTexts';
 
 export type ActivityCategory = 'trades' | 'payouts' | 'other';
@@ -28,25 +30,50 @@ export const getActivityPnl = ({ kind, pnl, positionPnl }: HistoryEntry): number
   finite(positionPnl) ?? (kind === 'result' ? finite(pnl) : undefined);
 
 /** "Bought Yes · 1,250 sh at 44¢". */
-export function getActivitySubline(entry: HistoryEntry, hidesShares = false): string {
+export function getActivitySubline(
+  entry: HistoryEntry,
+  hidesShares = false,
+  t: Translate = inEnglish,
+): string {
   const { kind, action, outcome, detail, amountLabel } = entry;
-  const named = outcome ? `${action} ${outcome}` : action;
+  const said = sayHistoryWord(action, t);
   const shares = hidesShares ? undefined : readFact(entry, 'Shares', formatShareCount);
   if (kind === 'trade') {
     const price = readFact(entry, 'Fill price', (value) => `${Math.round(value)}¢`);
-    return joinParts([named, shares && (price ? `${shares} sh at ${price}` : `${shares} sh`)]);
+    const size =
+      shares &&
+      (price
+        ? t('portfolio.activity.sharesAt', '{{shares}} sh at {{price}}', { shares, price })
+        : t('portfolio.activity.shares', '{{shares}} sh', { shares }));
+    return joinParts([nameTrade(entry, t), size]);
   }
   if (kind === 'cash') {
-    if (action !== 'Payout received') return action;
-    return joinParts(['Collected', outcome && `${outcome} won`, shares && `${shares} sh`]);
+    if (action !== 'Payout received') return said;
+    return joinParts([
+      t('portfolio.activity.collected', 'Collected'),
+      outcome && t('portfolio.activity.won', '{{outcome}} won', { outcome }),
+      shares && t('portfolio.activity.shares', '{{shares}} sh', { shares }),
+    ]);
   }
   if (kind === 'order') {
-    if (amountLabel !== 'No fill') return joinParts([action, outcome, detail]);
-    return joinParts([action, outcome, detail?.split(' · ')[0], 'no fill']);
+    if (amountLabel !== 'No fill') return joinParts([said, outcome, detail]);
+    const noFill = t('portfolio.activity.noFill', 'no fill');
+    return joinParts([said, outcome, detail?.split(' · ')[0], noFill]);
   }
-  if (kind === 'result')
-    return action === 'Lost' ? `${outcome || 'Call'} lost` : joinParts(['Closed', outcome]);
-  return named;
+  if (kind === 'result') {
+    if (action !== 'Lost') return joinParts([sayHistoryWord('Closed', t), outcome]);
+    return outcome
+      ? t('portfolio.activity.lost', '{{outcome}} lost', { outcome })
+      : t('portfolio.activity.callLost', 'Call lost');
+  }
+  return nameTrade(entry, t);
+}
+
+function nameTrade({ action, outcome }: HistoryEntry, t: Translate): string {
+  if (!outcome) return sayHistoryWord(action, t);
+  if (action === 'Bought') return t('portfolio.activity.bought', 'Bought {{outcome}}', { outcome });
+  if (action === 'Sold') return t('portfolio.activity.sold', 'Sold {{outcome}}', { outcome });
+  return `${sayHistoryWord(action, t)} ${outcome}`;
 }
 
 const joinParts = (parts: readonly (string | undefined)[]) => parts.filter((part) => part).join(' · ');

@@ -6,6 +6,7 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { waitFor } from '@testing-library/react';
 import { predictionMarketPaths } from '@/core/backendPaths';
+import { inEnglish } from '@/core/markets/translate';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { SERVER_URL } from '@/core/sdk/environment';
 import { getAccessToken } from '@/core/session';
@@ -42,14 +43,16 @@ test('the change belongs to the chosen period, or is left out', () => {
   const points = [0, 1].map((time) => ({ time, value: 0 }));
   const history = { range: '1W' as const, profit: 4, percent: 2, points, hip4RealizedOnly: false };
   const fallback = { delta: 1, deltaLabel: 'open positions' };
-  expect(getHeroDelta({ history, range: '1W', fallback })).toEqual({
+  expect(getHeroDelta({ history, range: '1W', fallback }, inEnglish)).toEqual({
     delta: 4,
     deltaPercent: 2,
     deltaLabel: 'past week',
   });
-  expect(getHeroDelta({ history, range: '1M', fallback })).toEqual({ deltaLabel: 'past month' });
-  expect(getHeroDelta({ history: { ...history, points: [] }, range: '1W', fallback })).toBe(fallback);
-  expect(getHeroDelta({ history: undefined, range: '1W', fallback })).toBe(fallback);
+  expect(getHeroDelta({ history, range: '1M', fallback }, inEnglish)).toEqual({ deltaLabel: 'past month' });
+  expect(getHeroDelta({ history: { ...history, points: [] }, range: '1W', fallback }, inEnglish)).toBe(
+    fallback,
+  );
+  expect(getHeroDelta({ history: undefined, range: '1W', fallback }, inEnglish)).toBe(fallback);
 });
 
 test('the whole history agrees with the closed and the open positions', async () => {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import type { Translate } from '@/core/markets/translate';
 import { anyRecord, validItems } from '@/core/schemas';
 import { env } from '@/core/sdk/environment';
 import { getAccessToken } from '@/core/session';
@@ -7,21 +8,24 @@ import type { PnlHistoryRange, PnlPoint } from '../header/headerRecords';
 /** In the order of the pills that choose one. */
 export const PNL_HISTORY_RANGES = ['1D', '1W', '1M', '3M', 'ALL'] as const satisfies PnlHistoryRange[];
 
-export const PNL_RANGE_LABELS: Readonly<Record<PnlHistoryRange, string>> = {
-  '1D': '1D',
-  '1W': '1W',
-  '1M': '1M',
-  '3M': '3M',
-  ALL: 'All',
-};
+export const getPnlRangeLabel = (range: PnlHistoryRange, t: Translate): string =>
+  range === 'ALL' ? t('trader.record.all', 'All') : range;
 
-export const PNL_RANGE_PERIOD_TEXT: Readonly<Record<PnlHistoryRange, string>> = {
-  '1D': 'past day',
-  '1W': 'past week',
-  '1M': 'past month',
-  '3M': 'past 3 months',
-  ALL: 'all time',
-};
+/** The range in words, as they stand behind an amount. */
+export function getPnlPeriodText(range: PnlHistoryRange, t: Translate): string {
+  switch (range) {
+    case '1D':
+      return t('portfolio.period.day', 'past day');
+    case '1W':
+      return t('portfolio.period.week', 'past week');
+    case '1M':
+      return t('portfolio.period.month', 'past month');
+    case '3M':
+      return t('portfolio.period.quarter', 'past 3 months');
+    default:
+      return t('portfolio.period.all', 'all time');
+  }
+}
 
 /** How an account's profit moved over a period. Money is in dollars. */
 export interface PnlHistory {
@@ -96,18 +100,21 @@ export interface HeroDelta {
 }
 
 /** `fallback` is shown as long as there is no history to speak of. */
-export function getHeroDelta({
-  history,
-  range,
-  fallback,
-}: {
-  /** Can still be that of another range, which stays on screen while a new one loads. */
-  history: PnlHistory | undefined;
-  range: PnlHistoryRange;
-  fallback: HeroDelta;
-}): HeroDelta {
+export function getHeroDelta(
+  {
+    history,
+    range,
+    fallback,
+  }: {
+    /** Can still be that of another range, which stays on screen while a new one loads. */
+    history: PnlHistory | undefined;
+    range: PnlHistoryRange;
+    fallback: HeroDelta;
+  },
+  t: Translate,
+): HeroDelta {
   if (!history || history.points.length < 2) return fallback;
-  const deltaLabel = PNL_RANGE_PERIOD_TEXT[range];
+  const deltaLabel = getPnlPeriodText(range, t);
   if (history.range !== range) return { deltaLabel };
   return { delta: history.profit, deltaPercent: history.percent, deltaLabel };
 }

@@ -5,8 +5,7 @@ import type { CashReading } from './portfolioTotals';
 
 async function readDollars(funderAddress: string): Promise<number> {
   const { polygonService } = await import('@/core/chains/evm/PolygonService');
-  const { pusd } = await polygonService.getAllBalances(funderAddress);
-  return Number(pusd) / 1e6;
+  return Number(await polygonService.getPusdBalance(funderAddress)) / 1e6;
 }
 
 /** The cash of every linked account of the signed-in person, in dollars. */

@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import { Shimmer } from '@/ui/motion/Shimmer';
 import { FilterPill } from '@/ui/sheets/FilterPill';
 import { Text } from '@/ui/text/Text';
-import { PNL_HISTORY_RANGES, PNL_RANGE_LABELS, PNL_RANGE_PERIOD_TEXT } from '../data/pnlHistory';
+import { getPnlPeriodText, getPnlRangeLabel, PNL_HISTORY_RANGES } from '../data/pnlHistory';
 import { HIDDEN } from '../hidden';
 import type { PnlChartModel, PnlHistoryRange } from './headerRecords';
 import { PNL_CHART_HEIGHT, PnlSparkline } from './PnlSparkline';
@@ -42,7 +42,7 @@ export function PortfolioPnlChart({ chart, isBalanceHidden }: PortfolioPnlChartP
         {PNL_HISTORY_RANGES.map((key) => (
           <View key={key} style={[styles.pill, hasLargeText && styles.widePill]}>
             <FilterPill
-              label={PNL_RANGE_LABELS[key]}
+              label={getPnlRangeLabel(key, t)}
               selected={key === range}
               accessibilityRole="tab"
               onPress={() => choose(key)}
@@ -65,7 +65,7 @@ function Curve({ chart: { points, range, isLoading } }: Pick<PortfolioPnlChartPr
         points={points}
         color={last.value < 0 ? colors.down : colors.up}
         accessibilityLabel={t('portfolio.chart.spoken', 'Profit {{period}}', {
-          period: PNL_RANGE_PERIOD_TEXT[range],
+          period: getPnlPeriodText(range, t),
         })}
       />
     );

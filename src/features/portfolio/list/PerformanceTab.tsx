@@ -4,6 +4,7 @@ import { useClosedPositionsSince } from '@/features/positions/history/useClosedP
 import { shareRecord } from '@/features/share/present/shareCards';
 import type { TraderHighlight } from '@/features/traders/highlights/traderHighlights';
 import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
 import { usePersonalPredictionHighlights } from '../data/usePersonalPredictionHighlights';
 import { getTraderHighlightRouteIdentifier } from '../highlightRoute';
 import { toClosedCalls } from '../performance/closedCalls';
@@ -21,11 +22,12 @@ const BEST_CALLS = 3;
 
 /** The record of every call that the shown account has closed. */
 export function PerformanceTab({ isLinked, isBalanceHidden }: PerformanceTabProps) {
+  const { t } = useTranslation();
   const { closedPositions, isLoading, isError, retry } = useClosedPositionsSince();
   const { data: highlights } = usePersonalPredictionHighlights({ limit: BEST_CALLS, enabled: !isLinked });
   const { best = [], worst = [] } = isLinked ? {} : (highlights ?? {});
   const calls = toClosedCalls(closedPositions);
-  const summary = computePerformance(calls);
+  const summary = computePerformance(calls, t);
 
   function openCall(highlight: TraderHighlight): void {
     const identifier = getTraderHighlightRouteIdentifier(highlight);

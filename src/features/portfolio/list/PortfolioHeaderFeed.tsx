@@ -11,7 +11,7 @@ import { openSocialProfile } from '@/features/social/socialRoutes';
 import { useSocialMe } from '@/features/social/useSocialMe';
 import { useAccountPress } from '@/frame/menus/useAccountPress';
 import { type Translate, useTranslation } from '@/ui/language';
-import { getHeroDelta, PNL_RANGE_PERIOD_TEXT, toPnlHistoryAccount } from '../data/pnlHistory';
+import { getHeroDelta, getPnlPeriodText, toPnlHistoryAccount } from '../data/pnlHistory';
 import type { PortfolioDataSource } from '../data/portfolioDataStatus';
 import { getPortfolioTotals } from '../data/portfolioTotals';
 import { usePortfolioPnlHistory } from '../data/usePnlHistory';
@@ -80,11 +80,10 @@ export function PortfolioHeaderFeed({
   const value: ScoreboardListHeaderValue = {
     ...given,
     ...totals,
-    ...getHeroDelta({
-      history: history.data,
-      range,
-      fallback: { deltaLabel: PNL_RANGE_PERIOD_TEXT[range] },
-    }),
+    ...getHeroDelta(
+      { history: history.data, range, fallback: { deltaLabel: getPnlPeriodText(range, t) } },
+      t,
+    ),
     profile: user
       ? {
           displayName: user.userName?.trim() || 'Nuvra',

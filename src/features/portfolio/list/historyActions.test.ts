@@ -48,11 +48,11 @@ test('a line leads to its market, if it has one', () => {
 });
 
 test('only what has all its figures can be shared', () => {
-  getHistoryShare(entry(hyperliquid({ kind: 'fill', fill })))?.();
+  getHistoryShare(entry(hyperliquid({ kind: 'fill', fill }), { title: 'Rain? · Oslo' }))?.();
   getHistoryShare(entry(polymarket('trade', { ...market, price: 0.4, size: 5, transactionHash: '0x2' })))?.();
   const route = { type: 'hip4', eventId: 'question-1', outcomeId: 7 };
   expect(jest.mocked(shareTrade).mock.calls).toMatchObject([
-    [{ title: 'Rain?', side: 'BUY', transactionHash: 'f1', route }, 'prediction_hip4_fill_history'],
+    [{ title: 'Rain? · Oslo', side: 'BUY', transactionHash: 'f1', route }, 'prediction_hip4_fill_history'],
     [{ title: 'Prediction market', value: 2, transactionHash: '0x2' }, 'prediction_trade_history'],
   ]);
   const closed = { avgPrice: 0.5, totalBought: 10 };

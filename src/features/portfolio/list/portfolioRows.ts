@@ -128,7 +128,7 @@ export function buildActivityRows(
   if (entries.length === 0) return [...rows, stateRow(isNarrowed ? 'activity-no-match' : 'activity-empty')];
   // A row that is held in its place may have got another time. No day may stand in the list twice.
   const latestFirst = [...entries].sort((one, other) => other.timestamp - one.timestamp);
-  for (const { key, title, entries: happened } of groupActivityByDay(latestFirst, now)) {
+  for (const { key, title, entries: happened } of groupActivityByDay(latestFirst, now, t)) {
     rows.push({ type: 'day', key: `day-${key}`, title });
     for (const entry of happened) rows.push({ type: 'entry', key: entry.id, entry });
   }

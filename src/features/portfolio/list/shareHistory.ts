@@ -13,7 +13,7 @@ export function getHistoryShare(entry: HistoryEntry): (() => void) | undefined {
   if (source._platform === 'hyperliquid') {
     const { data } = source;
     if (data.kind !== 'fill' || !canShareHip4HistoryEntry(entry)) return undefined;
-    return () => void shareTrade(createFillCard(data.fill), 'prediction_hip4_fill_history');
+    return () => void shareTrade(createFillCard(data.fill, entry.title), 'prediction_hip4_fill_history');
   }
   if (source._historyType === 'trade') {
     const trade = source.data;
@@ -62,19 +62,12 @@ function createTradeCard(trade: PolymarketTrade): TradeShareInput {
   };
 }
 
-function createFillCard({
-  display,
-  orderSide,
-  price,
-  size,
-  value,
-  timestamp,
-  hash,
-  id,
-}: Hip4UserFill): TradeShareInput {
-  const { eventTitle, sideLabel, eventId, outcomeId } = display;
+/** `title` is that of the line: of a question with several outcomes it also names the one that was traded. */
+function createFillCard(fill: Hip4UserFill, title: string): TradeShareInput {
+  const { display, orderSide, price, size, value, timestamp, hash, id } = fill;
+  const { sideLabel, eventId, outcomeId } = display;
   return {
-    title: eventTitle,
+    title,
     outcome: sideLabel,
     side: orderSide === 'buy' ? 'BUY' : 'SELL',
     price,

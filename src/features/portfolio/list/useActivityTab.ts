@@ -45,5 +45,3 @@ export function useActivityTab(
   );
   return { rows, filter, setFilter, search, setSearch };
 }
-
-export type ActivityTab = ReturnType<typeof useActivityTab>;

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { getWinColor } from '@/features/positions/chips/scoreboardColors';
 import { Card } from '@/ui/display/Card';
+import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { CalibrationBucket } from './calibration';
@@ -13,16 +14,20 @@ export interface CalibrationCardProps {
 
 /** How often calls at each price made money, against how often the price said that they would. */
 export function CalibrationCard({ buckets, insight }: CalibrationCardProps) {
+  const { t } = useTranslation();
   return (
     <Card testID="portfolio.performance.calibration">
       <Text variant="body" fontWeight="semiBold" accessibilityRole="header">
-        Where your edge is
+        {t('portfolio.calibration.title', 'Where your edge is')}
       </Text>
       {buckets.map((bucket) => (
         <BucketRow key={bucket.key} bucket={bucket} />
       ))}
       <Text variant="small" color="secondary">
-        Bar: share of calls that made money · Tick: win rate the entry price implied
+        {t(
+          'portfolio.calibration.legend',
+          'Bar: share of calls that made money · Tick: win rate the entry price implied',
+        )}
       </Text>
       {insight ? (
         <Text variant="caption" testID="portfolio.performance.insight">

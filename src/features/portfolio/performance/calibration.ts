@@ -1,3 +1,4 @@
+import { inEnglish, type Translate } from '@/core/markets/translate';
 import { type ClosedCall, isWin } from './closedCalls';
 
 /** Calls whose shares cost about the same: how many were right, and how many the price said would be. */
@@ -44,20 +45,35 @@ export function getCalibrationBuckets(decided: readonly ClosedCall[]): Calibrati
 const wholePercent = (share: number) => `${Math.round(share * 100)}%`;
 
 /** Where the person beats the odds most, or else where the odds beat them. */
-export function getCalibrationInsight(buckets: readonly CalibrationBucket[]): string | undefined {
+export function getCalibrationInsight(
+  buckets: readonly CalibrationBucket[],
+  t: Translate = inEnglish,
+): string | undefined {
   const told = buckets
     .filter(({ calls }) => calls >= INSIGHT_MIN_BUCKET_CALLS)
     .map((bucket) => ({ ...bucket, edge: bucket.winRate - bucket.implied }))
     .sort((one, other) => other.edge - one.edge);
   const [best] = told;
   if (!best) return undefined;
-  const describe = ({ label, winRate }: CalibrationBucket) =>
-    `Calls bought at ${label} made money ${wholePercent(winRate)} of the time`;
-  if (best.edge >= INSIGHT_MIN_EDGE)
-    return `${describe(best)} — the odds implied ${wholePercent(best.implied)}.`;
+  const describe = ({ label: prices, winRate, implied }: CalibrationBucket) => ({
+    prices,
+    won: wholePercent(winRate),
+    implied: wholePercent(implied),
+  });
+  if (best.edge >= INSIGHT_MIN_EDGE) {
+    return t(
+      'portfolio.calibration.ahead',
+      'Calls bought at {{prices}} made money {{won}} of the time — the odds implied {{implied}}.',
+      describe(best),
+    );
+  }
   const worst = told.find(({ edge }) => edge === told.at(-1)?.edge) ?? best;
   if (worst.edge <= -INSIGHT_MIN_EDGE) {
-    return `${describe(worst)} — below the ${wholePercent(worst.implied)} the odds implied.`;
+    return t(
+      'portfolio.calibration.behind',
+      'Calls bought at {{prices}} made money {{won}} of the time — below the {{implied}} the odds implied.',
+      describe(worst),
+    );
   }
-  return 'Your results track the odds you paid.';
+  return t('portfolio.calibration.even', 'Your results track the odds you paid.');
 }

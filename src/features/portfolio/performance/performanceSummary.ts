@@ -1,3 +1,4 @@
+import type { Translate } from '@/core/markets/translate';
 import { type CalibrationBucket, getCalibrationBuckets, getCalibrationInsight } from './calibration';
 import { byClosing, type ClosedCall, getReturnPct, isDecided, isWin } from './closedCalls';
 
@@ -17,7 +18,8 @@ export interface PerformanceSummary {
   insight?: string;
 }
 
-export function computePerformance(calls: readonly ClosedCall[]): PerformanceSummary {
+/** `t` writes the insight. Without it that is English. */
+export function computePerformance(calls: readonly ClosedCall[], t?: Translate): PerformanceSummary {
   const decided = calls.filter(isDecided);
   const wins = decided.filter(isWin).length;
   const returns = calls.flatMap((call) => getReturnPct(call) ?? []);
@@ -31,7 +33,7 @@ export function computePerformance(calls: readonly ClosedCall[]): PerformanceSum
     streak: getStreak(decided),
     avgReturnPct: returns.length > 0 ? sum(returns) / returns.length : undefined,
     buckets,
-    insight: getCalibrationInsight(buckets),
+    insight: getCalibrationInsight(buckets, t),
   };
 }
 

@@ -7,6 +7,7 @@ import { act, waitFor } from '@testing-library/react';
 import { router } from 'expo-router';
 import { inEnglish } from '@/core/markets/translate';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { useHip4BuyInputActionStore } from '@/features/hip4/trade/buyPayload';
 import type { ShareCardModel } from '@/features/share/cards/shareCard';
 import { getSharedCard } from '@/features/share/present/sharedCard.fixture';
 import { usePredictionSellInputActionStore } from '@/features/trade/predictionSell';
@@ -23,15 +24,13 @@ import {
   getComboLegSharePrice,
   getComboSellUnavailableReason,
 } from './comboActions';
-import { provideComboSale, provideHip4Sale } from './laterActions';
+import { createPositionCard } from './sharePosition';
 import { type PositionActionOptions, usePositionActions } from './usePositionActions';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
 
 afterEach(() => {
   jest.clearAllMocks();
-  provideComboSale(undefined);
-  provideHip4Sale(undefined);
 });
 
 const OPEN: PredictionPosition = {
@@ -93,8 +92,6 @@ test('what is offered follows the position', async () => {
       .flatMap(([name, isOffered]) => (isOffered ? name : []))
       .join();
   };
-  provideHip4Sale(jest.fn());
-  provideComboSale(jest.fn());
   expect([
     await offersOf(OPEN),
     await offersOf(HIP4),
@@ -161,10 +158,6 @@ test('two presses in the sheet close it once, and one sale opens after it has go
 });
 
 test('HIP-4 outcomes and combos are sold and shared with what their venues know', async () => {
-  const sellHip4 = jest.fn();
-  const sellCombo = jest.fn();
-  provideHip4Sale(sellHip4);
-  provideComboSale(sellCombo);
   const cards: ShareCardModel[] = [];
   jest.useFakeTimers({ doNotFake: ['queueMicrotask', 'nextTick', 'setImmediate'] });
   for (const position of [HIP4, COMBO]) {
@@ -178,12 +171,15 @@ test('HIP-4 outcomes and combos are sold and shared with what their venues know'
     jest.advanceTimersByTime(1000);
   }
   jest.useRealTimers();
-  expect(sellHip4.mock.calls).toMatchObject([
-    [{ outcomeId: 12, side: 'NO', yesPrice: 0.5, noPrice: 0.5, yesCoin: '#120', sideNames: ['Yes', 'No'] }],
+  expect([...useHip4BuyInputActionStore.getState().payloads.values()]).toMatchObject([
+    { outcomeId: 12, side: 'NO', yesPrice: 0.5, noPrice: 0.5, yesCoin: '#120', sideNames: ['Yes', 'No'] },
   ]);
-  expect(sellCombo.mock.calls).toMatchObject([
-    [{ comboPositionId: 'mpc:1', legPositionIds: ['a', 'b'], sharesBalance: '10', comboSide: 'YES' }],
-  ]);
+  expect(useSheetPayloadStore.getState().payloads.get(SHEET_IDS.COMBO_SELL)).toMatchObject({
+    comboPositionId: 'mpc:1',
+    legPositionIds: ['a', 'b'],
+    sharesBalance: '10',
+    comboSide: 'YES',
+  });
   const [position, combo] = cards;
   expect(position).toMatchObject({
     route: { type: 'hip4', eventId: 'question-1', outcomeId: 12 },
@@ -239,6 +235,26 @@ test.each<[Partial<PredictionPosition>, boolean, string | null]>([
   if (reason) expect(given).toContain(reason);
   else expect(given).toBeNull();
 });
+
+test.each([
+  ['open', 0.5, undefined, [false, undefined]],
+  // Its market has closed, and can still end either way.
+  ['pending_redemption', 0.97, 0.4, [false, undefined]],
+  ['pending_redemption', 0, 0.4, [true, false]],
+  ['resolved', 0.5, 0.4, [true, true]],
+] as const)(
+  'a shared position that is %s at %d is as decided as its row says',
+  (status, curPrice, avgPrice, ends) => {
+    const potentialPayout = 10 * curPrice;
+    const card = createPositionCard(
+      { ...OPEN, status, curPrice, potentialPayout, avgPrice },
+      { size: 10, cost: 4, value: potentialPayout },
+    );
+    expect([card.isResolved, card.isWin]).toEqual(ends);
+    // An unknown price is left out. It is not 0.
+    expect(card.avgPrice).toBe(avgPrice ?? Number.NaN);
+  },
+);
 
 test('figures on a shared slip', () => {
   expect([1_234_567, 12_345, 950, 9.5, Number.NaN].map(formatComboShareCurrency)).toEqual([

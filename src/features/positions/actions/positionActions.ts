@@ -15,7 +15,7 @@ export interface PositionActions {
   canSell: boolean;
   canComboSell: boolean;
   canRedeem: boolean;
-  /** Also false until the app can draw share cards. */
+  /** False while a figure that the card shows is not known. */
   canSharePosition: boolean;
   isSettledWinner: boolean;
   isRedeeming: boolean;

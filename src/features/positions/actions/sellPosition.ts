@@ -1,5 +1,7 @@
 import { HIP4_QUOTE_ASSET } from '@/core/hyperliquid/cash/cashState';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
+import { type ComboSale, openComboSale } from '@/features/combos/sell/openComboSale';
+import { type Hip4BuyInputActionPayload, openHip4BuyInputAction } from '@/features/hip4/trade/buyPayload';
 import {
   openPredictionSellInputAction,
   type PredictionSellInputActionPayload,
@@ -7,7 +9,6 @@ import {
 import { finitePositionNumber } from '../presentation';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { canSellComboPosition } from './comboActions';
-import { type ComboSale, getLaterActions, type Hip4Sale } from './laterActions';
 
 /** For a position that nobody has priced yet. */
 const EVEN_PRICE = 0.5;
@@ -18,23 +19,18 @@ export const getAvailableShares = ({ size = 0, lockedShares = 0 }: PredictionPos
 
 /** Whether the shares of a single market can be offered from here. */
 export function canSellPosition(position: PredictionPosition): boolean {
-  const { isCombo, platform, status, tokenId, predictionAccount } = position;
+  const { isCombo, status, tokenId, predictionAccount } = position;
   if (isCombo || status !== 'open' || !tokenId || predictionAccount?.canSell === false) return false;
-  if (platform === 'hyperliquid' && !getLaterActions().openHip4Sale) return false;
   return getAvailableShares(position) > 0;
 }
 
-export const canSellCombo = (position: PredictionPosition): boolean =>
-  canSellComboPosition(position) && getLaterActions().openComboSale !== undefined;
-
 /** Opens the sale that fits the position, and nothing for one that can't be named to the venue. */
 export function openPositionSale(position: PredictionPosition, price: number | undefined): void {
-  const { openComboSale, openHip4Sale } = getLaterActions();
   if (position.isCombo) {
-    if (canSellComboPosition(position)) openComboSale?.(getComboSale(position));
+    if (canSellComboPosition(position)) openComboSale(getComboSale(position));
   } else if (position.platform === 'hyperliquid') {
     const sale = getHip4Sale(position, price);
-    if (sale) openHip4Sale?.(sale);
+    if (sale) openHip4BuyInputAction(sale);
   } else {
     const sale = getPolymarketSale(position, price);
     if (sale) openPredictionSellInputAction(sale);
@@ -80,7 +76,10 @@ export function getPolymarketSale(
   };
 }
 
-export function getHip4Sale(position: PredictionPosition, price = EVEN_PRICE): Hip4Sale | undefined {
+export function getHip4Sale(
+  position: PredictionPosition,
+  price = EVEN_PRICE,
+): Hip4BuyInputActionPayload | undefined {
   const { question, tokenId = '', hip4OutcomeId: outcomeId, hip4OutcomeSide: side } = position;
   if (!finitePositionNumber(outcomeId) || !side) return undefined;
   const priceOf = (one: typeof side, listed: number | undefined) =>

@@ -5,6 +5,7 @@ import type { PositionShareInput } from '@/features/share/cards/positionCard';
 import type { ShareCardLeg } from '@/features/share/cards/shareCard';
 import type { ShareRoute } from '@/features/share/shareRoutes';
 import type { PositionPresentation } from '../presentation';
+import { getCallState } from '../rows/callTexts';
 import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
 import { formatComboShareCurrency, formatComboShareMultiplier, getComboLegSharePrice } from './comboActions';
 
@@ -19,9 +20,10 @@ export function hasShareableFigures(figures: PositionPresentation): figures is K
 }
 
 export function createPositionCard(position: PredictionPosition, figures: KnownFigures): PositionShareInput {
-  const { question, outcomeLabel, icon, avgPrice = 0, status } = position;
+  const { question, outcomeLabel, icon, avgPrice = Number.NaN } = position;
   const { size, cost, value, pnl = value - cost, pnlPercent = 0 } = figures;
-  const isResolved = status !== 'open';
+  // A market that has closed without a result can still end either way.
+  const isResolved = !['open', 'awaiting'].includes(getCallState(position));
   return {
     question,
     outcome: outcomeLabel,
@@ -52,7 +54,7 @@ function nameMarket(position: PredictionPosition): Partial<PositionShareInput> {
 
 export function createComboCard(position: PredictionPosition, t: Translate): ComboShareInput {
   const stake = formatComboShareCurrency(position.stake);
-  const value = formatComboShareCurrency(position.potentialPayout);
+  const value = position.valueUnavailable ? undefined : formatComboShareCurrency(position.potentialPayout);
   const estimatedReturn = formatComboShareCurrency(position.comboPotentialPayout) ?? value;
   return {
     title: position.question,

@@ -11,8 +11,9 @@ import { usePositionLivePrice } from '../prices/positionPrices';
 import { getRedemptionKind } from '../redemption/redemptionParams';
 import { usePositionRedemption } from '../redemption/usePositionRedemption';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
+import { canSellComboPosition } from './comboActions';
 import type { PositionActions } from './positionActions';
-import { canSellCombo, canSellPosition, getAvailableShares, openPositionSale } from './sellPosition';
+import { canSellPosition, getAvailableShares, openPositionSale } from './sellPosition';
 import { createComboCard, createPositionCard, hasShareableFigures } from './sharePosition';
 
 export interface PositionActionOptions {
@@ -44,7 +45,7 @@ export function usePositionActions(
   const valueDisplay = isCombo ? `$${livePayout.toFixed(2)}` : positionMoney(figures.value);
 
   const canSell = canSellPosition(position);
-  const canComboSell = canSellCombo(position);
+  const canComboSell = canSellComboPosition(position);
   const isSettledWinner = status !== 'open' && getRedemptionKind(livePayout) === 'claim';
   const knownFigures = hasShareableFigures(figures) && finitePositionNumber(avgPrice) ? figures : undefined;
 

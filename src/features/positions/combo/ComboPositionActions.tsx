@@ -44,16 +44,11 @@ export function ComboPositionActions({ position }: { position: PredictionPositio
 }
 
 function SellNotice({ position, t }: { position: PredictionPosition; t: Translate }) {
-  const availability = position.comboSellAvailable
-    ? t('prediction.positionRow.comboAvailability.available', 'Available')
-    : t('prediction.positionRow.comboAvailability.unavailable', 'Unavailable');
   const reason = getComboSellUnavailableReason(position, t);
   return (
     <View style={styles.half}>
       <Text variant="caption" color="secondary" fontWeight="semiBold" testID="prediction.combo.unavailable">
-        {t('prediction.positionRow.comboSellUnavailable', 'Sell {{availability}}', {
-          availability: availability.toLowerCase(),
-        })}
+        {t('prediction.positionRow.comboNotSellable', 'Sell unavailable')}
       </Text>
       {reason && (
         <Text variant="caption" color="tertiary">

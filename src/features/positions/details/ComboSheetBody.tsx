@@ -1,19 +1,24 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
+import { Surface } from '@/ui/display/Surface';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { PositionAssetRow } from '../rows/PositionAssetRow';
 import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
+import { AskAboutPosition, useCanAskAbout } from './AskAboutPosition';
 import { ComboActivity } from './ComboActivity';
 
 export interface ComboSheetBodyProps extends Pick<SheetControls, 'scrollRef'> {
   position: PredictionPosition;
+  /** The signed-in person's id. */
+  accountId?: string;
   onLegPress?: (leg: ComboPositionLeg) => void;
 }
 
 /** A held combo with all its picks, and what was done with it so far. */
-export function ComboSheetBody({ position, onLegPress, scrollRef }: ComboSheetBodyProps) {
+export function ComboSheetBody({ position, accountId, onLegPress, scrollRef }: ComboSheetBodyProps) {
   const paddingBottom = useBottomSafeArea() + useUnistyles().theme.spacing.xxl;
+  const canAsk = useCanAskAbout(position, accountId);
   return (
     <ScrollView
       ref={scrollRef}
@@ -24,6 +29,11 @@ export function ComboSheetBody({ position, onLegPress, scrollRef }: ComboSheetBo
       <View style={[styles.content, { paddingBottom }]}>
         <PositionAssetRow position={position} embedded onComboLegPress={onLegPress} />
         <ComboActivity position={position} />
+        {canAsk && (
+          <Surface style={styles.ask}>
+            <AskAboutPosition position={position} accountId={accountId} />
+          </Surface>
+        )}
       </View>
     </ScrollView>
   );
@@ -36,4 +46,5 @@ const styles = StyleSheet.create((theme) => ({
     paddingTop: theme.spacing.sm,
     paddingHorizontal: theme.layout.pageGutter,
   },
+  ask: { paddingVertical: theme.spacing.xs, paddingHorizontal: theme.layout.cardPadding },
 }));

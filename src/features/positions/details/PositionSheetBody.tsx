@@ -1,11 +1,5 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useFeatureFlag } from '@/core/sdk/featureFlags';
-import { openAsk } from '@/features/assistant/entry/openAsk';
-import {
-  canAttachPredictionPositionToAsk,
-  createPredictionPositionAskEntry,
-} from '@/features/assistant/entry/privateContext';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Surface } from '@/ui/display/Surface';
 import { haptics } from '@/ui/haptics';
@@ -15,6 +9,7 @@ import type { PositionActions } from '../actions/positionActions';
 import { hasPositionButtons, PositionButtons } from '../rows/PositionButtons';
 import { PredictionPositionSummary } from '../rows/PredictionPositionSummary';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
+import { AskAboutPosition, useCanAskAbout } from './AskAboutPosition';
 import { DetailRow } from './DetailRow';
 import { LeftAccountNotice } from './LeftAccountNotice';
 import { PositionOdds } from './PositionOdds';
@@ -94,15 +89,10 @@ function Places({
   const { onViewMarket, accountId } = payload;
   const onViewActivity = removed ? payload.onViewActivity : undefined;
   const { predictionAccount: account } = position;
-  const isAssistantOn = useFeatureFlag('askNuvra');
-  const canAsk = isAssistantOn && !removed && canAttachPredictionPositionToAsk(position, accountId);
+  const canAsk = useCanAskAbout(position, accountId) && !removed;
   const go = (goOn: () => unknown) => () => {
     haptics.select();
     leavePositionSheet(goOn);
-  };
-  const ask = () => {
-    const entry = createPredictionPositionAskEntry(position, accountId);
-    if (entry) go(() => openAsk(entry))();
   };
   if (account?.kind !== 'linked' && !onViewMarket && !onViewActivity && !canAsk) return null;
   return (
@@ -132,15 +122,7 @@ function Places({
           testID="position-sheet.activity"
         />
       )}
-      {canAsk && (
-        <DetailRow
-          icon="sparkles-outline"
-          label={t('positions.sheet.ask', 'Ask Nuvra')}
-          onPress={ask}
-          chevron
-          testID="position-sheet.ask"
-        />
-      )}
+      {canAsk && <AskAboutPosition position={position} accountId={accountId} />}
     </Surface>
   );
 }

@@ -57,6 +57,7 @@ function PositionDetails({
       {isCombo ? (
         <ComboSheetBody
           position={position}
+          accountId={payload.accountId}
           onLegPress={payload.onViewMarket && viewLegMarket}
           scrollRef={scrollRef}
         />

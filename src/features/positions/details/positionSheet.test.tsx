@@ -131,6 +131,24 @@ test('a combo shows its picks and what was done with it, and each pick opens its
   expect(find('position-sheet')).toBeUndefined();
 });
 
+test('the assistant is asked about a combo, too', async () => {
+  const { sandbox, person } = await startTestApp();
+  giveCombo(sandbox, person.id, { picks: 3 });
+  await renderApp(null);
+  const { positions } = await getComboPositions({ address: person.venue });
+  const [position] = mapComboPositions(positions);
+  if (!position) throw new Error('No combo is held');
+  await act(() => openPredictionPositionDetails({ position, accountId: '7' }));
+  const push = jest.spyOn(router, 'push').mockImplementation(() => undefined);
+  fireEvent.click(await need('position-sheet.ask'));
+  await waitFor(() => expect(push).toHaveBeenCalled());
+  const [[{ params }]] = push.mock.calls as unknown as [[{ params: { contextToken: string } }]];
+  expect(consumeAskNuvraPrivateContext(params.contextToken, 7)).toMatchObject({
+    kind: 'combo_position',
+    comboPositionId: position.comboPositionId,
+  });
+});
+
 test('a pick that names no market opens none', () => {
   const [combo] = mapComboPositions([{ status: 'OPEN', sharesBalance: '1' }]);
   if (!combo) throw new Error('An open combo is shown');

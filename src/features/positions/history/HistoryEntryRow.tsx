@@ -4,12 +4,14 @@ import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfoli
 import { useHasLargeText } from '@/features/discovery/largeText';
 import { getActivitySubline, getSignedCashAmount } from '@/features/portfolio/activity/activityModel';
 import { HIDDEN } from '@/features/portfolio/hidden';
+import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { getSignedColor } from '../chips/scoreboardColors';
 import { ARTWORK_SIZE, HistoryArtwork } from './HistoryArtwork';
 import type { HistoryEntry } from './historyEntry';
 import { historyMoney, historyTime } from './historyTexts';
+import { sayHistoryWord } from './historyWords';
 
 export interface HistoryEntryRowProps {
   entry: HistoryEntry;
@@ -19,10 +21,11 @@ export interface HistoryEntryRowProps {
 
 /** One thing that an account did: what, when, and the money it moved. */
 export function HistoryEntryRow({ entry, withDate = false }: HistoryEntryRowProps) {
+  const { t } = useTranslation();
   const { theme } = useUnistyles();
   const isBalanceHidden = usePortfolioStore(selectIsBalanceHidden);
   const isStacked = useHasLargeText();
-  const { figure, label } = describeMoney(entry);
+  const { figure, label } = describeMoney(entry, t);
   const pnl = entry.positionPnl;
   const mask = (text: string) => (isBalanceHidden ? HIDDEN : text);
   const money = (
@@ -39,7 +42,7 @@ export function HistoryEntryRow({ entry, withDate = false }: HistoryEntryRowProp
       )}
       {pnl !== undefined && (
         <Text variant="caption" style={[styles.figures, { color: getSignedColor(theme, pnl) }]}>
-          {`P&L ${mask(historyMoney(pnl, true))}`}
+          {t('portfolio.activity.pnl', 'P&L {{amount}}', { amount: mask(historyMoney(pnl, true)) })}
         </Text>
       )}
     </View>
@@ -54,10 +57,12 @@ export function HistoryEntryRow({ entry, withDate = false }: HistoryEntryRowProp
               {entry.title}
             </Text>
             <Text variant="caption" color="secondary">
-              {getActivitySubline(entry, isBalanceHidden)}
+              {getActivitySubline(entry, isBalanceHidden, t)}
             </Text>
             <Text variant="caption" color="tertiary" style={styles.figures}>
-              {historyTime(entry.timestamp, withDate)}
+              {entry.timestamp
+                ? historyTime(entry.timestamp, withDate)
+                : t('history.noTime', 'Time unavailable')}
             </Text>
           </View>
         </View>
@@ -69,14 +74,18 @@ export function HistoryEntryRow({ entry, withDate = false }: HistoryEntryRowProp
   );
 }
 
-function describeMoney(entry: HistoryEntry): { figure?: string; label?: string } {
+function describeMoney(entry: HistoryEntry, t: Translate): { figure?: string; label?: string } {
   const { kind, pnl, amount, amountLabel } = entry;
-  if (kind === 'result') return pnl === undefined ? {} : { figure: historyMoney(pnl, true), label: 'P&L' };
-  if (amountLabel) return { label: amountLabel };
-  if (kind === 'order') return { figure: historyMoney(amount), label: 'Filled' };
+  if (kind === 'result') {
+    if (pnl === undefined) return {};
+    return { figure: historyMoney(pnl, true), label: t('positions.facts.pnl', 'P&L') };
+  }
+  if (amountLabel) return { label: sayHistoryWord(amountLabel, t) };
+  if (kind === 'order') return { figure: historyMoney(amount), label: sayHistoryWord('Filled', t) };
   const cash = getSignedCashAmount(entry);
   if (cash === undefined) return { figure: historyMoney(amount) };
-  return { figure: historyMoney(cash, true), label: cash < 0 ? 'Paid' : 'Received' };
+  const label = cash < 0 ? t('history.paid', 'Paid') : t('history.received', 'Received');
+  return { figure: historyMoney(cash, true), label };
 }
 
 const styles = StyleSheet.create(({ layout, spacing, semanticColors }) => {

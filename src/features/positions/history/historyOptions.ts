@@ -1,4 +1,6 @@
+import { t } from '@/ui/language';
 import type { HistoryEntry } from './historyEntry';
+import { sayHistoryWord } from './historyWords';
 
 /** What a list of history entries is narrowed to. */
 export interface HistoryOptions {
@@ -32,7 +34,7 @@ export function matchesHistorySearch(
   { title, outcome, action, platform }: HistoryEntry,
   search: string,
 ): boolean {
-  const haystack = [title, outcome, action, platform]
+  const haystack = [title, outcome, action, sayHistoryWord(action, t), platform]
     .filter((part) => part)
     .join(' ')
     .toLowerCase();

@@ -11,6 +11,7 @@ import {
 } from './historyOptions';
 import type { PolymarketActivity, PolymarketClosedPosition, PolymarketTrade } from './historyRecords';
 import { historyCents, historyMoney, historyNumber, historyTime } from './historyTexts';
+import { sayHistoryWord } from './historyWords';
 import { presentHistoryData } from './presentHistory';
 
 const T = 1_700_000_000;
@@ -364,4 +365,25 @@ test('only a priced fill of the exchange can be shared, and a failure shows wher
     getHistoryErrorSurface(true, 0),
     getHistoryErrorSurface(false, 0),
   ]).toEqual(['banner', 'empty', undefined]);
+});
+
+test('all of the app’s own words can be said in another language', () => {
+  const combos = ['buy', 'sell', 'merge', 'split'].map((side, index) => ({ side, timestamp: T + index }));
+  const entries = present({
+    trades: [sale(), sale({ side: 'BUY' }), sale({ side: undefined })],
+    activity: ['REDEEM', 'MERGE', 'SPLIT', 'REWARD', 'MAKER_REBATE', ''].map((type) => redemption({ type })),
+    comboActivity: combos as ComboActivityEntry[],
+    closedPositions: [closed(), closed({ asset: 'no1', realizedPnl: -4 })],
+    hip4Fills: [fill({ fee: 1 })],
+    hip4HistoricalOrders: ['open', 'filled', 'canceled', 'rejected', 'odd'].map((status, oid) =>
+      order({ status, oid: 100 + oid, remainingSize: oid % 2 ? 0 : 60 }),
+    ),
+  });
+  const words = entries.flatMap(({ action, amountLabel, facts }) => [
+    action,
+    ...(amountLabel ? [amountLabel] : []),
+    ...facts.map(({ label }) => label),
+  ]);
+  expect(words.length).toBeGreaterThan(50);
+  expect(words.filter((word) => sayHistoryWord(word, () => '') !== '')).toEqual([]);
 });

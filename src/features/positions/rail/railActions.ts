@@ -32,7 +32,7 @@ export interface RailFigures {
 }
 
 export function createRailCard(position: PredictionRailPosition, figures: RailFigures): PositionShareInput {
-  const { title, tokenId, sportsGameId, outcomeLabel, icon, size, avgPrice = 0, stake, slug } = position;
+  const { title, tokenId, sportsGameId, outcomeLabel, icon, size, stake, slug } = position;
   return {
     question: title,
     tokenId,
@@ -40,7 +40,7 @@ export function createRailCard(position: PredictionRailPosition, figures: RailFi
     outcome: outcomeLabel,
     icon,
     shares: size,
-    avgPrice,
+    avgPrice: position.avgPrice ?? Number.NaN,
     invested: stake,
     ...figures,
     isResolved: false,

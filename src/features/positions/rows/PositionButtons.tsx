@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import type { PositionActions } from '../actions/positionActions';
 import { LARGEST_FONT_SCALE_IN_A_ROW } from './fontScale';
-import { getCollectLabel, getSellLabel } from './listRow';
+import { getCollectLabel } from './listRow';
 
 export interface PositionButtonsProps {
   actions: PositionActions;
@@ -34,7 +34,7 @@ export function PositionButtons({ actions, outcomeLabel }: PositionButtonsProps)
           style={wide}
           testID="prediction.position.sell"
         >
-          {`${getSellLabel(t)} ${outcomeLabel}`}
+          {t('hip4.position.sellSide', 'Sell {{label}}', { label: outcomeLabel })}
         </Button>
       )}
       {canRedeem && (

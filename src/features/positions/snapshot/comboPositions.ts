@@ -6,6 +6,7 @@ import {
   ComboPagination,
   getComboTitle,
 } from '@/features/combos/positions/comboRecords';
+import { t } from '@/ui/language';
 import { shouldDisplayComboPosition } from '../presentation';
 import { Figure, Flag, readPositionNumber, Text } from './positionRecords';
 import type { ComboPositionLeg, PredictionPosition } from './predictionPosition';
@@ -57,7 +58,7 @@ function mapComboPosition(record: ComboPositionRecord, index: number): Predictio
     platform: 'polymarket',
     marketId: comboConditionId ?? id,
     question: getComboTitle(legs),
-    outcomeLabel: 'Combo',
+    outcomeLabel: t('prediction.combo.badge', 'Combo'),
     stake,
     potentialPayout,
     pnl,

@@ -10,6 +10,7 @@ import {
 } from '@/core/trading/linked/linkedAccountStore';
 import type { PendingRedemption } from '@/core/trading/tradingStore';
 import { fetchManagedPortfolioPositions } from '@/features/portfolio/data/fetchManagedPortfolioPositions';
+import { t } from '@/ui/language';
 import {
   createLinkedPredictionPositionAccountScope,
   type ScopedPositionRecord,
@@ -78,7 +79,7 @@ export function usePredictionPositions(platform = 'polymarket', options: Predict
       if (!address) throw new Error('Address missing');
       const records = await noteOwner().settle(fetchPredictionPositions(address, signal));
       const { accounts } = useLinkedPredictionAccountStore.getState();
-      const label = getLinkedAccountDisplayLabel(linked, accounts);
+      const label = getLinkedAccountDisplayLabel(linked, accounts, t);
       return scopePredictionPositions(records, createLinkedPredictionPositionAccountScope(linked, label));
     },
     enabled: address !== undefined,

@@ -34,10 +34,12 @@ export function PredictionWinSheet({
   function share(): void {
     const [best] = [...positions].sort((one, other) => other.potentialPayout - one.potentialPayout);
     if (!best) return;
-    const { size = 0, stake, potentialPayout } = best;
-    const pnl = potentialPayout - stake;
-    const pnlPercent = stake > 0 ? (pnl / stake) * 100 : 0;
-    const card = createPositionCard(best, { size, cost: stake, value: potentialPayout, pnl, pnlPercent });
+    const { size = 0, stake, costUnavailable, potentialPayout } = best;
+    // The card leaves out what is not known.
+    const cost = costUnavailable ? Number.NaN : stake;
+    const pnl = potentialPayout - cost;
+    const pnlPercent = cost === 0 ? 0 : (pnl / cost) * 100;
+    const card = createPositionCard(best, { size, cost, value: potentialPayout, pnl, pnlPercent });
     void sharePosition({ ...card, isResolved: true, isWin: true });
   }
 

@@ -4,10 +4,9 @@ import {
   normalizeRampNetwork,
   rampNetworkForChain,
 } from '../catalog/rampAssets';
-import { getRampBuyCheckoutKind, isCoinbaseHeadlessPaymentMethod } from '../catalog/rampMethods';
+import { isCoinbaseHeadlessPaymentMethod } from '../catalog/rampMethods';
 import { buildRampQuoteRequest } from '../catalog/rampRequests';
 import type {
-  RampBuyCheckoutKind,
   RampCryptoCurrency,
   RampPaymentMethod,
   RampProviderConfig,
@@ -78,8 +77,6 @@ export const getPurchaseFingerprint = (purchase: Purchase): string =>
     purchase.walletAddress,
     purchase.fundingIntentId,
   ]);
-
-export const getCheckoutKind = ({ method }: Purchase): RampBuyCheckoutKind => getRampBuyCheckoutKind(method);
 
 /** Coinbase is paid inside the app: with its own terms, limits and phone check. */
 export const isCoinbaseInApp = ({ provider, method }: RampBuyRoute): boolean =>

@@ -79,10 +79,11 @@ export function useBuyFlowController(options: BuyFlowOptions): BuyFlow {
     catalog.tokens.length > 0 ||
     (catalog.config !== null && initError === null && catalog.allRampCurrencies.length === 0);
   const isTokenMissing = !token && !isTokenSelectionLoading && isCatalogKnown;
+  const { symbol } = wanted.wantedToken;
   const missing = isTokenMissing
-    ? t('ramp.buy.tokenMissing', '{{symbol}} can’t be bought where you are.', {
-        symbol: wanted.wantedToken.symbol ?? t('ramp.buy.thisAsset', 'This asset'),
-      })
+    ? symbol
+      ? t('ramp.buy.tokenMissing', '{{symbol}} can’t be bought where you are.', { symbol })
+      : t('ramp.buy.assetMissing', 'This asset can’t be bought where you are.')
     : undefined;
 
   return {

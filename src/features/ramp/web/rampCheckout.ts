@@ -29,8 +29,6 @@ export const OPENED: RampCheckoutState = {
   isCommitted: false,
 };
 
-export type RampCheckout = ReturnType<typeof createRampCheckout>;
-
 const LONGEST_LOAD_MS = 60_000;
 const CREATED_EVENTS = ['ONRAMP_API.COMMIT_SUCCESS', 'ONRAMP_API.POLLING_START'];
 const CREATED_STATUSES = [

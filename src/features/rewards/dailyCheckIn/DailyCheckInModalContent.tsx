@@ -10,6 +10,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
+import { getSeasonTierLabel } from '../hub/seasonFormat';
 import type { SeasonStanding } from '../season/seasonXp';
 import type { DailyCheckInModalPayload, NextMission } from './checkInModalStore';
 import { openMission } from './openMission';
@@ -87,12 +88,12 @@ function SeasonProgress({ season }: { season: SeasonStanding }) {
   return (
     <Surface padding="standard" style={styles.group}>
       <View style={styles.between}>
-        <Text variant="body" fontWeight="semiBold" style={styles.tier}>
-          {tier}
+        <Text variant="body" fontWeight="semiBold">
+          {getSeasonTierLabel(t, tier)}
         </Text>
         {nextTier && (
-          <Text variant="bodySmall" color="secondary" style={styles.tier}>
-            {nextTier}
+          <Text variant="bodySmall" color="secondary">
+            {getSeasonTierLabel(t, nextTier)}
           </Text>
         )}
       </View>
@@ -190,6 +191,5 @@ const styles = StyleSheet.create((theme) => ({
     justifyContent: 'space-between',
     gap: theme.spacing.md,
   },
-  tier: { textTransform: 'capitalize' },
   silentLabel: { flex: 1 },
 }));

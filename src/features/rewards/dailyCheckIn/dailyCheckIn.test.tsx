@@ -33,6 +33,8 @@ test('a reward shows over any screen until it is closed; the next one may come w
   act(() => presentDailyCheckInModal(reward));
   await waitFor(() => expect(screen.getByTestId('daily-check-in.xp')).toHaveTextContent('+25 XP'));
   expect(screen.getByTestId('daily-check-in.streak')).toHaveTextContent('3 days in a row');
+  // The backend's own word for the tier is "silver".
+  expect(screen.getByText('Silver')).toBeVisible();
 
   act(() => dismissDailyCheckInModal());
   const { shouldShow, title, season } = reward;

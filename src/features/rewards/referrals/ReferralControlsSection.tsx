@@ -12,6 +12,7 @@ import {
   type ReferralControlAction,
   type ReferralControlHandlers,
 } from './creator/referralControlActions';
+import { getReferralTierLabel } from './creator/referralTexts';
 import { getGlyphColor, REFERRAL_TIERS, type ReferralTier } from './creator/referralTiers';
 
 export interface ReferralControlsSectionProps extends ReferralControlHandlers {
@@ -43,13 +44,6 @@ export function ReferralControlsSection({
 function HeroBar({ tier }: { tier: ReferralTier }) {
   const { t } = useTranslation();
   const { theme } = useUnistyles();
-  const names: Record<ReferralTier, string> = {
-    bronze: t('referrals.tier.bronze', 'Bronze'),
-    silver: t('referrals.tier.silver', 'Silver'),
-    gold: t('referrals.tier.gold', 'Gold'),
-    diamond: t('referrals.tier.diamond', 'Diamond'),
-    apex: t('referrals.tier.apex', 'Apex'),
-  };
   const { background, icon } = REFERRAL_TIERS[tier];
   return (
     <View style={[styles.panel, styles.hero]} testID="referrals.tier">
@@ -57,7 +51,7 @@ function HeroBar({ tier }: { tier: ReferralTier }) {
         <NativeIcon name="ribbon" size={18} color={getGlyphColor(icon, isDarkTheme(theme))} />
       </View>
       <Text variant="body" fontWeight="bold">
-        {names[tier]}
+        {getReferralTierLabel(t, tier)}
       </Text>
       <Text variant="caption" color="secondary" numberOfLines={1} align="right" style={styles.subtitle}>
         {t('referrals.tier.caption', 'Your referral tier')}

@@ -1,12 +1,14 @@
 import type { AffiliateService } from '@/core/sdk/rewards/AffiliateService';
+import { t } from '@/ui/language';
 import { getPendingReferralCode } from './pendingReferral';
 
 const MESSAGES = {
-  'empty-code': 'Enter a referral code.',
-  'stale-session': 'Your account changed. Try again.',
-  'pending-invite': 'Your invite link is still being applied. Try again shortly.',
-  unavailable: 'Referral status is unavailable. Try again.',
-  'already-referred': 'You are already referred.',
+  'empty-code': () => t('referrals.entry.emptyCode', 'Enter a referral code.'),
+  'stale-session': () => t('referrals.entry.staleSession', 'Your account changed. Try again.'),
+  'pending-invite': () =>
+    t('referrals.entry.pendingInvite', 'Your invite link is still being applied. Try again shortly.'),
+  unavailable: () => t('referrals.entry.statusUnavailable', 'Referral status is unavailable. Try again.'),
+  'already-referred': () => t('referrals.entry.alreadyReferred', 'You are already referred.'),
 } as const;
 
 export type ReferralCodeEntryReason = keyof typeof MESSAGES;
@@ -17,7 +19,7 @@ export class ReferralCodeEntryError extends Error {
   readonly reason: ReferralCodeEntryReason;
 
   constructor(reason: ReferralCodeEntryReason) {
-    super(MESSAGES[reason]);
+    super(MESSAGES[reason]());
     this.reason = reason;
   }
 }
@@ -41,6 +43,8 @@ export async function applyReferralCode(
   if (isReferred) throw new ReferralCodeEntryError('already-referred');
   const answer = await affiliate.addRetroactiveReferral(code);
   if (!isCurrentAccount()) throw new ReferralCodeEntryError('stale-session');
-  if (answer.success !== true) throw new Error(answer.message || 'Referral could not be applied');
+  if (answer.success !== true) {
+    throw new Error(answer.message || t('referrals.entry.notApplied', 'Referral could not be applied'));
+  }
   return answer;
 }

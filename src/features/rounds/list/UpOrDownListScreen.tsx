@@ -29,7 +29,7 @@ export function UpOrDownListScreen({ isActive }: { isActive: boolean }) {
   const state = getUpOrDownListPresentationState({ hasData, isError, marketCount: series.length });
 
   const bet = (round: UpOrDownMarket, side: UpOrDownSide) => {
-    if (requireAuth('Trade Up or Down')) openRound(round, side);
+    if (requireAuth(t('signIn.context.tradeRounds', 'Trade Up or Down'))) openRound(round, side);
   };
   return (
     <View style={styles.container}>

@@ -25,10 +25,11 @@ export function getTimeframeLabel(timeframe: string): string {
 }
 
 function describeTarget({ openPrice }: UpOrDownMarket): string {
-  if (!openPrice || openPrice <= 0) return 'Up/Down';
+  if (!openPrice || openPrice <= 0) return t('tabs.upDown', 'Up/Down');
   const decimals = openPrice < 10 ? 3 : 2;
   const format = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
-  return `Target $${openPrice.toLocaleString('en-US', format)}`;
+  const price = `$${openPrice.toLocaleString('en-US', format)}`;
+  return t('upOrDown.saved.target', 'Target {{price}}', { price });
 }
 
 export function buildSeriesBookmark(round: UpOrDownMarket): NewBookmark {
@@ -39,7 +40,10 @@ export function buildSeriesBookmark(round: UpOrDownMarket): NewBookmark {
     type: 'market',
     source: 'prediction',
     slug,
-    title: `${asset} ${getTimeframeLabel(candleInterval)} Up/Down`,
+    title: t('upOrDown.saved.title', '{{asset}} {{timeframe}} Up/Down', {
+      asset,
+      timeframe: getTimeframeLabel(candleInterval),
+    }),
     subtitle: describeTarget(round),
     imageUrl: icon || image,
     meta: {

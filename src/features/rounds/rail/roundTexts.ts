@@ -1,5 +1,6 @@
 import { t } from '@/ui/language';
 import type { UpOrDownMarket, UpOrDownOutcome } from '../catalog/round';
+import { getSideMark } from '../round/bar/tradeTexts';
 
 /** Rounds are named by New York time, wherever the phone is. */
 const NEW_YORK = 'America/New_York';
@@ -85,10 +86,15 @@ function describeLifecycle(lifecycle: string): string {
   }
 }
 
+function getSpokenOutcome(outcome: UpOrDownOutcome | undefined): string {
+  if (!outcome) return t('upOrDown.lifecycle.awaiting', 'awaiting resolution');
+  return outcome === 'SPLIT' ? t('upOrDown.outcome.split', 'SPLIT') : getSideMark(outcome);
+}
+
 /** How a past round is read out. */
 export function describePastRound(round: UpOrDownMarket, outcome: UpOrDownOutcome | undefined): string {
   return t('upOrDown.past.spoken', '{{time}} Eastern Time: {{outcome}}', {
     time: formatRoundTime(round),
-    outcome: outcome ?? t('upOrDown.lifecycle.awaiting', 'awaiting resolution'),
+    outcome: getSpokenOutcome(outcome),
   });
 }

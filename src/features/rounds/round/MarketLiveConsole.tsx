@@ -4,7 +4,8 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { UpOrDownLiveBet } from '../live/liveBet';
-import { tradeCents, tradeUsd } from './bar/tradeTexts';
+import { SIDES } from '../orders/sides';
+import { getSideMark, tradeCents, tradeUsd } from './bar/tradeTexts';
 
 const MOST_SHOWN = 8;
 
@@ -30,14 +31,19 @@ export function MarketLiveConsole({ bets }: { bets: readonly UpOrDownLiveBet[] }
 
 function LiveBet({ bet: { side, amount, price, user } }: { bet: UpOrDownLiveBet }) {
   const { colors } = useUnistyles().theme;
-  const color = side.toUpperCase() === 'UP' ? colors.up : colors.down;
+  const known = SIDES.find((one) => one === side.toUpperCase());
+  const color = known === 'UP' ? colors.up : colors.down;
   return (
     <View style={styles.bet}>
       <Text variant="caption" numberOfLines={1} style={styles.name}>
         {user.displayName}
       </Text>
       <Text variant="caption" fontWeight="semiBold" style={[tabularFigures, { color }]}>
-        {[side, amount !== undefined && tradeUsd(amount), price !== undefined && tradeCents(price)]
+        {[
+          known ? getSideMark(known) : side,
+          amount !== undefined && tradeUsd(amount),
+          price !== undefined && tradeCents(price),
+        ]
           .filter(Boolean)
           .join(' · ')}
       </Text>

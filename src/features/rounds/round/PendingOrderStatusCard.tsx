@@ -10,7 +10,7 @@ import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { Text } from '@/ui/text/Text';
 import type { PendingUpOrDownOrder } from '../orders/pendingOrder';
 import type { PendingUpOrDownOrderStatus } from '../orders/reconcileOrder';
-import { formatShares, tradeUsd } from './bar/tradeTexts';
+import { formatShares, getSideMark, tradeUsd } from './bar/tradeTexts';
 
 type Stage = PendingUpOrDownOrderStatus['stage'];
 
@@ -59,13 +59,19 @@ export function PendingOrderStatusCard({
   };
   const request =
     action === 'SELL'
-      ? t('upOrDown.pending.toSell', '{{shares}} shares to sell', { shares: formatShares(requestedShares) })
-      : tradeUsd(amount);
+      ? t('upOrDown.pending.sale', '{{shares}} shares to sell requested · {{side}}', {
+          shares: formatShares(requestedShares),
+          side: getSideMark(side),
+        })
+      : t('upOrDown.pending.bet', '{{amount}} requested · {{side}}', {
+          amount: tradeUsd(amount),
+          side: getSideMark(side),
+        });
   const notice = (
     <ScrollView overScrollMode="never" bounces={false}>
       <PredictionExecutionNotice {...words} status={STATUSES[stage]} testID="upOrDown.pendingOrder">
         <Text variant="bodySmall" fontWeight="bold">
-          {`${request} ${t('upOrDown.pending.requested', 'requested')} · ${side}`}
+          {request}
         </Text>
         <Text variant="caption" color="secondary" selectable>
           {t('upOrDown.pending.order', 'Order {{id}}', { id: orderId })}

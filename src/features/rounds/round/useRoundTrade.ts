@@ -54,7 +54,7 @@ export function useRoundTrade(market: UpOrDownMarket, record: UpOrDownMarket | u
   }
 
   async function handlePlaceBet(): Promise<void> {
-    if (!isFree('Trade Up or Down')) return;
+    if (!isFree(t('signIn.context.tradeRounds', 'Trade Up or Down'))) return;
     const { betSide: side, betAmount: amount, betSlippage: slippagePercent } = input;
     const round = getTradableRound();
     const isPayable = amount >= SMALLEST_BET_USD && amount <= Number(account.polymarketBalance ?? Number.NaN);
@@ -87,7 +87,8 @@ export function useRoundTrade(market: UpOrDownMarket, record: UpOrDownMarket | u
   }
 
   async function handleSellPosition(): Promise<void> {
-    const round = isFree('Sell Up or Down position') && getTradableRound();
+    if (!isFree(t('signIn.context.sellRound', 'Sell Up or Down position'))) return;
+    const round = getTradableRound();
     if (!round || !position) return;
     const { side, shares, tokenId, conditionId, outcomeIndex } = position;
     await submitRoundOrder(
@@ -130,12 +131,12 @@ export function useRoundTrade(market: UpOrDownMarket, record: UpOrDownMarket | u
     handlePlaceBet,
     handleSellPosition,
     handleAddMore(): void {
-      if (!position || !requireAuth('Add to Up or Down position')) return;
+      if (!position || !requireAuth(t('signIn.context.addToRound', 'Add to Up or Down position'))) return;
       input.setBetSide(position.side);
       setAddingMore(true);
     },
     selectPosition: ({ tokenId }: UpOrDownPosition) => setSelectedTokenId(tokenId),
-    askToSignIn: () => void requireAuth('Trade Up or Down'),
+    askToSignIn: () => void requireAuth(t('signIn.context.tradeRounds', 'Trade Up or Down')),
     /** Leaves the bet that is being made. */
     dismissBet(): void {
       input.setBetSide(null);

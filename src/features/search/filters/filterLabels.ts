@@ -28,6 +28,7 @@ export const getFacetGroups = (t: Translate): { key: FacetKey; title: string }[]
   { key: 'statuses', title: t('prediction.search.facet.status', 'Status') },
 ];
 
+/** What the values of filters are called. */
 function getValueLabels(t: Translate): ReadonlyMap<string, string> {
   const rounds = t('prediction.search.value.rounds', 'Up or Down');
   return new Map([
@@ -44,9 +45,6 @@ function getValueLabels(t: Translate): ReadonlyMap<string, string> {
     ['updown', rounds],
   ]);
 }
-
-/** What a value of a sort or of a filter is called; one that has no name here goes by its own. */
-export const getValueLabel = (value: string, t: Translate): string => getValueLabels(t).get(value) ?? value;
 
 /** What the backend understood of the words that were searched for, each thing once. */
 export function getIntentLabels(

@@ -1,4 +1,5 @@
 import { formatUsd } from '@/core/sdk/formatters';
+import { openSupport } from '@/features/support/openSupport';
 import type { TransferTimelineEvent } from '@/features/transfers/kit/TransferPieces';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -45,6 +46,11 @@ export function CashResultStep({ review, onDone }: { review: CashReview; onDone:
           <Button size="full" onPress={onDone} testID="send.result.done">
             {hasEnded ? t('common.done', 'Done') : t('common.close', 'Close')}
           </Button>
+          {status === 'failed' && (
+            <Button size="full" variant="secondary" onPress={openSupport} testID="send.result.support">
+              {t('relay.status.support', 'Contact support')}
+            </Button>
+          )}
         </>
       }
     />
@@ -60,7 +66,11 @@ function describe({ execution, network }: CashReview, t: Translate): { title: st
         subtitle:
           elapsedSeconds === null
             ? undefined
-            : t('send.result.took', 'It took {{count}} seconds.', { count: elapsedSeconds }),
+            : t('send.result.took', {
+                count: elapsedSeconds,
+                defaultValue_one: 'It took {{count}} second.',
+                defaultValue_other: 'It took {{count}} seconds.',
+              }),
       };
     case 'refunded':
       return {

@@ -3,6 +3,7 @@ import { noteOwner } from '@/core/session/owner';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { startBridge } from '@/features/transfers/bridge/bridgeStatusStore';
+import { ExpectedRefusal } from '@/features/transfers/ExpectedRefusal';
 import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
 import type { SentRelayOutcome, SentRelayTransfer } from '@/features/transfers/relay/relayOutcome';
 import { t } from '@/ui/language';
@@ -81,7 +82,7 @@ export async function runCashSend(send: CashSend, show: (progress: CashSendProgr
     }
     const errorMessage =
       (error instanceof Error && error.message) || t('send.cashRun.failed', 'The transfer failed.');
-    if (!isExpected(errorMessage)) {
+    if (!(error instanceof ExpectedRefusal || isExpected(errorMessage))) {
       captureHandledError(error, { location: 'send.cash.execute', tags: { ...attempt, flow: 'send' } });
     }
     tell({ status: progress.hasLeft ? 'pending' : 'failed', errorMessage });

@@ -3,6 +3,7 @@ import type { WorkOwner } from '@/core/session/owner';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
 import { useBridgeStatusStore } from '@/features/transfers/bridge/bridgeStatusStore';
+import { ExpectedRefusal } from '@/features/transfers/ExpectedRefusal';
 import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
 import { payFromPolymarket } from '@/features/transfers/relay/payFromVenue';
 import type { RelayOutcome, SentRelayTransfer } from '@/features/transfers/relay/relayOutcome';
@@ -110,7 +111,7 @@ async function checkFunds({ quote, request }: CashSend): Promise<void> {
   const amount = decimalAmountToRawOrNull(quote.details.currencyIn.amount ?? '', 0);
   if (!amount) throw new Error(t('send.cashRun.invalidAmount', 'Invalid quote amount'));
   if ((await polygonService.getPusdBalance(request.user)) < amount) {
-    throw new Error(t('send.cashRun.insufficient', 'Insufficient Cash balance for this send.'));
+    throw new ExpectedRefusal(t('send.cashRun.insufficient', 'Insufficient Cash balance for this send.'));
   }
 }
 

@@ -30,7 +30,7 @@ export class SendNotBroadcastError extends Error {
 export class SendCancelledError extends SendNotBroadcastError {
   override name = 'SendCancelledError';
   constructor() {
-    super('Authentication cancelled');
+    super(t('send.cancelled', 'Authentication cancelled'));
   }
 }
 
@@ -50,7 +50,7 @@ export function isSafeToRetry(error: unknown): boolean {
 export function toSendFailure(failure: unknown, relayRequestId?: string): Error {
   const message = textOf(failure);
   if (isSafeToRetry(failure)) {
-    if (/authentication cancell?ed/i.test(message)) return new SendCancelledError();
+    if (/authentication (was )?cancell?ed/i.test(message)) return new SendCancelledError();
     return failure instanceof Error ? failure : new SendNotBroadcastError(message);
   }
   if (failure instanceof SendConfirmationPendingError || failure instanceof ChainOperationWriteError) {

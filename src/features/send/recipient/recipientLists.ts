@@ -49,17 +49,22 @@ export function canReceive(
 ): boolean {
   const isOwnAccount = isOwnCashAccount(address, send.cashAccount);
   // The venue may have moved the person to another account since: this name must not lead to the old one.
-  if (label === nameOwnCashAccount() && !isOwnAccount) return false;
+  if (label === OWN_CASH_ACCOUNT && !isOwnAccount) return false;
   if (send.source === SEND_SOURCE.CASH) return getDeliveryNetwork(chain) !== undefined && !isOwnAccount;
   return chain === send.chain;
 }
 
-export const nameOwnCashAccount = () => t('send.recipient.predictionMarkets', 'Prediction Markets');
+/** The label of the own account wherever it is kept: the same in every language, so that it is always recognised. */
+export const OWN_CASH_ACCOUNT = 'Prediction Markets';
+
+/** A label as it is shown. */
+export const nameRecipient = (label: string): string =>
+  label === OWN_CASH_ACCOUNT ? t('send.recipient.predictionMarkets', 'Prediction Markets') : label;
 
 const describeContact = (entry: SendContact): RecipientRow => ({
   key: entry.id,
   entry,
-  name: entry.label,
+  name: nameRecipient(entry.label),
   detail: [!entry.isNetworkOpen && nameNetwork(entry.chain), truncateSendAddress(entry.address)]
     .filter(Boolean)
     .join(' · '),
@@ -70,11 +75,11 @@ function describeRecent(entry: SendRecent, contacts: readonly SendContact[]): Re
   const { address, chain, label, lastAmountLabel, lastNote } = entry;
   const contact = findContact(contacts, address, chain);
   const shortAddress = truncateSendAddress(address);
-  const name = contact?.label ?? label;
+  const name = nameRecipient(contact?.label ?? label ?? '');
   const detail = [nameNetwork(chain), name && shortAddress, lastAmountLabel, lastNote]
     .filter(Boolean)
     .join(' · ');
-  return { key: `${chain}:${address}`, entry, name: name ?? shortAddress, detail, contactId: contact?.id };
+  return { key: `${chain}:${address}`, entry, name: name || shortAddress, detail, contactId: contact?.id };
 }
 
 export const findContact = (

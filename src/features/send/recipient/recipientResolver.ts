@@ -26,7 +26,7 @@ import {
   isOwnCashAccount,
   readUsername,
 } from './recipientInput';
-import { canReceive, nameOwnCashAccount } from './recipientLists';
+import { canReceive, OWN_CASH_ACCOUNT } from './recipientLists';
 
 /** Between the last key of a username and its look-up. */
 const USERNAME_PAUSE_MS = 400;
@@ -94,7 +94,7 @@ async function resolveAddress(address: string, isCurrent: IsCurrent): Promise<vo
   const isOwnAccount = isOwnCashAccount(address, readCashAccount());
   accept('address', {
     address,
-    label: isOwnAccount ? nameOwnCashAccount() : null,
+    label: isOwnAccount ? OWN_CASH_ACCOUNT : null,
     status: RECIPIENT_STATUS.VALID_ADDRESS,
     chain,
     kind: isOwnAccount ? RECIPIENT_KIND.PREDICTION_MARKETS : RECIPIENT_KIND.DIRECT,

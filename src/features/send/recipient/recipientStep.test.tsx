@@ -2,6 +2,7 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { aToken } from '@/features/assets/token.fixture';
+import { setAppLanguage } from '@/ui/language';
 import { useSendContactsStore } from '../sendContacts';
 import { useSendFlowStore } from '../sendFlowStore';
 import { RecipientStep } from './RecipientStep';
@@ -171,6 +172,12 @@ test('the name of the own cash account never leads to an earlier one', async () 
   act(() => recordSend({ address: person.venue, chain: 'polygon', label: 'Prediction Markets' }));
   press(`polygon:${person.venue}`);
   expect(flow().recipientAddress).toBe(person.venue);
+  // The name was written down in the language of that day.
+  await act(() => setAppLanguage('fr'));
+  type('');
+  expect(screen.getByText('Marchés de prédiction')).toBeVisible();
+  expect(screen.queryByTestId(`send.recipient.polygon:${FRIEND}`)).toBeNull();
+  await act(() => setAppLanguage('en'));
 });
 
 test('recents and contacts are picked, named and removed', async () => {

@@ -10,7 +10,7 @@ import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { truncateSendAddress } from '../recipient/recipientInput';
-import { nameNetwork } from '../recipient/recipientLists';
+import { nameNetwork, nameRecipient } from '../recipient/recipientLists';
 import { describeRecipientProblem } from '../recipient/recipientProblem';
 import { formatSendAmountForDisplay } from '../sendAmounts';
 import { SEND_INTENT_ERROR } from '../sendIntent';
@@ -78,7 +78,7 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
         />
         <TransferRow
           label={t('send.amount.to', 'To')}
-          value={step.recipientLabel || truncateSendAddress(step.recipientAddress)}
+          value={nameRecipient(step.recipientLabel ?? '') || truncateSendAddress(step.recipientAddress)}
         />
         <TransferRow
           label={t('send.fee.network', 'Network fee')}

@@ -4,7 +4,7 @@ import { openLink } from '@/platform/links';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { truncateSendAddress } from '../recipient/recipientInput';
-import { nameNetwork } from '../recipient/recipientLists';
+import { nameNetwork, nameRecipient } from '../recipient/recipientLists';
 import { SendResultView } from '../SendResultView';
 import { SEND_STATUS } from '../sendTypes';
 import type { TokenReview } from './useReviewStep';
@@ -25,7 +25,7 @@ export function TokenResultStep({ review, onDone }: { review: TokenReview; onDon
       heroAmount={send?.amountText ?? flow.amountStr}
       heroUnit={flow.token?.symbol}
       heroDetail={t('send.result.to', 'to {{recipient}}', {
-        recipient: recipientLabel || truncateSendAddress(recipientAddress),
+        recipient: nameRecipient(recipientLabel ?? '') || truncateSendAddress(recipientAddress),
       })}
       events={listEvents(review, t)}
       actions={

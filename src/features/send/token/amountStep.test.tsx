@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { priceV2Transport } from '@/core/assets/prices/priceV2Transport';
 import { bnbService } from '@/core/chains/evm/BnbService';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import { useSendFlowStore } from '../sendFlowStore';
@@ -43,6 +44,12 @@ test('the fee of what is typed is asked for once, after the last key', async () 
   act(() => flow().setAmountStr('41'));
   expect(screen.getByTestId('send.amount.hint')).toHaveTextContent('exceeds the available balance');
   expect(continueButton()).toBeDisabled();
+});
+
+test('both the review and the amount keep the price behind their dollar value live', async () => {
+  const subscribe = jest.spyOn(priceV2Transport, 'subscribe');
+  await startEntering({ chain: 'bsc', symbol: 'BNB' });
+  expect(subscribe.mock.calls).toEqual([[['bsc:native']], [['bsc:native']]]);
 });
 
 test('a preset that comes late does not take the place of what was typed meanwhile', async () => {

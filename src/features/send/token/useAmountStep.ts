@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { trackFlowStep } from '@/core/analytics';
 import { usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
 import { useTokenItemPrice } from '@/core/assets/prices/tokenItemPrice';
+import { useTokenPriceSubscription } from '@/core/assets/prices/usePriceSubscription';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { haptics } from '@/ui/haptics';
 import { readRecipientProblem, useRecipientProblem } from '../recipient/recipientProblem';
@@ -31,6 +32,7 @@ export function useAmountStep() {
   const { token, chain, amountStr, senderAddress, recipientAddress, isFeeLoading } = flow;
   const decimals = token?.decimals ?? DEFAULT_DECIMALS;
   const quantity = readHeldQuantity(gateway, token);
+  useTokenPriceSubscription(token ? [token] : []);
   const { price } = useTokenItemPrice(token ?? {});
   const usdValue = (Number(readEnteredAmount(flow)) || 0) * price;
   const intent = validateSendIntent(describeTokenIntent(flow, account, quantity));

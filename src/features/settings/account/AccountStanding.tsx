@@ -19,7 +19,12 @@ export function AccountStanding({ profile }: { profile: SocialProfile }) {
     <>
       <View style={styles.relations}>
         <Text variant="bodySmall" color="secondary" testID="account.followers">
-          {t('account.followers', '{{number}} followers', { number: format(followerCount) })}
+          {t('account.followers', {
+            count: followerCount,
+            number: format(followerCount),
+            defaultValue_one: '{{number}} follower',
+            defaultValue_other: '{{number}} followers',
+          })}
         </Text>
         <Text variant="bodySmall" color="secondary" testID="account.following">
           {t('account.following', '{{number}} following', { number: format(followingCount) })}

@@ -11,6 +11,8 @@ export interface SocialAccountRowProps {
   icon: ReactNode;
   /** Only of a linked account. */
   connectedName?: string;
+  /** The account has no name: what stands for it says all by itself. */
+  isNameless?: boolean;
   isLinking: boolean;
   onConnect: () => void;
   showDivider: boolean;
@@ -24,6 +26,7 @@ export function SocialAccountRow({
   label,
   icon,
   connectedName,
+  isNameless = false,
   isLinking,
   onConnect,
   showDivider,
@@ -60,13 +63,19 @@ export function SocialAccountRow({
           color="secondary"
           align="right"
           numberOfLines={1}
-          aria-label={t('settings.social.platformConnectedAs', '{{platform}} connected as {{name}}', {
-            platform: label,
-            name: connectedName,
-          })}
+          aria-label={
+            isNameless
+              ? undefined
+              : t('settings.social.platformConnectedAs', '{{platform}} connected as {{name}}', {
+                  platform: label,
+                  name: connectedName,
+                })
+          }
           style={styles.connected}
         >
-          {t('settings.social.connectedAs', 'Connected as {{name}}', { name: connectedName })}
+          {isNameless
+            ? connectedName
+            : t('settings.social.connectedAs', 'Connected as {{name}}', { name: connectedName })}
         </Text>
       )}
     </View>

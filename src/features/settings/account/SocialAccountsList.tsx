@@ -79,6 +79,7 @@ export function SocialAccountsList({
       connectedName: telegramAccount
         ? telegramDisplayName || t('settings.social.telegramFallback', 'Linked')
         : undefined,
+      isNameless: !telegramDisplayName,
       isLinking: isLinkingTelegram,
       onConnect: onConnectTelegram,
       showDivider: false,

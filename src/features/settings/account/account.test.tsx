@@ -96,7 +96,7 @@ test('accounts without a name of their own are still called linked, and one link
     </QueryClientProvider>,
   );
   expect(screen.getByText('Connected as your X account')).toBeVisible();
-  expect(screen.getByText('Connected as Linked')).toBeVisible();
+  expect(screen.getByText('Linked')).toBeVisible();
   fireEvent.click(screen.getByRole('button', { name: 'Connect Discord' }));
   expect(connect).not.toHaveBeenCalled();
 });

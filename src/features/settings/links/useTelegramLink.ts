@@ -5,6 +5,7 @@ import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { noteOwner } from '@/core/session/owner';
 import { subscribeToAppState } from '@/platform/appState';
 import { openLink } from '@/platform/links';
+import { t } from '@/ui/language';
 
 const TelegramAccount = v.object({ username: v.fallback(v.nullish(v.string()), null) });
 
@@ -40,7 +41,11 @@ export function useTelegramLink() {
       const { deepLink } = await sdk.social.initTelegramLink();
       // The link belongs to whoever asked for it.
       if (!owner.isCurrent()) return null;
-      if (!deepLink || !(await openLink(deepLink))) throw new Error('Telegram could not be opened');
+      if (!deepLink || !(await openLink(deepLink))) {
+        throw new Error(
+          t('settings.social.telegramLinkFailed', 'Telegram could not be connected. Try again.'),
+        );
+      }
       setPending(true);
       return { pending: true };
     } finally {

@@ -28,17 +28,17 @@ export function WalletAddressList({
   testIDPrefix = 'settings.wallet-address',
 }: WalletAddressListProps) {
   const { t } = useTranslation();
-  const rows = groupWalletsByAddress(wallets).map(({ address, chains }) => ({
-    id: getWalletGroupChain(chains),
-    label: getWalletGroupLabel(chains) ?? getWalletGroupChain(chains),
-    chain: getWalletGroupChain(chains),
-    address,
-    chains,
-  }));
+  const rows = groupWalletsByAddress(wallets).map(({ address, chains }) => {
+    const chain = getWalletGroupChain(chains);
+    const label = getWalletGroupLabel(chains) ?? chain;
+    const copyLabel = t('settings.wallets.copyAddress', 'Copy {{chain}} address', { chain: label });
+    return { id: chain, label, copyLabel, chain, address, chains };
+  });
   if (polymarketProxyAddress) {
     rows.push({
       id: 'polymarket',
       label: t('settings.wallets.trading', 'Trading account (Polygon only)'),
+      copyLabel: t('settings.wallets.copyTrading', 'Copy the address of your trading account'),
       chain: APP_CHAIN.POLYGON,
       address: polymarketProxyAddress,
       chains: [APP_CHAIN.POLYGON],
@@ -69,14 +69,14 @@ export function WalletAddressList({
 
 interface AddressRowProps {
   label: string;
+  copyLabel: string;
   address: string;
   chains: readonly string[];
   onCopy: () => void;
   testID: string;
 }
 
-function AddressRow({ label, address, chains, onCopy, testID }: AddressRowProps) {
-  const { t } = useTranslation();
+function AddressRow({ label, copyLabel, address, chains, onCopy, testID }: AddressRowProps) {
   const { colors, sizes } = useUnistyles().theme;
   return (
     <View style={styles.row} testID={testID}>
@@ -91,7 +91,7 @@ function AddressRow({ label, address, chains, onCopy, testID }: AddressRowProps)
       </View>
       <MotionPressable
         accessibilityRole="button"
-        accessibilityLabel={t('settings.wallets.copyAddress', 'Copy {{chain}} address', { chain: label })}
+        accessibilityLabel={copyLabel}
         hitSlop={8}
         onPress={onCopy}
         testID={`${testID}.copy`}

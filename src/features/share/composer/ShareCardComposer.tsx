@@ -85,7 +85,8 @@ function ComposerContent({ card, username, onShared, onClose, scrollRef, ...give
             card={filled.card}
             shareUrl={shareUrl}
             username={username}
-            avatarUrl={card.avatarUrl}
+            // On a trade from the feed it is the author's, and would stand beside the sender's code.
+            avatarUrl={card.kind === 'social-trade' ? undefined : card.avatarUrl}
             referralCode={referralCode}
             cashbackRate={cashbackRate}
             hideSensitive={hideSensitive}

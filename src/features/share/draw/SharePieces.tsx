@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { Specimen } from '@/ui/gallery/Specimen';
 import { SHARE_CARD_BACKGROUND_OPTIONS } from '../cards/backgrounds';
+import { hasBackgroundChoice } from './cardLayouts';
 import { SHARE_CARD_FIXTURES } from './fixtures';
 import { ShareCard, type ShareCardProps } from './ShareCard';
 
@@ -10,9 +11,9 @@ const SENDER = {
   cashbackRate: 0.1,
   shareUrl: 'https://nuvra.app/prediction/btc-100k-friday?ref=NILS7&share_type=prediction-position',
 };
-const [position] = SHARE_CARD_FIXTURES;
+const ON_PICTURES = SHARE_CARD_FIXTURES.filter(({ card }) => hasBackgroundChoice(card));
 
-/** Every layout of a shared card, as it is and without its amounts, and one card on every picture. */
+/** Every layout of a shared card, as it is and without its amounts, and one card on each picture. */
 export function SharePieces() {
   return (
     <>
@@ -26,10 +27,10 @@ export function SharePieces() {
           hideSensitive
         />,
       ])}
-      {position &&
-        SHARE_CARD_BACKGROUND_OPTIONS.map(({ id, label }) => (
-          <CardOnShow key={id} name={label} id={id} card={position.card} backgroundId={id} />
-        ))}
+      {SHARE_CARD_BACKGROUND_OPTIONS.flatMap(({ id, label }, index) => {
+        const card = ON_PICTURES[index % ON_PICTURES.length]?.card;
+        return card ? <CardOnShow key={id} name={label} id={id} card={card} backgroundId={id} /> : [];
+      })}
     </>
   );
 }

@@ -3,6 +3,7 @@ import type { ShareCardModel } from '../cards/shareCard';
 import { HIDDEN } from '../cards/withoutPrivateValues';
 import { shareCardHasSensitiveData } from '../shareMessage';
 import { getLegInitials, getLegPick } from './comboSlip/comboLegs';
+import { cutText } from './fitText';
 import { SHARE_CARD_FIXTURES } from './fixtures';
 import { ShareCard, type ShareCardProps } from './ShareCard';
 import { splitMarketTitle } from './showcase/marketTitle';
@@ -26,6 +27,13 @@ test.each([
 ])('the title "%s" breaks before its limit and stands out by its amount', (title, parts) => {
   const { before, amount, after } = splitMarketTitle(title);
   expect([before, amount, after].join('|')).toBe(parts);
+});
+
+test('a title without room ends in an ellipsis, after a whole word', () => {
+  const room = { size: 20, width: 140, lines: 2 };
+  expect(cutText('Who wins? Nobody', room)).toBe('Who wins? Nobody');
+  expect(cutText('Who wins the race, and who does not?', room)).toBe('Who wins the race, and…');
+  expect(cutText('Is BTC\nabove $5 on Friday?', room)).toBe('Is BTC\nabove $5 on…');
 });
 
 test.each([

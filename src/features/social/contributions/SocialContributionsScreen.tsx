@@ -69,7 +69,7 @@ export function SocialContributionsScreen() {
             }}
             testID="social.xp.guest"
           />
-        ) : query.isError ? (
+        ) : query.isError || query.isPaused ? (
           <EmptyState
             animated={false}
             icon="cloud-offline-outline"

@@ -1,7 +1,7 @@
 import { isYesNoName } from '@/core/markets/outcomes/marketOutcomes';
 import { decimalOdds, readProbability } from '@/core/markets/outcomes/odds';
 import type { PredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
-import { t } from '@/ui/language';
+import { i18next, t } from '@/ui/language';
 import type {
   SocialAttribution,
   SocialAuthor,
@@ -57,12 +57,6 @@ export function getCopyTraderAddress({
 export const canCopySocialProfile = (profile: Pick<SocialProfile, 'copyTraderAddress' | 'stats'>): boolean =>
   getCopyTraderAddress(profile) !== null && profile.stats.publicTrades > 0;
 
-const ROOM_PREFIX = 'social-post:';
-
-/** The chat room in which a post is discussed. */
-export const buildSocialPostRoomId = (postId: string): string => ROOM_PREFIX + postId;
-export const isSocialPostRoomId = (roomId: string): boolean => roomId.startsWith(ROOM_PREFIX);
-
 const statusWord = ({ status }: SocialMarketRef): string => status?.trim().toLowerCase() ?? '';
 
 export function isSocialPostResolved({ marketRef }: Pick<SocialPost, 'marketRef'>): boolean {
@@ -105,7 +99,7 @@ export function getSocialPostOutcomeResult(post: SocialPost): 'resolved' | 'won'
 function formatDay(text: string | null): string | undefined {
   const date = new Date(text ?? Number.NaN);
   if (Number.isNaN(date.getTime())) return undefined;
-  return date.toLocaleDateString('en-US', { month: 'short', day: 'numeric', year: 'numeric' });
+  return date.toLocaleDateString(i18next.language, { month: 'short', day: 'numeric', year: 'numeric' });
 }
 
 /** The line that tells how a post's market stands. Null when there is nothing to tell. */

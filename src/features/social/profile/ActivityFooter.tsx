@@ -30,7 +30,8 @@ export function ActivityFooter({
     );
   }
   if (feed.isFetchingNextPage) return <ActivityIndicator color={colors.secondaryText} style={styles.rows} />;
-  if (feed.isError && (feed.posts.length === 0 || feed.isFetchNextPageError)) {
+  const hasStopped = feed.isError || feed.isPaused;
+  if (hasStopped && (feed.posts.length === 0 || feed.isFetchNextPageError)) {
     return (
       <View style={styles.rows}>
         <MarketFeedNotice

@@ -47,7 +47,8 @@ export function useProfilePage(givenId: string) {
   return {
     profile,
     isMissing: !profileId || isGone(query.error),
-    hasFailed: query.isError,
+    // Without a network nothing is on its way.
+    hasFailed: query.isError || query.isPaused,
     retry: () => void query.refetch(),
     tab,
     setTab,

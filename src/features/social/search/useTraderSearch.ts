@@ -38,7 +38,9 @@ export function useTraderSearch() {
 
   function getPlaceholder(): SearchPlaceholder {
     if (!isFocused) return null;
-    if (isActive) return search.isPending ? 'loading' : hasFailed ? 'error' : 'empty';
+    // Without a network nothing is on its way.
+    if (isActive && search.isPending) return search.isPaused ? 'error' : 'loading';
+    if (isActive) return hasFailed ? 'error' : 'empty';
     return suggestions.isLoading ? 'suggesting' : 'prompt';
   }
 

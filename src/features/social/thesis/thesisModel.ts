@@ -37,10 +37,11 @@ export type ThesisComposerState =
 /** Where a composer stands before there is a form. `canAsk` is false when there is nothing or nobody to ask for. */
 export function getComposerState(
   canAsk: boolean,
-  { data, isError }: { data?: ThesisContext; isError: boolean },
+  { data, isError, isPaused = false }: { data?: ThesisContext; isError: boolean; isPaused?: boolean },
 ): ThesisComposerState {
   if (!canAsk) return 'unavailable';
-  if (!data) return isError ? 'error' : 'loading';
+  // Without a network nothing is on its way.
+  if (!data) return isError || isPaused ? 'error' : 'loading';
   switch (data.state) {
     case 'ready':
       return readThesisSubject(data) ? 'ready' : 'unavailable';

@@ -47,7 +47,7 @@ export interface SportsExploreModulesProps {
   comboReadyCount: number;
   onHotPress: () => void;
   onComboReadyPress: () => void;
-  onTradersPress?: () => void;
+  onTradersPress: () => void;
 }
 
 /** Where the hub leads besides its games. */
@@ -80,17 +80,13 @@ export function SportsExploreModules({
           onPress={onComboReadyPress}
           testID="sports.explore.combo-ready-module"
         />
-        {onTradersPress && (
-          <>
-            <View style={styles.divider} />
-            <ExploreModule
-              icon="people-outline"
-              title={t('sports.discovery.traders.title', 'Sports traders')}
-              onPress={onTradersPress}
-              testID="sports.explore.traders"
-            />
-          </>
-        )}
+        <View style={styles.divider} />
+        <ExploreModule
+          icon="people-outline"
+          title={t('sports.discovery.traders.title', 'Sports traders')}
+          onPress={onTradersPress}
+          testID="sports.explore.traders"
+        />
       </Surface>
     </View>
   );

@@ -38,7 +38,10 @@ export function EsportsGameList({ status, source }: EsportsGameListProps) {
   const [filters, setFilters] = useState(NO_FILTERS);
   const { isSportsGameBookmarked, toggleSportsGameBookmark } = useSportsBookmarks();
   const { onGamePress } = useDiscoveryPresses();
-  const { guardAction } = useGuestGuard({ actionContext: 'trade esports predictions' });
+  const { t } = useTranslation();
+  const { guardAction } = useGuestGuard({
+    actionContext: t('signIn.context.tradeEsports', 'Trade esports predictions'),
+  });
   const { refresh, isRefreshing } = useRefresh(source.refetch);
   const paddingBottom = useBottomSafeArea() + spacing.xxl;
 

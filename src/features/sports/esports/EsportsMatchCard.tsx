@@ -81,12 +81,15 @@ function Status({ game }: { game: HubGame }) {
 }
 
 /** Marks what is being played now. */
-export function LiveIndicator({ label = 'Live' }: { label?: string }) {
+export function LiveIndicator({ label: status }: { label?: string }) {
+  const { t } = useTranslation();
+  const live = t('sports.common.live', 'Live');
+  const label = status ?? live;
   return (
     <View
       accessible
       accessibilityRole="text"
-      aria-label={label.startsWith('Live') ? label : `Live · ${label}`}
+      aria-label={label.startsWith(live) ? label : `${live} · ${label}`}
       style={styles.live}
       testID="sports.esports.live"
     >

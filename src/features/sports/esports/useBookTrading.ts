@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { dismissSheet, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { useTranslation } from '@/ui/language';
 import type { HubGame, SportsMarket } from '../hubGame';
 import { buildSportsBetSlipDisplayContext } from '../markets/betSlipDisplay';
 import { openSportsBetSlipInputAction } from '../markets/openSportsBetSlip';
@@ -12,7 +13,10 @@ import { selectedSportsBook } from './selectedBook';
 /** Gives what opens an outcome's order book. A press on one of its prices starts an order at that price. */
 export function useBookTrading(game: HubGame) {
   const isOpening = useRef(false);
-  const { guardAction } = useGuestGuard({ actionContext: 'trade esports predictions' });
+  const { t } = useTranslation();
+  const { guardAction } = useGuestGuard({
+    actionContext: t('signIn.context.tradeEsports', 'Trade esports predictions'),
+  });
 
   function trade(market: SportsMarket, side: SportsSide, initialLimitPrice: number): void {
     if (isOpening.current) return;

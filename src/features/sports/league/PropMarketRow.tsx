@@ -59,7 +59,7 @@ export function PropMarketRow({ market, onPress }: PropMarketRowProps) {
       <Button
         variant="softPrimary"
         size="extrasmall"
-        accessibilityLabel={`${t('sports.props.open', 'Open')} ${question}`}
+        accessibilityLabel={t('trader.position.open', 'Open {{title}}', { title: question })}
         onPress={(press) => {
           press.stopPropagation();
           onPress(market);

@@ -81,7 +81,8 @@ const patchList =
 function patchHome(home: SportsHomePayload, find: FindScoreUpdate): SportsHomePayload {
   const live = patchLive(home.live, find);
   const upcoming = patchGames(home.upcoming, find);
-  const startingSoon = patchSoon(home.startingSoon, find);
+  // One that has begun stays: the hub shows it among the live ones, and it may stand in no other list.
+  const startingSoon = patchGames(home.startingSoon, find);
   const isSame = live === home.live && upcoming === home.upcoming && startingSoon === home.startingSoon;
   return isSame ? home : { ...home, live, upcoming, startingSoon };
 }

@@ -2,6 +2,7 @@ import { act, renderHook } from '@testing-library/react';
 import { queryClient } from '@/core/query';
 import { connectLatest, FakeSocket, latestSocket, withFakeSockets } from '@/core/realtime/fakeSocket.fixture';
 import { CARDS, SPORTS_QUERY_KEYS as KEYS } from '../data/sportsQueryKeys';
+import { gatherSportsHub } from '../hub/pages/hubData';
 import type { HubGame } from '../hubGame';
 import { hubGame } from '../hubGame.fixture';
 import { useSportsGameTurnStore } from './gameTurns';
@@ -117,12 +118,14 @@ test('a finished game leaves the live lists, and one that begins no longer start
     socket.receive(update('b', { status: 'halftime' }));
   });
   nextFrame();
-  const ids = (games: HubGame[]) => games.map(({ gameId, live }) => `${gameId}${live ? ' live' : ''}`);
+  const ids = (games: readonly HubGame[]) =>
+    games.map(({ gameId, live }) => `${gameId}${live ? ' live' : ''}`);
   const home = held(KEYS.home);
   expect(held([...KEYS.liveGames, CARDS])).toEqual({ games: [], count: 0 });
   expect(held([...KEYS.discover, CARDS]).liveGames).toEqual([]);
   expect(held(KEYS.startingSoonGames).count).toBe(1);
-  expect([ids(home.live), ids(home.startingSoon), ids(home.upcoming)]).toEqual([[], ['c'], ['b live', 'c']]);
+  expect([ids(home.live), ids(home.startingSoon)]).toEqual([[], ['b live', 'c']]);
+  expect(ids(gatherSportsHub({ ...home, upcoming: [], hotEvents: [] }).liveGames)).toEqual(['b live']);
   expect(held([...KEYS.game('a'), {}])).toMatchObject({
     live: false,
     period: 'Final',

@@ -1,4 +1,5 @@
 import { type Translate, t } from '@/ui/language';
+import { formatSetName } from '../gameTexts';
 import type { HubGame, SportsMarket } from '../hubGame';
 import { getMarketTypeLabel } from '../markets/gameTabs';
 import { findWinnerAskedFor, resolveMoneylineMarkets } from '../markets/moneyline';
@@ -91,7 +92,8 @@ function getSectionTitle(type: string, set: number | null): string {
   const title = SECTION_TITLES[type]?.() ?? getMarketTypeLabel(type);
   if (set === null) return title;
   const named = /\bfirst set\b/i.test(title) ? /\bfirst set\b/i : /\bset\b/i;
-  return named.test(title) ? title.replace(named, `Set ${set}`) : `${title} · Set ${set}`;
+  // Only the feed's own English names have the word in them.
+  return named.test(title) ? title.replace(named, `Set ${set}`) : `${title} · ${formatSetName(set)}`;
 }
 
 /** The rows of one section's markets. Home, draw and away share a row when all three are there. */

@@ -30,7 +30,7 @@ export function SportsTradersFeed({ contentTopInset, onBack }: SportsTradersFeed
           <EmergingWinnerCard
             {...toSportsTraderCard(wallet, t)}
             showFooterActions
-            onPress={() => openWallet(wallet)}
+            onPress={() => openWallet(wallet, { from: 'sports' })}
             testID={`sports.traders.${wallet.walletAddress.toLowerCase()}`}
           />
         ),

@@ -9,7 +9,7 @@ import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { useLayoutEffect } from 'react';
 import * as tracking from '@/core/analytics/track';
 import { useAuthStore } from '@/core/auth/authStore';
-import { provideExecutionThesisComposer } from '@/core/trading/purchases/sharePurchase';
+import * as thesis from '@/features/social/thesis/thesisSessions';
 import { arrangeBuy, canSlide, footerSays, ORDERS, PURCHASES, slide } from './buy.fixture';
 import { PredictionBuyInputActionReview } from './review/PredictionBuyInputActionReview';
 import { type PredictionBuy, type PredictionBuyProps, usePredictionBuySheet } from './usePredictionBuySheet';
@@ -76,10 +76,9 @@ describe('what is bought', () => {
   });
 
   test('the other side after a switch: its own limit, its token and its thesis', async () => {
-    const composer = jest.fn();
+    const composer = jest.spyOn(thesis, 'openExecutionThesisComposer').mockReturnValue('session');
     const buy = await arrangeBuy();
     await buy.open({ initialLimitPrice: 0.02, initialAmount: '10' });
-    provideExecutionThesisComposer(composer);
     press('side.NO');
     press('row.total');
     fireEvent.click(screen.getByTestId('prediction.buy.shareThesis'));
@@ -87,7 +86,7 @@ describe('what is bought', () => {
     await slide();
     await waitFor(() => expect(composer).toHaveBeenCalledTimes(1));
     expect(buy.held()).toEqual([0]);
-    expect(composer.mock.calls[0][0].optimistic.thesis).toMatchObject({
+    expect(composer.mock.calls[0]?.[0].optimistic?.thesis).toMatchObject({
       type: 'leaning_yes',
       outcomeLabel: 'Yes',
     });

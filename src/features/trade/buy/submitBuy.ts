@@ -7,9 +7,9 @@ import {
 } from '@/core/trading/notices/executionErrors';
 import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
 import type { UnifiedOrderResult } from '@/core/trading/orders/unifiedOrder';
-import { openExecutionThesisComposer } from '@/core/trading/purchases/sharePurchase';
 import type { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
-import { isPredictionSelfExcluded, PREDICTION_SELF_EXCLUSION_MESSAGE } from '@/core/trading/selfExclusion';
+import { isPredictionSelfExcluded, tellPredictionSelfExclusion } from '@/core/trading/selfExclusion';
+import { openExecutionThesisComposer } from '@/features/social/thesis/thesisSessions';
 import { t } from '@/ui/language';
 import { refetchAfterOrder, runLater, tellOrderRewards } from '../order/afterOrder';
 import type { OrderMode } from '../order/orderControls';
@@ -63,7 +63,7 @@ export async function submitBuy(buy: Buy): Promise<void> {
   const isPolymarket = buy.platform === 'polymarket';
   // Some callers show the modal without asking its open rules.
   if (!buy.canOpenPositions || (isPolymarket && isPredictionSelfExcluded(useAuthStore.getState().user))) {
-    return showPredictionInfoToast(PREDICTION_SELF_EXCLUSION_MESSAGE);
+    return showPredictionInfoToast(tellPredictionSelfExclusion(t));
   }
   if (!buy.bought.tokenId || !(buy.order.amount > 0)) return;
   void trackFlowStep(BUY_FLOW, 'submitted', describe(buy));
@@ -204,7 +204,7 @@ function tellFailure(buy: Buy, failure: OrderFailure): void {
       },
     });
     purchase.refreshQuote();
-    const advice = getPredictionExecutionFailureToast(error, VENUE_NAME);
+    const advice = getPredictionExecutionFailureToast(error, VENUE_NAME, t);
     showPredictionErrorToast(advice.title, advice.detail);
   } else {
     const isUnfilled = cause === 'liquidity' && mode === 'market';

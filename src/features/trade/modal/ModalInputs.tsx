@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { GlassSurface } from '@/ui/controls/glass/GlassSurface';
 import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -70,12 +71,14 @@ export function ModalFields({ fields, stacked, showKeypad }: ModalFieldsProps) {
 
 /** Quick amounts, right above the keypad. "Max" stands out. */
 export function InlinePresets({ keyboard, accent }: { keyboard: InputActionKeyboard; accent?: string }) {
+  const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const color = accent ?? colors.primary;
+  const max = t('trade.presets.max', 'Max').toLowerCase();
   return (
     <View style={[styles.tiles, styles.presets, keyboard.presetContainerStyle]}>
       {keyboard.presets?.map(({ label, disabled, onPress }) => {
-        const isMax = label.toLowerCase() === 'max';
+        const isMax = ['max', max].includes(label.toLowerCase());
         return (
           <MotionPressable
             key={label}

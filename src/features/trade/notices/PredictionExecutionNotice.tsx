@@ -2,11 +2,12 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import {
+  describePredictionExecution,
   type PredictionExecutionStatus,
-  predictionExecutionCopy,
 } from '@/core/trading/notices/executionStatus';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
+import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { lookOf } from './statusLooks';
 
@@ -23,12 +24,15 @@ export interface PredictionExecutionNoticeProps {
 /** A panel for a trade whose result is still being followed. */
 export function PredictionExecutionNotice({
   status,
-  title = predictionExecutionCopy[status].title,
-  detail = predictionExecutionCopy[status].detail,
+  title,
+  detail,
   children,
   testID,
 }: PredictionExecutionNoticeProps) {
+  const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const usual = describePredictionExecution(t)[status];
+  const shownDetail = detail === undefined ? usual.detail : detail;
   const { tone, noticeIcon } = lookOf(status);
   const color = colors[tone ?? 'secondaryText'];
   return (
@@ -37,11 +41,11 @@ export function PredictionExecutionNotice({
         <NativeIcon name={noticeIcon} size={24} color={color} />
         <View style={styles.texts}>
           <Text variant="body" fontWeight="bold" style={{ color }}>
-            {title}
+            {title ?? usual.title}
           </Text>
-          {detail ? (
+          {shownDetail ? (
             <Text variant="caption" color="secondary">
-              {detail}
+              {shownDetail}
             </Text>
           ) : null}
         </View>

@@ -1,6 +1,6 @@
 import {
+  describePredictionExecution,
   type PredictionExecutionStatus,
-  predictionExecutionCopy,
 } from '@/core/trading/notices/executionStatus';
 import {
   getPredictionToastPresentation,
@@ -9,6 +9,7 @@ import {
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { CustomToast, type CustomToastProps, toastColors } from '@/ui/feedback/CustomToast';
 import { dismissAllToasts, showInToastLayer } from '@/ui/feedback/toastLayer';
+import { useTranslation } from '@/ui/language';
 import { lookOf } from './statusLooks';
 
 const NEUTRAL = '#D4D4D8';
@@ -45,10 +46,11 @@ export function PredictionToast({
   options: PredictionToastOptions;
   onDismiss?: () => void;
 }) {
-  const presentation = getPredictionToastPresentation(options);
+  const { t } = useTranslation();
+  const presentation = getPredictionToastPresentation(options, t);
   if (!presentation) return null;
   const { status, title, detail } = presentation;
-  const usual = predictionExecutionCopy[status];
+  const usual = describePredictionExecution(t)[status];
   return (
     <StatusToast
       status={status}

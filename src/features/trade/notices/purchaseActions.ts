@@ -1,14 +1,10 @@
 import type { PredictionPurchaseAttempt } from '@/core/trading/purchases/purchaseAttempt';
-import {
-  canSharePurchase,
-  hasExecutionThesisComposer,
-  sharePurchase,
-} from '@/core/trading/purchases/sharePurchase';
 import { openSupport } from '@/features/support/openSupport';
 import type { ToastAction } from '@/ui/feedback/CustomToast';
 import { t } from '@/ui/language';
 import { openPredictionBuyInputAction } from '../predictionBuy';
 import { outcomeLabelOf, type PurchaseProgress } from './purchaseProgressCopy';
+import { canSharePurchase, sharePurchase } from './sharePurchase';
 
 /** The one thing that a person can do about their purchase now, where the app has a screen for it. */
 export function purchaseActionOf(
@@ -20,7 +16,7 @@ export function purchaseActionOf(
     return { label: t('purchase.contactSupport', 'Contact support'), onPress: openSupport };
   }
   if (action === 'review') return reviewAction(attempt);
-  if (!hasExecutionThesisComposer() || !canSharePurchase(attempt)) return undefined;
+  if (!canSharePurchase(attempt)) return undefined;
   return { label: t('purchase.shareThesis', 'Share thesis'), onPress: () => sharePurchase(account) };
 }
 

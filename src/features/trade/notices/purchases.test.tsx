@@ -23,11 +23,11 @@ import {
   usePurchaseStore,
 } from '@/core/trading/purchases/purchaseStore';
 import { readAccountPurchase } from '@/core/trading/purchases/recovery/followPurchases';
-import { provideExecutionThesisComposer } from '@/core/trading/purchases/sharePurchase';
 import {
   type PredictionPurchaseInputs,
   usePredictionPurchase,
 } from '@/core/trading/purchases/usePredictionPurchase';
+import * as thesis from '@/features/social/thesis/thesisSessions';
 import { fastStore } from '@/platform/storage';
 import { PredictionPurchaseRecoveryHost } from './PredictionPurchaseRecoveryHost';
 
@@ -269,11 +269,10 @@ test('an attempt that the backend does not know blocks until it can no longer be
 });
 
 test('the notice follows a purchase, tells its end once and offers to share it', async () => {
-  const openComposer = jest.fn();
+  const openComposer = jest.spyOn(thesis, 'openExecutionThesisComposer').mockReturnValue('session');
   const { sandbox } = await startTestApp();
   sandbox.faults.add({ kind: 'unreachable', path: '/api/v1/predictions/purchases', times: Infinity });
   await renderApp(null);
-  provideExecutionThesisComposer(openComposer);
   const account = signedInAccount();
   const { start, observe } = usePurchaseStore.getState();
   const display = { marketTitle: 'Rain?', outcomeLabel: 'Yes', enabled: true, shareAfterFill: true };

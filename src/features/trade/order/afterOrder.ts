@@ -18,10 +18,9 @@ export function runLater(owner: WorkOwner, delayMs: number, step: () => unknown)
 }
 
 export function refetchAfterOrder(owner: WorkOwner): void {
+  if (!owner.isCurrent()) return;
   triggerPostTradeRefetch(REFETCH_DELAY_MS, !isOwnChannelConnected());
-  const refetchCash = () => void queryClient.invalidateQueries({ queryKey: ['prediction-cash'] });
-  refetchCash();
-  runLater(owner, REFETCH_DELAY_MS, refetchCash);
+  void queryClient.invalidateQueries({ queryKey: ['prediction-cash'] });
 }
 
 /** For a limit order that was accepted: whether it earns the market's rewards, or why not. */

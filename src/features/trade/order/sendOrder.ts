@@ -2,6 +2,7 @@ import { isRecord, readText } from '@/core/records';
 import type { WorkOwner } from '@/core/session/owner';
 import { showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
 import {
+  BuyBalanceError,
   OrderSubmissionUnknownError,
   PolymarketSafeMigrationRequiredError,
   TradingSetupRequiredError,
@@ -95,11 +96,8 @@ export function readOrderError(error: unknown): OrderEnd {
   const message = error instanceof Error ? readText(error.message) : undefined;
   const detail = error instanceof Error ? undefined : readDetail(error);
   const text = `${message ?? ''} ${detail ?? ''}`;
-  const cause = /insufficient balance/i.test(text)
-    ? 'balance'
-    : NO_LIQUIDITY.test(text)
-      ? 'liquidity'
-      : 'other';
+  const isShort = error instanceof BuyBalanceError ? error.isShort : /insufficient balance/i.test(text);
+  const cause = isShort ? 'balance' : NO_LIQUIDITY.test(text) ? 'liquidity' : 'other';
   return { kind: 'failed', error, message, detail, cause };
 }
 

@@ -73,7 +73,8 @@ export function usePredictionSellSheet({ closeSurface, ...position }: Prediction
         { placeOrder, owner, isLinked },
       );
       if (end.kind === 'accepted' && rewards.enabled) {
-        tellOrderRewards(owner, end.result.orderId, rewardPreview, userRewardStatus.label);
+        const { orderId, orderHash } = end.result;
+        tellOrderRewards(owner, orderId || orderHash, rewardPreview, userRewardStatus.label);
       }
       if (end.kind !== 'failed' && end.kind !== 'dropped') surface.close();
     });

@@ -1,5 +1,6 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useTranslation } from '@/ui/language';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { SectionTabs } from '@/ui/sheets/SectionTabs';
 import { TraderHeader } from './TraderHeader';
@@ -14,6 +15,7 @@ import type { KnownTraderPage } from './useTraderPage';
 const PINNED = [1];
 
 export function TraderContent({ page }: { page: KnownTraderPage }) {
+  const { t } = useTranslation();
   const { bottom } = useAppSafeAreaInsets();
   const { spacing } = useUnistyles().theme;
   return (
@@ -26,7 +28,7 @@ export function TraderContent({ page }: { page: KnownTraderPage }) {
       <TraderHeader page={page} />
       <View style={styles.tabs}>
         <SectionTabs
-          items={getTraderTabs()}
+          items={getTraderTabs(t)}
           activeKey={page.view}
           onChange={(key) => isTraderView(key) && page.setView(key)}
           size="compact"

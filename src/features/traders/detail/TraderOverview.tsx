@@ -19,7 +19,7 @@ export function TraderOverview({ page }: { page: KnownTraderPage }) {
     wallet.intelligence?.summary?.activePositionsCount,
   );
   const { primary, publicVolume } = evidence;
-  const headline = getHeroHeadline(evidence, record.data, timeframe);
+  const headline = getHeroHeadline(evidence, record.data, timeframe, t);
   return (
     <View style={styles.overview}>
       <TraderHeroCard

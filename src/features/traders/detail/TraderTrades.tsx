@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { OutcomePicture } from '@/features/social/posts/card/OutcomePicture';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { useTranslation } from '@/ui/language';
+import { type Translate, useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -33,13 +33,9 @@ export function TraderTrades({ trades = [] }: { trades?: readonly TraderPublicTr
 export function TradeRow({ trade }: { trade: TraderPublicTrade }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const { icon, outcome, valueUsd, timestamp } = trade;
+  const { icon, valueUsd, timestamp } = trade;
   const title = trade.title ?? trade.asset ?? '';
-  const verb =
-    trade.side?.toUpperCase() === 'SELL'
-      ? t('trader.trades.sold', 'Sold')
-      : t('trader.trades.bought', 'Bought');
-  const what = outcome ? `${verb} ${outcome}` : verb;
+  const what = describeTrade(trade, t);
   const open = getMarketOpener(trade.eventSlug ?? trade.slug ?? trade.conditionId);
   const spoken = t('trader.trades.spoken', '{{what}} in {{title}}', { what, title });
   const content = (
@@ -88,6 +84,18 @@ export function TradeRow({ trade }: { trade: TraderPublicTrade }) {
       {content}
     </MotionPressable>
   );
+}
+
+/** "Bought Yes". Languages differ in the order of the two. */
+function describeTrade({ side, outcome }: TraderPublicTrade, t: Translate): string {
+  if (side?.toUpperCase() === 'SELL') {
+    return outcome
+      ? t('social.market.soldSpoken', 'Sold {{outcome}}', { outcome })
+      : t('trader.trades.sold', 'Sold');
+  }
+  return outcome
+    ? t('social.market.boughtSpoken', 'Bought {{outcome}}', { outcome })
+    : t('trader.trades.bought', 'Bought');
 }
 
 const PICTURE_SIZE = 40;

@@ -3,7 +3,7 @@ import type {
   PublicRecordMetric,
   PublicRecordTimeframe,
 } from '@/features/social/profile/publicRecord';
-import { t } from '@/ui/language';
+import type { Translate } from '@/ui/language';
 import { formatMetricValue } from '../publicRecord/formatMetric';
 
 export interface PublicRecordHeroEvidence {
@@ -47,11 +47,12 @@ export function getHeroHeadline(
   { primary }: Pick<PublicRecordHeroEvidence, 'primary'>,
   record: PolymarketPublicRecord | undefined,
   timeframe: PublicRecordTimeframe,
+  t: Translate,
 ): { label: string; value: string } {
   switch (primary.kind) {
     case 'public_net_pnl':
       return {
-        label: netPnlLabel(timeframe),
+        label: netPnlLabel(timeframe, t),
         value: formatMetricValue({ key: 'publicNetPnl', unit: 'usd', value: primary.value }, ''),
       };
     case 'active_positions':
@@ -61,7 +62,7 @@ export function getHeroHeadline(
       };
     default:
       return {
-        label: netPnlLabel(timeframe),
+        label: netPnlLabel(timeframe, t),
         value:
           record?.metrics.publicNetPnl.availability === 'building'
             ? t('trader.record.building', 'Building')
@@ -70,7 +71,7 @@ export function getHeroHeadline(
   }
 }
 
-function netPnlLabel(timeframe: PublicRecordTimeframe): string {
+function netPnlLabel(timeframe: PublicRecordTimeframe, t: Translate): string {
   switch (timeframe) {
     case '1D':
       return t('trader.hero.day', 'Net P&L, last day');

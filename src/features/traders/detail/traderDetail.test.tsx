@@ -1,8 +1,9 @@
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { fireEvent, screen } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { renderSettled } from '@/ui/controls/renderSettled';
+import { setAppLanguage, t } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { walletPerformance } from '../performance/wallet.fixture';
 import { publicRecord } from '../publicRecord/record.fixture';
@@ -36,7 +37,7 @@ test.each([
   ['nothing at all', undefined, Number.NaN, 'Net P&L, last 7 days', 'Unavailable'],
 ])('the headline tells %s', (_, record, positions, label, value) => {
   const evidence = buildPublicRecordHeroEvidence(record, positions);
-  expect(getHeroHeadline(evidence, record, '7D')).toEqual({ label, value });
+  expect(getHeroHeadline(evidence, record, '7D', t)).toEqual({ label, value });
 });
 
 test('a second press lets go of a trader, unless they were saved from elsewhere', () => {
@@ -100,6 +101,15 @@ test('a trade opens the market that it names, and only that', async () => {
   rerender(<TradeRow trade={{ ...trade, side: 'sell', eventSlug: '', outcome: '' }} />);
   expect(screen.getByLabelText('Sold in Will ada win?')).toBeVisible();
   expect(screen.queryByRole('button')).toBeNull();
+});
+
+test('a trade is told in the order of the language, also when that changes', async () => {
+  const [trade] = wallet.recentTrades ?? [];
+  if (!trade) throw new Error('The wallet has not traded');
+  await renderSettled(<TradeRow trade={trade} />);
+  await act(() => setAppLanguage('tr'));
+  expect(screen.getByText('Yes alındı')).toBeVisible();
+  await act(() => setAppLanguage('en'));
 });
 
 function Follow() {

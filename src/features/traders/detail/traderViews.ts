@@ -1,4 +1,4 @@
-import { t } from '@/ui/language';
+import type { Translate } from '@/ui/language';
 
 const VIEWS = ['overview', 'open', 'closed', 'trades', 'posts'] as const;
 export type TraderView = (typeof VIEWS)[number];
@@ -8,7 +8,7 @@ export const isTraderView = (key: string): key is TraderView => VIEWS.some((view
 /** The view that a link asks for. What it calls "highlights" is part of the overview. */
 export const readTraderView = (tab: string): TraderView => (isTraderView(tab) ? tab : 'overview');
 
-export const getTraderTabs = (): { key: TraderView; label: string }[] => [
+export const getTraderTabs = (t: Translate): { key: TraderView; label: string }[] => [
   { key: 'overview', label: t('trader.tabs.overview', 'Overview') },
   { key: 'open', label: t('trader.tabs.open', 'Open') },
   { key: 'closed', label: t('trader.tabs.closed', 'Closed') },

@@ -1,9 +1,9 @@
-import { openTraderRecord } from '@/features/social/socialRoutes';
+import { openTraderRecord, type TraderRecordParams } from '@/features/social/socialRoutes';
 import { useTraderDetailStore } from '../detail/traderDetailStore';
 import type { WalletPerformance } from '../performance/walletPerformance';
 
 /** Opens the page of a wallet with the record that a list has of it. */
-export function openWallet(wallet: WalletPerformance): void {
+export function openWallet(wallet: WalletPerformance, params?: TraderRecordParams): void {
   useTraderDetailStore.getState().setWallet(wallet);
-  openTraderRecord(wallet.walletAddress);
+  openTraderRecord(wallet.walletAddress, params);
 }

@@ -5,6 +5,7 @@ import { HIDDEN } from '@/features/portfolio/hidden';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
 import { formatPriceCentsWhole, formatSignedUsd } from '@/features/positions/scoreboard/scoreboardTexts';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -25,10 +26,10 @@ export function TraderHighlightCard({
   isBalanceHidden = false,
   testID,
 }: TraderHighlightCardProps) {
+  const { t } = useTranslation();
   const { theme } = useUnistyles();
   const { title, icon, outcome, realizedPnlUsd, avgEntryPrice } = highlight;
   const pnl = formatSignedUsd(realizedPnlUsd);
-  const entry = avgEntryPrice === null ? '' : ` · entry ${formatPriceCentsWhole(avgEntryPrice)}`;
   return (
     <MotionPressable
       feedback="row"
@@ -55,7 +56,12 @@ export function TraderHighlightCard({
           {title}
         </Text>
         <Text variant="small" color="secondary" numberOfLines={1}>
-          {`${outcome}${entry}`}
+          {avgEntryPrice === null
+            ? outcome
+            : t('trader.highlights.entry', '{{outcome}} · entry {{price}}', {
+                outcome,
+                price: formatPriceCentsWhole(avgEntryPrice),
+              })}
         </Text>
       </View>
       <Text

@@ -54,5 +54,3 @@ export const {
 } = useBridgeStatusStore.getState();
 
 export const selectActiveTransaction = (state: BridgeStatusState) => state.activeTransaction;
-export const selectHasActiveBridge = (state: BridgeStatusState) => state.activeTransaction !== null;
-export const selectBridgeStatus = (state: BridgeStatusState) => state.activeTransaction?.status ?? null;

@@ -71,7 +71,8 @@ export function hasArrived(received: number, expected: number, elapsedSeconds: n
 function describe({ fromToken, toToken, fromAmount, toAmount }: TrackedBridge): string {
   const symbolOf = ({ symbol }: TrackedBridge['toToken']) =>
     symbol || t('swap.bridge.tokenFallback', 'Token');
-  const chainOf = ({ chainID }: TrackedBridge['toToken']) => CHAIN_LABELS[chainID] ?? 'Unknown';
+  const chainOf = ({ chainID }: TrackedBridge['toToken']) =>
+    CHAIN_LABELS[chainID] ?? t('assistant.card.unknown', 'Unknown');
   return t(
     'swap.bridge.transferDescription',
     '{{fromAmount}} {{fromSymbol}} ({{fromChain}}) → {{toAmount}} {{toSymbol}} ({{toChain}})',

@@ -1,5 +1,5 @@
 import type { CashOutSource, CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
-import { t } from '@/ui/language';
+import { i18next, t } from '@/ui/language';
 import type { TransferTimelineEvent } from '../kit/TransferPieces';
 import { formatCashOutUsdc } from './cashOutFormatters';
 import { CASH_OUT_SOURCE } from './cashOutModel';
@@ -31,8 +31,8 @@ export function addBusinessDays(date: Date, count: number): Date {
 
 const PAYOUT_BUSINESS_DAYS = 3;
 
-/** "Mar 4". */
-export const getCashOutExpectedArrival = (from = new Date(), locale = 'en-US'): string =>
+/** "Mar 4", in the person's language. */
+export const getCashOutExpectedArrival = (from = new Date(), locale = i18next.language): string =>
   addBusinessDays(from, PAYOUT_BUSINESS_DAYS).toLocaleDateString(locale, { month: 'short', day: 'numeric' });
 
 export interface CashOutTimelineStep extends TransferTimelineEvent {

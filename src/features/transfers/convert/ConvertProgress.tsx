@@ -1,11 +1,13 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatTokenAmount } from '@/core/assets/formatters/values';
+import { openSupport } from '@/features/support/openSupport';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
+import { leaveTransfer } from '../entry/leaveTransfer';
 import { TransferProgress } from '../kit/TransferPieces';
 import type { ConvertibleAsset } from './convertibleAssets';
 import { rawToUi } from './convertQuote';
@@ -32,6 +34,8 @@ export function ConvertProgress({
   const hasLeft = status !== 'signing';
   const hasArrived = status === 'success';
   const hasGoneWrong = status === 'refunded' || status === 'failed';
+  /** The money has left and did not arrive. */
+  const lostId = status === 'failed' ? execution.requestId : undefined;
   const close = hasArrived ? t('common.done', 'Done') : t('common.close', 'Close');
   return (
     <View style={styles.fitting}>
@@ -41,6 +45,7 @@ export function ConvertProgress({
         description={description}
         amount={`${formatTokenAmount(rawToUi(amountRaw, decimals))} ${symbol}`}
         amountDetail={t('convert.route', '{{chain}} → Cash', { chain: chainLabel })}
+        reference={lostId}
         testID="convert.progress"
         scrollRef={scrollRef}
         actions={
@@ -53,6 +58,16 @@ export function ConvertProgress({
                 {status === 'pending'
                   ? t('convert.another', 'Convert another amount')
                   : t('common.tryAgain', 'Try again')}
+              </Button>
+            )}
+            {lostId && (
+              <Button
+                size="full"
+                variant="secondary"
+                onPress={() => leaveTransfer(onClose, openSupport)}
+                testID="convert.support"
+              >
+                {t('relay.status.support', 'Contact support')}
               </Button>
             )}
           </>

@@ -1,4 +1,3 @@
-import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { DEST_CHAIN_ID, DEST_CURRENCY } from '@/features/deposit/entry/depositDestinations';
@@ -128,7 +127,3 @@ export function classifyConvertQuoteError(message: string): ConvertQuoteErrorKin
   const hasNoRoute = /no .*route|unsupported|not supported|no swap|insufficient liquidity/is.test(message);
   return hasNoRoute ? 'unsupported-route' : 'network';
 }
-
-/** The exact balance that can be converted, as a text to enter. */
-export const maxConvertAmount = (asset: ConvertibleAsset): string =>
-  formatRawAmount(convertSpendable(asset).maxRaw, asset.decimals);

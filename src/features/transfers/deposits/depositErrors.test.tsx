@@ -1,6 +1,7 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { renderSettled } from '@/ui/controls/renderSettled';
-import { resolveDepositError } from './depositErrors';
+import { setAppLanguage } from '@/ui/language';
+import { isGasError, resolveDepositError } from './depositErrors';
 import { ErrorDisplay } from './ErrorDisplay';
 
 const ON_BNB_CHAIN =
@@ -27,4 +28,12 @@ test('only an error about gas explains gas, and what can be done about it is a b
   expect(screen.getAllByText(/^Gas fees are paid/)).toHaveLength(1);
   fireEvent.click(screen.getByRole('button'));
   expect(onAction).toHaveBeenCalledTimes(1);
+});
+
+test('an error about gas is one in every language', async () => {
+  await setAppLanguage('es');
+  const error = resolveDepositError('out of gas', 'base');
+  expect([error, isGasError(error)]).toEqual([expect.stringContaining('ETH'), true]);
+  expect(error).not.toMatch(/insufficient/i);
+  await setAppLanguage('en');
 });

@@ -17,8 +17,13 @@ export const DEPOSIT_GAS_ERROR_PATTERNS: readonly string[] = [
   'no record of a prior credit',
 ];
 
+interface GasToken {
+  token: string;
+  chain: string;
+}
+
 /** The coin that pays the fees, by chain key. */
-const gasTokens: Readonly<Record<string, { token: string; chain: string } | undefined>> = {
+const gasTokens: Readonly<Record<string, GasToken | undefined>> = {
   [APP_CHAIN.SOLANA]: { token: 'SOL', chain: 'Solana' },
   [APP_CHAIN.BSC]: { token: 'BNB', chain: 'BNB Chain' },
   [APP_CHAIN.BASE]: { token: 'ETH', chain: 'Base' },
@@ -26,9 +31,13 @@ const gasTokens: Readonly<Record<string, { token: string; chain: string } | unde
   hyperliquid: { token: 'ETH', chain: 'Hyperliquid' },
 };
 
+/** Also for what `resolveDepositError` has made of one, in the person's language. */
 export function isGasError(error: string): boolean {
   const text = error.toLowerCase();
-  return DEPOSIT_GAS_ERROR_PATTERNS.some((pattern) => text.includes(pattern));
+  return (
+    DEPOSIT_GAS_ERROR_PATTERNS.some((pattern) => text.includes(pattern)) ||
+    Object.values(gasTokens).some((gas) => gas && error === describeMissingGas(gas))
+  );
 }
 
 /** An error as a person reads it: one about gas names the coin that is missing. */
@@ -38,9 +47,12 @@ export function resolveDepositError(error: string, chainKey?: string): string {
   if (!gas) {
     return t('deposit.error.noGas', 'Insufficient native token for gas fees on the source chain.');
   }
-  return t(
+  return describeMissingGas(gas);
+}
+
+const describeMissingGas = (gas: GasToken): string =>
+  t(
     'deposit.error.noGasOnChain',
     'Insufficient {{token}} for gas fees on {{chain}}. You need {{token}} in your wallet to cover transaction fees.',
-    gas,
+    { ...gas },
   );
-}

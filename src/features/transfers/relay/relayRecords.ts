@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { anyRecord, plainObject } from '@/core/schemas';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
+import { t } from '@/ui/language';
 
 /** What the Relay bridge is asked for. The names are Relay's own. */
 export interface RelayQuoteRequest {
@@ -70,6 +71,8 @@ export type RelayQuote = v.InferOutput<typeof Quote> & {
 /** Reads Relay's answer; throws when it is no quote at all. What a quote leaves out is judged by its check. */
 export function readRelayQuote(answer: unknown): RelayQuote {
   const read = v.safeParse(Quote, answer);
-  if (!read.success) throw new Error('The bridge returned an incomplete quote.');
+  if (!read.success) {
+    throw new Error(t('relay.incompleteQuote', 'The bridge returned an incomplete quote.'));
+  }
   return { ...read.output, receivedAt: Date.now() };
 }

@@ -7,7 +7,6 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
-import { registerHyperliquid } from '@/shell/hyperliquid/registerHyperliquid';
 import { type DepositRequest, useDepositForm } from './useDepositForm';
 
 const SLOW = { timeout: 9000 };
@@ -15,7 +14,6 @@ const SLOW = { timeout: 9000 };
 /** Somebody on the deposit sheet, with the app's live socket open. */
 async function startDepositing(request: Partial<DepositRequest> = {}, exchange: Arrangement = {}) {
   const clock = startFastClock();
-  registerHyperliquid();
   const { sandbox, person } = await startTestApp({ sockets: true });
   arrangeAccount(sandbox, person.evm, { abstraction: 'default', ...exchange });
   const sdkBefore = secureCoreService.getSDK();
@@ -72,9 +70,12 @@ test.each([
   clock.skip(6000);
   await reach('delivered');
   const after = cash();
-  const { amount: raw = '0', currency } = quote?.details.currencyOut ?? {};
-  const arrived = BigInt(raw) / 10n ** BigInt((currency?.decimals ?? 6) - 6);
-  expect(after[platform] - before[platform]).toBe(arrived);
+  const { amount: raw = '0', minimumAmount = raw, currency } = quote?.details.currencyOut ?? {};
+  const toCash = (units: string) => BigInt(units) / 10n ** BigInt((currency?.decimals ?? 6) - 6);
+  const arrived = after[platform] - before[platform];
+  // The price of SOL moves until the transfer is prepared.
+  if (source === solana) expect(arrived >= toCash(minimumAmount)).toBe(true);
+  else expect(arrived).toBe(toCash(raw));
   if (payer) expect(before[payer] - after[payer]).toBe(BigInt(Number(amount) * 1e6));
 });
 

@@ -15,6 +15,7 @@ import { t } from '@/ui/language';
 import { payPreparedSolana } from '../convert/payPreparedSolana';
 import { useRelayQuote } from '../convert/useRelayQuote';
 import { resolveDepositError } from '../deposits/depositErrors';
+import { ExpectedRefusal } from '../ExpectedRefusal';
 import { isRelayQuoteFresh } from '../relay/checkRelayQuote';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { RelayTransfer } from '../relay/sendOverRelay';
@@ -134,7 +135,7 @@ export function useDepositFlow({
       haptics.success();
     } catch (thrown) {
       const message = messageOf(thrown) || t('venueDeposit.noQuote', 'Failed to fetch quote');
-      if (!isExpected(message)) {
+      if (!(thrown instanceof ExpectedRefusal || isExpected(message))) {
         const { destChainId, destToken } = platformDepositConfig[platform];
         captureHandledError(thrown, {
           location: 'prediction.deposit.getQuote',

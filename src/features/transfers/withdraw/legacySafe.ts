@@ -11,6 +11,7 @@ import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
 import { confirmSubmittedTransaction } from '@/features/send/pending/confirmTransaction';
+import { t } from '@/ui/language';
 
 // People who traded in earlier days did so from a Safe. What is left in it moves into the wallet that they trade from
 // now, by transactions that the backend prepares and relays. The device only signs them.
@@ -65,7 +66,9 @@ async function request<Answer>(method: HttpMethod, path: string, body?: object):
 function messageOf(error: unknown): string {
   const { message, error: inner } = isRecord(error) ? error : {};
   const written = error instanceof Error ? undefined : isRecord(inner) && readText(inner.message);
-  return written || readText(message) || 'Polymarket Safe migration request failed';
+  return (
+    written || readText(message) || t('oldSafe.error.request', 'Polymarket Safe migration request failed')
+  );
 }
 
 export async function getPolymarketLegacySafePositions(): Promise<LegacyPosition[]> {
@@ -90,7 +93,8 @@ export async function movePolymarketLegacySafePositionsToDepositWallet({
   const wanted = all.filter(
     ({ tokenId, transferable }) => transferable && (!tokenIds || tokenIds.includes(tokenId)),
   );
-  if (wanted.length === 0) throw new Error('No transferable old Safe positions found.');
+  if (wanted.length === 0)
+    throw new Error(t('oldSafe.error.noPositions', 'No transferable old Safe positions found.'));
   const account = await owner.settle(getAccount());
   const positionsMoved: unknown[] = [];
   const move = await moveInTurn(
@@ -138,7 +142,8 @@ export async function movePolymarketSafeFundsToDepositWallet({
     { token: POLYGON_PUSD_ADDRESS, amount: pusd },
     { token: POLYGON_USDC_ADDRESS, amount: usdce },
   ].filter(({ amount }) => amount > 0n);
-  if (balances.length === 0) throw new Error('No pUSD or USDC.e found in the old Safe.');
+  if (balances.length === 0)
+    throw new Error(t('oldSafe.error.noFunds', 'No pUSD or USDC.e found in the old Safe.'));
   const account = await owner.settle(getAccount());
   const move = await moveInTurn(
     owner,
@@ -177,7 +182,7 @@ async function moveInTurn(owner: WorkOwner, steps: readonly Step[]): Promise<Mov
     const outcome = await owner.settle(
       confirmSubmittedTransaction('polygon', hash, { timeoutMs: CONFIRMATION_MS }),
     );
-    if (outcome === 'failed') throw new Error('Move transaction failed on-chain');
+    if (outcome === 'failed') throw new Error(t('oldSafe.error.onChain', 'Move transaction failed on-chain'));
     if (outcome === 'unknown') state = 'pending';
   }
   return { state, txHashes };

@@ -7,7 +7,6 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
-import { registerHyperliquid } from '@/shell/hyperliquid/registerHyperliquid';
 import { useWithdrawForm, type WithdrawRequest } from './useWithdrawForm';
 
 const SLOW = { timeout: 9000 };
@@ -16,7 +15,6 @@ const USDC = tokenBySymbol('base', 'USDC').asset;
 /** Somebody with cash on the withdraw sheet, with the app's live socket open. */
 export async function startWithdrawing(request: WithdrawRequest = {}, exchange: Arrangement = {}) {
   const clock = startFastClock();
-  registerHyperliquid();
   const { sandbox, person } = await startTestApp({ sockets: true });
   arrangeAccount(sandbox, person.evm, { ...exchange, abstraction: 'default' });
   const sdkBefore = secureCoreService.getSDK();

@@ -2,11 +2,13 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type BookmarkEntry, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
+import { buildSeriesBookmark } from '@/features/rounds/list/useUpOrDownBookmarks';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { withAlpha } from '@/ui/theme/withAlpha';
 import { SavedCard, Thumbnail } from '../rows/SavedCard';
 import { SwipeableRow } from '../rows/SwipeableRow';
-import { getWatchlistOpener } from './savedRoutes';
+import { findRunningRound, getWatchlistOpener, isRoundSeries } from './savedRoutes';
 
 export interface SavedItemRowProps {
   bookmark: BookmarkEntry;
@@ -17,7 +19,11 @@ export interface SavedItemRowProps {
 }
 
 /** A saved item by what was stored of it. A swipe removes it. */
-export function SavedItemRow({ bookmark, subtitle = bookmark.subtitle, rounds }: SavedItemRowProps) {
+export function SavedItemRow({
+  bookmark,
+  rounds,
+  subtitle = describeSaved(bookmark, rounds),
+}: SavedItemRowProps) {
   const { id, type, title, imageUrl } = bookmark;
   const isCategory = type === 'category';
   return (
@@ -35,13 +41,23 @@ export function SavedItemRow({ bookmark, subtitle = bookmark.subtitle, rounds }:
   );
 }
 
+/** The price that was stored with a series was the target of a round that is over: the present one's counts. */
+export function describeSaved(
+  { subtitle, meta }: BookmarkEntry,
+  rounds: SavedItemRowProps['rounds'],
+): string | undefined {
+  if (!meta || !isRoundSeries(meta)) return subtitle;
+  const round = findRunningRound(meta, rounds);
+  return round ? buildSeriesBookmark(round).subtitle : undefined;
+}
+
 const textOf = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
 
 function CategoryBubble({ bookmark: { meta } }: { bookmark: BookmarkEntry }) {
   const { colors } = useUnistyles().theme;
   const color = textOf(meta?.categoryColor);
   return (
-    <View style={[styles.bubble, color !== undefined && { backgroundColor: `${color}24` }]}>
+    <View style={[styles.bubble, color !== undefined && { backgroundColor: withAlpha(color, 0x24 / 255) }]}>
       <NativeIcon
         name={textOf(meta?.categoryIcon) ?? 'albums-outline'}
         size={responsiveSize(20)}

@@ -1,6 +1,7 @@
 import type { BookmarkEntry, BookmarkMeta } from '@/core/markets/bookmarks/bookmarksStore';
 import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
 import { groupOf, roundOf, seriesOf } from '@/features/rounds/catalog/round.fixture';
+import { describeSaved } from './SavedItemRow';
 import { getWatchlistBookmarkRoute, getWatchlistOpener } from './savedRoutes';
 
 const IN_A_MINUTE = Math.floor(Date.now() / 1000) + 60;
@@ -47,4 +48,13 @@ test.each<[string, BookmarkEntry, UpOrDownAssetGroup[] | undefined, string | und
 test('what has no screen can’t be pressed', () => {
   expect(getWatchlistOpener(saved({ hip4EventId: 'abc-12' }))).toBeUndefined();
   expect(getWatchlistOpener(saved({}))).toBeInstanceOf(Function);
+});
+
+test('a saved series names the target of the round that runs, never the one it was saved with', () => {
+  const bookmark = { ...saved(series), subtitle: 'Target $64,250.50' };
+  const current = roundOf('btc-5m-1', { candleEndTime: IN_A_MINUTE, openPrice: 71_000 });
+  const catalogue = [groupOf('BTC', { '5m': seriesOf({ current }) })];
+  expect(describeSaved(bookmark, catalogue)).toBe('Target $71,000.00');
+  expect(describeSaved(bookmark, undefined)).toBeUndefined();
+  expect(describeSaved({ ...saved({}), subtitle: 'Hyperliquid' }, catalogue)).toBe('Hyperliquid');
 });

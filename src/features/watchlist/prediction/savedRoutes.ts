@@ -41,8 +41,11 @@ function getHip4Path(bookmark: BookmarkEntry): string | undefined {
 export const isRoundSeries = ({ upOrDownAsset, upOrDownCandleInterval }: BookmarkMeta = {}): boolean =>
   Boolean(upOrDownAsset && upOrDownCandleInterval);
 
-/** A catalogue that is a little old still lists a round that is over as the current one. */
-function findRunningRound({ upOrDownAsset, upOrDownCandleInterval }: BookmarkMeta, rounds: Rounds = []) {
+/** The round of a series that runs now. A catalogue that is a little old still lists one that is over as the current one. */
+export function findRunningRound(
+  { upOrDownAsset, upOrDownCandleInterval }: BookmarkMeta,
+  rounds: Rounds = [],
+) {
   const series = [String(upOrDownAsset).toUpperCase(), String(upOrDownCandleInterval)] as const;
   return getEffectiveCurrentMarket(
     getCurrentMarket(rounds, ...series),

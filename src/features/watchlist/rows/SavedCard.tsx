@@ -16,7 +16,7 @@ export interface SavedCardProps {
   subtitleLines?: number;
   /** A second line about it. */
   detail?: string;
-  /** Without it there is no screen to open yet. */
+  /** Absent where the record names no screen. */
   onPress?: () => void;
   /** Spoken in place of all that the card says. */
   accessibilityLabel?: string;

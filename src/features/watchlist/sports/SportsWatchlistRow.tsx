@@ -12,8 +12,7 @@ import type { SportsWatchlistItem } from './sportsItems';
 
 export interface SportsWatchlistRowProps {
   item: SportsWatchlistItem;
-  /** Without it the item has no screen yet. */
-  onPress?: () => void;
+  onPress: () => void;
   onRemove: () => void;
   hasSwipeHint: boolean;
   onSwipeHintComplete: () => void;

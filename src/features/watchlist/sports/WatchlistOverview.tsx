@@ -9,8 +9,8 @@ import { Text } from '@/ui/text/Text';
 export interface WatchlistOverviewProps {
   eventCount: number;
   leagueCount: number;
-  /** Leads to the games. Absent while there is no such screen. */
-  onBrowsePress?: () => void;
+  /** Leads to the games. */
+  onBrowsePress: () => void;
 }
 
 /** How much of sports is followed. */
@@ -27,18 +27,16 @@ export function WatchlistOverview({ eventCount, leagueCount, onBrowsePress }: Wa
       <View style={styles.row}>
         <Count count={eventCount} label={t('sports.watchlist.events', 'Events')} />
         <Count count={leagueCount} label={t('sports.watchlist.leagues', 'Leagues')} />
-        {onBrowsePress && (
-          <Button
-            size="small"
-            variant="secondary"
-            leftIcon={{ name: 'add' }}
-            accessibilityLabel={t('sports.watchlist.browseSports', 'Browse sports')}
-            onPress={onBrowsePress}
-            style={styles.browse}
-          >
-            {t('sports.watchlist.browse', 'Browse')}
-          </Button>
-        )}
+        <Button
+          size="small"
+          variant="secondary"
+          leftIcon={{ name: 'add' }}
+          accessibilityLabel={t('sports.watchlist.browseSports', 'Browse sports')}
+          onPress={onBrowsePress}
+          style={styles.browse}
+        >
+          {t('sports.watchlist.browse', 'Browse')}
+        </Button>
       </View>
     </Surface>
   );

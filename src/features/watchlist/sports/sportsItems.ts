@@ -73,7 +73,7 @@ export function toSportsWatchlistEventItem(
         ? `${game.homeTeam.name} vs ${game.awayTeam.name}`
         : getSportsWatchlistTitle(bookmark),
     subtitle: display?.name ?? (bookmark.subtitle || t('sports.watchlist.sportsEvent', 'Sports event')),
-    meta: game ? statusLabel : [saved, formatDay(bookmark.bookmarkedAt)].filter(Boolean).join(' '),
+    meta: game ? statusLabel : describeSaving(bookmark.bookmarkedAt, saved, t),
     score: (game?.score && formatCompactGameScore(game)) || undefined,
     statusLabel,
     statusTone: toneOf(game),
@@ -99,10 +99,12 @@ function describeGame(game: HubGame, t: Translate): string {
   return label || t('sports.watchlist.live', 'Live');
 }
 
-function formatDay(time: number): string {
+/** "Saved Mar 5" */
+function describeSaving(time: number, undated: string, t: Translate): string {
   const date = new Date(time);
-  const isValid = Number.isFinite(date.getTime());
-  return isValid ? date.toLocaleDateString('en-US', { month: 'short', day: 'numeric' }) : '';
+  if (!Number.isFinite(date.getTime())) return undated;
+  const day = date.toLocaleDateString(undefined, { month: 'short', day: 'numeric' });
+  return t('sports.savedAt', 'Saved {{time}}', { time: day });
 }
 
 export function toSportsWatchlistLeagueItem(

@@ -1,6 +1,7 @@
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useConnectionIssue } from '@/core/realtime/useConnectionIssue';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { useTranslation } from '@/ui/language';
 import { useAccountPress } from '../../menus/useAccountPress';
 import { openPositions } from '../../openPositions';
 import { type PredictionHeaderOptions, PredictionHeaderView } from './PredictionHeaderView';
@@ -15,7 +16,8 @@ export function PredictionHeaderConnected({
   ...options
 }: PredictionHeaderConnectedProps) {
   const { user, isGuestMode, isAuthenticated } = useAuth();
-  const { guardAction } = useGuestGuard({ actionContext: 'trade predictions' });
+  const { t } = useTranslation();
+  const { guardAction } = useGuestGuard({ actionContext: t('trade.signInToBuy', 'Trade predictions') });
   const onAccountPress = useAccountPress();
   const issue = useConnectionIssue();
   const isGuest = isGuestMode && !isAuthenticated;

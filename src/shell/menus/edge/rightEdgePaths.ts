@@ -5,6 +5,9 @@ const BUSY_BEGINNINGS = [
   '/sports/game/',
   '/prediction/category/',
   '/prediction/first-prediction',
+  '/prediction/trader/',
+  '/prediction/social/search',
+  '/social/profile/',
 ];
 /** "/market" also covers "/markets" and all below it. */
 const BUSY_PARTS = [

@@ -1,5 +1,6 @@
 import { concatBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
+import { t } from '@/core/markets/translate';
 import { decryptAesGcm, encryptAesGcm, randomBytes } from '@/platform/crypto';
 import { keychain, type UnlockPrompt } from '@/platform/keychain';
 import { secrets } from '@/platform/secrets';
@@ -34,24 +35,41 @@ export const SecureStoreDeviceSignerEnvelopeStorage: EnvelopeStorage = {
 const DATA_KEY_ACCOUNT = 'nuvra-device-signer-dek-v1';
 const serviceOf = (entryKey: string) => `${entryKey}.dek`;
 
-const prompt = (title: string, description: string): UnlockPrompt => ({
-  title,
-  description,
-  cancel: 'Cancel',
-});
-
-const PROMPTS: Record<SigningReason, UnlockPrompt> = {
-  ownership_signature: prompt('Confirm wallet ownership', 'Unlock this signer to confirm the account.'),
-  order_signature: prompt('Confirm prediction order', 'Unlock this signer to approve the reviewed order.'),
-  order_cancellation: prompt(
-    'Confirm order cancellation',
-    'Unlock this signer to cancel the selected order.',
-  ),
-  transaction_signature: prompt(
-    'Confirm transaction',
-    'Unlock this signer to approve the reviewed transaction.',
-  ),
-};
+function promptOf(reason: SigningReason): UnlockPrompt {
+  const cancel = t('common.cancel', 'Cancel');
+  switch (reason) {
+    case 'ownership_signature':
+      return {
+        title: t('signer.prompt.ownership', 'Confirm wallet ownership'),
+        description: t('signer.prompt.ownershipDetail', 'Unlock this signer to confirm the account.'),
+        cancel,
+      };
+    case 'order_signature':
+      return {
+        title: t('signer.prompt.order', 'Confirm prediction order'),
+        description: t('signer.prompt.orderDetail', 'Unlock this signer to approve the reviewed order.'),
+        cancel,
+      };
+    case 'order_cancellation':
+      return {
+        title: t('signer.prompt.cancellation', 'Confirm order cancellation'),
+        description: t(
+          'signer.prompt.cancellationDetail',
+          'Unlock this signer to cancel the selected order.',
+        ),
+        cancel,
+      };
+    case 'transaction_signature':
+      return {
+        title: t('signer.prompt.transaction', 'Confirm transaction'),
+        description: t(
+          'signer.prompt.transactionDetail',
+          'Unlock this signer to approve the reviewed transaction.',
+        ),
+        cancel,
+      };
+  }
+}
 
 export const KeychainDeviceSignerKeyProtector: KeyProtector = {
   async protect(entryKey, dataKey) {
@@ -60,7 +78,7 @@ export const KeychainDeviceSignerKeyProtector: KeyProtector = {
     await failingAs('notProtected', () => keychain.set(serviceOf(entryKey), item, ON_THIS_DEVICE));
   },
   async unlock(entryKey, reason) {
-    const item = await keychain.get(serviceOf(entryKey), { prompt: PROMPTS[reason] }).catch((error) => {
+    const item = await keychain.get(serviceOf(entryKey), { prompt: promptOf(reason) }).catch((error) => {
       const isCancelled = /cancel|user.*auth/is.test(error instanceof Error ? error.message : String(error));
       throw vaultError(isCancelled ? 'cancelled' : 'notUnlocked');
     });

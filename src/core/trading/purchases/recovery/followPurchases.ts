@@ -1,4 +1,5 @@
 import { captureHandledError } from '@/core/analytics';
+import { t } from '@/core/markets/translate';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purchaseRecords';
 import { isRecord } from '@/core/records';
@@ -35,8 +36,11 @@ export async function readAccountPurchase(
   if (!hasLapsed) return undefined;
   usePurchaseStore.getState().clear(account, purchaseId);
   if (!attempt.notified) {
-    const description = 'Check your positions before buying again.';
-    showPredictionToast({ type: 'info', message: 'Purchase not received', description });
+    showPredictionToast({
+      type: 'info',
+      message: t('purchase.notReceived', 'Purchase not received'),
+      description: t('purchase.notReceivedDetail', 'Check your positions before buying again.'),
+    });
   }
   return active;
 }

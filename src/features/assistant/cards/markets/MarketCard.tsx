@@ -1,5 +1,5 @@
 import type { AssistantMarketArtifact } from '@/core/predictions/assistant/assistantRecords';
-import { useTranslation } from '@/ui/language';
+import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { CardTrading } from '../cardCallbacks';
 import { formatArtifactSpread, formatArtifactUsd } from '../pieces/artifactFormats';
@@ -15,13 +15,26 @@ interface MarketCardProps extends CardTrading {
   onOpen: () => void;
 }
 
+function describeStatus(status: string, t: Translate): string {
+  switch (status) {
+    case 'open':
+      return t('assistant.market.open', 'open market');
+    case 'closed':
+      return t('assistant.market.closed', 'closed market');
+    case 'resolved':
+      return t('assistant.market.resolved', 'resolved market');
+    default:
+      return t('assistant.market.eyebrow', '{{status}} market', { status });
+  }
+}
+
 export function MarketCard({ artifact, active, onOpen, ...trading }: MarketCardProps) {
   const { t } = useTranslation();
   const { id, title, status, slug, imageUrl, observedAt } = artifact;
   return (
     <CardFrame testID="assistant.card.market">
       <CardHeader
-        eyebrow={t('assistant.market.eyebrow', '{{status}} market', { status })}
+        eyebrow={describeStatus(status, t)}
         title={title}
         imageUrl={imageUrl}
         observedAt={observedAt}

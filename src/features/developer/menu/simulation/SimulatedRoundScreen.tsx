@@ -6,10 +6,10 @@ import { useRoundSeconds } from '@/features/rounds/chart/useRoundSeconds';
 import { MarketLiveConsole } from '@/features/rounds/round/MarketLiveConsole';
 import { RoundPriceLine } from '@/features/rounds/round/RoundPrices';
 import { TradeBarView } from '@/features/rounds/round/TradeBar';
-import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { firstParam } from '@/frame/routeParams';
 import { type SafeAreaEdge, ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { leaveLab } from '../openPage';
 import { SIMULATED_BETS, SIMULATIONS, simulatePrices, simulateRound } from './simulatedRounds';
 import { useSimulatedTrade } from './useSimulatedTrade';
 
@@ -33,7 +33,7 @@ function SimulatedRound({ simulation }: { simulation: (typeof SIMULATIONS)[numbe
       <SmoothScreenHeader
         title="BTC up or down"
         subtitle="Simulation"
-        backButton={{ onPress: () => goBack('/developer-menu'), accessibilityLabel: 'Go back' }}
+        backButton={{ onPress: leaveLab, accessibilityLabel: 'Go back' }}
       />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>
         <RoundPriceLine market={market} line={simulatePrices(market, now)} isActive={isActive} />

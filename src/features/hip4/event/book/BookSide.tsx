@@ -29,6 +29,8 @@ export function SideHeader({ label, price, color, align = 'left' }: SideHeaderPr
 
 export interface BookSideProps {
   side: Hip4SideName;
+  /** What the side is called. */
+  name: string;
   bids: readonly Hip4BookLevel[];
   asks: readonly Hip4BookLevel[];
   /** So many are drawn, however many levels there are. */
@@ -39,7 +41,16 @@ export interface BookSideProps {
 }
 
 /** The best bids and asks of one side of an outcome, with the sizes at its outer edge. */
-export function BookSide({ side, bids, asks, rowCount, color, align = 'left', onPress }: BookSideProps) {
+export function BookSide({
+  side,
+  name,
+  bids,
+  asks,
+  rowCount,
+  color,
+  align = 'left',
+  onPress,
+}: BookSideProps) {
   const { t } = useTranslation();
   const [bid, ask] = [t('hip4.book.bid', 'Bid'), t('hip4.book.ask', 'Ask')];
   const isLeft = align === 'left';
@@ -51,7 +62,7 @@ export function BookSide({ side, bids, asks, rowCount, color, align = 'left', on
     bid: bids[index],
     ask: asks[index],
   }));
-  const price = { outcomeSide: side, color, onPress };
+  const price = { outcomeSide: side, sideName: name, color, onPress };
   return (
     <View style={styles.side}>
       <View aria-hidden style={styles.heads}>
@@ -93,15 +104,16 @@ export interface BookPriceProps {
   level?: Hip4BookLevel;
   orderSide: OrderSide;
   outcomeSide: Hip4SideName;
+  sideName: string;
   color: string;
   onPress: SelectLevel;
 }
 
 /** One price of the book, to trade at. */
-export function BookPrice({ level, orderSide, outcomeSide, color, onPress }: BookPriceProps) {
+export function BookPrice({ level, orderSide, outcomeSide, sideName, color, onPress }: BookPriceProps) {
   const { t } = useTranslation();
   const price = formatCents(level?.price);
-  const words = { side: outcomeSide, price };
+  const words = { side: sideName, price };
   return (
     <MotionPressable
       role="button"

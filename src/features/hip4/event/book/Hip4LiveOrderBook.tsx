@@ -51,9 +51,24 @@ export function Hip4LiveOrderBook({
       </View>
       {state === 'ready' ? (
         <View style={styles.grid}>
-          <BookSide side="YES" {...yes} rowCount={ROWS} color={up} onPress={onSelectLevel} />
+          <BookSide
+            side="YES"
+            name={sideNames[0]}
+            {...yes}
+            rowCount={ROWS}
+            color={up}
+            onPress={onSelectLevel}
+          />
           <DepthBars rowCount={ROWS} yesBook={yes} noBook={no} yesColor={up} noColor={down} />
-          <BookSide side="NO" {...no} rowCount={ROWS} color={down} align="right" onPress={onSelectLevel} />
+          <BookSide
+            side="NO"
+            name={sideNames[1]}
+            {...no}
+            rowCount={ROWS}
+            color={down}
+            align="right"
+            onPress={onSelectLevel}
+          />
         </View>
       ) : (
         <View style={styles.state}>

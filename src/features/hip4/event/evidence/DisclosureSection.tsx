@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -12,6 +11,8 @@ export interface DisclosureSectionProps {
   summary: string;
   icon: string;
   expanded: boolean;
+  /** What a press does, in words. */
+  actionLabel: string;
   onPress(): void;
   children: ReactNode;
   testID?: string;
@@ -23,23 +24,18 @@ export function DisclosureSection({
   summary,
   icon,
   expanded,
+  actionLabel,
   onPress,
   children,
   testID,
 }: DisclosureSectionProps) {
-  const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const name = { title: title.toLowerCase() };
   return (
     <View testID={testID} style={styles.section}>
       <MotionPressable
         feedback="row"
         role="button"
-        aria-label={
-          expanded
-            ? t('hip4.section.hide', 'Hide {{title}}', name)
-            : t('hip4.section.show', 'Show {{title}}', name)
-        }
+        aria-label={actionLabel}
         accessibilityState={{ expanded }}
         onPress={onPress}
         testID={testID && `${testID}.toggle`}

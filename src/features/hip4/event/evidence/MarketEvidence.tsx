@@ -96,6 +96,11 @@ export function BinaryEvidence({
         <DisclosureSection
           {...section('orderBook')}
           title={t('hip4.section.orderBook', 'Order book')}
+          actionLabel={
+            expanded.orderBook
+              ? t('hip4.section.hideOrderBook', 'Hide order book')
+              : t('hip4.section.showOrderBook', 'Show order book')
+          }
           icon="layers-outline"
           summary={depthSummary}
           testID="hip4.orderBook"
@@ -106,6 +111,11 @@ export function BinaryEvidence({
       <DisclosureSection
         {...section('activity')}
         title={t('hip4.section.activity', 'Recent activity')}
+        actionLabel={
+          expanded.activity
+            ? t('hip4.section.hideActivity', 'Hide recent activity')
+            : t('hip4.section.showActivity', 'Show recent activity')
+        }
         icon="pulse-outline"
         summary={tradesSummary}
         testID="hip4.activity"
@@ -116,6 +126,11 @@ export function BinaryEvidence({
         <DisclosureSection
           {...section('position')}
           title={t('hip4.section.position', 'Your position')}
+          actionLabel={
+            expanded.position
+              ? t('hip4.section.hidePosition', 'Hide your position')
+              : t('hip4.section.showPosition', 'Show your position')
+          }
           icon="wallet-outline"
           summary={positionValue ?? '--'}
           testID="hip4.position"

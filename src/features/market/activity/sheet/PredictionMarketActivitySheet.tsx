@@ -39,6 +39,7 @@ interface BodyProps {
 }
 
 function MarketActivitySheetBody({ payload, isOpen, onClose, scrollRef }: BodyProps & SheetControls) {
+  const { t } = useTranslation();
   const paddingBottom = useBottomSafeArea() + useUnistyles().theme.spacing.xxl;
   const [tab, setTab] = useState(payload.initialTab ?? 'book');
   const scroll = useRef<ComponentRef<typeof ScrollView>>(null);
@@ -47,17 +48,23 @@ function MarketActivitySheetBody({ payload, isOpen, onClose, scrollRef }: BodyPr
     // The tabs share one scroll area, because the native sheet holds on to it.
     scroll.current?.scrollTo({ y: 0, animated: false });
   };
+  const labels: Record<MarketActivityTab, string> = {
+    book: t('market.activity.book', 'Book'),
+    trades: t('sports.depth.trades', 'Trades'),
+    holders: t('market.activity.holders', 'Holders'),
+    takes: t('market.activity.takes', 'Takes'),
+  };
   return (
     <View style={styles.filling} testID="prediction.activity.sheet">
       <SheetHeader
-        title="Activity"
+        title={t('portfolio.tab.activity', 'Activity')}
         subtitle={[payload.marketTitle, payload.outcomeLabel].filter(Boolean).join(' · ')}
         onClose={onClose}
         testID="prediction.activity.header"
       />
       <View style={styles.tabs}>
         <SectionTabs
-          items={MARKET_ACTIVITY_TABS}
+          items={MARKET_ACTIVITY_TABS.map((one) => ({ ...one, label: labels[one.key] }))}
           activeKey={tab}
           onChange={showTab}
           scrollable={false}

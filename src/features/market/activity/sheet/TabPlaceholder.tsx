@@ -1,6 +1,7 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/ui/controls/Button';
+import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 
 /** Stands where a tab's list will be. */
@@ -23,6 +24,7 @@ export function TabMessage({
   onRetry?: () => void;
   testID: string;
 }) {
+  const { t } = useTranslation();
   return (
     <View style={styles.room}>
       <Text variant="bodySmall" color="secondary" align="center" testID={testID}>
@@ -30,7 +32,7 @@ export function TabMessage({
       </Text>
       {onRetry && (
         <Button variant="secondary" size="small" onPress={onRetry} testID={`${testID}.retry`}>
-          Try again
+          {t('common.tryAgain', 'Try again')}
         </Button>
       )}
     </View>

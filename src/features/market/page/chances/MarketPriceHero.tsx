@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { MarketSplitBar } from '@/features/discovery/outcomes/MarketSplitBar';
+import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { formatBinaryChances, type MarketMove } from '../../texts/priceTexts';
@@ -67,6 +68,7 @@ export function MarketPriceHero({
 }
 
 function Split({ yes, testID }: { yes: number; testID: string }) {
+  const { t } = useTranslation();
   const { up, down } = useUnistyles().theme.colors;
   const chances = formatBinaryChances(yes);
   return (
@@ -81,8 +83,12 @@ function Split({ yes, testID }: { yes: number; testID: string }) {
         testID={testID}
       />
       <View style={styles.legend}>
-        <Text variant="caption" fontWeight="semiBold" style={styles.ink('up')}>{`Yes ${chances.yes}`}</Text>
-        <Text variant="caption" fontWeight="semiBold" style={styles.ink('down')}>{`No ${chances.no}`}</Text>
+        <Text variant="caption" fontWeight="semiBold" style={styles.ink('up')}>
+          {`${t('prediction.common.yes', 'Yes')} ${chances.yes}`}
+        </Text>
+        <Text variant="caption" fontWeight="semiBold" style={styles.ink('down')}>
+          {`${t('prediction.common.no', 'No')} ${chances.no}`}
+        </Text>
       </View>
     </View>
   );

@@ -12,13 +12,22 @@ export interface ResolutionCardProps {
 
 /** Where a result that is not final yet stands, and when it pays. */
 export function ResolutionCard({ statusText, proposal, disputed }: ResolutionCardProps) {
+  const { t } = useTranslation();
   return (
     <Card testID="prediction.detail.resolution" style={styles.facts}>
-      {statusText ? <MarketFactRow label="Status" value={statusText} divider /> : null}
-      {proposal ? <MarketFactRow label="Proposed result" value={proposal} divider /> : null}
+      {statusText ? (
+        <MarketFactRow label={t('prediction.search.facet.status', 'Status')} value={statusText} divider />
+      ) : null}
+      {proposal ? (
+        <MarketFactRow label={t('market.result.proposal', 'Proposed result')} value={proposal} divider />
+      ) : null}
       <MarketFactRow
-        label="Pays out"
-        value={disputed ? 'After the dispute is settled' : 'When the dispute window closes'}
+        label={t('market.result.paysOut', 'Pays out')}
+        value={
+          disputed
+            ? t('market.result.afterDispute', 'After the dispute is settled')
+            : t('market.result.afterWindow', 'When the dispute window closes')
+        }
       />
     </Card>
   );

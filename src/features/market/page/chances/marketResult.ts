@@ -1,5 +1,6 @@
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import type { MarketResolution } from '@/core/predictions/discovery/marketDetail';
+import { t } from '@/ui/language';
 import type { PredictionDetail } from '../../model/usePredictionDetail';
 import type { ResolutionSummary } from '../../summaries/resolutionSummary';
 import { formatBinaryChances, formatChance, formatMarketPrice, formatMove } from '../../texts/priceTexts';
@@ -48,13 +49,18 @@ export function buildPriceHero(
   if (phase === 'resolved') {
     const named = (yesOutcome && lead?.finalOutcome) || outcome?.label;
     const label = named ?? (leader && leader.probability >= WINNING_PRICE ? leader.label : undefined);
-    return label ? { overline: 'Winner', value: formatMarketPrice(1), label } : undefined;
+    return label
+      ? { overline: t('market.result.winner', 'Winner'), value: formatMarketPrice(1), label }
+      : undefined;
   }
   if (phase === 'resolving') {
-    const news = [disputed ? 'Result disputed' : 'Result proposed', formatEtDateTime(lead?.updatedAt)];
+    const told = { time: formatEtDateTime(lead?.updatedAt) ?? '' };
+    const news = disputed
+      ? t('market.result.disputedAt', 'Result disputed {{time}}', told)
+      : t('market.result.proposedAt', 'Result proposed {{time}}', told);
     const shown = outcome ?? leader;
     return {
-      overline: lead ? news.filter(Boolean).join(' ') : 'Awaiting result',
+      overline: lead ? news.trim() : t('scoreboard.awaitingResult', 'Awaiting result'),
       value: formatMarketPrice(shown?.probability),
       label: yesOutcome ? (lead?.proposedOutcome ?? undefined) : shown?.label,
     };
@@ -65,8 +71,18 @@ export function buildPriceHero(
   const move = change == null ? undefined : formatMove(Math.round(change * 100));
   const { probability, label } = shown;
   return yesOutcome
-    ? { value: formatBinaryChances(probability).yes, label: 'chance of Yes', move, binaryYes: probability }
-    : { overline: 'Most likely', value: formatChance(probability), label, move };
+    ? {
+        value: formatBinaryChances(probability).yes,
+        label: t('market.result.chanceOfYes', 'chance of Yes'),
+        move,
+        binaryYes: probability,
+      }
+    : {
+        overline: t('hip4.outcome.leading', 'Most likely'),
+        value: formatChance(probability),
+        label,
+        move,
+      };
 }
 
 /** "Maren Oduya: Yes · other 3: No", where one answer rules the others out. */
@@ -77,5 +93,10 @@ export function describeProposal(
 ): string | undefined {
   const answer = lead?.proposedOutcome ?? undefined;
   if (!answer || !outcome || outcome.label.toLowerCase() === answer.toLowerCase()) return answer;
-  return `${outcome.label}: Yes${isExclusive ? ` · other ${outcomeCount - 1}: No` : ''}`;
+  return isExclusive
+    ? t('market.result.onlyWinner', '{{outcome}}: Yes · other {{others}}: No', {
+        outcome: outcome.label,
+        others: outcomeCount - 1,
+      })
+    : t('market.result.oneWinner', '{{outcome}}: Yes', { outcome: outcome.label });
 }

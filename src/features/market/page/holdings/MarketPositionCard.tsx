@@ -35,7 +35,7 @@ export function MarketPositionCard({
     <Card testID={testID}>
       <View style={styles.header}>
         <Text variant="caption" fontWeight="semiBold" numberOfLines={1} style={styles.whole}>
-          Your call
+          {t('positions.call.title', 'Your call')}
         </Text>
         <Badge variant="neutral" size="sm" text={sideLabel} style={styles.side} />
         <Text
@@ -74,7 +74,7 @@ export function MarketPositionCard({
           onPress={onSell}
           testID={`prediction.detail.position${place}.sell`}
         >
-          {hidden ? 'Sell' : sellLabel}
+          {hidden ? t('prediction.positionRow.sell', 'Sell') : sellLabel}
         </Button>
       ) : null}
     </Card>

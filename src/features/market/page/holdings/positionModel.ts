@@ -1,5 +1,6 @@
 import type { PositionPresentation } from '@/features/positions/presentation';
 import { getRedemptionKind } from '@/features/positions/redemption/redemptionParams';
+import { t } from '@/ui/language';
 import { formatMarketPrice, formatShares, formatUsd, isUsable, MISSING } from '../../texts/priceTexts';
 import { formatEtDate } from '../../texts/timeTexts';
 
@@ -41,17 +42,31 @@ export function buildPositionModel({
   onSell,
 }: PositionModelInput): PositionModel | undefined {
   if (shares === undefined || shares <= 0) return undefined;
-  const average = isUsable(avgPrice) ? ` · avg ${formatMarketPrice(avgPrice)}` : '';
+  const held = formatShares(shares);
   return {
     key,
     sideLabel,
-    summary: `${formatShares(shares)} shares${average}`,
-    pays: `Pays ${formatUsd(shares)} if ${sideLabel}`,
+    summary: isUsable(avgPrice)
+      ? t('prediction.positionRow.ownedAt', '{{shares}} shares · avg {{price}}', {
+          shares: held,
+          price: formatMarketPrice(avgPrice),
+        })
+      : t('prediction.positionRow.comboSharesOwned', '{{shares}} shares', { shares: held }),
+    pays: t('positions.call.pays', 'Pays {{amount}} if {{outcome}}', {
+      amount: formatUsd(shares),
+      outcome: sideLabel,
+    }),
     value: formatUsd(value),
     pnl,
     ends: formatEtDate(closesAt) ?? MISSING,
     ended: Date.parse(closesAt ?? '') <= now,
-    ...(canSell && { sellLabel: value === undefined ? 'Sell' : `Sell · ${formatUsd(value)}`, onSell }),
+    ...(canSell && {
+      sellLabel:
+        value === undefined
+          ? t('prediction.positionRow.sell', 'Sell')
+          : t('market.position.sellFor', 'Sell · {{amount}}', { amount: formatUsd(value) }),
+      onSell,
+    }),
   };
 }
 
@@ -66,6 +81,12 @@ export function getRedeemableValue(positions: readonly Redeemable[]): number {
 
 /** A lost position pays nothing: it is cleared away, not collected. */
 export function getCollectLabel(positions: readonly Redeemable[], isHidden: boolean): string {
-  if (getRedemptionKind(getRedeemableValue(positions.slice(0, 1))) === 'clear') return 'Clear';
-  return isHidden ? 'Collect' : `Collect ${formatUsd(getRedeemableValue(positions))}`;
+  if (getRedemptionKind(getRedeemableValue(positions.slice(0, 1))) === 'clear') {
+    return t('prediction.positionRow.redemption.clear', 'Clear');
+  }
+  return isHidden
+    ? t('prediction.positionRow.redemption.claimShort', 'Collect')
+    : t('prediction.positionRow.redemption.claim', 'Collect {{amount}}', {
+        amount: formatUsd(getRedeemableValue(positions)),
+      });
 }

@@ -4,6 +4,7 @@ import type { TraderTalkContext } from '@/features/chat/chatRecords';
 import { useTraderTalkPreview } from '@/features/chat/traderTalkQueries';
 import { SectionHeader } from '@/features/settings/kit/SectionHeader';
 import { Card } from '@/ui/display/Card';
+import { useTranslation } from '@/ui/language';
 import { PersonRow } from '@/ui/people/PersonRow';
 import { Text } from '@/ui/text/Text';
 import { useMarketHolders } from '../../activity/marketActivityQueries';
@@ -58,6 +59,7 @@ export function MarketProofSection({
   onOpenActivity,
   onOpenRules,
 }: MarketProofSectionProps) {
+  const { t } = useTranslation();
   const { data } = useMarketHolders(conditionId, { enabled });
   const sides = buildHolderSides(data, { yesTokenId, noTokenId });
   const link = (tab: ProofTab, label: string) => (
@@ -66,37 +68,61 @@ export function MarketProofSection({
   return (
     <View testID={TEST_ID} style={styles.proof}>
       <View style={styles.group}>
-        <SectionHeader title="Behind the price" subtitle={outcomeLabel} testID={`${TEST_ID}.header`} />
+        <SectionHeader
+          title={t('market.proof.title', 'Behind the price')}
+          subtitle={outcomeLabel}
+          testID={`${TEST_ID}.header`}
+        />
         <Card style={styles.card}>
           <TopHolders sides={sides} />
-          <MarketFactRow label="Volume" value={formatCompactUsd(volume)} divider />
-          <MarketFactRow label="Liquidity" value={formatCompactUsd(liquidity)} divider />
+          <MarketFactRow
+            label={t('sports.common.volume', 'Volume')}
+            value={formatCompactUsd(volume)}
+            divider
+          />
+          <MarketFactRow
+            label={t('assistant.market.liquidity', 'Liquidity')}
+            value={formatCompactUsd(liquidity)}
+            divider
+          />
           <View style={styles.links}>
-            {link('book', 'Order book')}
-            {link('trades', 'Trades')}
-            {link('holders', 'Holders')}
+            {link('book', t('sports.depth.orderBook', 'Order book'))}
+            {link('trades', t('sports.depth.trades', 'Trades'))}
+            {link('holders', t('market.activity.holders', 'Holders'))}
           </View>
         </Card>
       </View>
       <View style={styles.group}>
-        <SectionHeader title="What traders say" />
+        <SectionHeader title={t('market.proof.talk', 'What traders say')} />
         <Card style={styles.card}>
           <LatestTalk candidate={talkCandidate} enabled={enabled} />
-          <View style={styles.links}>{link('takes', 'Takes and trader talk')}</View>
+          <View style={styles.links}>{link('takes', t('market.proof.takes', 'Takes and trader talk'))}</View>
         </Card>
       </View>
       <View style={styles.group}>
-        <SectionHeader title="How it resolves" />
+        <SectionHeader title={t('market.rules.how', 'How it resolves')} />
         <Card style={styles.card}>
           {answer ? (
             <Text variant="bodySmall" testID={`${TEST_ID}.answer`} style={styles.block}>
               {answer}
             </Text>
           ) : null}
-          {sourceLabel ? <MarketFactRow label="Source" value={sourceLabel} divider /> : null}
-          {resolutionStatus ? <MarketFactRow label="Status" value={resolutionStatus} divider /> : null}
+          {sourceLabel ? (
+            <MarketFactRow label={t('market.proof.source', 'Source')} value={sourceLabel} divider />
+          ) : null}
+          {resolutionStatus ? (
+            <MarketFactRow
+              label={t('prediction.search.facet.status', 'Status')}
+              value={resolutionStatus}
+              divider
+            />
+          ) : null}
           <View style={styles.links}>
-            <LinkAction label="Read the rules" onPress={onOpenRules} testID={`${TEST_ID}.rules.open`} />
+            <LinkAction
+              label={t('market.proof.rules', 'Read the rules')}
+              onPress={onOpenRules}
+              testID={`${TEST_ID}.rules.open`}
+            />
           </View>
         </Card>
       </View>
@@ -121,8 +147,10 @@ function LatestTalk({ candidate, enabled }: { candidate?: TraderTalkContext; ena
 
 /** Which way the largest holders lean, and the largest of each side. */
 function TopHolders({ sides }: { sides: HolderSides }) {
+  const { t } = useTranslation();
   const summary = getBigMoneySummary(sides);
   if (!summary) return null;
+  const [yes, no] = [t('prediction.common.yes', 'Yes'), t('prediction.common.no', 'No')];
   const share = getHolderShare(sides);
   return (
     <View testID={`${TEST_ID}.holders`} style={[styles.block, styles.holders]}>
@@ -133,7 +161,7 @@ function TopHolders({ sides }: { sides: HolderSides }) {
         <Text variant="caption">{summary.detail}</Text>
       </View>
       {share !== undefined && (
-        <TugBar leftLabel="Yes" rightLabel="No" leftShare={share} testID={`${TEST_ID}.holders.tug`} />
+        <TugBar leftLabel={yes} rightLabel={no} leftShare={share} testID={`${TEST_ID}.holders.tug`} />
       )}
       <View>
         {[sides.yes.holders[0], sides.no.holders[0]].map((holder, place) => {
@@ -145,7 +173,7 @@ function TopHolders({ sides }: { sides: HolderSides }) {
               key={key}
               name={name}
               imageUrl={holder.profileImage}
-              detail={`${place === 0 ? 'Yes' : 'No'} · ${detail}`}
+              detail={`${place === 0 ? yes : no} · ${detail}`}
               amount={amount}
               testID={`${TEST_ID}.holders.row.${place}`}
             />

@@ -10,7 +10,6 @@ import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
 import { isPredictionDetailOutcomeUnavailable } from '../../model/eventReading';
 import { formatChance, formatMarketPrice } from '../../texts/priceTexts';
-import { counted } from '../../texts/timeTexts';
 import { sortOutcomesByChance } from './priceTaps';
 
 export interface OutcomeLadderProps {
@@ -47,8 +46,20 @@ export function OutcomeLadder({
     <View style={styles.ladder}>
       <View style={styles.header}>
         <SectionHeader
-          title={isOpen ? counted(outcomes.length, 'outcome') : 'Prices now'}
-          trailing={isBlocked ? 'Trading closed' : 'Tap a price to buy Yes or No'}
+          title={
+            isOpen
+              ? t('hip4.outcomes.count', {
+                  count: outcomes.length,
+                  defaultValue_one: '{{count}} outcome',
+                  defaultValue_other: '{{count}} outcomes',
+                })
+              : t('market.trade.pricesNow', 'Prices now')
+          }
+          trailing={
+            isBlocked
+              ? t('market.trade.closed', 'Trading closed')
+              : t('market.trade.tapPrice', 'Tap a price to buy Yes or No')
+          }
           testID="prediction.detail.outcomes"
         />
       </View>
@@ -90,6 +101,7 @@ function Rung({
   onPress,
   testID,
 }: RungProps) {
+  const { t } = useTranslation();
   const [chance, price] = [formatChance(probability), formatMarketPrice(probability)];
   const press = () => onPress(id);
   return (
@@ -100,14 +112,17 @@ function Rung({
         share={probability}
         price={price}
         change={change}
-        flatLabel="— flat"
+        flatLabel={t('market.trade.flat', '— flat')}
         color={color}
         comboEligible={comboEligible}
         disabled={disabled}
         onPress={press}
         onPricePress={press}
-        accessibilityLabel={`${label}, ${chance} chance`}
-        priceAccessibilityLabel={`Buy Yes on ${label} at ${price}`}
+        accessibilityLabel={t('hip4.outcome.label', '{{label}}, {{chance}} chance', { label, chance })}
+        priceAccessibilityLabel={t('market.trade.buyYesAt', 'Buy Yes on {{label}} at {{price}}', {
+          label,
+          price,
+        })}
         testID={testID}
       />
     </Card>

@@ -1,4 +1,5 @@
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { t } from '@/ui/language';
 import type { TradeSide } from '../../model/selection';
 import { formatMarketPrice, formatPayout } from '../../texts/priceTexts';
 import { isTradingBlocked, type MarketTradingGate } from './tradingGate';
@@ -48,12 +49,19 @@ export function buildBinaryTradeButtons({
   noPrice?: number;
   heldSides: ReadonlySet<TradeSide>;
 }): { yes: BinaryTradeButton; no: BinaryTradeButton } {
-  const button = (side: TradeSide, name: string, price?: number) => ({
-    label: heldSides.has(side) ? `Buy more ${name}` : heldSides.size > 0 ? `Buy ${name}` : name,
+  const button = (side: TradeSide, outcome: string, price?: number) => ({
+    label: heldSides.has(side)
+      ? t('market.trade.buyMore', 'Buy more {{outcome}}', { outcome })
+      : heldSides.size > 0
+        ? t('assistant.outcome.buyLabel', 'Buy {{outcome}}', { outcome })
+        : outcome,
     price: formatMarketPrice(price),
     payout: formatPayout(price),
   });
-  return { yes: button('YES', 'Yes', yesPrice), no: button('NO', 'No', noPrice) };
+  return {
+    yes: button('YES', t('prediction.common.yes', 'Yes'), yesPrice),
+    no: button('NO', t('prediction.common.no', 'No'), noPrice),
+  };
 }
 
 /** The likeliest first; equals keep their order. */

@@ -89,7 +89,9 @@ function Waiting() {
 
 function SignInFirst() {
   const { t } = useTranslation();
-  const { isGuestMode, requireAuth } = useGuestGuard({ actionContext: 'connect your accounts' });
+  const { isGuestMode, requireAuth } = useGuestGuard({
+    actionContext: t('signIn.context.connectAccounts', 'Connect your accounts'),
+  });
   return (
     <EmptyState
       animated={false}

@@ -5,6 +5,7 @@ import {
   linkedPredictionAccountSigner,
   markSignerUnavailable,
 } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
+import { t } from '@/ui/language';
 import { WalletImportError } from '../failures';
 import type { ImportMaterial } from '../importedWalletProof';
 import { UnknownOutcomeError } from '../lostAnswer';
@@ -24,7 +25,7 @@ export interface ImportRun {
 export class ImportCancelledError extends WalletImportError {
   override name = 'ImportCancelledError';
   constructor() {
-    super('Wallet import was cancelled. Please try again.');
+    super(t('connectedAccounts.failure.cancelled', 'Wallet import was cancelled. Please try again.'));
   }
 }
 

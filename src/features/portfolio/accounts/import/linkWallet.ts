@@ -5,6 +5,7 @@ import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAcc
 import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { noteAccountChoice } from '@/features/accounts/picker/chooseAccount';
+import { t } from '@/ui/language';
 import { ensureAccountsReady } from '../ensureAccountsReady';
 import { WalletImportError } from '../failures';
 import { createImportedWalletProof } from '../importedWalletProof';
@@ -22,8 +23,11 @@ import {
   withDeviceKey,
 } from './importRun';
 
-const UNKNOWN =
-  'Nuvra could not confirm whether this wallet was linked. Check your connection and your accounts before you try again.';
+const unknownOutcome = () =>
+  t(
+    'connectedAccounts.failure.unknown',
+    'Nuvra could not confirm whether this wallet was linked. Check your connection and your accounts before you try again.',
+  );
 const OWNERSHIP = 'linked-account-ownership';
 
 export interface WalletLinking extends ImportRun {
@@ -54,7 +58,9 @@ async function proveWallet(run: ImportRun, key: DeviceKey): Promise<WalletLink> 
     assertWanted(run);
     const challenge = await owner.settle(api.challenge(proof.address, proof.solanaAddress));
     if (challenge.userId !== userId || !sameEvmAddress(challenge.address, signerAddress)) {
-      throw new WalletImportError('The wallet proof does not match your profile.');
+      throw new WalletImportError(
+        t('connectedAccounts.failure.otherProfile', 'The wallet proof does not match your profile.'),
+      );
     }
     assertWanted(run);
     const signatures = await proof.sign(challenge.message);
@@ -65,7 +71,7 @@ async function proveWallet(run: ImportRun, key: DeviceKey): Promise<WalletLink> 
       owner,
       () => api.link(challenge.challengeId, signatures),
       async () => (await api.list()).find(({ address }) => sameEvmAddress(address, signerAddress)),
-      UNKNOWN,
+      unknownOutcome(),
     );
     key.keep();
     return wallet;
@@ -93,13 +99,21 @@ async function linkDetectedAccounts(
     (one) => one.signingEligibility === 'eligible' && sameEvmAddress(one.signerAddress, signerAddress),
   );
   if (!candidate) {
-    throw new WalletImportError('No supported Polymarket account was found for this wallet.');
+    throw new WalletImportError(
+      t(
+        'connectedAccounts.failure.unsupported',
+        'No supported Polymarket account was found for this wallet.',
+      ),
+    );
   }
   const requests = ownershipProof
     ? [{ id: OWNERSHIP, kind: 'typed_data', typedData: ownershipProof.typedData } as const]
     : [];
   const signature = (await signer.signBatch({ userId, signerAddress, requests }))[OWNERSHIP];
-  if (!signature) throw new WalletImportError('The imported wallet could not prove account ownership.');
+  if (!signature)
+    throw new WalletImportError(
+      t('connectedAccounts.failure.notProven', 'The imported wallet could not prove account ownership.'),
+    );
   assertWanted(run);
 
   const accounts = await changeOnce(
@@ -110,13 +124,16 @@ async function linkDetectedAccounts(
       const own = listed.filter((account) => matchesLinkedAccountSigner(account, signerAddress));
       return own.length > 0 ? own : undefined;
     },
-    UNKNOWN,
+    unknownOutcome(),
   );
   assertWanted(run);
   const primary =
     accounts.find(({ accountAddress }) => sameEvmAddress(accountAddress, candidate.accountAddress)) ??
     accounts[0];
-  if (!primary) throw new WalletImportError('No Polymarket account was linked.');
+  if (!primary)
+    throw new WalletImportError(
+      t('connectedAccounts.failure.noneLinked', 'No Polymarket account was linked.'),
+    );
   return { accounts, primary };
 }
 

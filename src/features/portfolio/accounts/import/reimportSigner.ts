@@ -5,6 +5,7 @@ import {
 } from '@/core/trading/linked/linkedAccountStatus';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { noteAccountChoice } from '@/features/accounts/picker/chooseAccount';
+import { t } from '@/ui/language';
 import { ensureAccountsReady } from '../ensureAccountsReady';
 import { WalletImportError } from '../failures';
 import { createTransientLinkedPredictionSigner } from '../transientSigner';
@@ -18,9 +19,13 @@ export async function reimportSigner(run: ImportRun, target: LinkedPredictionAcc
     store().accounts.filter((account) => matchesLinkedAccountSigner(account, signerAddress));
   assertWanted(run);
   if (!matchesLinkedAccountSigner(target, signerAddress)) {
-    const label = getLinkedAccountDisplayLabel(target, store().accounts);
+    const account = getLinkedAccountDisplayLabel(target, store().accounts, t);
     throw new WalletImportError(
-      `This wallet does not control ${label}. Import the original wallet for this account.`,
+      t(
+        'connectedAccounts.failure.otherWallet',
+        'This wallet does not control {{account}}. Import the original wallet for this account.',
+        { account },
+      ),
     );
   }
   const signer = await createTransientLinkedPredictionSigner(material, signerAddress);

@@ -14,6 +14,7 @@ import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 import { HistoryEntryRow } from '../HistoryEntryRow';
 import type { HistoryFact } from '../historyEntry';
+import { sayHistoryWord } from '../historyWords';
 
 /** What opens in the frame in which the sheet goes would go with it. */
 const closeThen = (next: () => void) => () => {
@@ -92,6 +93,7 @@ export function PredictionHistoryDetailsSheet({
 
 /** What is not known is left out. */
 function FactList({ title, facts }: { title?: string; facts: readonly HistoryFact[] }) {
+  const { t } = useTranslation();
   const isBalanceHidden = usePortfolioStore(selectIsBalanceHidden);
   const known = facts.filter(({ value }) => value !== '' && value !== '—');
   if (known.length === 0) return null;
@@ -105,8 +107,8 @@ function FactList({ title, facts }: { title?: string; facts: readonly HistoryFac
       {known.map(({ label, value, isPrivate }, index) => (
         <MarketFactRow
           key={label}
-          label={label}
-          value={isPrivate && isBalanceHidden ? HIDDEN : value}
+          label={sayHistoryWord(label, t)}
+          value={isPrivate && isBalanceHidden ? HIDDEN : sayHistoryWord(value, t)}
           divider={index < known.length - 1}
         />
       ))}

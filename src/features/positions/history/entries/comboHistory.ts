@@ -1,4 +1,5 @@
 import { type ComboActivityEntry, getComboTitle } from '@/features/combos/positions/comboRecords';
+import { t } from '@/ui/language';
 import type { PolymarketActivity } from '../historyRecords';
 
 /** What happened to a combo, by its own feed's word for it. Any other word is a split. */
@@ -26,7 +27,7 @@ export function comboActivityToPolymarketActivity(record: ComboActivityEntry): P
     title: getComboTitle(record.legs),
     icon: lead?.iconUrl ?? lead?.imageUrl ?? lead?.event?.eventImage,
     eventSlug: lead?.event?.eventSlug ?? lead?.slug,
-    outcome: 'Combo',
+    outcome: t('prediction.combo.badge', 'Combo'),
     platformLabel: 'Polymarket Combos',
     isCombo: true,
   };

@@ -1,4 +1,5 @@
 import type { Hip4HistoricalOrder, Hip4UserFill } from '@/features/portfolio/hip4History/records';
+import { t } from '@/ui/language';
 import type { HistoryDataItem, HistoryEntry } from '../historyEntry';
 import { historyCents, historyNumber } from '../historyTexts';
 import { priceFact, sharesFact, textFact } from './historyFacts';
@@ -44,9 +45,14 @@ export function presentOrder(item: HistoryDataItem, order: Hip4HistoricalOrder):
   const { oid, cloid, orderSide, price, originalSize, remainingSize, status, result } = order;
   const filled = order.executedSize ?? originalSize - remainingSize;
   const size = historyNumber(originalSize);
+  const terms = { order: size, price: historyCents(price) };
   const detail = [
-    `${orderSide === 'buy' ? 'Buy' : 'Sell'} ${size} at ${historyCents(price)}`,
-    ...(filled > 0 ? [`${historyNumber(filled)} of ${size} filled`] : []),
+    orderSide === 'buy'
+      ? t('positions.order.buy', 'Buy {{order}} at {{price}}', terms)
+      : t('positions.order.sell', 'Sell {{order}} at {{price}}', terms),
+    ...(filled > 0
+      ? [t('history.filledOf', '{{filled}} of {{size}} filled', { filled: historyNumber(filled), size })]
+      : []),
   ];
   return {
     ...describe(item, order),

@@ -1,4 +1,22 @@
+import type { Translate } from '@/ui/language';
 import type { CreatorReferral } from '../affiliate/affiliateRecords';
+
+/** A tier of the referral programme, which the backend writes in English. One that is new here keeps that name. */
+export function getReferralTierLabel(t: Translate, name: string): string {
+  switch (name.trim().toLowerCase()) {
+    case 'bronze':
+      return t('referrals.tier.bronze', 'Bronze');
+    case 'silver':
+      return t('referrals.tier.silver', 'Silver');
+    case 'gold':
+      return t('referrals.tier.gold', 'Gold');
+    case 'diamond':
+      return t('referrals.tier.diamond', 'Diamond');
+    case 'apex':
+      return t('referrals.tier.apex', 'Apex');
+  }
+  return name;
+}
 
 export const getReferralDisplayName = (
   { userName }: Pick<CreatorReferral, 'userName'>,

@@ -16,6 +16,8 @@ import {
 } from '../pendingReferral';
 
 const LONGEST_STAY_MS = 3000;
+/** What a mangled link carries is no code. The backend would be asked about it again and again. */
+const PLAUSIBLE_CODE = /^[^%\p{C}]{1,100}$/u;
 
 /**
  * Saves the code of an invite link, sends it at once if somebody is signed in, and leads home. Neither ends with the
@@ -27,7 +29,8 @@ export function useReferralLink(param: RouteParam | undefined, { refreshesStatus
   const queryClient = useQueryClient();
   const hasLeft = useRef(false);
   const affiliate = sdk?.affiliate;
-  const linkCode = normalizeReferralCode(param);
+  const given = normalizeReferralCode(param);
+  const linkCode = PLAUSIBLE_CODE.test(given) ? given : '';
 
   useEffect(() => {
     const leave = () => {

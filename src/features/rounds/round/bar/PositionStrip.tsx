@@ -6,7 +6,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { UpOrDownPosition } from '../../orders/roundPositions';
 import { tradeBarStyles as styles } from './tradeBarStyles';
-import { formatShares, getSideLabel, tradeUsd } from './tradeTexts';
+import { formatShares, getSideLabel, getSideMark, tradeUsd } from './tradeTexts';
 
 export interface PositionStripProps {
   position: Pick<UpOrDownPosition, 'side' | 'shares' | 'costBasis'>;
@@ -23,8 +23,11 @@ export function PositionStrip({ position, simple = false, onChangeSide }: Positi
   const { side, shares, costBasis } = position;
   const holding = simple
     ? t('upOrDown.trade.yourSide', 'Your {{side}} position', { side: getSideLabel(side) })
-    : `${side} · ${formatShares(shares)} ${t('upOrDown.trade.shares', 'shares')}`;
-  const invested = `${tradeUsd(costBasis)} ${t('upOrDown.trade.invested', 'invested')}`;
+    : t('upOrDown.trade.holding', '{{side}} · {{shares}} shares', {
+        side: getSideMark(side),
+        shares: formatShares(shares),
+      });
+  const invested = t('upOrDown.trade.cost', '{{amount}} invested', { amount: tradeUsd(costBasis) });
   const texts = (
     <>
       <Text

@@ -50,7 +50,9 @@ export function SideChoice({ market, selected, disabled, onSelect }: SideChoiceP
               {`${isUp ? '↗' : '↘'} ${getSideLabel(side)} ${isSelected ? '✓' : ''}`}
             </Text>
             <Text variant="caption" style={[tabularFigures, { color }]}>
-              {`${isChance(price) ? tradeCents(price) : '—'} ${t('upOrDown.trade.perShare', 'per share')}`}
+              {t('upOrDown.trade.sharePrice', '{{price}} per share', {
+                price: isChance(price) ? tradeCents(price) : '—',
+              })}
             </Text>
           </MotionPressable>
         );

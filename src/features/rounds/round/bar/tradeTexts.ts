@@ -20,3 +20,6 @@ export const formatShares = (shares: number): string => figures.format(shares);
 
 export const getSideLabel = (side: UpOrDownSide): string =>
   side === 'UP' ? t('upOrDown.side.up', 'Up') : t('upOrDown.side.down', 'Down');
+
+/** "UP", as a mark beside figures. */
+export const getSideMark = (side: UpOrDownSide): string => getSideLabel(side).toUpperCase();

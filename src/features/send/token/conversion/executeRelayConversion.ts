@@ -8,6 +8,7 @@ import { t } from '@/ui/language';
 import { armClaim, recordOnClaim } from '../../pending/claimSteps';
 import { PENDING_SEND_OPERATION_STATE, type PendingSendClaim } from '../../pending/pendingSendStore';
 import { SendConfirmationPendingError, SendNotBroadcastError } from '../../pending/sendFailures';
+import { nameRecipient, OWN_CASH_ACCOUNT } from '../../recipient/recipientLists';
 import { isConversionQuoteUsable, POLYGON_RELAY_ID, type VerifiedConversionQuote } from './conversionQuote';
 import { resolveRelaySettlement } from './relayQuoteDetails';
 
@@ -51,7 +52,7 @@ export async function executeRelayConversion(
     id: requestId,
     status: 'pending',
     fromToken: `${symbol} @Polygon`,
-    toToken: 'pUSD @Prediction Markets',
+    toToken: `pUSD @${nameRecipient(OWN_CASH_ACCOUNT)}`,
     amount,
   });
   const { status } = await followRelayTransfer({ requestId, txHashes: [txHash] }, FIRST_WAIT);

@@ -1,5 +1,6 @@
 import { t } from '@/ui/language';
 import { truncateSendAddress } from '../../recipient/recipientInput';
+import { nameRecipient } from '../../recipient/recipientLists';
 import type { TokenSend } from '../tokenSend';
 
 /** What the app's toasts say of a send, on whatever screen the person is. */
@@ -12,7 +13,7 @@ export function describeSendRequest({
 }: TokenSend) {
   const amount = `${amountText} ${token.symbol}`;
   const to = t('send.request.to', 'To {{recipient}}', {
-    recipient: recipientLabel || truncateSendAddress(recipientAddress),
+    recipient: nameRecipient(recipientLabel ?? '') || truncateSendAddress(recipientAddress),
   });
   return {
     type: 'send',

@@ -57,6 +57,8 @@ export function ComboSlipShareCard(props: CardLayoutProps) {
 
 function Leg({ leg, isLarge }: { leg: ShareCardLeg; isLarge: boolean }) {
   const pick = getLegPick(leg);
+  // A ticket writes "-" for a price that nobody knows.
+  const price = leg.price === '-' ? undefined : leg.price;
   const size = isLarge ? 18 : 15;
   return (
     <View style={[eventPosterStyleSheet.row, styles.leg, isLarge && styles.largeLeg]}>
@@ -71,15 +73,15 @@ function Leg({ leg, isLarge }: { leg: ShareCardLeg; isLarge: boolean }) {
           weight="semiBold"
           color={paper}
           lines={1}
-          fit={{ width: leg.price ? 196 : 250, shrinkTo: 0.76 }}
+          fit={{ width: price ? 196 : 250, shrinkTo: 0.76 }}
         >
           {pick}
         </CardText>
       </View>
-      {leg.price && (
+      {price && (
         <View style={styles.price}>
           <CardText size={isLarge ? 15 : 13} lineHeight={20} weight="semiBold" color={paper}>
-            {leg.price}
+            {price}
           </CardText>
         </View>
       )}

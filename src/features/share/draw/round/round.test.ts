@@ -49,6 +49,14 @@ describe('the verdict', () => {
     expect(verdict({ statusLabel: 'Active' }, {}, END - left)).toEqual({ label, tone: 'neutral' });
   });
 
+  test('shares that were sold while the round runs have neither won nor lost', () => {
+    const event = { status: 'Closed' } as ShareCardModel['event'];
+    const sold = { statusLabel: 'Won', event };
+    expect(verdict(sold, {}).label).toBe('Sold early');
+    expect(verdict(sold, {}, END).label).toBe('Called it');
+    expect(verdict(sold, { outcome: 'Down' }).label).toBe('Missed');
+  });
+
   test('a trade says what was done, however the round ended', () => {
     const event = { status: 'Bought' } as ShareCardModel['event'];
     expect(verdict({ kind: 'prediction-trade', event }, { outcome: 'Up' })).toEqual({

@@ -13,11 +13,16 @@ export function getUpOrDownVerdict(
   now = Date.now(),
 ): Verdict {
   if (card.kind !== 'prediction-position') return { label: card.event?.status ?? 'Call', tone: 'neutral' };
+  const timeLeftMs = round ? round.endTimeMs - now : 0;
+  // Nobody has won yet: the shares were sold before the end.
+  if (card.event?.status === 'Closed' && !round?.outcome && timeLeftMs > 0) {
+    return { label: 'Sold early', tone: 'neutral' };
+  }
   // How the round ended counts for more than what was known when the card was made.
   const result = round?.outcome ? (round.outcome === direction ? 'Won' : 'Lost') : card.statusLabel;
   if (result === 'Won') return { label: 'Called it', tone: 'up' };
   if (result === 'Lost') return { label: 'Missed', tone: 'down' };
-  return { label: describeTimeLeft(round ? round.endTimeMs - now : 0), tone: 'neutral' };
+  return { label: describeTimeLeft(timeLeftMs), tone: 'neutral' };
 }
 
 function describeTimeLeft(timeLeftMs: number): string {

@@ -5,8 +5,9 @@ import { ArtCard } from '../art/ArtCard';
 import { AssetBadge } from '../art/AssetBadge';
 import { ACCENTS, type ArtColors, getArtColors, PANEL } from '../art/artColors';
 import { CardText } from '../CardText';
-import { fitText } from '../fitText';
+import { cutText, fitText } from '../fitText';
 import type { CardLayoutProps } from '../layout';
+import { getHeroFigure } from '../poster/PosterFigure';
 import { PosterTiles } from '../poster/PosterTiles';
 import { EVENT_POSTER_PALETTE, eventPosterStyleSheet, POSTER_INNER_WIDTH } from '../poster/posterPalette';
 import { splitMarketTitle } from './marketTitle';
@@ -19,10 +20,11 @@ const FIGURE_COLORS = { ...ACCENTS, neutral: paper };
 /** A trader, or a prediction on a picture that its sender has chosen. */
 export function ShowcaseShareCard(props: CardLayoutProps) {
   const { card } = props;
-  const { event, hero } = card;
+  const { event } = card;
+  const hero = getHeroFigure(card);
   const colors = getArtColors(card.backgroundImage);
   const sender = event && {
-    status: card.statusLabel ?? event.status,
+    status: event.status,
     statusTone: hero.tone,
     capturedAt: card.hideShareProof ? undefined : event.capturedAt,
   };
@@ -35,7 +37,8 @@ export function ShowcaseShareCard(props: CardLayoutProps) {
         accent={colors[hero.tone === 'down' ? 'down' : 'up']}
       />
       <View style={styles.view} />
-      <PerformanceRail card={card} />
+      {/* What the price did after a sale is not the seller's. */}
+      <PerformanceRail card={event?.status === 'Sold' ? { ...card, movement: undefined } : card} />
     </ArtCard>
   );
 }
@@ -65,8 +68,9 @@ function Subject({ card, colors }: { card: ShareCardModel; colors: ArtColors }) 
 const TITLE = { size: 32, width: POSTER_INNER_WIDTH, lines: 3, shrinkTo: 0.76 };
 
 function MarketTitle({ title, color, accent }: { title: string; color: string; accent: string }) {
-  const { before, amount, after } = splitMarketTitle(title);
   const size = TITLE.size * fitText(title, TITLE);
+  // No browser's capture draws the ellipsis of a text that has several colours.
+  const { before, amount, after } = splitMarketTitle(title, (text) => cutText(text, { ...TITLE, size }));
   const type = { size, lineHeight: size * 1.15, weight: 'bold' } as const;
   return (
     <CardText {...type} color={color} lines={TITLE.lines} testID="share-card.market-title">
@@ -83,7 +87,8 @@ function MarketTitle({ title, color, accent }: { title: string; color: string; a
 
 /** How it went, and what else is known. */
 function PerformanceRail({ card }: { card: ShareCardModel }) {
-  const { hero, movement } = card;
+  const { movement } = card;
+  const hero = getHeroFigure(card);
   return (
     <View style={styles.rail}>
       <View style={styles.result}>

@@ -9,9 +9,9 @@ export interface MarketTitle {
   after: string;
 }
 
-/** What a market's question turns on is its first amount. */
-export function splitMarketTitle(title: string): MarketTitle {
-  const text = title.replace(LIMIT, '\n$1 ');
+/** What a market's question turns on is its first amount. `cut` shortens what has no room. */
+export function splitMarketTitle(title: string, cut = (text: string) => text): MarketTitle {
+  const text = cut(title.replace(LIMIT, '\n$1 '));
   const amount = text.match(AMOUNT)?.[0] ?? '';
   const start = amount ? text.indexOf(amount) : text.length;
   return { before: text.slice(0, start), amount, after: text.slice(start + amount.length) };

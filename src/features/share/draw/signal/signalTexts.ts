@@ -10,7 +10,9 @@ export function getMarketSignalCta({ status, winner, stance }: ShareCardMarketSi
   if (status === 'resolved') {
     return winner ? `The result: ${winner}. Make your next call on Nuvra.` : 'Make your next call on Nuvra.';
   }
-  if (status !== 'live') return 'Trading is over. The result is still to come.';
+  if (status === 'pending') return 'Trading is over. The result is still to come.';
+  // A game that has closed may well be decided.
+  if (status === 'closed') return 'Trading is over. What was your call?';
   if (!stance) return 'What’s your call?';
   return `I’m on ${stance.outcome} at ${formatCents(stance.entryPrice)}. What’s your call?`;
 }

@@ -56,7 +56,7 @@ export function SportsStadiumShareCard({
         )}
       </GameBanner>
       <View style={[eventPosterStyleSheet.block, gameBannerStyles.below, styles.odds]}>
-        <GameOdds signal={signal} sports={sports} />
+        {signal.outcomes.length > 0 && <GameOdds signal={signal} sports={sports} />}
         <CardText size={15} lineHeight={21} weight="semiBold" color={paper} align="center" lines={2}>
           {getMarketSignalCta(signal)}
         </CardText>

@@ -104,10 +104,8 @@ test.each<[Partial<SocialPost['marketRef']> & { product?: string }, string | und
 });
 
 test('the pick says what the author did, and a shared link too', () => {
-  const pick = (post: Changes, result: MarketFigures['outcomeResult'] = null) => {
-    const { words, outcome } = describePick(socialPost(post), 'Yes', result);
-    return [words, outcome].filter(Boolean).join(' ');
-  };
+  const pick = (post: Changes, result: MarketFigures['outcomeResult'] = null) =>
+    describePick(socialPost(post), 'Yes', result);
   expect([pick({}), pick({}, 'won'), pick({}, 'lost'), pick({}, 'resolved')]).toEqual([
     'Bought Yes',
     'Won on Yes',

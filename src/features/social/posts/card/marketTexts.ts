@@ -60,7 +60,8 @@ function getAttachedSize({ positionAttachment }: SocialPost): string | undefined
   if (!positionAttachment) return undefined;
   const { sizeVisibility, exactSizeUsd, sizeBucket } = positionAttachment;
   const isExact = sizeVisibility === 'exact' && exactSizeUsd !== undefined;
-  return isExact ? getVisibleTradeSize(positionAttachment) : sizeBucket;
+  if (isExact) return getVisibleTradeSize(positionAttachment);
+  return sizeBucket === 'Hidden' ? t('social.size.hidden', 'Hidden') : sizeBucket;
 }
 
 export interface MarketTerm {

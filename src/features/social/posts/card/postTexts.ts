@@ -14,31 +14,20 @@ export const getHandle = ({ username, walletAddress }: Pick<SocialAuthor, 'usern
 export const getEntryProbability = ({ tradeCard }: Pick<SocialPost, 'tradeCard'>): number | null =>
   tradeCard ? readTradeProbability(tradeCard.price) : null;
 
-export interface AuthorsPick {
-  /** What the author did. */
-  words: string;
-  /** With what, and whether its picture stands before it. */
-  outcome?: string;
-  hasPicture?: boolean;
-}
-
-export function describePick(post: SocialPost, outcome: string, result: OutcomeResult): AuthorsPick {
-  if (isContextOnly(post)) return { words: t('social.post.contextOnly', 'Context only') };
-  if (isThesis(post)) return { words: t('social.post.leaning', 'Leaning {{outcome}}', { outcome }) };
-  return { words: describeTrade(post, result), outcome, hasPicture: true };
-}
-
-function describeTrade(post: SocialPost, result: OutcomeResult): string {
-  if (isSale(post)) return t('social.post.sold', 'Sold');
+/** What the author did, such as "Won on Yes". */
+export function describePick(post: SocialPost, outcome: string, result: OutcomeResult): string {
+  if (isContextOnly(post)) return t('social.post.contextOnly', 'Context only');
+  if (isThesis(post)) return t('social.post.leaning', 'Leaning {{outcome}}', { outcome });
+  if (isSale(post)) return t('social.market.soldSpoken', 'Sold {{outcome}}', { outcome });
   switch (result) {
     case 'won':
-      return t('social.post.wonOn', 'Won on');
+      return t('social.post.wonOutcome', 'Won on {{outcome}}', { outcome });
     case 'lost':
-      return t('social.post.lostOn', 'Lost on');
+      return t('social.post.lostOutcome', 'Lost on {{outcome}}', { outcome });
     case 'resolved':
-      return t('social.market.resolved', 'Resolved');
+      return t('social.post.resolvedOutcome', 'Resolved {{outcome}}', { outcome });
     default:
-      return t('social.post.bought', 'Bought');
+      return t('social.market.boughtSpoken', 'Bought {{outcome}}', { outcome });
   }
 }
 
@@ -46,18 +35,21 @@ function describeTrade(post: SocialPost, result: OutcomeResult): string {
 export const getTradedAmount = (post: SocialPost): string | undefined =>
   post.tradeCard && !isThesis(post) ? getVisibleTradeSize(post.tradeCard) : undefined;
 
-export function getEntryEvidence(post: SocialPost): string | undefined {
+/** The price that the author traded at, after the amount where one is given: "$250 at 42¢". */
+export function describeEntry(post: SocialPost, amount: string | undefined): string | undefined {
   const probability = getEntryProbability(post);
   if (probability === null) return undefined;
-  return t('social.post.atPrice', 'at {{price}}', { price: formatCents(probability) });
+  const price = formatCents(probability);
+  return amount === undefined
+    ? t('social.post.atPrice', 'at {{price}}', { price })
+    : t('social.post.amountAtPrice', '{{amount}} at {{price}}', { amount, price });
 }
 
 /** What stands before the link when a post is shared. */
 export function getShareText(post: SocialPost, outcome: string): string {
-  const { words, outcome: traded } = describePick(post, outcome, null);
   const summary =
     post.tradeCard && !isContextOnly(post)
-      ? [words, traded].filter(Boolean).join(' ')
+      ? describePick(post, outcome, null).trim()
       : t('social.share.context', 'Shared market context');
   return `${getNote(post) || summary}\n${post.marketRef.title}`;
 }

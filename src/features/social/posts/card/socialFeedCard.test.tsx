@@ -5,10 +5,13 @@ import type { Post } from '@sandbox/world/social/postModel.ts';
 import { findPost, postsOf, publishPost } from '@sandbox/world/social/posts.ts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { queryClient } from '@/core/query';
 import { usePredictionBuyInputActionStore } from '@/features/trade/predictionBuy';
+import { setAppLanguage } from '@/ui/language';
+import { socialPost } from '../postSample.fixture';
 import { useSocialPost } from '../useSocialPost';
+import { PickLine } from './PickLine';
 import { SocialFeedCard } from './SocialFeedCard';
 
 afterEach(() => jest.restoreAllMocks());
@@ -56,6 +59,14 @@ test('a sale opens what was said about it, and can’t be tailed', async () => {
   expect(screen.queryByTestId('social.feed.post.tail')).toBeNull();
   await press('sale');
   await waitFor(() => expect(pathname()).toBe(`/prediction/social/post/${post.id}`));
+});
+
+test('the outcome and the amount stand where the language puts them', async () => {
+  await startTestApp();
+  await setAppLanguage('tr');
+  await renderApp(<PickLine post={socialPost()} outcome="Yes" result={null} sideColor="green" />);
+  expect(await part('pick')).toHaveTextContent('Yesalındı');
+  await act(() => setAppLanguage('en'));
 });
 
 test('a guest who tails is asked to sign in, and nothing else happens', async () => {

@@ -2,6 +2,7 @@ import { Image, type ImageSource } from 'expo-image';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { withAlpha } from '@/ui/theme/withAlpha';
 import type { CompetitionItem } from '../competitions';
 import { getSportGlyph } from './sportGlyph';
 
@@ -19,7 +20,10 @@ export function LeagueAsset({ item, size = 40, imageSource }: LeagueAssetProps) 
   const { sportId, color, imageUrl } = item;
   const picture = imageSource ?? (imageUrl || undefined);
   const circle = { width: size, height: size, borderRadius: size / 2 };
-  const tint = color && { backgroundColor: `${color}18`, borderColor: `${color}28` };
+  const tint = color && {
+    backgroundColor: withAlpha(color, 0x18 / 255),
+    borderColor: withAlpha(color, 0x28 / 255),
+  };
   return (
     <View aria-hidden style={[styles.circle, circle, tint]}>
       {picture === undefined ? (

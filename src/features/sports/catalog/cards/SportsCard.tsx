@@ -5,6 +5,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
+import { withAlpha } from '@/ui/theme/withAlpha';
 import type { SortedSport } from '../competitions';
 import { getSportGlyph } from './sportGlyph';
 
@@ -20,7 +21,12 @@ export function SportsCard({ sport, onPress }: { sport: SortedSport; onPress: ()
       onPress={onPress}
       testID={`sports.catalog.sport.${sport.id}`}
     >
-      <View style={[styles.bubble, { backgroundColor: `${color}16`, borderColor: `${color}22` }]}>
+      <View
+        style={[
+          styles.bubble,
+          { backgroundColor: withAlpha(color, 0x16 / 255), borderColor: withAlpha(color, 0x22 / 255) },
+        ]}
+      >
         <NativeIcon
           family="MaterialCommunityIcons"
           name={getSportGlyph(sport.id)}

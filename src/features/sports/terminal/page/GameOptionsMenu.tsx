@@ -23,12 +23,12 @@ export function getGameOptions(
   followedIds: readonly string[],
   t: Translate,
 ): MenuAction[] {
-  const teams = [homeTeam, awayTeam].map(({ id, name }) => {
-    const follow = followedIds.includes(String(id))
-      ? t('common.unfollow', 'Unfollow')
-      : t('common.follow', 'Follow');
-    return { id: `team:${id}`, title: `${follow} ${name}` };
-  });
+  const teams = [homeTeam, awayTeam].map(({ id, name }) => ({
+    id: `team:${id}`,
+    title: followedIds.includes(String(id))
+      ? t('sports.league.unfollow', 'Unfollow {{name}}', { name })
+      : t('sports.league.follow', 'Follow {{name}}', { name }),
+  }));
   const more: MenuAction[] = [
     { id: 'teams', title: t('sports.gameDay.followTeams', 'Follow teams'), subactions: teams },
   ];

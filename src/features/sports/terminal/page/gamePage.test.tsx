@@ -5,6 +5,7 @@ import { startTestApp } from '@test/testApp';
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
 import { createRef, type Ref, useState } from 'react';
 import { Button } from '@/ui/controls/Button';
+import { t } from '@/ui/language';
 import { toHubGame } from '../../data/sportsViews';
 import type { HubGame, SportsMarket } from '../../hubGame';
 import { hubGame, soccerGame, sportsMarket } from '../../hubGame.fixture';
@@ -20,8 +21,6 @@ import { useSteadyGame } from './useSteadyGame';
 
 const SLOW = { timeout: 15_000 };
 jest.setTimeout(60_000);
-
-const t = (_key: string, english: unknown) => String(english);
 
 test.each([
   ['7', { isPending: true }, 'loading'],
@@ -58,7 +57,7 @@ test('the markets follow a goal, not the clock', () => {
 
 test('the options offer only what there is, and say what a press does to each team', () => {
   const read = (canAsk: boolean, hasBook: boolean) =>
-    getGameOptions(hubGame(), { canAsk, hasBook }, ['2'], t as never)
+    getGameOptions(hubGame(), { canAsk, hasBook }, ['2'], t)
       .flatMap(({ title, subactions = [] }) => [title, ...subactions])
       .map((entry) =>
         typeof entry === 'string' ? entry : [entry.title, entry.subactions?.map(({ title }) => title)],
@@ -71,7 +70,7 @@ test('the options offer only what there is, and say what a press does to each te
 
 test('a shared game has each result at its price of now', () => {
   const read = (game: HubGame) => {
-    const { outcomes, status } = describeSharedGame(game, t as never);
+    const { outcomes, status } = describeSharedGame(game, t);
     return [status, ...outcomes.map(({ label, probability, tokenId }) => [label, probability, tokenId])];
   };
   useSportsMarketPriceStore.getState().batchUpdatePrices({ 'm-yes': 0.71, 'm1-yes': null });
@@ -81,11 +80,13 @@ test('a shared game has each result at its price of now', () => {
     ['Draw', null, 'm1-yes'],
     ['Chelsea', 0.6, 'm2-yes'],
   ]);
-  expect(read(hubGame({ markets: [sportsMarket('m', { closed: true })] }))).toEqual([
-    'closed',
-    ['Los Angeles Lakers', 0.71, 'm-yes'],
-    ['Boston Celtics', 0.4, 'm-no'],
-  ]);
+  // A market that has closed has no prices any more, but a payout.
+  const readClosed = (...outcomePrices: number[]) =>
+    read(hubGame({ markets: [sportsMarket('m', { closed: true, bestAsk: null, outcomePrices })] }));
+  const lakers = (price: number) => ['Los Angeles Lakers', price, 'm-yes'];
+  const celtics = (price: number) => ['Boston Celtics', price, 'm-no'];
+  expect(readClosed(0.6, 0.4)).toEqual(['closed', lakers(0.6), celtics(0.4)]);
+  expect(readClosed(0, 1)).toEqual(['resolved', lakers(0), celtics(1)]);
   useSportsMarketPriceStore.getState().reset();
 });
 

@@ -8,23 +8,26 @@ import { buildWinnerOutcomes, getWinnerPairs } from '../winner/winnerOutcomes';
 /** The shared card has colours of its own. */
 const NO_COLORS = { home: '', away: '', draw: '', other: '' };
 
-/** Who is likely to win, at the prices that the page shows just now. */
+/** Who is likely to win, at the prices that the page shows just now, or who has won. */
 export function describeSharedGame(game: HubGame, t: Translate): MarketSignalShareInput {
   const { gameId, slug, league, homeTeam, awayTeam } = game;
   const prices = new Map(getWinnerPairs(game).map(({ tokenId }) => [tokenId, getSportsTokenPrice(tokenId)]));
   const results = buildWinnerOutcomes(game, prices, NO_COLORS, t);
   const isOver = results.length > 0 && results.every(({ market }) => market.closed);
+  const outcomes = results.map(({ label, price, market, index }) => ({
+    label,
+    // Nobody bids in a market that has closed. Its record says what it pays.
+    probability: isOver ? market.outcomePrices[index] : price,
+    tokenId: market.clobTokenIds[index],
+  }));
+  const isDecided = outcomes.some(({ probability }) => probability === 1);
   return {
     slug: slug || gameId,
     sportsGameId: gameId,
     question: `${homeTeam.name} vs ${awayTeam.name}`,
     category: getLeagueDisplay(league).name,
-    status: isOver ? 'closed' : 'open',
-    outcomes: results.map(({ label, price, market, index }) => ({
-      label,
-      probability: price,
-      tokenId: market.clobTokenIds[index],
-    })),
+    status: isOver ? (isDecided ? 'resolved' : 'closed') : 'open',
+    outcomes,
     route: { type: 'sportsGame', gameId },
   };
 }

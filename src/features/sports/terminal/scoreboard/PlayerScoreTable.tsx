@@ -113,6 +113,7 @@ interface PlayerRowProps {
 }
 
 function PlayerRow({ player, sets, activeSet, columnWidth, isFollowed, onToggle, hasStars }: PlayerRowProps) {
+  const { t } = useTranslation();
   const hasLargeText = useHasLargeText();
   const { colors } = useUnistyles().theme;
   const { name, logo } = player;
@@ -141,7 +142,11 @@ function PlayerRow({ player, sets, activeSet, columnWidth, isFollowed, onToggle,
         <MotionPressable
           feedback="compact"
           role="button"
-          aria-label={`${isFollowed ? 'Unfollow' : 'Follow'} ${name}`}
+          aria-label={
+            isFollowed
+              ? t('sports.league.unfollow', 'Unfollow {{name}}', { name })
+              : t('sports.league.follow', 'Follow {{name}}', { name })
+          }
           onPress={onToggle}
           testID="sports.game.followPlayer"
           style={styles.star}

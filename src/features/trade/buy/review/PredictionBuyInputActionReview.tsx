@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useUnistyles } from 'react-native-unistyles';
 import { formatPriceCents } from '@/core/markets/formatting';
 import { noteOwner } from '@/core/session/owner';
-import { hasExecutionThesisComposer } from '@/core/trading/purchases/sharePurchase';
 import { ComboModeBody } from '@/features/combos/mode/ComboModeBody';
 import { ComboModeSwitch } from '@/features/combos/mode/ComboModeSwitch';
 import { Button } from '@/ui/controls/Button';
@@ -128,8 +127,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
   const rewards =
     isLimit && (isExpanded || !warning) && rewardNotice(buy.rewardPreview, buy.userRewardStatus.label);
   // Beside the keypad, a small phone has no room for it.
-  const offersThesis =
-    buy.platform === 'polymarket' && hasExecutionThesisComposer() && (isExpanded || !(isCompact || isShort));
+  const offersThesis = buy.platform === 'polymarket' && (isExpanded || !(isCompact || isShort));
   const presets = { amount: buy.amountPresets, limit: buy.limitPresets, shares: buy.sharesPresets };
   const actions = { submit, close, edit: () => edit('amount'), topUp };
 
@@ -149,7 +147,9 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
       fields={isLimit ? limitFields : undefined}
       notices={[...(warning ? [warning] : []), ...(rewards ? [rewards] : [])]}
       infoRows={
-        isExpanded ? getDetailRows(buy, review) : getSummaryRows(buy, review, () => setExpanded(true))
+        isExpanded
+          ? getDetailRows(buy, review, props.socialSource)
+          : getSummaryRows(buy, review, () => setExpanded(true))
       }
       keyboard={{
         visible: !isExpanded,

@@ -66,7 +66,7 @@ export function getBuyFooter(
   }
   if (buy.oneClickEligible && !buy.hasExecutableUnifiedQuote && buy.totalCost > 0) {
     if (buy.oneClickIsQuoting) return slider(undefined, true);
-    const { action, label, message } = getPredictionExecutionRecovery(buy.oneClickError, VENUE_NAME);
+    const { action, label, message } = getPredictionExecutionRecovery(buy.oneClickError, VENUE_NAME, t);
     const recover = {
       fund: actions.topUp,
       edit: actions.edit,

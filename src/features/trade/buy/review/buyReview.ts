@@ -41,7 +41,7 @@ export function getPolymarketBuyReview(input: BuyReviewInput): BuyReview {
   const target = quote?.terms.target;
   const shares = reviewUnits(quote ? quote.terms.expectedShares : input.shares);
   const notional = reviewUnits(target?.kind === 'polymarket_fak' ? target.collateralUsd : input.notional);
-  const costs = getBuyCostSummary(quote, notional, isLimit ? input.limitPrice : undefined);
+  const costs = getBuyCostSummary(quote, notional, isLimit ? input.limitPrice : undefined, t);
   const lacksQuote = (prepared || pending) && !quote;
   const isReady = input.amount > 0 && shares !== null && shares > 0n && !lacksQuote && !input.stale;
   return {

@@ -1,7 +1,9 @@
+import { formatPriceCents } from '@/core/markets/formatting';
 import { formatTradeMoney, getBuyCostSummary, purchaseCashLabel } from '@/core/trading/cash/reviewMoney';
 import { formatSignedUsd, MISSING } from '@/features/market/texts/priceTexts';
 import { t } from '@/ui/language';
 import type { InputActionInfoRow } from '../../modal/modalConfig';
+import type { PredictionBuyInputActionPayload } from '../../predictionBuy';
 import type { PredictionBuy } from '../usePredictionBuySheet';
 import { type BuyReview, getPolymarketBuyReview } from './buyReview';
 
@@ -25,7 +27,7 @@ export function reviewBuy(buy: PredictionBuy): BuyReview {
 
 function cashRow({ tradingAccountLabel, userBalance, isBalanceFetching }: PredictionBuy): InputActionInfoRow {
   // The balance is already the one that this buy can spend. Asked this way, an unread one is told as such.
-  const value = purchaseCashLabel(userBalance?.toFixed(6), undefined, true, isBalanceFetching);
+  const value = purchaseCashLabel(userBalance?.toFixed(6), undefined, true, isBalanceFetching, t);
   return { key: 'cash', label: tradingAccountLabel, value };
 }
 
@@ -38,7 +40,7 @@ const hasFigures = (buy: PredictionBuy) =>
 function costRows(buy: PredictionBuy, review: BuyReview): InputActionInfoRow[] {
   if (buy.oneClickEligible) return review.rows;
   const isKnown = hasFigures(buy);
-  const [, , protection] = getBuyCostSummary(undefined, null, isKnown ? buy.orderPrice : undefined).rows;
+  const [, , protection] = getBuyCostSummary(undefined, null, isKnown ? buy.orderPrice : undefined, t).rows;
   const roundedUp = Math.ceil(Number((buy.exchangeCost * 100).toFixed(6))) / 100;
   const label =
     buy.feeRate > 0
@@ -64,7 +66,12 @@ export function getSummaryRows(
   return [cashRow(buy), { ...total, label, accessibilityLabel, onPress: expand }];
 }
 
-export function getDetailRows(buy: PredictionBuy, review: BuyReview): InputActionInfoRow[] {
+/** `copied` is the person whose trade this follows. */
+export function getDetailRows(
+  buy: PredictionBuy,
+  review: BuyReview,
+  copied?: PredictionBuyInputActionPayload['socialSource'],
+): InputActionInfoRow[] {
   const isKnown = hasFigures(buy);
   const { bestAsk, spreadPercent } = buy.orderBookDisplay;
   return [
@@ -81,6 +88,15 @@ export function getDetailRows(buy: PredictionBuy, review: BuyReview): InputActio
       value: isKnown ? formatSignedUsd(buy.potentialProfit, 2) : MISSING,
       tone: isKnown && buy.potentialProfit > 0 ? 'success' : undefined,
     },
+    ...(copied
+      ? [
+          {
+            key: 'copied',
+            label: t('trade.buy.rows.copied', '{{author}} paid', { author: copied.authorName }),
+            value: formatPriceCents(copied.entryPrice),
+          },
+        ]
+      : []),
     {
       key: 'book',
       label: t('trade.buy.rows.book', 'Best ask · Spread'),

@@ -4,7 +4,7 @@ import { TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { useAffiliateCampaigns, useAffiliateLeaderboard, useAffiliateProgram } from '../../affiliateQueries';
-import { formatShare } from '../referralTexts';
+import { formatShare, getReferralTierLabel } from '../referralTexts';
 import { Loaded, SheetSection } from './ReferralSheet';
 
 /** How the programme works, what runs just now, and who does best. */
@@ -30,10 +30,10 @@ export function ProgramDetails() {
                 label={
                   minReferrals > 0
                     ? t('referrals.program.tier', '{{name}}, from {{number}} friends', {
-                        name,
+                        name: getReferralTierLabel(t, name),
                         number: minReferrals,
                       })
-                    : name
+                    : getReferralTierLabel(t, name)
                 }
                 value={formatShare(rate)}
               />

@@ -3,7 +3,7 @@ import { TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { useAffiliateProgram } from '../../affiliateQueries';
-import { formatShare } from '../referralTexts';
+import { formatShare, getReferralTierLabel } from '../referralTexts';
 import { Loaded } from './ReferralSheet';
 
 /** What the person's tier earns of the fees of friends, and of those whom friends bring. */
@@ -23,7 +23,7 @@ export function RateDetails({ tierName }: { tierName: string }) {
           <>
             <Text variant="bodySmall" color="secondary">
               {t('referrals.rates.intro', 'Your share of trading fees in the {{tier}} tier:', {
-                tier: tierName,
+                tier: getReferralTierLabel(t, tierName),
               })}
             </Text>
             <View>

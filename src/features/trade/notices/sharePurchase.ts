@@ -1,28 +1,8 @@
+import { isSignedInAs } from '@/core/trading/purchases/buyer';
+import { isConfirmedFill, type PredictionPurchaseAttempt } from '@/core/trading/purchases/purchaseAttempt';
+import { usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
+import { openExecutionThesisComposer } from '@/features/social/thesis/thesisSessions';
 import { getAppState } from '@/platform/appState';
-import { isSignedInAs } from './buyer';
-import { isConfirmedFill, type PredictionPurchaseAttempt } from './purchaseAttempt';
-import { usePurchaseStore } from './purchaseStore';
-
-/** A filled purchase, as the thesis composer starts from it. */
-export interface ExecutedTrade {
-  orderId?: string;
-  orderHash: string;
-  optimistic: {
-    market: { conditionId: string; title: string; imageUrl?: string };
-    thesis: { type: 'leaning_yes' | 'leaning_no'; label: string; outcomeLabel: string; entryPrice: number };
-  };
-}
-
-let openComposer: ((trade: ExecutedTrade) => void) | undefined;
-
-/** The shell hands over the way to the composer. Until then sharing is not offered. */
-export function provideExecutionThesisComposer(open: typeof openComposer): void {
-  openComposer = open;
-}
-
-export const hasExecutionThesisComposer = (): boolean => openComposer !== undefined;
-
-export const openExecutionThesisComposer = (trade: ExecutedTrade): void => openComposer?.(trade);
 
 export function canSharePurchase(attempt: PredictionPurchaseAttempt | undefined): boolean {
   if (!attempt?.status || !attempt.display || !attempt.shareAfterFill || attempt.shareHandled) return false;
@@ -31,7 +11,7 @@ export function canSharePurchase(attempt: PredictionPurchaseAttempt | undefined)
 
 /** Opens the composer for the account's filled purchase, once. */
 export function sharePurchase(account: string): void {
-  if (!openComposer || !isSignedInAs(account) || getAppState() === 'background') return;
+  if (!isSignedInAs(account) || getAppState() === 'background') return;
   const { attempts, markShared } = usePurchaseStore.getState();
   const attempt = attempts[account];
   if (!attempt?.display || !canSharePurchase(attempt)) return;
@@ -39,7 +19,7 @@ export function sharePurchase(account: string): void {
   if (terms.target.kind === 'hip4_ioc') return;
   const isYes = terms.outcome === 'YES';
   const orderId = status?.result?.orderId;
-  openComposer({
+  openExecutionThesisComposer({
     ...(orderId && { orderId }),
     orderHash: terms.target.orderHash,
     optimistic: {

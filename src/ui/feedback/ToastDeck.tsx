@@ -1,0 +1,43 @@
+import { View, type ViewStyle } from 'react-native';
+import { EaseView } from '@/ui/motion/EaseView';
+import { type ToastPosition, toastsAt, useHeldToasts } from './heldToasts';
+
+/** How far the edge of a covered toast shows below the one in front of it. */
+const EDGE = 9;
+/** Edges below this many would only take room. */
+const MOST_EDGES = 2;
+
+/** The toasts at one position take the room of one. Those that wait for their turn show their edges. */
+export function ToastDeck({ position }: { position: ToastPosition }) {
+  const toasts = toastsAt(useHeldToasts(), position);
+  return (
+    <View>
+      {toasts.map(({ id, view }, index) => {
+        const depth = Math.min(toasts.length - 1 - index, MOST_EDGES);
+        return (
+          <EaseView
+            key={id}
+            // The first one comes with the deck itself.
+            initialAnimate={index > 0 ? { translateY: -EDGE, scale: 1 } : undefined}
+            animate={{ translateY: depth * EDGE, scale: 1 - depth * 0.04 }}
+            style={depth > 0 && COVERED}
+          >
+            {view}
+          </EaseView>
+        );
+      })}
+    </View>
+  );
+}
+
+/** As high as the toast in front, whatever it says itself. */
+const COVERED: ViewStyle = {
+  position: 'absolute',
+  top: 0,
+  right: 0,
+  bottom: 0,
+  left: 0,
+  justifyContent: 'flex-end',
+  overflow: 'hidden',
+  pointerEvents: 'none',
+};
