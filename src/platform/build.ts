@@ -8,4 +8,6 @@ export const build = {
   ownership: Constants.appOwnership,
   /** The channel that updates over the air come from; null for a build without one. */
   updateChannel: Updates.channel || null,
+  /** Names the code that runs: an update over the air keeps the version. */
+  codeId: Updates.updateId,
 };

@@ -79,7 +79,8 @@ export const SUPPORT_URL = process.env.EXPO_PUBLIC_SUPPORT_URL || `${env.WEB_DOM
 /** The bot that looks at what people say they have done for a mission. */
 export const TASK_BOT_URL = process.env.EXPO_PUBLIC_TASK_BOT_URL || `${env.WEB_DOMAIN}/task-bot`;
 
-export const APP_STORE_URL = 'https://apps.apple.com/app/nuvra';
+/** Apple gives the listing its number, and so its address, only when the app is registered there. */
+export const APP_STORE_URL = process.env.EXPO_PUBLIC_APP_STORE_URL || 'https://apps.apple.com/app/nuvra';
 export const PLAY_STORE_URL = 'https://play.google.com/store/apps/details?id=app.nuvra.mobile';
 
 export type IdentityV2Runtime = 'v2' | 'legacy' | 'server';

@@ -138,6 +138,7 @@ describe('the keyboard over all screens', () => {
     const [onDismiss, onClose] = [jest.fn(), jest.fn()];
     act(() => keyboard.showKeyboard({ ...config, onDismiss, onClose, showDismissControl: true }));
     const backdrop = dismissButton();
+    await screen.findByRole('button', { name: 'Done' });
     press('Done');
     if (backdrop) fireEvent.click(backdrop);
     await waitFor(() => expect(onDismiss).toHaveBeenCalledTimes(1));
@@ -182,7 +183,7 @@ describe('the keyboard over all screens', () => {
     act(() => keyboard.hideKeyboard());
     expect(dismissButton()).toBeNull();
     act(() => keyboard.showKeyboard({ ...config, onDismiss, presets: [{ label: '$900' }] }));
-    expect(screen.getByText('$900')).toBeVisible();
+    expect(await screen.findByText('$900')).toBeVisible();
     rerender(screenOf('bo'));
     expect(dismissButton()).toBeNull();
     expect(screen.queryByText('$900')).toBeNull();

@@ -4,7 +4,8 @@ import { StyleSheet } from 'react-native-unistyles';
 import { subscribeToBackButton } from '@/platform/backButton';
 import { touchThrough } from '@/ui/gestures/touchThrough';
 import { useTranslation } from '@/ui/language';
-import { NumberKeyboard, type NumberKeyboardProps } from './NumberKeyboard';
+import { late, useOptionalLate } from '@/ui/late';
+import type { NumberKeyboardProps } from './NumberKeyboard';
 import { KEYBOARD_SLIDE_DURATION } from './useKeyboardSlide';
 
 /** The keyboard's inputs. The provider docks it and shows it itself. */
@@ -18,6 +19,9 @@ export interface NumberKeyboardHandle {
   /** Hides it without calling anything back. */
   hideKeyboard: () => void;
 }
+
+/** This stands around all screens from the start; the keyboard itself comes when one of them asks for it. */
+const keyboard = late(() => import('./NumberKeyboard'), 'NumberKeyboard');
 
 const KeyboardContext = createContext<NumberKeyboardHandle | null>(null);
 const emptyConfig: NumberKeyboardConfig = { onKeyPress: () => undefined, onDelete: () => undefined };
@@ -33,6 +37,7 @@ export function NumberKeyboardProvider({
 }) {
   const { t } = useTranslation();
   const [visible, setVisible] = useState(false);
+  const NumberKeyboard = useOptionalLate(keyboard, visible);
   const [config, setConfig] = useState(emptyConfig);
   const isDismissing = useRef(false);
   const dismissed = config.onDismiss ?? config.onClose;
@@ -98,13 +103,15 @@ export function NumberKeyboardProvider({
             style={styles.backdrop}
           />
         )}
-        <NumberKeyboard
-          {...config}
-          dockMode="overlay"
-          visible={visible}
-          onClose={dismissed && dismiss}
-          onDismiss={undefined}
-        />
+        {NumberKeyboard && (
+          <NumberKeyboard
+            {...config}
+            dockMode="overlay"
+            visible={visible}
+            onClose={dismissed && dismiss}
+            onDismiss={undefined}
+          />
+        )}
       </View>
     </View>
   );

@@ -1,5 +1,5 @@
 import type { ExchangeClient } from '@nktkas/hyperliquid';
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { type Translate, t as translate } from '@/core/markets/translate';
 import type { WorkOwner } from '@/core/session/owner';
 import { getAgentExchangeClient } from '../agentSlot';
 import { noteSigner, noteSignerFor } from '../secure/signerGuard';
@@ -48,7 +48,7 @@ interface OwnedRoute extends Route {
 
 /** Puts USDC where an operation needs it. Keeps no state, and does not queue one operation behind another. */
 export function createHyperliquidAssetRouter<Quote = unknown>(options: AssetRouterOptions<Quote> = {}) {
-  const { t = inEnglish, fetchRelayQuote, executeRelayQuote } = options;
+  const { t = translate, fetchRelayQuote, executeRelayQuote } = options;
 
   async function run<Result>(
     user: MaybeUser,

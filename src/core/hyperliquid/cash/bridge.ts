@@ -1,6 +1,6 @@
 /** The way out of the exchange: a quote of the Relay bridge, and the steps that it asks of the person's wallet. */
 import * as v from 'valibot';
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { type Translate, t as translate } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 import { anyRecord } from '@/core/schemas';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
@@ -54,7 +54,7 @@ function itemsToExecute(quote: unknown): RelayStepItem[] {
 export async function executeRelayQuote(
   quote: unknown,
   originChainId: number,
-  t: Translate = inEnglish,
+  t: Translate = translate,
 ): Promise<void> {
   const items = itemsToExecute(quote);
   if (items.length === 0) {

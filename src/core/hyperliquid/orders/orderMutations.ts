@@ -8,7 +8,7 @@ import type {
   UpdateLeverageParameters,
 } from '@nktkas/hyperliquid/api/exchange';
 import { type QueryClient, useMutation, useQueryClient } from '@tanstack/react-query';
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { type Translate, t as translate } from '@/core/markets/translate';
 import { moneyMutation } from '@/core/query/queryClient';
 import { isRecord } from '@/core/records';
 import { maybeRequestReview } from '@/core/reviewPrompt';
@@ -58,7 +58,7 @@ type Write<Request, Result> = (request: Request, send: Send) => Promise<Result>;
 
 async function writeAsAgent<Result>(
   queryClient: QueryClient,
-  { user, refreshScopes = [], t = inEnglish }: OrderMutationOptions,
+  { user, refreshScopes = [], t = translate }: OrderMutationOptions,
   write: (send: Send) => Promise<Result>,
 ): Promise<Result> {
   const agent = getAgentExchangeClient(user);

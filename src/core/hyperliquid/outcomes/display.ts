@@ -1,4 +1,4 @@
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { type Translate, t as translate } from '@/core/markets/translate';
 import type { Hip4OutcomeIdentity } from './codec';
 import {
   getHip4PriceBinaryInfo,
@@ -38,7 +38,7 @@ export function formatHip4PriceBinaryTitle({
 export function getHip4OutcomeDisplay(
   meta: Hip4OutcomeMeta | null | undefined,
   { outcomeId, sideIndex, side, encoding }: Hip4OutcomeIdentity,
-  t: Translate = inEnglish,
+  t: Translate = translate,
 ): Hip4OutcomeDisplay {
   const outcome = meta?.outcomes.find((listed) => listed.outcome === outcomeId);
   const question = meta?.questions.find((listed) => outcomeIdsOf(listed).includes(outcomeId));
@@ -86,6 +86,6 @@ function bucketTitle({ underlying, expiry }: Hip4PriceBucketInfo, t: Translate):
   if (!date) return t('hip4.range.title', '{{underlying}} price range?', { underlying });
   return t('hip4.range.titleWithTime', '{{underlying}} price range on {{when}}?', {
     underlying,
-    when: formatLocalTime(date),
+    when: t('hip4.range.when', '{{day}} at {{time}}', formatLocalTime(date)),
   });
 }

@@ -24,13 +24,18 @@ export function expirySlug(expiry = ''): string | null {
 /** "Mar 15", in UTC. */
 export const formatUtcDay = (date: Date): string => `${MONTHS[date.getUTCMonth()]} ${date.getUTCDate()}`;
 
-/** "Mar 15 at 2:00 PM", in UTC. Not through `Intl`, whose blanks differ from phone to phone. */
-export function formatUtcTime(date: Date): string {
+/** "2:00 PM", in UTC. Not through `Intl`, whose blanks differ from phone to phone. */
+function formatUtcClock(date: Date): string {
   const hours = date.getUTCHours();
   const minutes = String(date.getUTCMinutes()).padStart(2, '0');
-  return `${formatUtcDay(date)} at ${hours % 12 || 12}:${minutes} ${hours < 12 ? 'AM' : 'PM'}`;
+  return `${hours % 12 || 12}:${minutes} ${hours < 12 ? 'AM' : 'PM'}`;
 }
 
-/** The same in the device's time zone. */
-export const formatLocalTime = (date: Date): string =>
-  formatUtcTime(new Date(date.getTime() - date.getTimezoneOffset() * 60_000));
+/** "Mar 15 at 2:00 PM", in UTC, for the exchange's own English texts. */
+export const formatUtcTime = (date: Date): string => `${formatUtcDay(date)} at ${formatUtcClock(date)}`;
+
+/** Day and time in the device's time zone. */
+export function formatLocalTime(date: Date) {
+  const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
+  return { day: formatUtcDay(local), time: formatUtcClock(local) };
+}

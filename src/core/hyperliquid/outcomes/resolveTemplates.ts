@@ -1,4 +1,4 @@
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { type Translate, t as translate } from '@/core/markets/translate';
 import {
   type Hip4OutcomeMeta,
   type Hip4OutcomeSpec,
@@ -14,7 +14,7 @@ type Templates = readonly Hip4OutcomeTemplate[];
 export function resolveHip4OutcomeMetaTemplates(
   meta: Hip4OutcomeMeta,
   templates: Templates | null | undefined,
-  t: Translate = inEnglish,
+  t: Translate = translate,
 ): Hip4OutcomeMeta {
   const parentTemplates = new Map(
     meta.questions.flatMap((question) => {

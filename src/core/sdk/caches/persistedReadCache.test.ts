@@ -1,5 +1,6 @@
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { asyncStorage } from '@/platform/asyncStorage';
+import { build } from '@/platform/build';
 import { fastStore } from '@/platform/storage';
 import { createPersistedReadCache } from './persistedReadCache';
 import {
@@ -135,6 +136,12 @@ test('what another build has kept is not shown by this one', async () => {
     dropReadsOfOtherBuilds();
     expect(feed.read(['prediction', 'feed'])).toBeUndefined();
   }
+  // An update over the air keeps the version.
+  await feed.fetch(['prediction', 'feed'], answering(['of the code before']));
+  const updated = jest.replaceProperty(build, 'codeId', 'an-update');
+  dropReadsOfOtherBuilds();
+  updated.restore();
+  expect(feed.read(['prediction', 'feed'])).toBeUndefined();
 });
 
 test('kept answers make room for what cannot be read again', async () => {

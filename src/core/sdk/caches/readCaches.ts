@@ -116,7 +116,7 @@ const KEPT_BY_KEY = 'nuvra_reads_kept_by';
  * the first screen would fail with it at every start.
  */
 export function dropReadsOfOtherBuilds(): void {
-  const thisBuild = `${build.version} ${build.androidVersionCode ?? ''}`;
+  const thisBuild = `${build.version} ${build.androidVersionCode ?? ''} ${build.codeId ?? ''}`;
   try {
     if (fastStore.getString(KEPT_BY_KEY) === thisBuild) return;
     clearReads();

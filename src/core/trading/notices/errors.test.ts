@@ -1,5 +1,6 @@
 import { inEnglish, provideTranslate } from '@/core/markets/translate';
 import { vaultError } from '../linked/signer/vaultErrors';
+import { PURCHASE_BUSY_MESSAGE } from '../purchases/purchaseChecks';
 import { PredictionSelfExcludedError } from '../selfExclusion';
 import { parseEnableError } from '../setup/enableErrors';
 import { parseBlockchainError } from './blockchainErrors';
@@ -53,6 +54,7 @@ test('errors speak the language of the moment in which they are made', () => {
     vaultError('missing').message,
     parseEnableError(new Error('insufficient funds'), 'polymarket'),
     new PredictionSelfExcludedError().message,
+    getPredictionExecutionErrorMessage(new Error(PURCHASE_BUSY_MESSAGE)),
   ];
   provideTranslate(inEnglish);
   expect(told).toEqual([
@@ -60,5 +62,6 @@ test('errors speak the language of the moment in which they are made', () => {
     'signer.error.missing',
     'tradingSetup.error.noGas',
     'trade.selfExcluded',
+    'purchase.error.busy',
   ]);
 });

@@ -26,7 +26,7 @@ export function getPredictionExecutionErrorCode(error: unknown): string | undefi
 }
 
 export function getPredictionExecutionErrorMessage(error: unknown): string {
-  if (error instanceof Error) return error.message;
+  if (error instanceof Error) return translated(error.message);
   const texts = isRecord(error) ? [isRecord(error.error) && error.error.message, error.message] : [];
   const said = texts.find((text) => typeof text === 'string');
   return said === undefined

@@ -37,7 +37,7 @@ export function getDisplayErrorMessage(error: unknown): string {
   return texts.map((text) => asText(text)?.trim()).find(Boolean) ?? 'Failed to place order.';
 }
 
-export const isLocalBalanceVerificationError = (text: string): boolean =>
+const isLocalBalanceVerificationError = (text: string): boolean =>
   containsAny(text, ['unable to verify your pusd balance']);
 
 const EXPECTED_FAILURES = [

@@ -1,5 +1,6 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { fetchLeaderboardWithCache, readLeaderboardCache } from '@/core/sdk/caches/readCaches';
+import { readableData } from '../readableData';
 import { getSocialAccessToken, isSocialReader, socialApi, useSocialToken } from '../socialClient';
 import { socialQueryKeys } from '../socialQueryKeys';
 import { useCancelWhenOff } from '../useCancelWhenOff';
@@ -106,6 +107,8 @@ export function useInfiniteNuvraTraderLeaderboard(
   const stay = async () => query;
   return {
     ...query,
+    // A later page that is refused takes nothing from those before it.
+    data: query.isFetchNextPageError ? query.data : readableData(query),
     fetchNextPage: isOn ? query.fetchNextPage : stay,
     refetch: isOn ? query.refetch : stay,
   };
@@ -118,7 +121,7 @@ export function useSocialAnalystLeaderboard(
 ) {
   const viewer = useSocialToken();
   const queryKey = socialQueryKeys.analysts(filter, viewer.viewerKey);
-  return useQuery({
+  const query = useQuery({
     queryKey,
     queryFn: ({ signal }) =>
       fetchLeaderboardWithCache(
@@ -132,4 +135,5 @@ export function useSocialAnalystLeaderboard(
     ...KEEP,
     retry: 1,
   });
+  return { ...query, data: readableData(query) };
 }

@@ -10,10 +10,9 @@ export interface MarketTypeTabsProps {
 }
 
 /** Short enough for a strip of pills on a narrow phone. */
-function getTabLabel(label: string, t: Translate): string {
-  if (label === t('sports.tabs.main', 'Main')) return t('sports.tabs.game', 'Game');
-  const bothTeams = t('sports.sections.bothTeamsToScore', 'Both Teams To Score');
-  return label === bothTeams ? t('sports.tabs.bothToScore', 'Both to score') : label;
+function getTabLabel({ id, label }: Pick<GameTab, 'id' | 'label'>, t: Translate): string {
+  if (id === 'markets') return t('sports.tabs.game', 'Game');
+  return id === 'both_teams_to_score' ? t('sports.tabs.bothToScore', 'Both to score') : label;
 }
 
 /** The tabs over a game's markets. */
@@ -22,7 +21,7 @@ export function MarketTypeTabs({ tabs, activeTab, onTabChange }: MarketTypeTabsP
   return (
     <SectionTabs
       items={tabs.map(({ id, label, count }) => {
-        const shown = getTabLabel(label, t);
+        const shown = getTabLabel({ id, label }, t);
         return {
           key: id,
           label: shown,

@@ -1,4 +1,5 @@
-import { type Translate, t } from '@/ui/language';
+import type { Translate } from '@/core/markets/translate';
+import { t } from '@/ui/language';
 import { formatSetName } from '../gameTexts';
 import type { HubGame, SportsMarket } from '../hubGame';
 import { getMarketTypeLabel } from '../markets/gameTabs';

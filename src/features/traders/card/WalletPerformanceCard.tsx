@@ -39,7 +39,7 @@ export function WalletPerformanceCard({
   const { t } = useTranslation();
   const names = getMetricNames();
   const card = getWalletPerformanceCardViewModel(wallet);
-  const { truncatedAddress, hasAllTimePnl, allTimePnl, normalizedRoi, heroSecondaryLabel } = card;
+  const { truncatedAddress, hasAllTimePnl, allTimePnl, normalizedRoi } = card;
   const { sharpeRatio, evPerTrade } = wallet.bayesian ?? {};
   const open =
     onPress &&
@@ -61,11 +61,9 @@ export function WalletPerformanceCard({
         heroLabel={card.heroLabel}
         heroValue={card.heroValue}
         heroPnlPositive={hasAllTimePnl ? allTimePnl > 0 : undefined}
-        heroSecondaryLabel={heroSecondaryLabel}
+        heroSecondaryLabel={card.heroSecondaryLabel}
         heroSecondaryValue={card.heroSecondaryValue}
-        heroSecondaryValueStyle={
-          cardStyles[heroSecondaryLabel === names.roi ? toneOf(normalizedRoi) : 'neutral']
-        }
+        heroSecondaryValueStyle={cardStyles[card.isHeroSecondaryRoi ? toneOf(normalizedRoi) : 'neutral']}
         chartValues={card.chartValues}
         accessibilityLabel={t('trader.card.sparkline', '{{address}} performance sparkline', {
           address: truncatedAddress,

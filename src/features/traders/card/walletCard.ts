@@ -74,6 +74,8 @@ export interface WalletPerformanceCardViewModel {
   heroValue: string;
   heroSecondaryLabel: string;
   heroSecondaryValue: string;
+  /** The second figure is a return, which is good or bad. */
+  isHeroSecondaryRoi: boolean;
   tradesValue: string;
   chartValues: number[];
 }
@@ -120,28 +122,24 @@ interface HeroFigures {
 
 /** The strongest figure that is known, and one beside it. */
 function describeHero({ allTimePnl, positionsValue, winRate, roi }: HeroFigures) {
-  const hero = (heroLabel: string, heroValue: string, heroSecondaryLabel: string, second: string) => ({
-    heroLabel,
-    heroValue,
-    heroSecondaryLabel,
-    heroSecondaryValue: second,
-  });
   const names = getMetricNames();
+  const hero = (heroLabel: string, heroValue: string, second?: [label: string, value: string]) => {
+    const [heroSecondaryLabel, heroSecondaryValue] = second ?? [names.roi, formatPercent(roi)];
+    return { heroLabel, heroValue, heroSecondaryLabel, heroSecondaryValue, isHeroSecondaryRoi: !second };
+  };
   const positions = formatCompactCurrency(positionsValue);
   if (allTimePnl !== null) {
     const made = [t('trader.metric.allTimePnl', 'All-Time P&L'), formatCompactCurrency(allTimePnl)] as const;
     return positionsValue > 0
-      ? hero(...made, t('trader.metric.positions', 'Positions'), positions)
-      : hero(...made, names.roi, formatPercent(roi));
+      ? hero(...made, [t('trader.metric.positions', 'Positions'), positions])
+      : hero(...made);
   }
   return positionsValue > 0
-    ? hero(
-        t('trader.metric.positionValue', 'Position Value'),
-        positions,
+    ? hero(t('trader.metric.positionValue', 'Position Value'), positions, [
         names.winRate,
         formatPercent(winRate),
-      )
-    : hero(names.winRate, formatPercent(winRate), names.roi, formatPercent(roi));
+      ])
+    : hero(names.winRate, formatPercent(winRate));
 }
 
 export const getMetricNames = () => ({

@@ -45,7 +45,7 @@ export function SocialFeedCard({
   const game = useSocialFeedSportsGame(post, isShown);
   const live = market.post;
   const outcome = getSocialFeedOutcomeLabel(live, game);
-  const sideColor = useSideColor(live, game, outcome);
+  const sideColor = useSideColor(live, game);
   const note = getNote(post);
   const figures = {
     entryProbability: getEntryProbability(live),

@@ -1,9 +1,12 @@
+import { renderHook } from '@testing-library/react';
 import { hubGame, sportsMarket } from '@/features/sports/hubGame.fixture';
+import { setAppLanguage } from '@/ui/language';
 import type { SocialPost } from '../postRecords';
 import { socialPost } from '../postSample.fixture';
 import { getMarketTerms, getSocialFeedMarketAccessibilityLabel, type MarketFigures } from './marketTexts';
 import { getSocialFeedOutcomeLabel } from './outcomeLabel';
 import { describePick, getShareText } from './postTexts';
+import { useSideColor } from './useSideColor';
 import { getGameEventId } from './useSocialFeedSportsGame';
 
 type Changes = Parameters<typeof socialPost>[0];
@@ -89,6 +92,16 @@ test.each([
   const game = hubGame({ markets: [sportsMarket('other', { groupItemTitle: 'Other' }), market] });
   expect(getSocialFeedOutcomeLabel(post, game)).toBe(expected);
   expect(getSocialFeedOutcomeLabel(post, null)).toBe(label.trim());
+});
+
+test('who picked the draw has its colour in every language', async () => {
+  const post = socialPost({ tradeRef: { conditionId: '0xm' }, tradeCard: { outcomeLabel: 'Yes' } });
+  const game = hubGame({ markets: [sportsMarket('m', { groupItemTitle: 'Draw (Team A vs. Team B)' })] });
+  const readColor = () => renderHook(() => useSideColor(post, game)).result.current;
+  const color = readColor();
+  await setAppLanguage('es');
+  expect([getSocialFeedOutcomeLabel(post, game), readColor()]).toEqual(['Empate', color]);
+  await setAppLanguage('en');
 });
 
 test.each<[Partial<SocialPost['marketRef']> & { product?: string }, string | undefined]>([

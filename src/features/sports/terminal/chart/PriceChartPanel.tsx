@@ -131,7 +131,6 @@ const INTERVALS: readonly PriceHistoryInterval[] = ['1d', '1w', '1m', 'max'];
 
 /** The lines, and the trades over them. */
 function Lines({ game, selectedMarket, outcomes, livePrices, palette, chartInterval }: LinesProps) {
-  const { t } = useTranslation();
   const [interval, choose] = useState(INTERVALS.find((known) => known === chartInterval) ?? '1d');
   const market = selectedMarket ?? getMoneyline(game)[0];
   // What happens from now on comes from the live feed.
@@ -140,7 +139,6 @@ function Lines({ game, selectedMarket, outcomes, livePrices, palette, chartInter
   const tradeColors = {
     tradeColorByAssetId: new Map(outcomes.map(({ tokenId, color }) => [tokenId, color])),
     game,
-    drawLabel: t('sports.common.draw', 'Draw'),
     palette,
   };
   return (

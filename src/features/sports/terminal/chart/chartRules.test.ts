@@ -35,6 +35,20 @@ test('three results give an outcome each, under their own teams’ names', () =>
   expect(chart(game, withoutTokens)).toEqual([]);
 });
 
+test('the draw has its own colour and chance in every language', () => {
+  const game = soccerGame('Empoli', 'Chelsea');
+  game.homeTeam.abbreviation = 'EMP';
+  const inSpanish = (key: string, english: unknown) =>
+    key === 'sports.common.draw' ? 'Empate' : String(english);
+  const outcomes = buildOutcomesFromMarkets(game, null, inSpanish, palette);
+  expect(outcomes.map(({ label, color }) => `${label} ${color}`)).toEqual([
+    'Empoli home',
+    'Empate draw',
+    'Chelsea away',
+  ]);
+  expect(resolveOutcomeProbabilities(game, outcomes).drawPrice).toBe(0.6);
+});
+
 test('a selected market is charted alone', () => {
   const total = sportsMarket('total', { outcomes: ['Over', 'Under'], sportsMarketType: 'totals' });
   const game = hubGame({ markets: [sportsMarket('m'), total] });
@@ -49,9 +63,9 @@ test.each([
   ['The Boston Celtics', 'awayPrice'],
   ['Draw (Boston Celtics)', 'drawPrice'],
   ['No', undefined],
-])('the chance of "%s" counts for %s', (label, side) => {
+])('the chance of "%s" counts for %s', (name, side) => {
   const none = { homePrice: null, awayPrice: null, drawPrice: null };
-  expect(resolveOutcomeProbabilities(hubGame(), [{ label, probability: 0.3 }])).toEqual(
+  expect(resolveOutcomeProbabilities(hubGame(), [{ name, probability: 0.3 }])).toEqual(
     side ? { ...none, [side]: 0.3 } : none,
   );
 });
@@ -59,8 +73,8 @@ test.each([
 test('a team whose name contains the other’s has a chance of its own', () => {
   const game = soccerGame('Dundee', 'Dundee United');
   const outcomes = [
-    { label: 'Dundee', probability: 0.5 },
-    { label: 'Dundee United', probability: 0.2 },
+    { name: 'Dundee', probability: 0.5 },
+    { name: 'Dundee United', probability: 0.2 },
   ];
   expect(resolveOutcomeProbabilities(game, outcomes)).toMatchObject({ homePrice: 0.5, awayPrice: 0.2 });
 });
@@ -68,7 +82,6 @@ test('a team whose name contains the other’s has a chance of its own', () => {
 const colors = {
   tradeColorByAssetId: new Map([['known', 'own']]),
   game: hubGame(),
-  drawLabel: 'Draw',
   palette,
 };
 

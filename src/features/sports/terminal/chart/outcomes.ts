@@ -1,7 +1,7 @@
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { decimalOdds } from '@/core/markets/outcomes/odds';
+import { inEnglish, type Translate } from '@/core/markets/translate';
 import { type GamePalette, getOutcomeColorForLabel } from '@/features/share/teamColors';
-import { type Translate, t as translate } from '@/ui/language';
 import type { HubGame, SportsMarket } from '../../hubGame';
 import { getMoneyline } from '../../markets/moneyline';
 import { getTokensForMarket, getTwoWayMarket } from '../../markets/outcomeTokens';
@@ -22,6 +22,8 @@ export interface SportsChartOutcome extends Pick<ParsedOutcome, 'label' | 'proba
   tokenId: string;
   noTokenId: string;
   marketId: string;
+  /** As the feed has it, in English. Whose outcome it is goes by this, never by the label. */
+  name: string;
   color: string;
 }
 
@@ -41,7 +43,7 @@ export function getSportsOutcomeDisplayLabel(label: string, game: HubGame, drawL
 interface OutcomeSource {
   market: SportsMarket;
   index: 0 | 1;
-  label: string;
+  name: string;
   game: HubGame;
   palette: ChartPalette;
   fallbackColor: string;
@@ -50,23 +52,24 @@ interface OutcomeSource {
 
 /** Nothing for a market that cannot be traded. */
 function buildOutcome(source: OutcomeSource): SportsChartOutcome[] {
-  const { market, index, game, palette, fallbackColor, t } = source;
+  const { market, index, name, game, palette, fallbackColor, t } = source;
   const tokens = getTokensForMarket(market);
   if (!tokens) return [];
   const { yesTokenId, noTokenId } = tokens;
   const tokenId = index === 0 ? yesTokenId : noTokenId;
   const probability = market.outcomePrices[index] ?? 0;
-  const label = getSportsOutcomeDisplayLabel(source.label, game, t('sports.common.draw', 'Draw'));
+  const label = getSportsOutcomeDisplayLabel(name, game, t('sports.common.draw', 'Draw'));
   return [
     {
       id: tokenId,
       tokenId,
       noTokenId: index === 0 ? noTokenId : yesTokenId,
       marketId: market.id,
+      name,
       label,
       probability,
       price: decimalOdds(probability),
-      color: getOutcomeColorForLabel(label, game, palette, fallbackColor),
+      color: getOutcomeColorForLabel(name, game, palette, fallbackColor),
     },
   ];
 }
@@ -80,8 +83,8 @@ export function buildOutcomesFromSingleMarket(
   const [first = t('sports.common.yes', 'Yes'), second = t('sports.common.no', 'No')] = market.outcomes;
   const source = { market, game, palette, t };
   return [
-    ...buildOutcome({ ...source, index: 0, label: first, fallbackColor: palette.homeColor }),
-    ...buildOutcome({ ...source, index: 1, label: second, fallbackColor: palette.awayColor }),
+    ...buildOutcome({ ...source, index: 0, name: first, fallbackColor: palette.homeColor }),
+    ...buildOutcome({ ...source, index: 1, name: second, fallbackColor: palette.awayColor }),
   ];
 }
 
@@ -102,7 +105,7 @@ export function buildOutcomesFromMarkets(
       t,
       index: 0,
       // As its tile is called: by the market's place in the game first, and by its question only then.
-      label: getNegRiskMoneylineLabel(market, game, t),
+      name: getNegRiskMoneylineLabel(market, game, inEnglish),
       fallbackColor: palette.drawColor,
     }),
   );
@@ -118,19 +121,15 @@ export interface OutcomeProbabilities {
 /** Which chance is whose. Of several outcomes for one side the last counts. */
 export function resolveOutcomeProbabilities(
   game: HubGame,
-  outcomes: readonly Pick<SportsChartOutcome, 'label' | 'probability'>[],
+  outcomes: readonly Pick<SportsChartOutcome, 'name' | 'probability'>[],
 ): OutcomeProbabilities {
   const found: OutcomeProbabilities = { homePrice: null, awayPrice: null, drawPrice: null };
-  for (const { label, probability } of outcomes) {
-    const side = namesDraw(label) ? 'draw' : findSide(label, game);
+  for (const { name, probability } of outcomes) {
+    const side = containsWords(name, 'draw') ? 'draw' : findSide(name, game);
     if (side) found[`${side}Price`] = probability;
   }
   return found;
 }
-
-/** Outcomes carry the draw's name in the user's language. */
-const namesDraw = (label: string): boolean =>
-  containsWords(label, 'draw') || label === translate('sports.common.draw', 'Draw');
 
 /** By a name within the label, or by an abbreviation that is all of it. */
 function findSide(label: string, game: HubGame): TeamSide | undefined {

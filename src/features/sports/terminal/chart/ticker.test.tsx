@@ -43,7 +43,6 @@ const overlay = (tickerKey: string, seededTrades: readonly TradeTickerItem[] = [
     tradeTokenIdsKey="a,b"
     tradeColorByAssetId={new Map()}
     game={hubGame()}
-    drawLabel="Draw"
     palette={{ homeColor: '#00ff00', awayColor: '#ff0000', drawColor: '#888888' }}
   />
 );

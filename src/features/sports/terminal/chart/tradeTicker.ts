@@ -3,7 +3,7 @@ import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService
 import { getOutcomeColorForLabel } from '@/features/share/teamColors';
 import type { HubGame } from '../../hubGame';
 import type { SportsTrade } from '../../live/sportsPrices';
-import { type ChartPalette, getSportsOutcomeDisplayLabel } from './outcomes';
+import type { ChartPalette } from './outcomes';
 
 /** Trades as short lines over a chart. */
 
@@ -21,7 +21,6 @@ export interface TradeColors {
   /** By token id. */
   tradeColorByAssetId: ReadonlyMap<string, string>;
   game: HubGame;
-  drawLabel: string;
   palette: ChartPalette;
 }
 
@@ -29,13 +28,12 @@ const LARGE_TRADE = 1000;
 
 export function resolveTradeColor(
   { assetId, outcome, side }: { assetId?: string; outcome?: string; side: unknown },
-  { tradeColorByAssetId, game, drawLabel, palette }: TradeColors,
+  { tradeColorByAssetId, game, palette }: TradeColors,
 ): string {
   const known = assetId && tradeColorByAssetId.get(assetId);
   if (known) return known;
   if (!outcome) return side === 'SELL' ? palette.awayColor : palette.homeColor;
-  const label = getSportsOutcomeDisplayLabel(outcome, game, drawLabel);
-  return getOutcomeColorForLabel(label, game, palette, palette.drawColor);
+  return getOutcomeColorForLabel(outcome, game, palette, palette.drawColor);
 }
 
 export const formatTradeTickerId = (parts: readonly unknown[]): string =>

@@ -57,7 +57,7 @@ export function GameOptionsMenu({ game, market, side }: GameOptionsMenuProps) {
   const title = t('sports.gameDay.options', 'Game options');
 
   function choose(id: string) {
-    if (id === 'share') void shareMarketSignal(describeSharedGame(game, t));
+    if (id === 'share') void shareMarketSignal(describeSharedGame(game));
     else if (id === 'orders') push('/prediction/positions?tab=orders');
     else if (id === 'ask') ask?.();
     else if (id === 'book') openBook(book);

@@ -4,8 +4,9 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
 import { createRef, type Ref, useState } from 'react';
+import { sortGameOutcomes } from '@/features/share/draw/sports/gameOutcomes';
 import { Button } from '@/ui/controls/Button';
-import { t } from '@/ui/language';
+import { setAppLanguage, t } from '@/ui/language';
 import { toHubGame } from '../../data/sportsViews';
 import type { HubGame, SportsMarket } from '../../hubGame';
 import { hubGame, soccerGame, sportsMarket } from '../../hubGame.fixture';
@@ -70,7 +71,7 @@ test('the options offer only what there is, and say what a press does to each te
 
 test('a shared game has each result at its price of now', () => {
   const read = (game: HubGame) => {
-    const { outcomes, status } = describeSharedGame(game, t);
+    const { outcomes, status } = describeSharedGame(game);
     return [status, ...outcomes.map(({ label, probability, tokenId }) => [label, probability, tokenId])];
   };
   useSportsMarketPriceStore.getState().batchUpdatePrices({ 'm-yes': 0.71, 'm1-yes': null });
@@ -88,6 +89,17 @@ test('a shared game has each result at its price of now', () => {
   expect(readClosed(0.6, 0.4)).toEqual(['closed', lakers(0.6), celtics(0.4)]);
   expect(readClosed(0, 1)).toEqual(['resolved', lakers(0), celtics(1)]);
   useSportsMarketPriceStore.getState().reset();
+});
+
+test('a shared game has the draw in the middle in every language', async () => {
+  const game = soccerGame('Arsenal', 'Chelsea');
+  await setAppLanguage('fr');
+  const outcomes = describeSharedGame(game).outcomes.map(({ label }) => ({
+    label: String(label),
+    probability: 0.3,
+  }));
+  await setAppLanguage('en');
+  expect(sortGameOutcomes(outcomes, game).map(({ label }) => label)).toEqual(['Arsenal', 'Draw', 'Chelsea']);
 });
 
 interface FootProps {

@@ -1,5 +1,5 @@
+import { inEnglish } from '@/core/markets/translate';
 import type { MarketSignalShareInput } from '@/features/share/cards/marketSignalCard';
-import type { Translate } from '@/ui/language';
 import type { HubGame } from '../../hubGame';
 import { getLeagueDisplay } from '../../leagues';
 import { getSportsTokenPrice } from '../../live/sportsPrices';
@@ -8,11 +8,14 @@ import { buildWinnerOutcomes, getWinnerPairs } from '../winner/winnerOutcomes';
 /** The shared card has colours of its own. */
 const NO_COLORS = { home: '', away: '', draw: '', other: '' };
 
-/** Who is likely to win, at the prices that the page shows just now, or who has won. */
-export function describeSharedGame(game: HubGame, t: Translate): MarketSignalShareInput {
+/**
+ * Who is likely to win, at the prices that the page shows just now, or who has won. In English, as the rest of the card,
+ * which knows the draw by its name.
+ */
+export function describeSharedGame(game: HubGame): MarketSignalShareInput {
   const { gameId, slug, league, homeTeam, awayTeam } = game;
   const prices = new Map(getWinnerPairs(game).map(({ tokenId }) => [tokenId, getSportsTokenPrice(tokenId)]));
-  const results = buildWinnerOutcomes(game, prices, NO_COLORS, t);
+  const results = buildWinnerOutcomes(game, prices, NO_COLORS, inEnglish);
   const isOver = results.length > 0 && results.every(({ market }) => market.closed);
   const outcomes = results.map(({ label, price, market, index }) => ({
     label,

@@ -1,6 +1,7 @@
 import { useTranslation } from '@/ui/language';
 import type { HubGame, SportsMarket } from '../../hubGame';
 import { getSportsBetSlipOutcomeDisplayLabel } from '../../markets/betSlipDisplay';
+import { getMarketTypeLabel } from '../../markets/gameTabs';
 import { findTeams, normalizeWords } from '../../markets/teamWords';
 import { getNegRiskMoneylineLabel } from '../sections';
 import type { MarketRowProps } from './selection';
@@ -71,9 +72,9 @@ export function TotalsRow(props: MarketRowProps) {
  * "Double Chance: Arsenal or draw" and "Luis Korda: Anytime Goalscorer" say the section's name again, "Arsenal vs.
  * Chelsea: Both Teams to Score" the game.
  */
-function getTellingPart(question: string, game: HubGame, sectionTitle = ''): string {
+function getTellingPart(question: string, game: HubGame, sectionName = ''): string {
   const [, before = '', rest = ''] = /^([^:]+):\s*(.+)$/.exec(question) ?? [];
-  const isSection = (text: string) => normalizeWords(text) === normalizeWords(sectionTitle);
+  const isSection = (text: string) => normalizeWords(text) === normalizeWords(sectionName);
   if (rest && (isSection(before) || findTeams(before, game).length === 2)) return rest;
   return rest && isSection(rest) ? before : question;
 }
@@ -87,7 +88,9 @@ function PropsRow(props: MarketRowProps) {
     YES: getSportsBetSlipOutcomeDisplayLabel(market, 'YES'),
     NO: getSportsBetSlipOutcomeDisplayLabel(market, 'NO'),
   };
-  const title = getTellingPart(marketLabel, game, sectionTitle);
+  // Questions are English, the section's title need not be.
+  const sectionName = sectionTitle && getMarketTypeLabel(market.sportsMarketType ?? '');
+  const title = getTellingPart(marketLabel, game, sectionName);
   return <TwoOutcomeRow {...props} title={title} marketLabel={marketLabel} labels={labels} />;
 }
 

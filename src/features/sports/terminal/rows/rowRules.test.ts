@@ -144,11 +144,11 @@ test('a tennis score is no final score', () => {
 });
 
 test.each([
-  ['first_half_spreads', '1st Half Spread', 'How spread works'],
-  ['soccer_home_team_totals', 'Team Totals', 'How team totals work'],
-  ['totals-set-2', 'Total · Set 2', 'How totals work'],
-  ['soccer_exact_score', 'Exact Score', 'How exact score works'],
-  ['moneyline', 'Moneyline', undefined],
-])('the section %s titled "%s" is explained by "%s"', (id, title, help) => {
-  expect(getMarketSectionInfo({ id, title }, game)?.title).toBe(help);
+  ['first_half_spreads', 'How spread works'],
+  ['soccer_home_team_totals', 'How team totals work'],
+  ['totals-set-2', 'How totals work'],
+  ['soccer_exact_score', 'How exact score works'],
+  ['moneyline', undefined],
+])('the section %s is explained by "%s"', (id, help) => {
+  expect(getMarketSectionInfo({ id }, game)?.title).toBe(help);
 });

@@ -8,9 +8,10 @@ import type { TerminalMarketSection } from '../sections';
 
 export type SectionInfo = Required<InfoDetailPayload>;
 
-type Named = Pick<TerminalMarketSection, 'id' | 'title'>;
+type Named = Pick<TerminalMarketSection, 'id'>;
 
-const textOf = ({ id, title }: Named) => normalizeWords(`${id} ${title}`);
+/** The id holds the feed's own name of the kind; the title is in the person's language. */
+const textOf = ({ id }: Named) => normalizeWords(id);
 
 export const isSpreadSection = (section: Named): boolean => /spread|handicap/.test(textOf(section));
 

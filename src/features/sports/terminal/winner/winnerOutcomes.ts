@@ -1,4 +1,4 @@
-import type { Translate } from '@/ui/language';
+import { inEnglish, type Translate } from '@/core/markets/translate';
 import type { HubGame, SportsMarket } from '../../hubGame';
 import type { SportsTokenPrice } from '../../live/sportsPrices';
 import { getSportsBetSlipOutcomeDisplayLabel } from '../../markets/betSlipDisplay';
@@ -58,13 +58,16 @@ export function buildWinnerOutcomes(
   const kindOf = (label: string): Kind => {
     if (label === home.name) return 'home';
     if (label === away.name) return 'away';
-    return namesDraw(label) || label === t('sports.common.draw', 'Draw') ? 'draw' : 'other';
+    return namesDraw(label) ? 'draw' : 'other';
   };
   return pairs.map(({ market, index, tokenId }) => {
     const side = index === 0 ? 'YES' : 'NO';
-    const name = isTwoWay ? [home, away][index]?.name : getNegRiskMoneylineLabel(market, game, t);
-    const label = getSportsBetSlipOutcomeDisplayLabel(market, side, name);
-    const kind = kindOf(label);
+    const nameIn = (translate: Translate) => {
+      const name = isTwoWay ? [home, away][index]?.name : getNegRiskMoneylineLabel(market, game, translate);
+      return getSportsBetSlipOutcomeDisplayLabel(market, side, name);
+    };
+    const label = nameIn(t);
+    const kind = kindOf(nameIn(inEnglish));
     const codes = {
       home: home.abbreviation?.trim().toUpperCase(),
       away: away.abbreviation?.trim().toUpperCase(),
