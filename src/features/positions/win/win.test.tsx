@@ -93,6 +93,7 @@ test('the wins are collected one after the other, also when one fails, and the s
 
 test('a sign-out in mid-collection leaves the rest alone, and nothing for the next person', async () => {
   const { app, sandbox, onClose, sent, executed } = await openWins();
+  const arrival = Promise.withResolvers<void>();
   let hasLeft = false;
   sent.mockImplementation(async (request) => {
     const response = await sandbox.app.fetch(request as Request);
@@ -100,11 +101,13 @@ test('a sign-out in mid-collection leaves the rest alone, and nothing for the ne
       hasLeft = true;
       await app.signOut();
       await app.signIn('bob@example.com');
+      arrival.resolve();
     }
     return response;
   });
   fireEvent.click(await collectButton());
-  await waitFor(() => expect(hasLeft).toBe(true));
+  // Not `waitFor`: React takes no changes of ours while that looks.
+  await arrival.promise;
   await act(async () => new Promise((resolve) => setTimeout(resolve, 50)));
   expect([executed(), onClose.mock.calls.length]).toEqual([1, 0]);
   expect(useWinCollectionStore.getState().progress).toBeNull();
