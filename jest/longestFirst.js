@@ -1,0 +1,15 @@
+const { default: Sequencer } = require('@jest/test-sequencer');
+
+/** Those of the phone's form take the longest by far. Begun last, they would run on alone for minutes. */
+const ranks = [/\/android\/(?:every|badLinks)/, /\/android\//];
+const rankOf = ({ path }) => {
+  const rank = ranks.findIndex((pattern) => pattern.test(path));
+  return rank < 0 ? ranks.length : rank;
+};
+
+module.exports = class LongestFirst extends Sequencer {
+  async sort(tests) {
+    const sorted = await super.sort(tests);
+    return sorted.toSorted((one, other) => rankOf(one) - rankOf(other));
+  }
+};
