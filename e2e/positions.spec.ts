@@ -186,7 +186,7 @@ test('two calls are bought, followed and sold in part; the win is collected once
   await expect(rowOf(page, turnout.question)).toHaveCount(0);
   expect(cash() - before).toBe(BigInt(Math.round(shares * 1e6)));
   expect(executed).toHaveLength(2);
-  expect(await toasts()).toEqual([0, 1, 0]);
+  await expect.poll(toasts, NEXT_READ).toEqual([0, 1, 0]);
 });
 
 test('combos and Hyperliquid outcomes tell how they stand, and what is not known is a dash', async ({

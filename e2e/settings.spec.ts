@@ -68,12 +68,12 @@ test('name, photo, language and theme are kept', async ({ page, sandbox, openSig
   await expect(page).toHaveURL('/settings');
   await expect(newest(page, 'settings.language')).toContainText('French');
   const theme = (name: string) => newest(page, 'settings.theme').getByRole('tab', { name });
-  await theme('Dark').click();
+  await theme('Sombre').click();
 
   await page.reload();
   await expect(newest(page, 'settings.username')).toContainText('@ada_99');
   await expect(newest(page, 'settings.language')).toContainText('French');
-  await expect(theme('Dark')).toHaveAttribute('aria-selected', 'true');
+  await expect(theme('Sombre')).toHaveAttribute('aria-selected', 'true');
   await openApp(page, '/account');
   await expect(newest(page, 'account.name')).toHaveText('@ada_99');
   await expect(newest(page, 'account.avatar').locator('img')).toHaveAttribute('src', avatar);
