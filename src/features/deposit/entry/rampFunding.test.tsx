@@ -85,11 +85,19 @@ test.each([
 
 test('the next person’s card does not pay into the last one’s Cash', async () => {
   const { app, pathname, created } = await openOption();
-  app.sandbox.faults.add({ kind: 'late', path: INTENTS, delayMs: 1500 });
+  // The answer comes only when the next person is there, however long that takes.
+  const arrival = Promise.withResolvers<void>();
+  const { fetch: send } = app.sandbox;
+  jest.spyOn(app.sandbox, 'fetch').mockImplementation(async (request) => {
+    const response = await send(request);
+    if (request instanceof Request && request.url.endsWith(INTENTS)) await arrival.promise;
+    return response;
+  });
   fireEvent.click(option());
   await waitFor(() => expect(created()).toBe(1));
   await act(() => app.signOut());
   await act(() => app.signIn('ben@example.com'));
-  await act(() => new Promise((resolve) => setTimeout(resolve, 1600)));
+  arrival.resolve();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)));
   expect([pathname(), payloads()]).toEqual(['/', []]);
 });
