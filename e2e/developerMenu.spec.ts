@@ -3,7 +3,7 @@ import { arrangeAccount } from '../sandbox/world/hyperliquid/arrange.ts';
 import { rampOrdersOf } from '../sandbox/world/ramp/rampOrders.ts';
 import { steerRamp } from '../sandbox/world/ramp/rampSteering.ts';
 import { venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, newest, openApp, takePictures, test } from './app.ts';
+import { expect, newest, openApp, pressUntil, takePictures, test } from './app.ts';
 import { slide } from './slide.ts';
 
 const part = (page: Page, id: string) => newest(page, `developer.${id}`);
@@ -100,10 +100,8 @@ test("Mercuryo's test page opens once, and only from its own host", async ({
 
 test('a round can be tried out without an order', async ({ page, sandbox, openSignedIn }) => {
   const { id } = await openSignedIn('/developer-menu');
-  const open = async (scenario: string) => {
-    await newest(page, `dev.upOrDown.${scenario}`).click();
-    await expect(part(page, 'round')).toBeVisible();
-  };
+  const open = (scenario: string) =>
+    pressUntil(newest(page, `dev.upOrDown.${scenario}`), part(page, 'round'));
   const back = () => page.goBack();
   await open('live');
   await round(page, 'up').click();
