@@ -124,19 +124,16 @@ test('whoever signs in to buy finds the market in its place after their profile'
   await scroll(page, 2400);
   await page.waitForTimeout(700);
   const outcome = outcomes(page).nth(3);
-  const testId = await outcome.getAttribute('data-testid');
-  const name = await outcome.getAttribute('aria-label');
-  const place = await top(outcome);
+  const card = outcome.locator('xpath=ancestor::*[starts-with(@data-testid, "prediction.marketCard.")][1]');
+  const testId = (await card.getAttribute('data-testid')) ?? '';
+  const place = await top(card);
   await outcome.click();
   await signInByCode(prompt(page), sandbox, 'ben@example.com');
   await claim(page, 'ben_b');
   await page.getByRole('button', { name: 'Skip' }).click();
   await declineInvitation(page);
   await expect(page).toHaveURL('/prediction');
-  const again = outcomes(page)
-    .and(page.getByTestId(testId ?? ''))
-    .and(page.getByLabel(name ?? ''))
-    .first();
+  const again = shownFeed(page).getByTestId(testId);
   expect(Math.abs((await top(again)) - place)).toBeLessThan(2);
 });
 
