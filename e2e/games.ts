@@ -4,9 +4,13 @@ import { allGames, isUpcoming, type WorldGame } from '../sandbox/world/markets/s
 import { startGame } from '../sandbox/world/markets/steerGames.ts';
 
 /** Lets a game of this sport begin, so that it is on for the whole test. */
-export function begin(sandbox: Sandbox, sportId: string): WorldGame {
+export function begin(
+  sandbox: Sandbox,
+  sportId: string,
+  isWanted: (game: WorldGame) => boolean = () => true,
+): WorldGame {
   const game = allGames(sandbox).find(
-    (one) => one.league.sport === sportId && isUpcoming(one, sandbox.now()),
+    (one) => one.league.sport === sportId && isUpcoming(one, sandbox.now()) && isWanted(one),
   );
   if (!game) throw new Error(`No game of ${sportId} is to come`);
   startGame(sandbox, game.plan.gameId);

@@ -3,6 +3,7 @@ import type { Sandbox } from '../sandbox/sandbox.ts';
 import { bookSides, latestTrades } from '../sandbox/world/markets/marketViews.ts';
 import { allGames, type WorldGame } from '../sandbox/world/markets/scoreboard.ts';
 import { endGame, scorePoints } from '../sandbox/world/markets/steerGames.ts';
+import { comboEligibility } from '../sandbox/world/markets/unified.ts';
 import { closeMarket, quoteOf } from '../sandbox/world/markets/world.ts';
 import { positionsOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, openApp, pressUntil, pull, takePictures, test } from './app.ts';
@@ -45,11 +46,11 @@ function offerOf(sandbox: Sandbox, { plan, events }: WorldGame, side: 'home' | '
   throw new Error(`Nobody can bet on ${side}`);
 }
 
-/** Scrolls down until this is on screen. */
+/** Scrolls down until this is on screen, and back up when it came only after its place had gone by. */
 async function findByScrolling(page: Page, place: Locator, wanted: Locator) {
   await place.hover();
-  for (let turn = 0; turn < 80 && !(await wanted.isVisible()); turn++) {
-    await page.mouse.wheel(0, 500);
+  for (let turn = 0; turn < 120 && !(await wanted.isVisible()); turn++) {
+    await page.mouse.wheel(0, turn < 60 ? 500 : -500);
     await page.waitForTimeout(150);
   }
   await wanted.scrollIntoViewIfNeeded();
@@ -130,7 +131,10 @@ test('a goal shows in the combo-ready feed, which may be in preparation or out o
   page,
   sandbox,
 }) => {
-  const soccer = begin(sandbox, 'soccer');
+  // Combos don't take every game.
+  const soccer = begin(sandbox, 'soccer', ({ events: [event] }) =>
+    Boolean(event?.markets.some((market) => comboEligibility(sandbox, market).state === 'eligible')),
+  );
   const combos = view(page, 'combo-ready');
   await openAsGuest(page);
   const today = view(page, 'today');
