@@ -1,41 +1,17 @@
 import type { Page } from '@playwright/test';
-import type { Sandbox } from '../sandbox/sandbox.ts';
 import { counterSignalsBy } from '../sandbox/services/social/catalysts/counterSignals.ts';
 import { deliverDigest } from '../sandbox/services/social/digest.ts';
 import { digestOf } from '../sandbox/services/social/digestPreferences.ts';
 import { givePosition } from '../sandbox/testing/givePosition.ts';
-import { needMarket } from '../sandbox/world/markets/marketViews.ts';
-import { tradingQuote } from '../sandbox/world/markets/quotes.ts';
-import { crowdMembers } from '../sandbox/world/social/members.ts';
 import { countsOf } from '../sandbox/world/social/postCounts.ts';
-import type { Post } from '../sandbox/world/social/postModel.ts';
-import { publishPost } from '../sandbox/world/social/posts.ts';
 import { positionsOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, openApp, shown, takePictures, test } from './app.ts';
+import { publishYes } from './freshPost.ts';
 import { slide } from './slide.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
 
 const last = (page: Page, id: string) => shown(page, id).last();
-
-/** Somebody tells that they have bought "Yes" just now. */
-function publishYes(sandbox: Sandbox): Post {
-  const market = needMarket(sandbox, 'will-turnout-in-the-norlund-election-exceed-70');
-  const at = sandbox.now();
-  return publishPost(sandbox, {
-    authorId: crowdMembers()[0]?.userId ?? '',
-    source: 'a fresh trade',
-    createdAt: at,
-    executedAt: at,
-    market,
-    outcome: 0,
-    price: tradingQuote(market, at).price,
-    trade: { action: 'BUY', shares: 800, hash: '0x1' },
-    commentary: 'The queues reach around the block.',
-    visibility: 'public',
-    sizeVisibility: 'exact',
-  }).post;
-}
 
 test('a post’s page shows what the feed shows, takes a reply, and tails', async ({
   page,

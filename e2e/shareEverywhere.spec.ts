@@ -6,16 +6,14 @@ import { startRound } from '../sandbox/testing/startRound.ts';
 import { accountOfPerson } from '../sandbox/world/hyperliquid/accounts.ts';
 import { giveOutcomeTrades } from '../sandbox/world/hyperliquid/outcomeTrades.ts';
 import { needMarket } from '../sandbox/world/markets/marketViews.ts';
-import { tradingQuote } from '../sandbox/world/markets/quotes.ts';
 import { settleMarket } from '../sandbox/world/markets/world.ts';
 import { personByEmail } from '../sandbox/world/people/people.ts';
 import { referralCodeOf } from '../sandbox/world/people/referrals.ts';
-import { crowdMembers } from '../sandbox/world/social/members.ts';
 import { countsOf } from '../sandbox/world/social/postCounts.ts';
-import { publishPost } from '../sandbox/world/social/posts.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { redeem } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, newest, openApp, pressUntil, takePictures, test } from './app.ts';
+import { publishYes } from './freshPost.ts';
 import { begin } from './games.ts';
 
 test.use({ viewport: { width: 360, height: 780 } });
@@ -171,21 +169,7 @@ test('a post’s share counts once it has gone out, and neither a cancelled one 
   openSignedIn,
 }) => {
   await answerShares(page);
-  const market = needMarket(sandbox, TURNOUT);
-  const at = sandbox.now();
-  const { post } = publishPost(sandbox, {
-    authorId: crowdMembers()[0]?.userId ?? '',
-    source: 'a fresh trade',
-    createdAt: at,
-    executedAt: at,
-    market,
-    outcome: 0,
-    price: tradingQuote(market, at).price,
-    trade: { action: 'BUY', shares: 800, hash: '0x1' },
-    commentary: null,
-    visibility: 'public',
-    sizeVisibility: 'exact',
-  });
+  const post = publishYes(sandbox);
   const shares = () => countsOf(sandbox, post.id).shares;
   await openSignedIn('/feed');
   const row = page.getByTestId(`social.feed.row.post:${post.id}`);
