@@ -174,7 +174,7 @@ function recordFrom(
     growthType: growth(),
     depositTier: DEPOSIT_TIERS[DEPOSIT_STEPS.filter((step) => deposited >= step).length] ?? 'small',
     multiplier,
-    isBot: chanceAt(hashText(trader.wallet), 22) < 0.06,
+    isBot: false,
     category: categoriesOf(holdings)[0]?.category ?? 'general',
     lastTradeAt: trades[0]?.at ?? null,
   };
@@ -198,7 +198,10 @@ export function recordsOf(sandbox: Sandbox): Records {
   for (let index = 0; index < CROWD_SIZE; index++) {
     const trader = traderAt(index);
     const own = holdings.get(trader.wallet) ?? [];
-    byWallet.set(trader.wallet, recordFrom(trader, own, tradesOfCrowd(sandbox, trader.wallet, own), now));
+    const record = recordFrom(trader, own, tradesOfCrowd(sandbox, trader.wallet, own), now);
+    // Only some of the crowd are programs, never a person who has signed in.
+    const isBot = chanceAt(hashText(trader.wallet), 22) < 0.06;
+    byWallet.set(trader.wallet, { ...record, isBot });
   }
   held(sandbox).latest = { at: now, byWallet };
   return { at: now, byWallet };

@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { router } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { noteOwner } from '@/core/session/owner';
@@ -27,18 +27,21 @@ export function useReferralLink(param: RouteParam | undefined, { refreshesStatus
   const { sdk } = useNuvraSDK();
   const { isAuthenticated } = useAuth();
   const queryClient = useQueryClient();
-  const hasLeft = useRef(false);
+  const [isDone, setIsDone] = useState(false);
   const affiliate = sdk?.affiliate;
   const given = normalizeReferralCode(param);
   const linkCode = PLAUSIBLE_CODE.test(given) ? given : '';
 
-  useEffect(() => {
-    const leave = () => {
-      if (hasLeft.current) return;
-      hasLeft.current = true;
+  // Whoever has gone on to another screen stays there.
+  useFocusEffect(
+    useCallback(() => {
       // A plain redirect would lay a second set of tabs over those that are open.
-      router.dismissTo(GLOBAL_DESTINATION_ROUTES.portfolio);
-    };
+      if (isDone) router.dismissTo(GLOBAL_DESTINATION_ROUTES.portfolio);
+    }, [isDone]),
+  );
+
+  useEffect(() => {
+    const leave = () => setIsDone(true);
     const apply = async (code: string) => {
       if (!isAuthenticated || !affiliate) return;
       const owner = noteOwner();
