@@ -152,6 +152,9 @@ export async function openAsAnother(browser: Browser, sandbox: Sandbox, email: s
   return page;
 }
 
+/** Some things are heard of only with the next read. */
+export const NEXT_READ = { timeout: 45_000 };
+
 /** A press that follows another within half a second is taken for a double tap. */
 export async function pressUntil(control: Locator, opened: Locator) {
   await expect(async () => {

@@ -8,6 +8,8 @@ import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { combosOf, giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { positionsOf, venueAccountOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { enterByCode, expect, openApp, pressUntil, shown, signOut, takePictures, test } from './app.ts';
+import { ask, hear } from './askNuvra.ts';
+import { readBrowserStorage } from './browserStorage.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
 // An order is asked about from the moment before it leaves. Toasts that end together are taken away twice.
@@ -22,17 +24,6 @@ async function lowest(page: Page, id: string) {
   const all = shown(page, id);
   const tops = await all.evaluateAll((elements) => elements.map((one) => one.getBoundingClientRect().top));
   return all.nth(tops.indexOf(Math.max(...tops)));
-}
-
-async function ask(page: Page, text: string) {
-  await part(page, 'ask-nuvra.composer.text').fill(text);
-  await part(page, 'ask-nuvra.send').click();
-}
-/** Asks, and waits for the whole answer. */
-async function hear(page: Page, text: string) {
-  await ask(page, text);
-  await expect(shown(page, 'ask-nuvra.question').filter({ hasText: text }).last()).toBeVisible();
-  await expect(part(page, 'ask-nuvra.send')).toBeVisible({ timeout: 30_000 });
 }
 
 /** A question with one answer, Yes or No, whose chance is far from both ends. */
@@ -210,7 +201,7 @@ test('an answer can be stopped, outlives its socket, and is kept for its owner a
   await part(page, 'ask-nuvra.header.history').click();
   await expect(shown(page, 'ask-nuvra.history.row')).toHaveCount(1);
   await takePictures(page, 'ask-history');
-  expect(await readBrowserStorage(page)).not.toMatch(/What are the odds|stands at|changed hands/);
+  expect((await readBrowserStorage(page)).join()).not.toMatch(/What are the odds|stands at|changed hands/);
   await part(page, 'ask-nuvra.history.open').click();
   await expect(part(page, 'ask-nuvra.response')).toBeVisible();
   expect(await (await lowest(page, 'ask-nuvra.answer')).innerText()).toBe(whole);
@@ -222,31 +213,6 @@ test('an answer can be stopped, outlives its socket, and is kept for its owner a
   await part(page, 'ask-nuvra.header.history').click();
   await expect(part(page, 'ask-nuvra.history')).toContainText('No saved conversations');
 });
-
-/** All that this site has stored, bytes as letters. */
-const readBrowserStorage = (page: Page): Promise<string> =>
-  page.evaluate(async () => {
-    const settled = <Result>(request: IDBRequest<Result>) =>
-      new Promise<Result>((resolve, reject) => {
-        request.onsuccess = () => resolve(request.result);
-        request.onerror = () => reject(request.error);
-      });
-    const read = (value: unknown): string => {
-      if (ArrayBuffer.isView(value)) return new TextDecoder('latin1').decode(value);
-      return value && typeof value === 'object'
-        ? Object.entries(value).flat().map(read).join(' ')
-        : String(value);
-    };
-    const found = [read({ ...localStorage }), read({ ...sessionStorage })];
-    for (const { name = '' } of await indexedDB.databases()) {
-      const database = await settled(indexedDB.open(name));
-      for (const store of database.objectStoreNames) {
-        found.push(read(await settled(database.transaction(store).objectStore(store).getAll())));
-      }
-      database.close();
-    }
-    return found.join('\n');
-  });
 
 test('an order whose answer is lost stays pending over a reload, and nothing sends another', async ({
   page,

@@ -4,11 +4,9 @@ import { settleMarket } from '../sandbox/world/markets/world.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { combosOf, giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, newest, openApp, pressUntil, takePictures, test } from './app.ts';
+import { expect, NEXT_READ, newest, openApp, pressUntil, takePictures, test } from './app.ts';
 
 const EMAIL = 'ada@example.com';
-/** Some things are heard of only with the next read. */
-const NEXT_READ = { timeout: 45_000 };
 
 const row = (page: Page) => page.getByTestId('scoreboard.row').filter({ visible: true });
 const shownCash = async (page: Page) =>

@@ -1,27 +1,29 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { readyPerson } from '../sandbox/testing/readyPerson.ts';
-import type { WorldMarket } from '../sandbox/world/markets/catalogue/worldModel.ts';
 import type { WorldGame } from '../sandbox/world/markets/scoreboard.ts';
-import { comboEligibility } from '../sandbox/world/markets/unified.ts';
-import { allEvents, isTrading, quoteOf } from '../sandbox/world/markets/world.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { removeComboLeg } from '../sandbox/world/venue/comboLegs.ts';
 import { combosOf } from '../sandbox/world/venue/heldCombos.ts';
 import { venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
 import { enterByCode, expect, openApp, pressUntil, signOut, takePictures, test } from './app.ts';
+import {
+  canCombine,
+  combo,
+  comboMode,
+  confirmPick,
+  openTicket,
+  pick,
+  pickTwo,
+  questionsOf,
+} from './comboPicks.ts';
 import { begin, marketOf } from './games.ts';
 import { linkAccounts, pickAccount } from './linkedAccounts.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
 
-const combo = (page: Page, id: string) => page.getByTestId(`combo.${id}`).filter({ visible: true });
-const mode = (page: Page, id: string) => page.getByTestId(`prediction.comboMode.${id}`);
 const leg = (page: Page) => page.getByTestId('prediction.comboTicket.leg').filter({ visible: true });
 const visible = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true }).last();
-
-const canCombine = (sandbox: Sandbox, market: WorldMarket) =>
-  comboEligibility(sandbox, market).state === 'eligible';
 
 /** Who wins a game, as its page offers it and combos take it. */
 function winnersOf(sandbox: Sandbox, game: WorldGame): string[] {
@@ -30,49 +32,6 @@ function winnersOf(sandbox: Sandbox, game: WorldGame): string[] {
   return Object.entries(questions).flatMap(([winner, words]) =>
     canCombine(sandbox, marketOf(game, words)) ? winner : [],
   );
-}
-
-/** Questions with an open end, answered by Yes or No, that combos take. */
-function questionsOf(sandbox: Sandbox): WorldMarket[] {
-  return allEvents(sandbox)
-    .filter(({ platform, odds, endsAt }) => {
-      const isLasting = endsAt > sandbox.now() + 86_400_000;
-      return platform === 'polymarket' && odds.kind === 'single' && isLasting;
-    })
-    .flatMap(({ markets }) => markets)
-    .filter((market) => {
-      const isOpen = isTrading(sandbox, market) && Math.abs(quoteOf(sandbox, market).price - 0.5) < 0.3;
-      return isOpen && market.outcomes[1] === 'No' && canCombine(sandbox, market);
-    });
-}
-
-/** Presses a price, and adds what it stands for to the combo. */
-async function pick(page: Page, price: string) {
-  await pressUntil(page.getByTestId(price).first(), mode(page, 'combo'));
-  await mode(page, 'combo').click();
-  await expect(mode(page, 'action')).toHaveText('Add to Combo');
-}
-async function confirmPick(page: Page) {
-  await mode(page, 'action').click();
-  await expect(mode(page, 'action')).toHaveCount(0);
-}
-
-/** Picks "No" on the pages of two markets, and then stands on the tab where the dock has the combo. */
-async function pickTwo(page: Page, sandbox: Sandbox) {
-  for (const { event } of questionsOf(sandbox).slice(0, 2)) {
-    await openApp(page, `/prediction/${event.slug}`);
-    await pick(page, 'prediction.sell');
-    await confirmPick(page);
-  }
-  await openApp(page, '/prediction');
-  await expect(visible(page, 'global.dock.middle')).toContainText('2 picks');
-}
-
-/** Opens the ticket with a stake of $10. */
-async function openTicket(page: Page) {
-  await pressUntil(visible(page, 'global.dock.middle'), combo(page, 'preset.10'));
-  await combo(page, 'preset.10').click();
-  await expect(combo(page, 'submit')).not.toHaveAttribute('aria-disabled', 'true');
 }
 
 test('picks from a game and a market become one ticket, which pays what it showed', async ({
@@ -87,7 +46,7 @@ test('picks from a game and a market become one ticket, which pays what it showe
   if (!winner || !question) throw new Error('There is nothing to combine');
   const { id } = await openSignedIn(`/sports/game/${game.plan.gameId}`);
 
-  await pressUntil(page.getByTestId(`sports.winner.${winner}`), mode(page, 'combo'));
+  await pressUntil(page.getByTestId(`sports.winner.${winner}`), comboMode(page, 'combo'));
   await takePictures(page, 'combo-switch');
   await pick(page, `sports.winner.${winner}`);
   await takePictures(page, 'combo-first');
@@ -106,13 +65,13 @@ test('picks from a game and a market become one ticket, which pays what it showe
   await takePictures(page, 'combo-second');
   await confirmPick(page);
   await expect(page.getByTestId('prediction.detail.combo')).toContainText('2 picks');
-  await pressUntil(page.getByTestId('prediction.sell').first(), mode(page, 'message'));
-  await expect(mode(page, 'message')).toHaveText('This pick is already in your combo.');
+  await pressUntil(page.getByTestId('prediction.sell').first(), comboMode(page, 'message'));
+  await expect(comboMode(page, 'message')).toHaveText('This pick is already in your combo.');
   await page.getByTestId('input-action.side.YES').click();
-  await expect(mode(page, 'message')).toContainText('You already picked No');
+  await expect(comboMode(page, 'message')).toContainText('You already picked No');
   await takePictures(page, 'combo-swap');
-  await mode(page, 'action').click();
-  await expect(mode(page, 'action')).toHaveCount(0);
+  await comboMode(page, 'action').click();
+  await expect(comboMode(page, 'action')).toHaveCount(0);
 
   await openApp(page, '/prediction');
   await expect(visible(page, 'global.dock.middle')).toContainText('2 picks');

@@ -7,13 +7,10 @@ import { profileOf } from '../sandbox/world/people/profiles.ts';
 import { positionsOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, openApp, pull, takePictures, test } from './app.ts';
 import { outcomes } from './marketsTab.ts';
-import { slide } from './slide.ts';
+import { pickNo, slideToBuy, welcome } from './newcomer.ts';
 
 const PICKER = '/prediction/first-prediction';
 
-/** A notice stands in every feed, and one of them is in sight. */
-const part = (page: Page, id: string) =>
-  page.getByTestId(`welcome.${id}`).and(page.locator(':not([inert] *)'));
 const openMarkets = (page: Page) => page.getByTestId('tabBar').getByRole('tab', { name: 'Markets' }).click();
 
 /** From a person's first screen to the invitation. */
@@ -22,18 +19,8 @@ async function meetInvitation(page: Page, sandbox: Sandbox) {
   await openApp(page, '/sports');
   await openMarkets(page);
   await page.getByRole('button', { name: 'Skip' }).click();
-  await expect(part(page, 'start')).toBeVisible();
+  await expect(welcome(page, 'start')).toBeVisible();
 }
-
-async function pickNo(page: Page) {
-  await page
-    .getByTestId(/^welcome\.pick\..*\.1$/)
-    .first()
-    .click();
-  await expect(part(page, 'confirm')).toBeEnabled();
-}
-
-const slideToBuy = (page: Page) => slide(page, part(page, 'confirm'));
 
 test('somebody new is invited, picks No, reads the rules and buys with Nuvra’s money', async ({
   page,
@@ -44,48 +31,48 @@ test('somebody new is invited, picks No, reads the rules and buys with Nuvra’s
   const cash = cashOf(sandbox, id);
   await meetInvitation(page, sandbox);
   await takePictures(page, 'invitation');
-  await part(page, 'start').click();
+  await welcome(page, 'start').click();
   await expect(page).toHaveURL(PICKER);
-  await expect(part(page, 'markets')).toBeVisible();
+  await expect(welcome(page, 'markets')).toBeVisible();
   await takePictures(page, 'markets');
   await page
     .getByTestId(/^welcome\.rules\./)
     .first()
     .click();
-  await expect(part(page, 'rules')).toContainText('What counts as Yes?');
+  await expect(welcome(page, 'rules')).toContainText('What counts as Yes?');
   await takePictures(page, 'rules');
-  await part(page, 'back').click();
+  await welcome(page, 'back').click();
   await pickNo(page);
   await takePictures(page, 'review');
 
   sandbox.faults.add({ kind: 'late', path: /prepare-welcome$/, delayMs: 3000 });
   await slideToBuy(page);
-  await expect(part(page, 'placing')).toBeVisible();
+  await expect(welcome(page, 'placing')).toBeVisible();
   await takePictures(page, 'placing');
   steerMoney(sandbox, { stuckIn: 'settling' });
-  await expect(part(page, 'processing')).toBeVisible();
+  await expect(welcome(page, 'processing')).toBeVisible();
   await takePictures(page, 'processing');
   steerMoney(sandbox, { stuckIn: null });
-  await expect(part(page, 'confirmed')).toBeVisible();
+  await expect(welcome(page, 'confirmed')).toBeVisible();
   await takePictures(page, 'confirmed');
 
   const shares = positionsOf(sandbox, id)[0]?.shares.toFixed(2);
-  await expect(part(page, 'receipt')).toContainText(`${shares} No`);
+  await expect(welcome(page, 'receipt')).toContainText(`${shares} No`);
   expect(cashOf(sandbox, id)).toEqual(cash);
-  await part(page, 'view-position').click();
+  await welcome(page, 'view-position').click();
   await takePictures(page, 'position');
-  await part(page, 'explore').click();
+  await welcome(page, 'explore').click();
   await expect(outcomes(page).first()).toBeVisible();
   await page.getByTestId('tabBar').getByRole('tab', { name: 'Portfolio' }).click();
   await expect(page.getByText(`pays $${shares}`)).toBeVisible();
 
   await openApp(page, PICKER);
-  await expect(part(page, 'status')).toContainText('There’s no free prediction for you right now');
+  await expect(welcome(page, 'status')).toContainText('There’s no free prediction for you right now');
   await takePictures(page, 'none-offered');
   await openApp(page, '/prediction');
   await expect(outcomes(page).first()).toBeVisible();
   await page.waitForTimeout(1500);
-  await expect(part(page, 'notice')).toHaveCount(0);
+  await expect(welcome(page, 'notice')).toHaveCount(0);
 });
 
 test('whoever says “Not now” is reminded; prices and orders that fail leave another try', async ({
@@ -95,23 +82,23 @@ test('whoever says “Not now” is reminded; prices and orders that fail leave 
 }) => {
   const { id } = await openSignedIn('/sports');
   await meetInvitation(page, sandbox);
-  await part(page, 'not-now').click();
-  await expect(part(page, 'notice')).toBeVisible();
+  await welcome(page, 'not-now').click();
+  await expect(welcome(page, 'notice')).toBeVisible();
   await takePictures(page, 'notice');
-  await part(page, 'notice.open').click();
+  await welcome(page, 'notice.open').click();
 
   await pickNo(page);
   await pull(sandbox, '/welcome', { mishap: 'worse-price' });
   await slideToBuy(page);
-  await expect(part(page, 'expired')).toBeVisible();
+  await expect(welcome(page, 'expired')).toBeVisible();
   await takePictures(page, 'expired');
-  await part(page, 'refresh').click();
-  await expect(part(page, 'confirm')).toBeEnabled();
+  await welcome(page, 'refresh').click();
+  await expect(welcome(page, 'confirm')).toBeEnabled();
   steerMoney(sandbox, { endsIn: 'unfilled' });
   await slideToBuy(page);
-  await expect(part(page, 'no-fill')).toBeVisible();
+  await expect(welcome(page, 'no-fill')).toBeVisible();
   await takePictures(page, 'no-fill');
-  await part(page, 'again').click();
+  await welcome(page, 'again').click();
   await expect(page.getByText('your existing $1.10 Nuvra credit')).toBeVisible();
   await pickNo(page);
   await takePictures(page, 'review-with-credit');
@@ -120,8 +107,8 @@ test('whoever says “Not now” is reminded; prices and orders that fail leave 
   await slideToBuy(page);
   await expect(page.getByText('We need to check your prediction')).toBeVisible();
   await takePictures(page, 'manual-review');
-  await part(page, 'explore').click();
-  await expect(part(page, 'notice')).toHaveCount(0);
+  await welcome(page, 'explore').click();
+  await expect(welcome(page, 'notice')).toHaveCount(0);
   expect(positionsOf(sandbox, id)).toEqual([]);
 });
 
@@ -132,13 +119,13 @@ test('the notice goes for good, and whoever has stopped trading is offered nothi
 }) => {
   const person = await openSignedIn('/sports');
   await meetInvitation(page, sandbox);
-  await part(page, 'not-now').click();
-  await part(page, 'notice.dismiss').click();
-  await expect(part(page, 'notice')).toHaveCount(0);
+  await welcome(page, 'not-now').click();
+  await welcome(page, 'notice.dismiss').click();
+  await expect(welcome(page, 'notice')).toHaveCount(0);
 
   profileOf(sandbox, person).tradingRestriction = { scope: 'polymarket', reason: 'self_exclusion' };
   await openApp(page, PICKER);
-  await expect(part(page, 'status')).toContainText('trading is turned off');
+  await expect(welcome(page, 'status')).toContainText('trading is turned off');
   await takePictures(page, 'self-excluded');
 });
 
@@ -173,15 +160,17 @@ for (const lost of ['prepare-welcome', 'execute', 'status'] as const) {
       expect(positionsOf(sandbox, id)).toEqual([]);
       await slideToBuy(page);
     }
-    await expect(part(page, 'processing')).toBeVisible();
+    await expect(welcome(page, 'processing')).toBeVisible();
     await openApp(page, PICKER);
     if (lost === 'status') {
-      await expect(part(page, 'processing')).toBeVisible();
+      await expect(welcome(page, 'processing')).toBeVisible();
       await takePictures(page, 'resumed');
       reconnect();
     }
-    await expect(part(page, 'confirmed').or(part(page, 'no-fill'))).toBeVisible();
-    await expect(part(page, 'receipt')).toContainText(`${positionsOf(sandbox, id)[0]?.shares.toFixed(2)} No`);
+    await expect(welcome(page, 'confirmed').or(welcome(page, 'no-fill'))).toBeVisible();
+    await expect(welcome(page, 'receipt')).toContainText(
+      `${positionsOf(sandbox, id)[0]?.shares.toFixed(2)} No`,
+    );
     expect(positionsOf(sandbox, id)).toHaveLength(1);
     await takePictures(page, 'confirmed-after-reload');
   });

@@ -10,7 +10,7 @@ import { expect, newest, openApp, pressUntil, takePictures, test } from './app.t
 import { begin, marketOf } from './games.ts';
 import { figuresOf, signed } from './holdings.ts';
 import { prompt } from './marketsTab.ts';
-import { slide } from './slide.ts';
+import { confirmOrder, entry } from './orders.ts';
 
 const part = (page: Page, id: string) => page.getByTestId(`sports.game.${id}`);
 const winner = (page: Page, kind: string) => page.getByTestId(`sports.winner.${kind}`);
@@ -82,16 +82,9 @@ test('every bet on a live soccer game buys what its button said, and the next ga
     await pressUntil(button, modal(page));
     for (const name of names) await expect(modal(page)).toContainText(name);
     await page.keyboard.type('5');
-    const submit = page.getByTestId('input-action.submit');
-    await expect(submit).toContainText(/shares at/);
+    await expect(entry(page, 'submit')).toContainText(/shares at/);
     await takePictures(page, `buy-${bought.length}`);
-    await expect(async () => {
-      if (await submit.isVisible()) {
-        await expect(submit).toBeEnabled();
-        await slide(page, submit);
-      }
-      await expect(modal(page)).toHaveCount(0, { timeout: 6000 });
-    }).toPass();
+    await confirmOrder(page);
     bought.push({ market, tokenId: market.tokenIds[outcome] });
     await expect
       .poll(() => positionsOf(sandbox, id).map(({ tokenId }) => tokenId))

@@ -9,6 +9,7 @@ import { cashOf } from '../sandbox/world/money/pockets.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { expect, openApp, pressUntil, takePictures, test } from './app.ts';
 import { outcomes, scroll } from './marketsTab.ts';
+import { confirmOrder } from './orders.ts';
 import { slide } from './slide.ts';
 
 const part = (page: Page, id: string) => page.getByTestId(`input-action.${id}`);
@@ -24,16 +25,6 @@ async function findCard(page: Page): Promise<number> {
     await expect(cards.first()).toBeVisible({ timeout: 300 });
   }).toPass({ intervals: [50], timeout: 60_000 });
   return Number((await cards.first().getAttribute('data-testid'))?.split('-').at(-1));
-}
-
-/** Slides as soon as that is possible, and waits until the entry has closed. */
-async function confirm(page: Page) {
-  await expect(part(page, 'submit')).toContainText(/Slide to .*shares? at/);
-  await expect(part(page, 'submit')).toBeEnabled();
-  await expect(async () => {
-    if (await part(page, 'submit').isVisible()) await slide(page, part(page, 'submit'));
-    await expect(sheet(page)).toHaveCount(0, { timeout: 4000 });
-  }).toPass();
 }
 
 test('"No" on a card is bought, sold in part for less than a dollar, and a resting order is taken back', async ({
@@ -60,7 +51,7 @@ test('"No" on a card is bought, sold in part for less than a dollar, and a resti
   await part(page, 'row.total').click();
   await takePictures(page, 'hip4-buy-details');
   const before = cash();
-  await confirm(page);
+  await confirmOrder(page);
   await expect.poll(() => shares(1)).toBeGreaterThan(5);
   expect(before - cash()).toBeLessThanOrEqual(reviewed + 0.005);
 
@@ -73,7 +64,7 @@ test('"No" on a card is bought, sold in part for less than a dollar, and a resti
   await page.keyboard.type('1');
   await expect(part(page, 'notice.below-minimum')).toBeVisible();
   await takePictures(page, 'hip4-sell');
-  await confirm(page);
+  await confirmOrder(page);
   await expect.poll(() => shares(1)).toBe(held - 1);
 
   await pressUntil(shown(page, 'hip4.dock.buy.YES'), sheet(page));
@@ -82,7 +73,7 @@ test('"No" on a card is bought, sold in part for less than a dollar, and a resti
   await part(page, 'amount.edit').click();
   await page.keyboard.type('2');
   await takePictures(page, 'hip4-limit');
-  await confirm(page);
+  await confirmOrder(page);
   await expect
     .poll(() => viewAccount(sandbox, evm).openOrders)
     .toMatchObject([{ size: '40', price: '0.05' }]);
@@ -106,7 +97,7 @@ test('the third answer of a question is bought, and a reloaded entry has expired
   await pressUntil(shown(page, 'hip4.dock.buy.YES'), sheet(page));
   await expect(part(page, 'primary')).toHaveText('Hyperliquid · Yes');
   await takePictures(page, 'hip4-question');
-  await confirm(page);
+  await confirmOrder(page);
   await expect.poll(() => Object.keys(viewAccount(sandbox, evm).tokens)).toEqual(['+2030']);
 
   await pressUntil(shown(page, 'hip4.dock.buy.NO'), sheet(page));

@@ -6,6 +6,7 @@ import { personByEmail } from '../sandbox/world/people/people.ts';
 import { profileOf } from '../sandbox/world/people/profiles.ts';
 import { expect, openApp, pull, signInByCode, takePictures, test } from './app.ts';
 import { lookAround, outcomes, prompt, scroll, shownFeed, top } from './marketsTab.ts';
+import { claimName } from './newcomer.ts';
 
 const profile = (page: Page, id: string) => page.getByTestId(`profileSetup.${id}`);
 const interests = (page: Page) => page.getByTestId('prediction-interests');
@@ -19,12 +20,6 @@ async function declineInvitation(page: Page) {
   await expect(interests(page)).toHaveCount(0);
   await invitation.getByRole('button', { name: 'Not now' }).click();
   await expect(invitation).toHaveCount(0);
-}
-
-async function claim(page: Page, name: string) {
-  await profile(page, 'username').fill(name);
-  await expect(page.getByText('This name is free')).toBeVisible();
-  await profile(page, 'claim').click();
 }
 
 test('a new person skips X, is refused a taken name, claims another, chooses interests and is invited', async ({
@@ -44,7 +39,7 @@ test('a new person skips X, is refused a taken name, claims another, chooses int
   await expect(profile(page, 'claim')).toBeDisabled();
   await expect(profile(page, 'suggestion.maya_x')).toBeVisible();
   await takePictures(page, 'profile-taken');
-  await claim(page, 'ada_l');
+  await claimName(page, 'ada_l');
   await expect(page).toHaveURL('/prediction');
   expect(nameOf(sandbox, 'ada@example.com')).toBe('ada_l');
 
@@ -129,7 +124,7 @@ test('whoever signs in to buy finds the market in its place after their profile'
   const place = await top(card);
   await outcome.click();
   await signInByCode(prompt(page), sandbox, 'ben@example.com');
-  await claim(page, 'ben_b');
+  await claimName(page, 'ben_b');
   await page.getByRole('button', { name: 'Skip' }).click();
   await declineInvitation(page);
   await expect(page).toHaveURL('/prediction');

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { firstSteps } from '../sandbox/world/people/firstSteps.ts';
 import { enterByCode, expect, openApp, signInByCode, takePictures, test } from './app.ts';
 import { outcomes } from './marketsTab.ts';
+import { claimName } from './newcomer.ts';
 import { boxOf } from './slide.ts';
 
 const part = (page: Page, name: string) => page.getByTestId(`onboarding.${name}`);
@@ -155,8 +156,6 @@ test('a way back that leads out of the app ends at the markets', async ({ page, 
   await openApp(page);
   await enterByCode(page, sandbox, 'ada@example.com');
   await openApp(page, '/profile-setup?returnTo=//example.com&showX=true');
-  await page.getByTestId('profileSetup.username').fill('ada_l');
-  await expect(page.getByText('This name is free')).toBeVisible();
-  await page.getByTestId('profileSetup.claim').click();
+  await claimName(page, 'ada_l');
   await expect(page).toHaveURL('/prediction');
 });

@@ -11,55 +11,17 @@ import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '../sandbox/world/venue/pastCalls.ts';
 import { enterOrder, positionsOf, venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, openApp, pressUntil, shown, signInByCode, takePictures, test } from './app.ts';
+import { expect, NEXT_READ, openApp, pressUntil, shown, signInByCode, takePictures, test } from './app.ts';
+import { expectFiguresToAddUp, readDollars } from './holdings.ts';
 import { lookAround, prompt, scroll, top } from './marketsTab.ts';
-import { slide } from './slide.ts';
+import { confirmOrder, entry, order } from './orders.ts';
 
 const EMAIL = 'ada@example.com';
 const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
-/** Some things are heard of only with the next read. */
-const NEXT_READ = { timeout: 45_000 };
 
 const part = (page: Page, id: string) => shown(page, `portfolio.${id}`);
-const entry = (page: Page, id: string) => page.getByTestId(`input-action.${id}`);
 /** While the tabs are pinned they stand over those in the list. */
 const openTab = (page: Page, tab: string) => part(page, `tab.${tab}`).last().click();
-const dollars = (text: string) => Number(text.replace('−', '-').replace(/[^\d.-]/g, ''));
-
-/** Slides until the order is on its way. Prices move, and one that they have left behind is priced anew. */
-async function confirm(page: Page) {
-  const submit = entry(page, 'submit');
-  await expect(async () => {
-    if ((await submit.count()) > 0) {
-      await expect(submit).toContainText(/shares at/);
-      await expect(submit).toBeEnabled();
-      await slide(page, submit);
-    }
-    await expect(submit).toHaveCount(0, { timeout: 10_000 });
-  }).toPass(NEXT_READ);
-}
-
-/** Total value is cash and what is in play, and cash is the dock's. Gives the cash. */
-async function expectFiguresToAddUp(page: Page): Promise<number> {
-  let cash = Number.NaN;
-  await expect(async () => {
-    // Prices move: they are all read in the same moment.
-    const texts = await page.evaluate(() =>
-      [
-        'portfolio.value-hero.total',
-        'portfolio.cash.value',
-        'portfolio.cash.in-play',
-        'global.dock.balance',
-      ].map((id) => document.querySelector<HTMLElement>(`[data-testid="${id}"]`)?.textContent ?? ''),
-    );
-    const [total = 0, free = 0, inPlay = 0, docked = 0] = texts.map(dollars);
-    expect(free).toBeGreaterThan(0);
-    expect(total).toBeCloseTo(free + inPlay, 2);
-    expect(docked).toBe(free);
-    cash = free;
-  }).toPass(NEXT_READ);
-  return cash;
-}
 
 test('a guest looks and signs in, adds cash, calls, takes an order back, wins and collects', async ({
   page,
@@ -92,9 +54,7 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
   await expect.poll(() => expectFiguresToAddUp(page), NEXT_READ).toBe(atFirst + 25);
 
   await openApp(page, `/prediction/${TURNOUT}`);
-  await pressUntil(page.getByTestId('prediction.buy'), entry(page, 'submit'));
-  await page.keyboard.type('10');
-  await confirm(page);
+  await order(page, page.getByTestId('prediction.buy'), '10');
   await expect(page.getByTestId('prediction.position')).toBeVisible(NEXT_READ);
   await pressUntil(page.getByTestId('prediction.sell'), entry(page, 'submit'));
   await entry(page, 'order-type').click();
@@ -102,7 +62,7 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
   await page.keyboard.type('10');
   await entry(page, 'field.shares').click();
   await page.keyboard.type('60');
-  await confirm(page);
+  await confirmOrder(page);
 
   await openApp(page, '/home');
   await expect(part(page, 'list')).toContainText('Live · 2');
@@ -175,7 +135,7 @@ test('the month and the record count all of 120 calls, and hidden balances stay 
   await openTab(page, 'performance');
   await expect(part(page, 'performance')).toContainText('120 closed calls');
   const all = resultsOf(sandbox, id);
-  expect(dollars(await part(page, 'performance.pnl').innerText())).toBeCloseTo(all.pnl, 1);
+  expect(readDollars(await part(page, 'performance.pnl').innerText())).toBeCloseTo(all.pnl, 1);
   await takePictures(page, 'performance');
 
   await openTab(page, 'activity');
@@ -198,7 +158,7 @@ test('the month and the record count all of 120 calls, and hidden balances stay 
     }
     await expect(month).toContainText(name);
     await expect(month).toContainText(`${count} closed calls`);
-    expect(dollars(await part(page, 'activity.month.pnl').innerText())).toBeCloseTo(pnl, 1);
+    expect(readDollars(await part(page, 'activity.month.pnl').innerText())).toBeCloseTo(pnl, 1);
   }
   await takePictures(page, 'months');
 

@@ -10,37 +10,19 @@ import { allEvents, resolutionOf, settleMarket } from '../sandbox/world/markets/
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, newest, openApp, pressUntil, takePictures, test } from './app.ts';
+import { expect, NEXT_READ, newest, openApp, pressUntil, takePictures, test } from './app.ts';
 import { dollars, figuresOf, signed } from './holdings.ts';
 import { linkAccounts } from './linkedAccounts.ts';
 import { scroll } from './marketsTab.ts';
-import { slide } from './slide.ts';
+import { order } from './orders.ts';
 
 const EMAIL = 'ada@example.com';
 const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
 const POSITIONS = '/api/v1/predictions/positions';
-/** Some things are heard of only with the next read. */
-const NEXT_READ = { timeout: 45_000 };
-
-const entry = (page: Page, id: string) => page.getByTestId(`input-action.${id}`);
 const rowOf = (page: Page, question: string) =>
   page.getByTestId('scoreboard.row').filter({ visible: true, hasText: question });
 const openRow = (page: Page, question: string) =>
   pressUntil(rowOf(page, question).getByTestId('scoreboard.row.open'), newest(page, 'position-sheet'));
-
-/** Types the amount and slides until the order is on its way. One that the price has left behind is priced anew. */
-async function order(page: Page, control: Locator, amount: string) {
-  const submit = entry(page, 'submit');
-  await pressUntil(control, submit);
-  await page.keyboard.type(amount);
-  await expect(async () => {
-    if ((await submit.count()) > 0) {
-      await expect(submit).toBeEnabled();
-      await slide(page, submit);
-    }
-    await expect(submit).toHaveCount(0, { timeout: 10_000 });
-  }).toPass(NEXT_READ);
-}
 
 /** News: from now on the first outcome has about this chance, and its price hardly moves. */
 function setChance({ event }: WorldMarket, chance: number) {

@@ -1,26 +1,15 @@
-import type { FrameLocator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { holdingOf } from '../sandbox/world/money/holdings.ts';
 import { rampOrdersOf } from '../sandbox/world/ramp/rampOrders.ts';
 import { steerRamp } from '../sandbox/world/ramp/rampSteering.ts';
 import { expect, openApp, shown, takePictures, test } from './app.ts';
+import { addCash, choosePayment, confirmPayment, dockedCash, frameOf, typeOnKeypad } from './payments.ts';
 import { slide } from './slide.ts';
 
 // Each walks a whole purchase, and waits for the sandbox to deliver what was paid for.
 test.setTimeout(240_000);
 
-const dock = (page: Page, part: string) => shown(page, `global.dock.${part}`);
-const cash = async (page: Page) => Number((await dock(page, 'balance').innerText()).replace(/[$,]/g, ''));
-/** What stands in a frame of a provider's, once its sheet has come to rest: a press would miss a moving one. */
-async function frameOf(page: Page, testId: string): Promise<FrameLocator> {
-  const frame = shown(page, testId);
-  await expect(async () => {
-    const before = await frame.boundingBox();
-    await page.waitForTimeout(200);
-    expect(await frame.boundingBox()).toEqual(before);
-  }).toPass();
-  return frame.contentFrame();
-}
 /** The code that was last sent to somebody. */
 const codeFor = (sandbox: Sandbox, contact: string) =>
   sandbox.told.findLast((line) => line.startsWith(`Code for ${contact}`))?.slice(-6) ?? '';
@@ -60,45 +49,13 @@ async function forge(page: Page, testId: string, message: object) {
   await lead(address);
 }
 
-async function type(page: Page, keypad: string, text: string) {
-  for (const key of text) await shown(page, `${keypad}.${key}`).click();
-}
-
-/** Says how $50 of Cash are to be paid. */
-async function addCash(page: Page, method: string, knowsState = false) {
-  await expect.poll(() => cash(page)).toBeGreaterThan(0);
-  const before = await cash(page);
-  await dock(page, 'funds').click();
-  await shown(page, 'predict-funding.entry.ramp').click();
-  if (!knowsState) {
-    await shown(page, 'buy.ramp-state').click();
-    await shown(page, 'ramp-state.ny').click();
-    await expect(shown(page, 'ramp-state')).toHaveCount(0);
-  }
-  await type(page, 'buy.amount-key', '50');
-  await choosePayment(page, method);
-  return before;
-}
-
-async function choosePayment(page: Page, method: string) {
-  await shown(page, 'buy.moonpay').click();
-  await shown(page, `payment-method.${method}`).click();
-  await expect(shown(page, 'payment-methods')).toHaveCount(0);
-}
-
-/** Pays for the offer on screen. */
-async function confirm(page: Page) {
-  await expect(shown(page, 'ramp.review.pay')).toHaveText('$50.00');
-  await slide(page, shown(page, 'ramp.review.confirm'));
-}
-
 /** One order was paid, once, and its delivery is all that Cash has grown by. */
 async function expectDelivery(page: Page, sandbox: Sandbox, personId: string, before: number) {
   await expect(page.getByText('Purchase completed')).toBeVisible({ timeout: 60_000 });
   const [order, ...others] = rampOrdersOf(sandbox, personId);
   expect(others).toEqual([]);
   const after = before + Number(order?.quote.cryptoAmount);
-  await expect.poll(() => cash(page), { timeout: 60_000 }).toBeCloseTo(after, 1);
+  await expect.poll(() => dockedCash(page), { timeout: 60_000 }).toBeCloseTo(after, 1);
 }
 
 test('adds cash through a provider’s page', async ({ page, sandbox, openSignedIn, quietConsole }) => {
@@ -114,7 +71,7 @@ test('adds cash through a provider’s page', async ({ page, sandbox, openSigned
   await shown(page, 'buy.continue').click();
   await expect(shown(page, 'ramp.review.pay')).toBeVisible();
   await takePictures(page, 'review');
-  await confirm(page);
+  await confirmPayment(page);
 
   const checkout = await frameOf(page, 'ramp.checkout.page');
   await expect(checkout.getByRole('heading')).toHaveText('Pay 50 USD');
@@ -144,7 +101,7 @@ test('a provider that sends a code, and a checkout whose answer is lost', async 
   await shown(page, 'buy.continue').click();
   loseAnswer(sandbox, /orders\/widget-url$/);
   const lost = page.waitForEvent('requestfailed', (request) => request.url().endsWith('/widget-url'));
-  await confirm(page);
+  await confirmPayment(page);
   await expect(shown(page, 'ramp.auth')).toBeVisible();
   await takePictures(page, 'provider-code');
   await shown(page, 'ramp.auth').getByRole('textbox').fill(codeFor(sandbox, 'ada@example.com'));
@@ -170,17 +127,17 @@ test('adds cash through Coinbase, with its phone code', async ({
   await shown(page, 'buy.coinbase-terms').click();
   await takePictures(page, 'coinbase-terms');
   await shown(page, 'buy.continue').click();
-  await type(page, 'buy.coinbase-key', '41555512');
+  await typeOnKeypad(page, 'buy.coinbase-key', '41555512');
   await takePictures(page, 'coinbase-phone');
-  await type(page, 'buy.coinbase-key', '34');
+  await typeOnKeypad(page, 'buy.coinbase-key', '34');
   await shown(page, 'buy.coinbase-send-code').click();
   await expect(shown(page, 'buy.coinbase-verify-code')).toBeVisible();
-  await type(page, 'buy.coinbase-key', codeFor(sandbox, '+14155551234'));
+  await typeOnKeypad(page, 'buy.coinbase-key', codeFor(sandbox, '+14155551234'));
   await takePictures(page, 'coinbase-code');
   await shown(page, 'buy.coinbase-verify-code').click();
 
   loseAnswer(sandbox, /ramp\/coinbase\/order$/);
-  await confirm(page);
+  await confirmPayment(page);
   await expect(shown(page, 'ramp.coinbase.retry')).toBeVisible();
   await takePictures(page, 'coinbase-lost');
   await shown(page, 'ramp.coinbase.retry').click();
@@ -308,7 +265,7 @@ test('a declined card says so, and a lost authorization is not tried again', asy
   await shown(page, 'buy.moonpay-close').click();
   expect(requests.filter((url) => url.endsWith('/execute'))).toHaveLength(1);
   expect(rampOrdersOf(sandbox, id).filter(({ paidAt }) => paidAt !== undefined)).toEqual([]);
-  expect(await cash(page)).toBe(before);
+  expect(await dockedCash(page)).toBe(before);
 });
 
 test('buys crypto, but not at a quarter’s fee or with an unsafe way back', async ({
@@ -339,14 +296,14 @@ test('buys crypto, but not at a quarter’s fee or with an unsafe way back', asy
   steerRamp(sandbox, id, { quotes: 'usual', hasUnsafeReturn: true });
   await shown(page, 'ramp.review.refresh').click();
   await expect(shown(page, 'ramp.review.issue')).toHaveCount(0);
-  await confirm(page);
+  await confirmPayment(page);
   await expect(shown(page, 'ramp.review.error')).toContainText('temporarily unavailable');
   await takePictures(page, 'unsafe-return');
   await expect(shown(page, 'ramp.checkout')).toHaveCount(0);
 
   steerRamp(sandbox, id, { hasUnsafeReturn: false });
   const received = await shown(page, 'ramp.review.receive').innerText();
-  await confirm(page);
+  await confirmPayment(page);
   await (await frameOf(page, 'ramp.checkout.page')).getByRole('button', { name: 'Pay' }).click();
   const [order, ...others] = rampOrdersOf(sandbox, id);
   if (!order) throw new Error('Nothing was ordered');

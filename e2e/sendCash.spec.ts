@@ -6,12 +6,11 @@ import { type FundedPerson, fundedPerson } from '../sandbox/testing/readyPerson.
 import { tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
 import { enterByCode, expect, openApp, pressUntil, signOut, takePictures, test } from './app.ts';
 import { ARRIVAL, moneyOf } from './money.ts';
+import { confirmSend, enterAmount, enterRecipient, sendStep } from './payments.ts';
 import { slide } from './slide.ts';
 
 // The smallest phone: what fits here fits everywhere.
 test.use({ viewport: { width: 360, height: 640 } });
-
-const step = (page: Page, name: string) => page.getByTestId(`send.${name}`);
 
 /** What somebody has in cash, and what Maya has received on Base. */
 const balancesOf = (sandbox: Sandbox, sender: FundedPerson) => ({
@@ -26,25 +25,6 @@ const openInApp = (page: Page, path: string) =>
     dispatchEvent(new PopStateEvent('popstate'));
   }, path);
 
-/** From the recipient to the network's choice. */
-async function enterRecipient(page: Page) {
-  await step(page, 'recipient.input').fill('maya');
-  await expect(step(page, 'recipient.accepted')).toBeVisible();
-  await pressUntil(step(page, 'recipient.continue'), step(page, 'network-sheet'));
-}
-
-async function enterAmount(page: Page, amount: string) {
-  const amountStep = step(page, 'cash.amount');
-  if (!(await amountStep.isVisible())) await pressUntil(step(page, 'network-base'), amountStep);
-  await page.keyboard.type(amount);
-  await pressUntil(step(page, 'cash.amount.continue'), step(page, 'cash.review'));
-}
-
-async function confirm(page: Page) {
-  await expect(step(page, 'cash.confirm')).toBeEnabled(ARRIVAL);
-  await slide(page, step(page, 'cash.confirm'));
-}
-
 test('cash goes to a username, once, and the name heads the recents', async ({
   page,
   sandbox,
@@ -54,59 +34,59 @@ test('cash goes to a username, once, and the name heads the recents', async ({
   const person = await openSignedIn('/home');
   const before = balancesOf(sandbox, person);
   await openInApp(page, '/send');
-  await pressUntil(step(page, 'recipient.source'), step(page, 'source-sheet'));
+  await pressUntil(sendStep(page, 'recipient.source'), sendStep(page, 'source-sheet'));
   await takePictures(page, 'source');
-  await step(page, 'source-sheet.close').click();
+  await sendStep(page, 'source-sheet.close').click();
   await enterRecipient(page);
   await takePictures(page, 'network');
-  await pressUntil(step(page, 'network-base'), step(page, 'cash.amount'));
+  await pressUntil(sendStep(page, 'network-base'), sendStep(page, 'cash.amount'));
   await page.keyboard.type('1');
-  await expect(step(page, 'cash.amount.hint')).toContainText('at least $2.00');
+  await expect(sendStep(page, 'cash.amount.hint')).toContainText('at least $2.00');
   await takePictures(page, 'amount');
   await page.keyboard.press('Backspace');
   await enterAmount(page, '25');
-  await expect(step(page, 'cash.confirm')).toBeEnabled(ARRIVAL);
+  await expect(sendStep(page, 'cash.confirm')).toBeEnabled(ARRIVAL);
   await takePictures(page, 'review');
 
   // Nobody leaves while the payment is being made, and a second slide does nothing.
   sandbox.faults.add({ kind: 'late', path: /wallet-tx\/execute$/, delayMs: 4000 });
-  await slide(page, step(page, 'cash.confirm'));
-  await step(page, 'cash.confirm').press('Enter');
+  await slide(page, sendStep(page, 'cash.confirm'));
+  await sendStep(page, 'cash.confirm').press('Enter');
   await page.evaluate(() => history.back());
   await expect(page.getByTestId('transfer.header.close')).toBeDisabled();
-  await expect(step(page, 'result')).toContainText('On its way', ARRIVAL);
+  await expect(sendStep(page, 'result')).toContainText('On its way', ARRIVAL);
   await takePictures(page, 'on-its-way');
-  await expect(step(page, 'result')).toContainText('Delivered', ARRIVAL);
+  await expect(sendStep(page, 'result')).toContainText('Delivered', ARRIVAL);
   await takePictures(page, 'delivered');
   const after = balancesOf(sandbox, person);
   expect(before.cash - after.cash).toBe(25);
   expect(after.maya - before.maya).toBeCloseTo(24.92, 1);
 
-  await step(page, 'result.done').click();
-  await expect(step(page, 'modal')).toHaveCount(0);
+  await sendStep(page, 'result.done').click();
+  await expect(sendStep(page, 'modal')).toHaveCount(0);
   await openInApp(page, '/send');
   await expect(page.getByText('maya.nuvra')).toBeVisible();
   await takePictures(page, 'recents');
   // Somebody else's address, made to begin and end like Maya's.
   const { evm } = fundedPerson(sandbox, 'maya@nuvra.example');
-  await step(page, 'recipient.input').fill(
+  await sendStep(page, 'recipient.input').fill(
     `${evm.slice(0, 6)}${'1'.repeat(32)}${evm.slice(-4)}`.toLowerCase(),
   );
-  await expect(step(page, 'recipient')).toContainText('This address looks like');
-  await expect(step(page, 'recipient.continue')).toBeDisabled();
+  await expect(sendStep(page, 'recipient')).toContainText('This address looks like');
+  await expect(sendStep(page, 'recipient.continue')).toBeDisabled();
   await takePictures(page, 'lookalike');
-  await step(page, 'recipient.acknowledge').click();
-  await expect(step(page, 'recipient.continue')).toBeEnabled();
-  await step(page, 'recipient.input').fill('');
+  await sendStep(page, 'recipient.acknowledge').click();
+  await expect(sendStep(page, 'recipient.continue')).toBeEnabled();
+  await sendStep(page, 'recipient.input').fill('');
   await page.getByText('maya.nuvra').click();
-  await expect(step(page, 'recipient.accepted')).toContainText('USDC on Base');
+  await expect(sendStep(page, 'recipient.accepted')).toContainText('USDC on Base');
   await takePictures(page, 'recipient');
 
   await openApp(page, '/account');
   await signOut(page);
   await enterByCode(page, sandbox, 'ben@example.com');
   await openApp(page, '/send');
-  await expect(step(page, 'recipient.input')).toBeVisible();
+  await expect(sendStep(page, 'recipient.input')).toBeVisible();
   await expect(page.getByText('maya.nuvra')).toHaveCount(0);
 });
 
@@ -117,14 +97,14 @@ test('neither a token’s contract nor an address of another family can be paid'
 }) => {
   await openSignedIn('/send');
   const usdc = tokenBySymbol('base', 'USDC').asset;
-  await step(page, 'recipient.input').fill(usdc);
-  await expect(step(page, 'recipient')).toContainText('contract, not a wallet');
-  await expect(step(page, 'recipient.continue')).toBeDisabled();
+  await sendStep(page, 'recipient.input').fill(usdc);
+  await expect(sendStep(page, 'recipient')).toContainText('contract, not a wallet');
+  await expect(sendStep(page, 'recipient.continue')).toBeDisabled();
 
   await openApp(page, `/send?tokenAddress=${usdc}&chain=base`);
-  await step(page, 'recipient.input').fill(fundedPerson(sandbox, 'maya@nuvra.example').solana);
-  await expect(step(page, 'recipient')).toContainText('can’t receive on Base');
-  await expect(step(page, 'recipient.continue')).toBeDisabled();
+  await sendStep(page, 'recipient.input').fill(fundedPerson(sandbox, 'maya@nuvra.example').solana);
+  await expect(sendStep(page, 'recipient')).toContainText('can’t receive on Base');
+  await expect(sendStep(page, 'recipient.continue')).toBeDisabled();
 });
 
 test('after lost answers and a reload, the same send stays locked until its end is known', async ({
@@ -142,14 +122,14 @@ test('after lost answers and a reload, the same send stays locked until its end 
     sandbox.faults.add({ kind: 'lose-answer', path });
   await enterRecipient(page);
   await enterAmount(page, '25');
-  await confirm(page);
-  await expect(step(page, 'result')).toContainText('On its way', ARRIVAL);
+  await confirmSend(page);
+  await expect(sendStep(page, 'result')).toContainText('On its way', ARRIVAL);
 
   await openApp(page, '/send');
   await enterRecipient(page);
   await enterAmount(page, '25');
-  await confirm(page);
-  await expect(step(page, 'cash.review.error')).toContainText('already sent this amount', ARRIVAL);
+  await confirmSend(page);
+  await expect(sendStep(page, 'cash.review.error')).toContainText('already sent this amount', ARRIVAL);
   await takePictures(page, 'locked');
   expect(before.cash - balancesOf(sandbox, person).cash).toBe(25);
 
@@ -158,10 +138,10 @@ test('after lost answers and a reload, the same send stays locked until its end 
   const ends = () => [...bridgeRequests(sandbox).values()].map(({ end }) => end);
   await expect.poll(ends, ARRIVAL).toContain('refund');
   steerBridges(sandbox, person.id);
-  await confirm(page);
-  await expect(step(page, 'result')).toContainText('On its way', ARRIVAL);
+  await confirmSend(page);
+  await expect(sendStep(page, 'result')).toContainText('On its way', ARRIVAL);
   // Closed while it is under way, it is told of elsewhere.
-  await step(page, 'result.done').click();
+  await sendStep(page, 'result.done').click();
   await expect(page.getByText('Transfer complete!')).toBeVisible(ARRIVAL);
   expect(balancesOf(sandbox, person).maya - before.maya).toBeCloseTo(24.92, 1);
 
@@ -169,7 +149,7 @@ test('after lost answers and a reload, the same send stays locked until its end 
   await openApp(page, '/send');
   await enterRecipient(page);
   await enterAmount(page, '20');
-  await expect(step(page, 'cash.review.error')).toContainText('different transfer', ARRIVAL);
-  await expect(step(page, 'cash.confirm')).toBeDisabled();
+  await expect(sendStep(page, 'cash.review.error')).toContainText('different transfer', ARRIVAL);
+  await expect(sendStep(page, 'cash.confirm')).toBeDisabled();
   await takePictures(page, 'no-quote');
 });

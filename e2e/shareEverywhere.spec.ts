@@ -12,17 +12,15 @@ import { referralCodeOf } from '../sandbox/world/people/referrals.ts';
 import { countsOf } from '../sandbox/world/social/postCounts.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { redeem } from '../sandbox/world/venue/venueAccount.ts';
-import { expect, newest, openApp, pressUntil, takePictures, test } from './app.ts';
+import { expect, NEXT_READ, newest, openApp, pressUntil, takePictures, test } from './app.ts';
 import { publishYes } from './freshPost.ts';
 import { begin } from './games.ts';
+import { answerShares, cancelShares, readMessages } from './shareDialog.ts';
 
 test.use({ viewport: { width: 360, height: 780 } });
 
 const EMAIL = 'ada@example.com';
 const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
-/** Some things are heard of only with the next read. */
-const NEXT_READ = { timeout: 45_000 };
-
 const share = (page: Page) => newest(page, 'shareCard.share');
 
 /** Opens a card, and waits until it can be sent. */
@@ -39,25 +37,6 @@ async function closeCard(page: Page) {
   await newest(page, 'shareCard.header.close').click();
   await expect(page.getByTestId('shareCard.preview')).toHaveCount(0);
 }
-
-/** Stands in for the phone's dialog: keeps what it is given, and answers as the test says. */
-const answerShares = (page: Page) =>
-  page.addInitScript(() => {
-    const dialog = { messages: [] as string[], isCancelled: false };
-    Object.assign(window, { dialog });
-    navigator.canShare = () => true;
-    navigator.share = async ({ text = '' } = {}) => {
-      dialog.messages.push(text);
-      if (dialog.isCancelled) throw new DOMException('Cancelled', 'AbortError');
-    };
-  });
-
-type Dialog = { dialog: { messages: string[]; isCancelled: boolean } };
-const readMessages = (page: Page) => page.evaluate(() => (window as unknown as Dialog).dialog.messages);
-const cancelShares = (page: Page, isCancelled: boolean) =>
-  page.evaluate((value) => {
-    (window as unknown as Dialog).dialog.isCancelled = value;
-  }, isCancelled);
 
 /** Shares that were bought and paid out: 21.00 of profit on a little less than 33⅓ shares at 37¢. */
 function giveClosedWinner(sandbox: Sandbox, holder: string): string {

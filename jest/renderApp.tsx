@@ -5,7 +5,7 @@ import { createContext, type ReactNode, useContext } from 'react';
 import { rendered } from './renderAppHook';
 import { joinTestApp, type TestAppOptions } from './testApp';
 
-export interface RenderAppOptions extends TestAppOptions {
+interface RenderAppOptions extends TestAppOptions {
   /** The address at which `ui` is the screen, query included. Default: "/". */
   path?: string;
   /** The route's file name, when it has parameters: "market/[slug]". */

@@ -76,7 +76,7 @@ export function stableId(...texts: unknown[]): string {
   ].join('-');
 }
 
-export interface Repeats<Made> {
+interface Repeats<Made> {
   /** What was made for this key before, or what `make` makes now. The same key with another request is refused. */
   once(
     owner: string,

@@ -48,7 +48,7 @@ export interface SandboxOptions {
 
 export type Service = (sandbox: Sandbox) => void;
 
-export class LostAnswerError extends TypeError {
+class LostAnswerError extends TypeError {
   constructor() {
     super('Failed to fetch');
   }

@@ -48,9 +48,8 @@ const PAGE = `<!doctype html><meta charset="utf-8"><title>bench</title><body><sc
 
 /** A sandbox on a free port, in a process of its own, so that its work delays nothing that is measured here. */
 async function startSandbox() {
-  const args = ['--disable-warning=MODULE_TYPELESS_PACKAGE_JSON', 'sandbox/main.ts'];
-  const env = { ...process.env, SANDBOX_PORT: '0' };
-  const running = spawn(process.execPath, args, { env, stdio: ['ignore', 'pipe', 'inherit'] });
+  const args = ['--disable-warning=MODULE_TYPELESS_PACKAGE_JSON', 'bench/sandbox.mjs'];
+  const running = spawn(process.execPath, args, { stdio: ['ignore', 'pipe', 'inherit'] });
   process.once('exit', () => running.kill());
   const origin = await new Promise((resolve, reject) => {
     running.once('exit', () => reject(new Error('The sandbox does not start.')));
@@ -115,6 +114,7 @@ async function serveApp() {
 
 try {
   for (const name of chosen) {
+    deadline.refresh();
     console.log(`\n${name}`);
     const { default: run } = await import(`../bench/${name}/run.mjs`);
     await run({

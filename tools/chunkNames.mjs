@@ -7,7 +7,7 @@ const FOLDER = '/_expo/static/js/web/';
 const ADDRESS = /"\/_expo\/static\/js\/web\/([\w.$+-]+)\.js"/g;
 
 /** The script with its addresses shared. No line is added or removed, so source maps still name the right files. */
-export function shareChunkNames(script) {
+function shareChunkNames(script) {
   const names = [...new Set([...script.matchAll(ADDRESS)].map(([, name]) => name))];
   if (names.length === 0) return script;
   const list = `var $u=${JSON.stringify(names.join())}.split(",").map(function(n){return"${FOLDER}"+n+".js"});`;

@@ -3,7 +3,7 @@
 import { globSync, readFileSync, statSync } from 'node:fs';
 import { join, posix } from 'node:path';
 
-export const MOST_BYTES = 3_900_000;
+const MOST_BYTES = 3_900_000;
 
 /** Libraries that are loaded where they are used. */
 const LATE_LIBRARIES = [

@@ -1,29 +1,20 @@
 /**
- * From the address to the first market: a guest who has been here before opens the built app on a slow phone. The
- * first rounds are left out, in which the browser still keeps the compiled script for the next.
+ * From the address to the first market: somebody who has been here before, as a guest or signed in, opens the built
+ * app on a slow phone. The first rounds are left out, in which the browser still keeps the compiled script for the next.
  */
 import { findChromium } from '../../tools/chromium.mjs';
-import { openBareBrowser } from './bareBrowser.mjs';
+import { openBareBrowser, WATCH } from '../bareBrowser.mjs';
+import { signIn, TRADER } from '../people.mjs';
 
 const ROUNDS = 12;
 const LEFT_OUT = 3;
 const SLOWED = 4;
 
-/** Notes when something is first drawn: it stands in the page as a frame begins, and that frame has ended. */
-const WATCH = `
-  globalThis.drawn = (name) => new Promise((resolve) => {
-    const look = () => {
-      if (document.querySelector('[data-testid="' + name + '"]')) setTimeout(() => resolve(performance.now()));
-      else requestAnimationFrame(look);
-    };
-    look();
-  });
-  globalThis.firstCard = drawn('prediction.marketFeed.card');
-`;
+const ON_START = `${WATCH} globalThis.firstCard = drawn('prediction.marketFeed.card');`;
 
-async function enterAsGuest(browser, address) {
-  const page = await browser.openPage({ onStart: WATCH });
-  await page.goTo(address);
+async function enterAsGuest(browser, { app }) {
+  const page = await browser.openPage({ onStart: ON_START });
+  await page.goTo(app);
   await page.read(
     `drawn('onboarding.continueAsGuest').then(() => document.querySelector('[data-testid="onboarding.continueAsGuest"]').click())`,
   );
@@ -31,26 +22,36 @@ async function enterAsGuest(browser, address) {
   await page.close();
 }
 
+const enterByCode = (browser, addresses) => browser.steer((page) => signIn(page, addresses, TRADER));
+
+async function measure(browser, app, slowed) {
+  const times = [];
+  for (let round = 0; round < ROUNDS; round += 1) {
+    const page = await browser.openPage({ slowed, onStart: ON_START });
+    await page.goTo(app);
+    times.push(await page.read('firstCard'));
+    await page.close();
+  }
+  const counted = times.slice(LEFT_OUT).sort((one, other) => one - other);
+  return { best: counted[0] ?? 0, median: counted[Math.floor(counted.length / 2)] ?? 0 };
+}
+
 export default async function run({ serveApp, browserArgs, print }) {
-  const { app } = await serveApp();
-  const browser = await openBareBrowser(findChromium(), browserArgs);
-  try {
-    await enterAsGuest(browser, app);
-    for (const slowed of [1, SLOWED]) {
-      const times = [];
-      for (let round = 0; round < ROUNDS; round += 1) {
-        const page = await browser.openPage({ slowed, onStart: WATCH });
-        await page.goTo(app);
-        times.push(await page.read('firstCard'));
-        await page.close();
+  const addresses = await serveApp();
+  for (const [person, enter] of [
+    ['a guest', enterAsGuest],
+    ['a signed-in person', enterByCode],
+  ]) {
+    const browser = await openBareBrowser(findChromium(), browserArgs);
+    try {
+      await enter(browser, addresses);
+      for (const slowed of [1, SLOWED]) {
+        const { best, median } = await measure(browser, addresses.app, slowed);
+        const speed = slowed === 1 ? 'at full speed' : `slowed ${slowed} times`;
+        print(`first card of ${person} ${speed}: median ${median.toFixed(0)} ms, best ${best.toFixed(0)} ms`);
       }
-      const counted = times.slice(LEFT_OUT).sort((one, other) => one - other);
-      const [best = 0] = counted;
-      const median = counted[Math.floor(counted.length / 2)] ?? 0;
-      const name = slowed === 1 ? 'at full speed' : `slowed ${slowed} times`;
-      print(`first card ${name}: median ${median.toFixed(0)} ms, best ${best.toFixed(0)} ms`);
+    } finally {
+      await browser.close();
     }
-  } finally {
-    await browser.close();
   }
 }

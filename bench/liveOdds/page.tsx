@@ -9,7 +9,7 @@ import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/useP
  * apply and to draw, and whether anything changes or draws that should not.
  */
 
-export interface LiveOddsFigures {
+interface LiveOddsFigures {
   /** Milliseconds for each frame: the store with all its readers, and then also the rows. */
   applying: number[];
   drawing: number[];

@@ -3,7 +3,7 @@ import { NuvraSDK } from '../../src/core/sdk/NuvraSDK';
 import { secureStorage } from '../../src/core/sdk/secureStorage';
 
 /** A call, and the request it must send: method and path, then its body and idempotency header, if any. */
-export type WireCase = [call: () => Promise<unknown>, request: string, body?: unknown, key?: string];
+type WireCase = [call: () => Promise<unknown>, request: string, body?: unknown, key?: string];
 
 /** For tests: the app's SDK, signed in to a fresh sandbox. */
 export async function connectSdk(email?: string) {

@@ -9,7 +9,7 @@ import {
 import { venueAccountOf } from '../world/venue/venueAccount.ts';
 
 /** As the backend lists it; `holder` names it in `world/venue`. */
-export type TestAccount = ReturnType<typeof linkedAccountRecord> & { holder: string };
+type TestAccount = ReturnType<typeof linkedAccountRecord> & { holder: string };
 
 /**
  * For tests: links the two accounts of `TEST_KEY` to a person, a Safe with $120 and a deposit wallet with $45.

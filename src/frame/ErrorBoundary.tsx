@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { captureHandledError } from '@/core/analytics';
 
-export interface ErrorBoundaryProps {
+interface ErrorBoundaryProps {
   /** Where the report says it happened, such as "sheet.chat-sheet". */
   location: string;
   /** What stands in place of the children. `retry` builds them anew. */

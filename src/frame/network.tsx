@@ -4,7 +4,7 @@ import { getNetworkState, type NetworkState, subscribeToNetwork } from '@/platfo
 import { dismissSheet, presentSheet } from './sheets/presentSheet';
 import { SHEET_IDS } from './sheets/sheetIds';
 
-export interface NetworkSnapshot {
+interface NetworkSnapshot {
   /** There is a network. Whether the internet is behind it doesn't count. */
   isConnected: boolean;
   isInitialized: boolean;

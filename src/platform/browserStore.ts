@@ -1,4 +1,4 @@
-export interface BrowserStore {
+interface BrowserStore {
   get(key: string): string | null;
   set(key: string, text: string): void;
   remove(key: string): void;

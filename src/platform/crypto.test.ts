@@ -2,7 +2,6 @@ import { webcrypto } from 'node:crypto';
 import {
   decryptAesGcm,
   encryptAesGcm,
-  hmacSha256,
   pbkdf2Sha256,
   randomBytes,
   randomUUID,
@@ -17,12 +16,9 @@ function offerWebCrypto(subtle: typeof webcrypto.subtle | undefined) {
   Object.defineProperty(globalThis.crypto, 'subtle', { configurable: true, value: subtle });
 }
 
-test('hashes agree with the published vectors', () => {
-  // FIPS 180-2 "abc"; RFC 4231, test case 2.
+test('SHA-256 agrees with the published vector', () => {
+  // FIPS 180-2, "abc".
   expect(hex(sha256(text('abc')))).toBe('ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad');
-  expect(hex(hmacSha256(text('Jefe'), text('what do ya want for nothing?')))).toBe(
-    '5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843',
-  );
 });
 
 describe.each([

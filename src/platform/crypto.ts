@@ -1,8 +1,7 @@
-import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 as hashSha256 } from '@noble/hashes/sha2.js';
 import { getRandomValues, randomUUID } from 'expo-crypto';
 
-export interface Pbkdf2Input {
+interface Pbkdf2Input {
   password: Uint8Array;
   salt: Uint8Array;
   iterations: number;
@@ -10,7 +9,7 @@ export interface Pbkdf2Input {
   length: number;
 }
 
-export interface AesGcmInput {
+interface AesGcmInput {
   key: Uint8Array;
   iv: Uint8Array;
   data: Uint8Array;
@@ -32,10 +31,6 @@ export function randomBytes(length: number): Uint8Array {
 
 export function sha256(data: Uint8Array): Uint8Array {
   return hashSha256(data);
-}
-
-export function hmacSha256(key: Uint8Array, data: Uint8Array): Uint8Array {
-  return hmac(hashSha256, key, data);
 }
 
 /** Turns a password into a key. Runs natively on a thread of its own, so the screen never freezes. */

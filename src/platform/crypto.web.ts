@@ -1,7 +1,6 @@
-import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 as hashSha256 } from '@noble/hashes/sha2.js';
 
-export interface Pbkdf2Input {
+interface Pbkdf2Input {
   password: Uint8Array;
   salt: Uint8Array;
   iterations: number;
@@ -9,7 +8,7 @@ export interface Pbkdf2Input {
   length: number;
 }
 
-export interface AesGcmInput {
+interface AesGcmInput {
   key: Uint8Array;
   iv: Uint8Array;
   data: Uint8Array;
@@ -39,10 +38,6 @@ export function randomUUID(): string {
 
 export function sha256(data: Uint8Array): Uint8Array {
   return hashSha256(data);
-}
-
-export function hmacSha256(key: Uint8Array, data: Uint8Array): Uint8Array {
-  return hmac(hashSha256, key, data);
 }
 
 /** Turns a password into a key, without freezing the screen. */

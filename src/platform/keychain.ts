@@ -1,6 +1,6 @@
 import * as Keychain from 'react-native-keychain';
 
-export interface KeychainItem {
+interface KeychainItem {
   account: string;
   secret: string;
 }
@@ -12,7 +12,7 @@ export interface UnlockPrompt {
   cancel?: string;
 }
 
-export interface KeychainOptions {
+interface KeychainOptions {
   /** Exists only while the device has a passcode, and is never carried over to another device. */
   thisDeviceOnly?: boolean;
   /** Without one, the system's own shows. */

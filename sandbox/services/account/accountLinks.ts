@@ -15,8 +15,8 @@ const links = defineState(
 );
 
 /** What the person does on the other service's page, or what goes wrong there. */
-export const linkEndings = ['agrees', 'declines', 'wrong-state', 'nested'] as const;
-export type LinkEnding = (typeof linkEndings)[number];
+const linkEndings = ['agrees', 'declines', 'wrong-state', 'nested'] as const;
+type LinkEnding = (typeof linkEndings)[number];
 
 export const linkSteering = defineState(() => ({ ending: 'agrees' as LinkEnding }));
 

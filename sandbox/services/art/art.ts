@@ -49,7 +49,7 @@ function shades(name: string): [string, string] {
 const frame = ([from, to]: readonly [string, string], content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96" width="192" height="192"><defs><linearGradient id="g" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient></defs><rect width="96" height="96" fill="url(#g)"/>${content}</svg>`;
 
-export function drawMotif(motif: string, name: string): string {
+function drawMotif(motif: string, name: string): string {
   const lines = MOTIFS[motif] ?? MOTIFS.world ?? '';
   return frame(
     shades(name),
@@ -58,7 +58,7 @@ export function drawMotif(motif: string, name: string): string {
 }
 
 /** A shield, coin or portrait with a few letters on it. */
-export function drawLetters(shape: string, letters: string, color: string): string {
+function drawLetters(shape: string, letters: string, color: string): string {
   const text = `<text x="48" y="57" font-family="sans-serif" font-weight="700" font-size="${letters.length > 3 ? 20 : 26}" fill="#fff" text-anchor="middle">${asMarkup(letters)}</text>`;
   const dark = `<g fill="${color}">`;
   const open = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96" width="192" height="192">';
@@ -72,7 +72,7 @@ export function drawLetters(shape: string, letters: string, color: string): stri
 const PICTURE_MISHAPS = ['fails', 'silent'] as const;
 
 /** Pictures that don't come: those whose address starts like this get an error, or no answer at all. */
-export const lostPictures = defineState(() => new Map<string, (typeof PICTURE_MISHAPS)[number]>());
+const lostPictures = defineState(() => new Map<string, (typeof PICTURE_MISHAPS)[number]>());
 
 function pictureLevers(sandbox: Sandbox): void {
   addLever(sandbox, {

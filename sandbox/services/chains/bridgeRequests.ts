@@ -21,7 +21,7 @@ export const ETHEREUM_USDC = {
 export type Currency = ChainToken | typeof HYPERLIQUID_USDC | typeof ETHEREUM_USDC;
 
 export const BRIDGE_MISHAPS = ['pending', 'fails', 'refunds'] as const;
-export type BridgeMishap = (typeof BRIDGE_MISHAPS)[number];
+type BridgeMishap = (typeof BRIDGE_MISHAPS)[number];
 
 /** One transfer: what has to arrive at its address, and what then goes out on the other chain. */
 export interface BridgeRequest extends Withdrawal {
@@ -69,7 +69,7 @@ export function steerBridges(sandbox: Sandbox, personId: string, mishap?: Bridge
   else state(sandbox).mishaps.delete(personId);
 }
 
-export function heldAt(sandbox: Sandbox, { chain, asset }: Currency, address: string): bigint {
+function heldAt(sandbox: Sandbox, { chain, asset }: Currency, address: string): bigint {
   if (chain === 'hyperliquid') return accountAt(sandbox, address).usdc.spot;
   if (chain === 'ethereum') return state(sandbox).onEthereum.get(address.toLowerCase()) ?? 0n;
   return balanceOf(sandbox, chain, address, asset);

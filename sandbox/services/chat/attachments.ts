@@ -12,7 +12,7 @@ const uploads = defineState(() => new Map<string, Attachment>());
 const invalid = (message: string) => new Refusal(400, 'invalid_image', message);
 
 /** Width and height as the picture itself says; nothing for what is no JPEG. */
-export function jpegSize(bytes: Buffer): { width: number; height: number } | undefined {
+function jpegSize(bytes: Buffer): { width: number; height: number } | undefined {
   if (bytes.length < 4 || bytes.readUInt16BE(0) !== 0xffd8) return undefined;
   let at = 2;
   while (at + 9 <= bytes.length && bytes[at] === 0xff) {

@@ -20,7 +20,7 @@ export function banFromChat(sandbox: Sandbox, personId: string, isBanned = true)
 }
 
 /** Lets nobody write in a room, or everybody again. */
-export function makeReadOnly(sandbox: Sandbox, room: Room, isReadOnly = true): void {
+function makeReadOnly(sandbox: Sandbox, room: Room, isReadOnly = true): void {
   const { readOnly } = chatSteering(sandbox);
   if (isReadOnly) readOnly.add(room.id);
   else readOnly.delete(room.id);

@@ -13,7 +13,7 @@ import { findMessage, knownTalks, type Message } from './talk.ts';
 const notThere = () => new Refusal(404, 'not_found', 'This message is gone.');
 
 /** What was reported, for tests. */
-export const chatReports = defineState(() => [] as { messageId: string; by: string; reason: string }[]);
+const chatReports = defineState(() => [] as { messageId: string; by: string; reason: string }[]);
 
 /** What each person has set for their chats. */
 const settings = defineState(() => new Map<string, Json>());

@@ -18,7 +18,7 @@ export type Room = { id: string } & (
   | { kind: 'support'; ownerId: string }
 );
 
-export const GLOBAL_ROOM: Room = { id: 'global', kind: 'global' };
+const GLOBAL_ROOM: Room = { id: 'global', kind: 'global' };
 
 export const marketRoom = (market: WorldMarket): Room => ({
   id: `market:${market.event.platform}:${market.conditionId}`,

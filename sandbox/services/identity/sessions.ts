@@ -17,7 +17,7 @@ interface Session {
   ended: boolean;
 }
 
-export interface SessionTokens {
+interface SessionTokens {
   accessToken: string;
   refreshToken: string;
   expiresIn: number;
@@ -71,12 +71,6 @@ export function renewSession(
 export function finishSession(sandbox: Sandbox, refreshToken: string): void {
   const session = sessions(sandbox).get(refreshToken);
   if (session) finish(sandbox, session);
-}
-
-/** Signs a person out everywhere, as a change of their account would. */
-export function finishSessionsOf(sandbox: Sandbox, personId: string): void {
-  for (const session of sessions(sandbox).values())
-    if (session.person.id === personId) finish(sandbox, session);
 }
 
 function finish(sandbox: Sandbox, session: Session): void {

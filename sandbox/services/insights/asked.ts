@@ -4,7 +4,7 @@ import type { Sandbox } from '../../sandbox.ts';
 import { callerOf, type Person } from '../../world/people/people.ts';
 
 /** Turns the text of one query value into what is meant, or nothing when it makes no sense. */
-export type Reader<Value> = (text: string) => Value | undefined;
+type Reader<Value> = (text: string) => Value | undefined;
 type Readers = Record<string, Reader<unknown>>;
 type Query<Known extends Readers> = { [Name in keyof Known]?: ReturnType<Known[Name]> };
 
@@ -61,7 +61,7 @@ function readQuery<Known extends Readers>(c: Context, readers: Known): Query<Kno
   return query as Query<Known>;
 }
 
-export interface InsightsRoutes {
+interface InsightsRoutes {
   get<Known extends Readers>(path: string, readers: Known, answer: (asked: Asked<Known>) => unknown): void;
   /** `fields` are the body's, all of them needed; no others are taken. */
   post(path: string, fields: readonly string[], answer: (body: Json, origin: string) => unknown): void;

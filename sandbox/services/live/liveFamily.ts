@@ -2,7 +2,7 @@ import type { Json } from '../../api.ts';
 import { defineState, type Sandbox, type SocketConnection } from '../../sandbox.ts';
 
 /** One app on the other end. */
-export interface LiveConnection {
+interface LiveConnection {
   /** The sandbox's address as this app knows it, for pictures. */
   origin: string;
   send(message: Json & { type: string }): void;

@@ -3,7 +3,7 @@ import { defineState, type Sandbox } from '../../sandbox.ts';
 import { personByEmail } from '../../world/people/people.ts';
 
 /** What a provider's pages do wrong for one person. */
-export const PAGE_MISHAPS = ['silent', 'repeating', 'leaving', 'other-address'] as const;
+const PAGE_MISHAPS = ['silent', 'repeating', 'leaving', 'other-address'] as const;
 export type PageMishap = (typeof PAGE_MISHAPS)[number];
 
 const mishaps = defineState(() => new Map<string, PageMishap>());

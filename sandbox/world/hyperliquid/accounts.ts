@@ -21,7 +21,7 @@ export interface Holding {
   cost: bigint;
 }
 
-export type TimeInForce = 'Gtc' | 'Ioc' | 'Alo' | 'FrontendMarket';
+type TimeInForce = 'Gtc' | 'Ioc' | 'Alo' | 'FrontendMarket';
 
 export interface OrderTerms {
   market: Market;

@@ -22,14 +22,14 @@ export interface PerpMarket extends Listing {
   priceAt(at: number): number;
 }
 
-export interface SpotMarket extends Listing {
+interface SpotMarket extends Listing {
   kind: 'spot';
   token: string;
   priceAt(at: number): number;
 }
 
 /** One side of an outcome; it is held like a spot token. */
-export interface OutcomeMarket extends Listing {
+interface OutcomeMarket extends Listing {
   kind: 'outcome';
   token: string;
   place: TokenPlace;

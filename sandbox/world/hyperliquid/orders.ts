@@ -22,7 +22,7 @@ type Match = { price: bigint; size: bigint };
 const REFILL_MS = 9000;
 
 /** What the book gives an order at once, best price first. */
-export function matchesFor(
+function matchesFor(
   sandbox: Sandbox,
   { market, isBuy, price: limit, size }: Pick<OrderTerms, 'market' | 'isBuy' | 'price' | 'size'>,
 ): Match[] {

@@ -6,7 +6,7 @@ import { marketByCoin } from './markets.ts';
 import { catchUp, closeOrder, placeOrder } from './orders.ts';
 import { settlementOf } from './settlements.ts';
 
-export interface OutcomeTradesWish {
+interface OutcomeTradesWish {
   outcomeId?: number;
   side?: 0 | 1;
   shares?: number;

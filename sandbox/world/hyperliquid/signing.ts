@@ -49,7 +49,7 @@ const OWNER_FIELDS = {
   },
 } as const;
 
-export type OwnerActionType = keyof typeof OWNER_FIELDS;
+type OwnerActionType = keyof typeof OWNER_FIELDS;
 
 /** What an owner signs for an action of their account; for mainnet, unless the fields say otherwise. */
 export function ownerTypedData(type: OwnerActionType, fields: Json, chainId = 421_614): TypedData {

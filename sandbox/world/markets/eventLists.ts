@@ -42,7 +42,7 @@ const ORDERS: Record<string, Order> = {
   endDate: { value: (event) => event.endsAt, direction: 1 },
 };
 
-export interface EventsPageOf<Item> {
+interface EventsPageOf<Item> {
   data: Item[];
   cursor: string | null;
   hasMore: boolean;

@@ -25,7 +25,7 @@ export interface Quote {
   tick: number;
 }
 
-export interface BookLevel {
+interface BookLevel {
   price: number;
   size: number;
 }
@@ -55,7 +55,7 @@ const round = (value: number, tick: number) => Number((Math.round(value / tick) 
 const lastChances = new WeakMap<WorldEvent, { at: number; chances: number[] }>();
 
 /** The chance of the market's first outcome. One moment is worked out once for all markets of an event. */
-export function chanceOf(market: WorldMarket, at: number): number {
+function chanceOf(market: WorldMarket, at: number): number {
   let known = lastChances.get(market.event);
   if (known?.at !== at) {
     known = { at, chances: chancesAt(market.event, at) };
@@ -65,7 +65,7 @@ export function chanceOf(market: WorldMarket, at: number): number {
 }
 
 /** How long after the end the answer is made official. A few are disputed and take days. */
-export function verdictDelay(event: WorldEvent): number {
+function verdictDelay(event: WorldEvent): number {
   if (event.odds.kind === 'round') return 8000;
   if (event.odds.kind === 'game') return 4 * MINUTE;
   const luck = hashText(`verdict/${event.slug}`) % 100;

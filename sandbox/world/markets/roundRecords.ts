@@ -41,7 +41,7 @@ export function roundAt(
   return at(start + away * ROUND_LENGTHS[length]);
 }
 
-export type RoundOutcome = 'UP' | 'DOWN' | 'SPLIT';
+type RoundOutcome = 'UP' | 'DOWN' | 'SPLIT';
 
 /** Ends a round now. The next one of its series begins at once, and lasts until its usual end. */
 export function endRound(sandbox: Sandbox, { market, event, asset, length }: Round, outcome: RoundOutcome) {
@@ -70,7 +70,7 @@ export const sourceOf = ({ asset, length, odds }: Round) => {
   };
 };
 
-export const outcomeOf = ({ winner, isSplit }: Resolution): RoundOutcome =>
+const outcomeOf = ({ winner, isSplit }: Resolution): RoundOutcome =>
   isSplit ? 'SPLIT' : winner === 0 ? 'UP' : 'DOWN';
 
 /** The price at the end. For a verdict by hand it is put on the side that won. */

@@ -42,7 +42,7 @@ export type MarketChange =
   | { kind: 'opened'; market: WorldMarket; at: number };
 
 /** A result that was put forward by hand and is not official yet. */
-export interface Proposal {
+interface Proposal {
   winner: 0 | 1;
   at: number;
   disputedAt?: number;

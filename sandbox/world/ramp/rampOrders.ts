@@ -34,7 +34,7 @@ export interface RampOrder {
   isRefunded: boolean;
 }
 
-export interface CheckoutRequest extends RampTerms {
+interface CheckoutRequest extends RampTerms {
   quoteId?: unknown;
   walletAddress?: unknown;
   partnerOrderId?: unknown;

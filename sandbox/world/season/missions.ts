@@ -5,7 +5,7 @@ import { awardXp, xpLogsOf } from '../people/xpLedger.ts';
 import { ruledXp } from './season.ts';
 
 /** What somebody can do for the season. */
-export type Deed = 'prediction_trade' | 'hip4_trade' | 'combo_execution' | 'deposit' | 'swap' | 'x_link';
+type Deed = 'prediction_trade' | 'hip4_trade' | 'combo_execution' | 'deposit' | 'swap' | 'x_link';
 
 export interface Mission {
   id: string;

@@ -6,7 +6,7 @@ import { seededClans } from './clanSeeds.ts';
 import { type Member, memberByUser } from './members.ts';
 
 /** A clan as badges show it. */
-export interface ClanBadge extends Pick<ClanLook, 'tag' | 'icon' | 'color'> {
+interface ClanBadge extends Pick<ClanLook, 'tag' | 'icon' | 'color'> {
   id: string;
 }
 

@@ -4,7 +4,7 @@ import { crowdMembers, type Member, memberByProfile } from './members.ts';
 
 /** Who follows whom: profiles of the app, and wallets on the venue, whether anybody here owns them or not. */
 
-export interface WalletAlerts {
+interface WalletAlerts {
   /** Tells of every trade. */
   activity: boolean;
   /** Tells when a market is decided in which the wallet has shares. */

@@ -7,7 +7,7 @@ export type Visibility = 'public' | 'private';
 export type SizeVisibility = 'exact' | 'bucket' | 'hidden';
 
 /** The trade that a post tells of, as it stands in the market's list or among the author's fills. */
-export interface PostedTrade {
+interface PostedTrade {
   action: 'BUY' | 'SELL';
   shares: number;
   hash: string;
@@ -71,7 +71,7 @@ export function shownPayout(visibility: SizeVisibility, dollars: number) {
 }
 
 export const SIZE_BANDS = ['under_100', '100_500', '500_plus'] as const;
-export type SizeBand = (typeof SIZE_BANDS)[number];
+type SizeBand = (typeof SIZE_BANDS)[number];
 
 /**
  * Whether the post shows that its size lies in the band. One that only tells a range wider than the band is in none:

@@ -100,7 +100,7 @@ export const shownAuthor = (sandbox: Sandbox, member: Member, { person, origin }
 const iso = (at: number) => new Date(at).toISOString();
 
 /** The market behind a post, as it stands now. */
-export function shownMarket(sandbox: Sandbox, market: WorldMarket, origin: string) {
+function shownMarket(sandbox: Sandbox, market: WorldMarket, origin: string) {
   const { event } = market;
   const resolution = resolutionOf(sandbox, market);
   const isTradable = isTrading(sandbox, market);

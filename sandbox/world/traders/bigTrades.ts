@@ -100,7 +100,7 @@ export const SIGNAL_KINDS = [
   { type: 'whale', priority: 2, rule: { minValueUsd: 3000, skilled: false, maxPrice: 1 } },
   { type: 'large_trade', priority: 1, rule: { minValueUsd: 1000, skilled: false, maxPrice: 1 } },
 ] as const;
-export type SignalType = (typeof SIGNAL_KINDS)[number]['type'];
+type SignalType = (typeof SIGNAL_KINDS)[number]['type'];
 export const SIGNAL_TYPES = SIGNAL_KINDS.map(({ type }) => type);
 
 export interface Signal extends BigTrade {

@@ -32,7 +32,7 @@ export interface ComboTrader {
 }
 
 /** What changes hands, in millionths. */
-export interface ComboDeal {
+interface ComboDeal {
   direction: 'BUY' | 'SELL';
   legs: ComboLeg[];
   /** Dollars for a buy, shares for a sale. */

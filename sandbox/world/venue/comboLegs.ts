@@ -8,7 +8,7 @@ import type { ComboLeg } from './heldCombos.ts';
 
 export const MOST_LEGS = 10;
 
-export interface ComboIssue {
+interface ComboIssue {
   code: string;
   /** The markets concerned; none when it is the whole combo. */
   conditionIds: string[];

@@ -34,7 +34,7 @@ export interface HeldCombo {
 /** By holder and legs: who buys the same picks again holds more of the same combo. */
 const held = defineState(() => new Map<string, HeldCombo>());
 
-export type ComboResult = 'OPEN' | 'PARTIAL' | 'RESOLVED_WIN' | 'RESOLVED_LOSS';
+type ComboResult = 'OPEN' | 'PARTIAL' | 'RESOLVED_WIN' | 'RESOLVED_LOSS';
 
 export function legResultOf(sandbox: Sandbox, { market, outcome }: TokenPlace): ComboResult {
   const resolution = resolutionOf(sandbox, market);

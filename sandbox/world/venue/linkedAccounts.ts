@@ -13,7 +13,7 @@ import { openOutsideAccount, toCash, venueAccountOf } from './venueAccount.ts';
 const SIGNATURE_TYPES = { magic_proxy: 1, safe: 2, deposit_wallet: 3 } as const;
 type WalletType = keyof typeof SIGNATURE_TYPES;
 
-export interface OutsideAccount {
+interface OutsideAccount {
   address: Hex;
   /** Its name in `venueAccount.ts`. */
   holder: string;
@@ -55,13 +55,6 @@ function open(sandbox: Sandbox, signer: string, walletType: WalletType, dollars:
     walletType,
     signatureType: SIGNATURE_TYPES[walletType],
   };
-}
-
-/** Gives another key an account on the venue. A key has at most one of each kind. */
-export function addOutsideAccount(sandbox: Sandbox, signer: string, walletType: WalletType, dollars: number) {
-  const account = open(sandbox, signer, walletType, dollars);
-  outsideAccounts(sandbox).push(account);
-  return account;
 }
 
 /** The accounts that this address owns, or the one that it is. */

@@ -16,7 +16,7 @@ export const CONDITIONAL_TOKENS_ABI = parseAbi([
   'function safeTransferFrom(address from, address to, uint256 tokenId, uint256 amount, bytes data)',
 ]);
 
-export interface SafePosition {
+interface SafePosition {
   tokenId: string;
   shares: number;
   /** What one share cost. */

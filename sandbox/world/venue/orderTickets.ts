@@ -27,7 +27,7 @@ export const ORDER_MISHAPS = [
   'other-token',
 ] as const;
 
-export interface OrderSteering {
+interface OrderSteering {
   /**
    * What goes wrong with every order from now on. A `late` order fills at once; only its answer waits. With
    * `late-receipt` the answer comes, but for a while nobody is told how much was filled.

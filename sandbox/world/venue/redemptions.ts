@@ -8,7 +8,7 @@ import { type Position, positionsOf, redeem, toCash, walletOf } from './venueAcc
 
 /** Redemptions are transactions: they get their hash at once, and pay or revert a moment later. */
 
-export interface RedemptionSteering {
+interface RedemptionSteering {
   delayMs: number;
   /** The transaction gets a hash and changes nothing. */
   reverts: boolean;
@@ -48,7 +48,7 @@ export interface Redemption extends Claim {
 /** Every redemption that was sent. */
 export const redemptionsOf = defineState((): Redemption[] => []);
 
-export interface ClaimRequest {
+interface ClaimRequest {
   conditionId: string;
   /** Without it, both outcomes of the market are meant. */
   tokenId?: string;

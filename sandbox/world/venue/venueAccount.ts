@@ -79,7 +79,7 @@ export function holderAt(sandbox: Sandbox, wallet: string): string | undefined {
 
 export const toCash = (dollars: number): bigint => BigInt(Math.round(dollars * 1e6));
 const exact = (shares: number) => Number(shares.toFixed(6));
-export const restOf = (order: Order): number => exact(order.shares - order.filled);
+const restOf = (order: Order): number => exact(order.shares - order.filled);
 
 export const liveOrdersOf = (sandbox: Sandbox, holder: string): Order[] =>
   venueAccountOf(sandbox, holder).orders.filter(({ status }) => status === 'LIVE');
@@ -96,7 +96,7 @@ export function venueCashOf(sandbox: Sandbox, holder: string) {
 }
 
 /** The shares of an outcome that no resting sale has locked. */
-export function freeSharesOf(sandbox: Sandbox, holder: string, tokenId: string): number {
+function freeSharesOf(sandbox: Sandbox, holder: string, tokenId: string): number {
   const held = positionsOf(sandbox, holder).find((one) => one.tokenId === tokenId)?.shares ?? 0;
   const locked = liveOrdersOf(sandbox, holder)
     .filter((order) => order.side === 'SELL' && order.tokenId === tokenId)
@@ -234,7 +234,7 @@ export function placeOrder(
   return order;
 }
 
-export function fillOrder(
+function fillOrder(
   sandbox: Sandbox,
   holder: string,
   order: Order,

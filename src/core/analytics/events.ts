@@ -88,7 +88,7 @@ const eventNames = [
   'chat_message_failed',
 ] as const;
 
-export type AnalyticsEvent = (typeof eventNames)[number];
+type AnalyticsEvent = (typeof eventNames)[number];
 
 /** `ANALYTICS_EVENTS.FLOW_COMPLETED` is "flow_completed", and so on for every event. */
 export const ANALYTICS_EVENTS = Object.fromEntries(eventNames.map((name) => [name.toUpperCase(), name])) as {

@@ -17,7 +17,7 @@ import { loadProfile } from './profile';
 import { useAuthMutations } from './useAuthMutations';
 import { useWalletSetupStore } from './walletSetupStore';
 
-export type AuthStatus = 'checking' | 'authenticated' | 'unauthenticated' | 'error';
+type AuthStatus = 'checking' | 'authenticated' | 'unauthenticated' | 'error';
 
 export interface AuthContextValue extends ReturnType<typeof useAuthMutations> {
   authStatus: AuthStatus;

@@ -84,7 +84,7 @@ interface AuthActions {
   clearError(): void;
 }
 
-export type AuthState = AuthData & AuthActions;
+type AuthState = AuthData & AuthActions;
 
 const initial: AuthData = {
   user: null,

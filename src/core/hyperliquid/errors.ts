@@ -3,8 +3,7 @@ import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 
-export type HyperliquidErrorKind =
-  'format' | 'validation' | 'api' | 'http' | 'websocket' | 'transport' | 'unknown';
+type HyperliquidErrorKind = 'format' | 'validation' | 'api' | 'http' | 'websocket' | 'transport' | 'unknown';
 
 interface Verdict {
   kind: HyperliquidErrorKind;
@@ -40,7 +39,7 @@ export function classifyHyperliquidError(
 export const getHandledErrorMessage = (error: unknown, fallbackMessage = defaultFallback()): string =>
   classifyHyperliquidError(error, fallbackMessage).userMessage;
 
-export interface HyperliquidErrorOptions {
+interface HyperliquidErrorOptions {
   operation: string;
   feature?: string;
   level?: ReportLevel;

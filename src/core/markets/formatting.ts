@@ -1,3 +1,4 @@
+import { formatDate as writeDate } from '@/platform/formats';
 import type { EventStatus } from './eventStatus';
 import { clamp, parseNumeric } from './numbers';
 
@@ -39,7 +40,7 @@ export function formatSize(size: NumberInput): string {
   return value.toFixed(value >= 1000 ? 0 : value >= 1 ? 2 : 3);
 }
 
-export interface PriceCentsOptions {
+interface PriceCentsOptions {
   minCents?: number;
   maxCents?: number;
   includeCentSymbol?: boolean;
@@ -68,21 +69,14 @@ const MILLISECONDS_FROM = 1e12;
 /** The time of day, from seconds or milliseconds. */
 export function formatTimestamp(time: NumberInput): string {
   const value = time == null || time === '' ? Number.NaN : Number(time);
-  const date = new Date(value > MILLISECONDS_FROM ? value : value * 1000);
-  if (Number.isNaN(date.getTime())) return UNKNOWN;
-  return date.toLocaleTimeString(undefined, { hour: '2-digit', minute: '2-digit' });
+  const milliseconds = value > MILLISECONDS_FROM ? value : value * 1000;
+  return writeDate(milliseconds, { hour: '2-digit', minute: '2-digit' }) || UNKNOWN;
 }
 
-/** "May 5, 03:00 PM" in the device's own form. */
+/** "May 5, 03:00 PM". */
 export function formatDate(date: string | number | Date | null | undefined): string | undefined {
-  const time = date ? new Date(date) : undefined;
-  if (!time || Number.isNaN(time.getTime())) return undefined;
-  return time.toLocaleString(undefined, {
-    month: 'short',
-    day: 'numeric',
-    hour: '2-digit',
-    minute: '2-digit',
-  });
+  const format = { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
+  return writeDate(date || Number.NaN, format) || undefined;
 }
 
 /** A list that was sent as text: a JSON array, or pieces between commas. */
@@ -102,7 +96,7 @@ export function parseStringList(text: string | null | undefined): string[] {
 
 export const parseTokenIds = parseStringList;
 
-export interface StatusBadge {
+interface StatusBadge {
   variant: 'success' | 'neutral' | 'warning' | 'urgent' | 'info';
   label: string;
 }

@@ -9,7 +9,7 @@ export type PredictionPlatform = 'polymarket' | 'hyperliquid';
 /** The backend sends prices and amounts as numbers or as decimal texts; readers accept both. */
 export type NumberLike = number | string;
 
-export interface PlatformIds {
+interface PlatformIds {
   platform: string;
   /** The venue's own id of the event or market. */
   platformId: string;

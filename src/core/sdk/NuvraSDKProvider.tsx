@@ -15,7 +15,7 @@ interface SdkState {
   error: string | null;
 }
 
-export interface NuvraSDKContextValue extends SdkState {
+interface NuvraSDKContextValue extends SdkState {
   /** Never fails: a person's feedback is not worth an error message. */
   submitFeedback(feedback: UnknownRecord): Promise<void>;
 }

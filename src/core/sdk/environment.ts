@@ -83,7 +83,7 @@ export const TASK_BOT_URL = process.env.EXPO_PUBLIC_TASK_BOT_URL || `${env.WEB_D
 export const APP_STORE_URL = process.env.EXPO_PUBLIC_APP_STORE_URL || 'https://apps.apple.com/app/nuvra';
 export const PLAY_STORE_URL = 'https://play.google.com/store/apps/details?id=app.nuvra.mobile';
 
-export type IdentityV2Runtime = 'v2' | 'legacy' | 'server';
+type IdentityV2Runtime = 'v2' | 'legacy' | 'server';
 
 /** Which identity protocol to speak. Only builds for development may choose it; others follow the server. */
 export function resolveIdentityV2RuntimeOverride({

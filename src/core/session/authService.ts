@@ -8,7 +8,7 @@ export interface AuthEnvelope {
   error?: string;
 }
 
-export type RefreshEnvelope = AuthEnvelope & { statusCode: number };
+type RefreshEnvelope = AuthEnvelope & { statusCode: number };
 export type SocialProvider = 'google' | 'apple';
 
 const REFRESH_TIMEOUT_MS = 20000;

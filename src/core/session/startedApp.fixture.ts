@@ -15,7 +15,7 @@ export function createKeychain(): Keychain {
   return { items: new Map(), broken: () => false, delay: () => undefined, calls: [] };
 }
 
-export interface TrackedEvent {
+interface TrackedEvent {
   name: string;
   properties?: object;
 }

@@ -24,7 +24,7 @@ export interface SaveOptions<State> {
 }
 
 /** `persist.hasHydrated()` turns true once the record has been read, even a missing or damaged one. */
-export type SavedStore<State> = ReturnType<typeof createSavedStore<State>>['store'];
+type SavedStore<State> = ReturnType<typeof createSavedStore<State>>['store'];
 
 /** A store that stays on the device whoever signs in or out. */
 export function createDeviceStore<State>(initial: StateCreator<State>, saved: SaveOptions<NoInfer<State>>) {

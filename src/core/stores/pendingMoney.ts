@@ -10,7 +10,7 @@ import { deviceHome } from './homes';
  * because its owner must find it again before paying twice. Unlike in the other homes, failures reach the caller:
  * write first, and send nothing when that throws.
  */
-export interface PendingMoneyOptions<Value, Account> {
+interface PendingMoneyOptions<Value, Account> {
   /** For reports, which must not hold the key: it names a person. */
   name: string;
   /** The storage key of an account's record. Note the account before the first wait, and keep using that one. */

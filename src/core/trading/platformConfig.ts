@@ -1,7 +1,7 @@
 import type { UserProfile } from '@/core/auth/authStore';
 import { t } from '@/core/markets/translate';
 
-export interface PlatformConfig {
+interface PlatformConfig {
   /** "nuvra-rn-sdk" for a platform that the app's SDK serves too. */
   sdkType: 'nuvra-rn-sdk' | 'predictions-client';
   /** The chain of the platform's wallet. */

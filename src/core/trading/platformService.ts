@@ -13,7 +13,7 @@ import { getPlatformConfig, toPredictionApiPlatform } from './platformConfig';
 
 type Body<Request> = Omit<Request, 'platform'>;
 
-export type CancelOrdersRequest = { orderIds: string[] } | { orderIds?: undefined; orderId: string };
+type CancelOrdersRequest = { orderIds: string[] } | { orderIds?: undefined; orderId: string };
 
 /** Every trading operation of one platform, over the predictions client. */
 export function createPredictionsSDKBridge(platformKey: string) {
@@ -51,7 +51,7 @@ export function createPredictionsSDKBridge(platformKey: string) {
   };
 }
 
-export type PredictionsSDKBridge = ReturnType<typeof createPredictionsSDKBridge>;
+type PredictionsSDKBridge = ReturnType<typeof createPredictionsSDKBridge>;
 type BridgeOnly = 'getOrderMatches' | 'prepareRedeem' | 'executeRedeem';
 
 export type PredictionPlatformService = Omit<PredictionsSDKBridge, BridgeOnly> &

@@ -33,7 +33,7 @@ export interface PendingRedemption {
   transactionHash?: string;
 }
 
-export interface OrderState {
+interface OrderState {
   inFlightOrders: ReadonlyMap<string, InFlightOrder>;
   addInFlightOrder(entry: InFlightOrder): void;
   removeInFlightOrder(key: string): void;
@@ -41,7 +41,7 @@ export interface OrderState {
   reset(): void;
 }
 
-export interface PolymarketTradingState extends OrderState {
+interface PolymarketTradingState extends OrderState {
   pendingRedemptions: ReadonlyMap<string, PendingRedemption>;
   redemptionIdempotencyKeys: ReadonlyMap<string, string>;
   /** False when that position is being redeemed already. */

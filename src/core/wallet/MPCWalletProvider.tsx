@@ -9,7 +9,7 @@ import { ensureMPCReadyForAction, withMPCAuthRetry } from './readiness';
 import { syncManagedWallets } from './syncManagedWallets';
 import type { WalletChain } from './walletChain';
 
-export interface MPCWalletContextValue {
+interface MPCWalletContextValue {
   isConnected: boolean;
   hasWallets: boolean;
   isSettingUp: boolean;

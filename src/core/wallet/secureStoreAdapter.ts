@@ -7,7 +7,7 @@ const PREFIX = 'nuvra_mpc_';
 /** Lists the keys written so far, so that a logout finds every one of them. */
 const REGISTRY = `${PREFIX}keys_registry`;
 
-export interface ExtendedStorage extends TextStorage {
+interface ExtendedStorage extends TextStorage {
   clear(): Promise<void>;
   keys(): Promise<string[]>;
 }

@@ -2,7 +2,7 @@ import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccoun
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 
-export interface TradingAccountPickerPayload {
+interface TradingAccountPickerPayload {
   /** Runs when the sheet has closed. Without it the button that adds funds is disabled. */
   onAddFunds?: () => void;
 }

@@ -5,7 +5,7 @@ import { Button } from '@/ui/controls/Button';
 import { TokenImage } from '@/ui/display/TokenImage';
 import { Text } from '@/ui/text/Text';
 
-export interface TokenQuickPickProps<Token> {
+interface TokenQuickPickProps<Token> {
   token: Token;
   onSelect: (token: Token) => void;
   testID?: string;

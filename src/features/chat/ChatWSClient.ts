@@ -12,13 +12,13 @@ import type { ChatRoomId } from './chatRooms';
 
 type FrameEvents = { [Frame in ChatServerFrame as Frame['type']]: Omit<Frame, 'type'> };
 
-export interface ChatClientEvents extends FrameEvents {
+interface ChatClientEvents extends FrameEvents {
   connect: object;
   disconnect: { code: number; reason: string };
 }
 export type ChatClientEvent = keyof ChatClientEvents;
 
-export interface ChatWSClientConfig {
+interface ChatWSClientConfig {
   /** The address with its token, or null while there is none. */
   getUrl(): string | null;
   WebSocketImpl?: typeof WebSocket;

@@ -66,7 +66,7 @@ interface ChatActions {
   unarchiveRoom(roomId: ChatRoomId): void;
 }
 
-export type ChatState = ChatData & ChatActions;
+type ChatState = ChatData & ChatActions;
 
 const NEW_ROOM: ChatRoomState = {
   messages: [],

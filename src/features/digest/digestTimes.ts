@@ -1,3 +1,5 @@
+import { formatDate } from '@/platform/formats';
+
 /** The zone that the device is set to, as every call about the digest names it. */
 export function getDeviceDigestTimeZone(): string {
   try {
@@ -16,10 +18,8 @@ export const stepTime = (minutes: number, direction: -1 | 1): number =>
   (Math.round(minutes / STEP) * STEP + direction * STEP + DAY) % DAY;
 
 /** "8:00 AM" or "08:00", as people write it in their language. */
-export function formatDayTime(minutes: number, language: string): string {
-  const format = new Intl.DateTimeFormat(language, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' });
-  return format.format(minutes * 60_000);
-}
+export const formatDayTime = (minutes: number): string =>
+  formatDate(minutes * 60_000, { hour: 'numeric', minute: '2-digit', timeZone: 'UTC' });
 
 export interface QuietHours {
   startMinutes: number;

@@ -18,7 +18,7 @@ const lateReminder = late(
 );
 const lateConversion = late(() => import('./usdce/UsdceConversionModal'), 'UsdceConversionModal');
 
-export interface PredictionDiscoveryContentProps
+interface PredictionDiscoveryContentProps
   extends Pick<
     DiscoveryFeedProps,
     | 'isActive'

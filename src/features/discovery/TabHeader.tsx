@@ -24,7 +24,7 @@ export function useTabHeaderHeight(): number {
   return useAppSafeAreaInsets().top + sizes.headerHeight + FADE_HEIGHT;
 }
 
-export interface TabHeaderProps {
+interface TabHeaderProps {
   title: string;
   /** Which tab it is: whoever asks the assistant comes back here. */
   tab: GlobalDestination;

@@ -1,7 +1,7 @@
 import { TradingSetupBanner, type VenueReadiness } from './list/TradingSetupBanner';
 import { UsdcePrompt } from './usdce/UsdcePrompt';
 
-export interface TradingNoticesProps {
+interface TradingNoticesProps {
   polymarket: VenueReadiness;
   /** Dollars of the older kind that can be converted, in base units. */
   legacyRaw: bigint;

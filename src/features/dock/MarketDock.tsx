@@ -49,7 +49,7 @@ export function MarketDockHost({
   return isGuest ? null : <MarketDock {...account} {...place} />;
 }
 
-export type MarketDockProps = MarketDockPlace & Omit<PredictionDockAccount, 'isGuest'>;
+type MarketDockProps = MarketDockPlace & Omit<PredictionDockAccount, 'isGuest'>;
 
 const SLIDE = 72;
 

@@ -12,7 +12,7 @@ import type { DockGame, DockRound } from './middle/dockSelectors';
 
 // What the docks take from other parts of the app.
 
-export interface DockCombo {
+interface DockCombo {
   model: ComboTrayModel;
   pickCount: number;
   /** Opens the review. */

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { FilledText, validItems, validValues } from '@/core/schemas';
 import { GuildBadgeSummary, SocialPost } from '@/features/social/posts/postRecords';
+import { formatNumber } from '@/platform/formats';
 
 /** Sent with every creation and acceptance: the version of the text that was agreed to. */
 export const GUILD_CONSENT_VERSION = 'guild-v1';
@@ -23,7 +24,7 @@ export const GUILD_ICONS: Readonly<Record<GuildIcon, string>> = {
 };
 
 /** The spans of time that a clan's performance is shown for. */
-export const GUILD_PERIODS = ['7d', '30d', 'all'] as const;
+const GUILD_PERIODS = ['7d', '30d', 'all'] as const;
 export type GuildPeriod = (typeof GUILD_PERIODS)[number];
 
 const Text = v.fallback(v.string(), '');
@@ -144,7 +145,7 @@ export function formatGuildPnl(pnl: GuildPnl | null | undefined): string {
   if (amount === null) return '—';
   const sign = amount > 0 ? '+' : amount < 0 ? '−' : '';
   const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
-  return `${sign}$${Math.abs(amount).toLocaleString('en-US', digits)}`;
+  return `${sign}$${formatNumber(Math.abs(amount), digits)}`;
 }
 
 /** The total as a number, to compare it with zero. */

@@ -37,7 +37,7 @@ export function useGuildDirectory(enabled: boolean) {
   });
 }
 
-export interface GuildMeOptions {
+interface GuildMeOptions {
   enabled?: boolean;
   poll?: boolean;
   /** The page of invitations to show. */

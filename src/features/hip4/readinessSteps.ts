@@ -37,7 +37,7 @@ export function readinessStep(facts: ReadinessFacts): TradingReadinessStep {
   return 'ready';
 }
 
-export interface ReadinessCta {
+interface ReadinessCta {
   label: string;
   subtitle?: string;
   icon: string;

@@ -4,7 +4,7 @@ import { chainLogos } from '@/core/sdk/chainLogos';
 import { Badge } from '@/ui/badge/Badge';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 
-export interface PlatformBadgeProps {
+interface PlatformBadgeProps {
   /** Every venue but "hyperliquid" is drawn as Polymarket. */
   platform?: string | null;
   size?: 'small' | 'medium';

@@ -7,7 +7,7 @@ import { openPositionMarket } from '@/features/market/routes/openMarket';
 import { openPredictionSmartSearchModal } from '@/features/search/searchRoutes';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { HomeHeader } from '@/frame/headers/HomeHeader';
-import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useTranslation } from '@/ui/language';
@@ -20,10 +20,7 @@ import { getWalletHandover, type HandoverParams } from './walletHandover';
 /** The portfolio tab. A guest sees what it will be. */
 export function PortfolioScreen() {
   const { isGuestMode, isAuthenticated } = useAuth();
-  const { language } = useTranslation();
-  const Screen = isGuestMode && !isAuthenticated ? GuestPortfolioScreen : AuthenticatedPortfolioScreen;
-  // Many texts are made outside components, which a change of language does not reach.
-  return <Screen key={language} />;
+  return isGuestMode && !isAuthenticated ? <GuestPortfolioScreen /> : <AuthenticatedPortfolioScreen />;
 }
 
 function GuestPortfolioScreen() {
@@ -59,9 +56,9 @@ function AuthenticatedPortfolioScreen() {
         onSelectPosition={openPositionMarket}
         onBrowseMarkets={() => navigate(GLOBAL_DESTINATION_ROUTES.markets)}
         onDepositPress={() => {
-          if (!fundLinkedAccount()) openPredictFunding();
+          if (!fundLinkedAccount()) runGuarded(DOUBLE_TAP_MS, openPredictFunding);
         }}
-        onWithdrawPress={() => openPredictionWithdraw()}
+        onWithdrawPress={() => runGuarded(DOUBLE_TAP_MS, openPredictionWithdraw)}
         bottomInset={bottomInset}
       />
     </ScreenWrapper>

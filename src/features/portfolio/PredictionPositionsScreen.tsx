@@ -3,7 +3,7 @@ import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { openPredictionDeposit, openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
 import { openPositionMarket } from '@/features/market/routes/openMarket';
 import { HeaderSection } from '@/frame/headers/section/HeaderSection';
-import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { useTranslation } from '@/ui/language';
@@ -40,11 +40,11 @@ export function PredictionPositionsScreen() {
   const venue = isHyperliquid ? ({ platform: 'hyperliquid' } as const) : undefined;
   const deposit = () => {
     if (requireAuth(t('signIn.context.depositFunds', 'Deposit prediction funds')))
-      openPredictionDeposit(venue);
+      runGuarded(DOUBLE_TAP_MS, () => openPredictionDeposit(venue));
   };
   const withdraw = () => {
     if (requireAuth(t('signIn.context.withdrawFunds', 'Withdraw prediction funds')))
-      openPredictionWithdraw(venue);
+      runGuarded(DOUBLE_TAP_MS, () => openPredictionWithdraw(venue));
   };
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID="prediction.positions">

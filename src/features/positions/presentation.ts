@@ -1,3 +1,4 @@
+import { formatNumber } from '@/platform/formats';
 import { readPositionNumber } from './snapshot/positionRecords';
 import type { PredictionPosition } from './snapshot/predictionPosition';
 
@@ -38,19 +39,19 @@ export function getPositionPresentation(
 
 const MISSING = '—';
 
-/** "$1,234.50", in the device's own way of writing numbers. */
+/** "$1,234.50". */
 export function positionMoney(amount: number | null | undefined): string {
   if (!finitePositionNumber(amount)) return MISSING;
-  return `$${amount.toLocaleString(undefined, { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
+  return `$${formatNumber(amount, { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
 }
 
-/** "1,234.5679", in the device's own way of writing numbers. */
+/** "1,234.5679". */
 export function positionShares(shares: number | null | undefined): string {
   if (!finitePositionNumber(shares)) return MISSING;
-  return shares.toLocaleString(undefined, { maximumFractionDigits: 4 });
+  return formatNumber(shares, { maximumFractionDigits: 4 });
 }
 
-export interface PositionMatchup {
+interface PositionMatchup {
   title: string;
   opponent?: string;
   /** "Spring Open · WTA". */

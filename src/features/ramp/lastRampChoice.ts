@@ -5,7 +5,7 @@ import type { RampDirection } from './catalog/rampTypes';
 
 export type RampFundingRoute = 'buy' | 'deposit';
 
-export interface RampMethodContext {
+interface RampMethodContext {
   accountId: string;
   direction: RampDirection;
   countryCode?: string;

@@ -5,7 +5,7 @@ const RTL_LANGUAGES = new Set(['ar', 'fa', 'he', 'ur']);
 export const isRampRtlLocale = (locale: string | null | undefined): boolean =>
   RTL_LANGUAGES.has((locale ?? '').split(/[-_]/)[0]?.toLowerCase() ?? '');
 
-export interface RampMoneyOptions {
+interface RampMoneyOptions {
   minimumFractionDigits?: number;
   maximumFractionDigits?: number;
   /** "code" unless told otherwise: several currencies are dollars. */

@@ -15,7 +15,7 @@ import { SearchList } from './results/SearchList';
 import type { PredictionSmartSearchStart } from './searchRoutes';
 import { useSmartSearch } from './useSmartSearch';
 
-export interface PredictionSmartSearchModalProps extends PredictionSmartSearchStart {
+interface PredictionSmartSearchModalProps extends PredictionSmartSearchStart {
   /** Leaves the search. Without it, the screen goes back. */
   onClose?: () => void;
   /** As a tab the search stays below what is opened from it, and its field stands in the navigation bar. */

@@ -22,7 +22,7 @@ import { useSendAttempt } from './useSendAttempt';
 import { type SendRouteValues, useSendFlow } from './useSendFlow';
 import { useSendSource } from './useSendSource';
 
-export interface SendModalProps extends SendRouteValues {
+interface SendModalProps extends SendRouteValues {
   /** Who opened it, for reports. */
   entryPoint?: string;
   /** Leaves the screen. */

@@ -14,7 +14,7 @@ import { useSendFlowStore } from './sendFlowStore';
 import { SEND_STEP } from './sendTypes';
 import { resolveSendWalletAddress } from './useSendFlow';
 
-export interface SendNetworkSheetProps {
+interface SendNetworkSheetProps {
   onClose: () => void;
   /** In place of going on to the amount. */
   onSelected?: (network: SendDeliveryNetwork) => void;

@@ -5,7 +5,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface SendOptionRowProps {
+interface SendOptionRowProps {
   title: string;
   description?: string;
   /** A word on a pill beside the title. */

@@ -6,7 +6,7 @@ import { transferStyles } from '@/features/transfers/kit/transferStyles';
 import { Text } from '@/ui/text/Text';
 import { amountVariant } from './amountVariant';
 
-export interface SendResultViewProps {
+interface SendResultViewProps {
   /** "delivered", "failed", or any other word while it is on its way. */
   tone: string;
   title: string;

@@ -12,7 +12,7 @@ import type { useRecipientCountdown } from './recipient/useRecipientCountdown';
 import { SendRecipientCard } from './SendRecipientCard';
 import type { SendRecipient } from './sendTypes';
 
-export interface SendReviewViewProps {
+interface SendReviewViewProps {
   /** Over the amount. Default: "They get". */
   label?: string;
   /** What the recipient gets, as the caller formatted it. */

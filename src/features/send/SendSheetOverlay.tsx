@@ -11,7 +11,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 
-export interface SendSheetOverlayProps {
+interface SendSheetOverlayProps {
   title: string;
   description?: string;
   showClose?: boolean;

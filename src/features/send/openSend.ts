@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 
 /** What a send starts with. A token needs its address and its chain; without them it is cash. */
-export interface SendParams {
+interface SendParams {
   tokenAddress?: string;
   chain?: string;
   enableTokenSelection?: boolean;

@@ -52,7 +52,7 @@ export interface SendContact extends NewSendContact {
 }
 export type SendRecent = v.InferOutput<typeof SendRecent>;
 
-export interface RecordedSend {
+interface RecordedSend {
   address: string;
   chain: string;
   label?: string | null;

@@ -37,7 +37,7 @@ export interface SendOperationDetails {
   relayRequestId?: string;
 }
 
-export interface SendFlowActions {
+interface SendFlowActions {
   initSession(session: SendSession): void;
   reset(): void;
   setStep(step: SendStep): void;

@@ -57,7 +57,7 @@ export const SEND_INTENT_ERROR = {
   INVALID_BALANCE: 'INVALID_BALANCE',
   AMOUNT_EXCEEDS_BALANCE: 'AMOUNT_EXCEEDS_BALANCE',
 } as const;
-export type SendIntentError = keyof typeof SEND_INTENT_ERROR;
+type SendIntentError = keyof typeof SEND_INTENT_ERROR;
 
 interface SendIntentFailure {
   valid: false;

@@ -8,7 +8,7 @@ import { type SafeAreaEdge, ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 /** The route's header covers the upper edge. */
 export const SETTINGS_EDGES: readonly SafeAreaEdge[] = ['right', 'bottom', 'left'];
 
-export interface SettingsStackScreenProps {
+interface SettingsStackScreenProps {
   title: string;
   children?: ReactNode;
   contentContainerStyle?: StyleProp<ViewStyle>;

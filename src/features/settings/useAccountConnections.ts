@@ -1,6 +1,7 @@
 import { setStringAsync } from 'expo-clipboard';
 import { formatChain } from '@/core/assets/formatters/addresses';
 import type { UserProfile } from '@/core/auth/authStore';
+import { messageOf } from '@/core/errorMessage';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
@@ -8,10 +9,6 @@ import { readAccountConnections } from './accountConnections';
 import { useDiscordLink } from './links/useDiscordLink';
 import { useTelegramLink } from './links/useTelegramLink';
 import { useXLink } from './links/useXLink';
-
-/** The text of a failure, if it brought one. */
-const getFailureText = (error: unknown, fallback: string): string =>
-  (error instanceof Error && error.message) || fallback;
 
 /** The wallets and linked accounts of a profile, with what can be done about them. */
 export function useAccountConnections(user: UserProfile | null | undefined) {
@@ -32,7 +29,7 @@ export function useAccountConnections(user: UserProfile | null | undefined) {
       );
     } catch (error) {
       const fallback = t('settings.social.discordLinkFailed', 'Discord could not be connected. Try again.');
-      showErrorToast(getFailureText(error, fallback));
+      showErrorToast(messageOf(error) ?? fallback);
     }
   }
 
@@ -48,7 +45,7 @@ export function useAccountConnections(user: UserProfile | null | undefined) {
       );
     } catch (error) {
       showErrorToast(
-        getFailureText(error, t('settings.social.xLinkFailed', 'X could not be connected. Try again.')),
+        messageOf(error) ?? t('settings.social.xLinkFailed', 'X could not be connected. Try again.'),
       );
     }
   }
@@ -59,7 +56,7 @@ export function useAccountConnections(user: UserProfile | null | undefined) {
       showInfoToast(t('settings.social.telegramOpened', 'Finish connecting in Telegram, then come back.'));
     } catch (error) {
       const fallback = t('settings.social.telegramLinkFailed', 'Telegram could not be connected. Try again.');
-      showErrorToast(getFailureText(error, fallback));
+      showErrorToast(messageOf(error) ?? fallback);
     }
   }
 

@@ -65,7 +65,7 @@ export function toRgba(color: string, alpha: number): string {
 
 export type GamePalette = ReturnType<typeof getGamePalette>;
 
-export interface GamePaletteColors {
+interface GamePaletteColors {
   primaryColor: string;
   downColor: string;
   secondaryTextColor: string;

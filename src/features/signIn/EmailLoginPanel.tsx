@@ -8,7 +8,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { CODE_LENGTH, useEmailLogin } from './useEmailLogin';
 
-export interface EmailLoginPanelProps {
+interface EmailLoginPanelProps {
   onSuccess: (result: SignInResult) => void;
   /** A panel that stands ready behind another one doesn't send anything. */
   isActive?: boolean;

@@ -19,7 +19,7 @@ import { type PromptResult, performAppleSignIn, performGoogleSignIn } from './so
 import { describeUnanswered } from './unanswered';
 import { useMPCAuth } from './useMPCAuth';
 
-export interface SocialLoginButtonsProps {
+interface SocialLoginButtonsProps {
   onSuccess: (result: SignInResult) => void;
   /** Gets a text to show; a sign-in that the person gave up is no error. */
   onError?: (message: string) => void;

@@ -3,9 +3,9 @@ import { AppleAuthenticationScope, signInAsync } from 'expo-apple-authentication
 import { Platform } from 'react-native';
 import { isRecord } from '@/core/records';
 
-export type GoogleAnswer = { type: 'success'; idToken: string | null } | { type: 'cancelled' };
+type GoogleAnswer = { type: 'success'; idToken: string | null } | { type: 'cancelled' };
 /** Why Google gave no account: the person left it, or the phone lacks what it needs. */
-export type GoogleObstacle = 'dismissed' | 'play_services';
+type GoogleObstacle = 'dismissed' | 'play_services';
 
 /** Apple's sign-in belongs to its own phones. */
 export const isAppleOffered = Platform.OS === 'ios';

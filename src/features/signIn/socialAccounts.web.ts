@@ -2,8 +2,8 @@ import { isRecord, readText } from '@/core/records';
 import { env } from '@/core/sdk/environment';
 import type { SocialProvider } from '@/core/session/authService';
 
-export type GoogleAnswer = { type: 'success'; idToken: string | null } | { type: 'cancelled' };
-export type GoogleObstacle = 'dismissed' | 'play_services';
+type GoogleAnswer = { type: 'success'; idToken: string | null } | { type: 'cancelled' };
+type GoogleObstacle = 'dismissed' | 'play_services';
 
 /** In the browser both flows can be walked; the sandbox stands in for Google and Apple. */
 export const isAppleOffered = true;

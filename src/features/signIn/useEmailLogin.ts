@@ -11,7 +11,7 @@ export const CODE_LENGTH = 6;
 const RESEND_AFTER_SECONDS = 30;
 const EMAIL_FORMAT = /^[^\s@]+@[^\s@]+\.[^\s@]{2,}$/;
 
-export interface EmailLoginOptions {
+interface EmailLoginOptions {
   onSuccess: (result: SignInResult) => void;
   isActive: boolean;
 }

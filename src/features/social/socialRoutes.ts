@@ -12,7 +12,7 @@ const open = (pathname: string, params: object = {}) =>
 export const openSocialPost = (postId: string, params?: { entry?: 'feed_post' }) =>
   open(`/prediction/social/post/${segment(postId)}`, params);
 
-export interface SocialProfileParams {
+interface SocialProfileParams {
   /** The tab to begin with: "record" or "activity". */
   tab?: 'record' | 'activity';
   recordTimeframe?: PublicRecordTimeframe;

@@ -1,16 +1,10 @@
+import { formatDate } from '@/platform/formats';
 import { t } from '@/ui/language';
 
 /** When games start, in the device's time zone. */
 
 const MINUTE_MS = 60_000;
 const DAY_MS = 86_400_000;
-
-/** "Today" and "Tomorrow" in the device's language; nothing where the platform has no such words. */
-function dayWord(offset: 0 | 1, locale: string | undefined): string | undefined {
-  if (typeof Intl.RelativeTimeFormat !== 'function') return undefined;
-  const word = new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(offset, 'day');
-  return word.charAt(0).toLocaleUpperCase(locale) + word.slice(1);
-}
 
 /** 0 for today, 1 for tomorrow, by the calendar. */
 export function nearDay(start: Date, now: Date): 0 | 1 | undefined {
@@ -20,37 +14,40 @@ export function nearDay(start: Date, now: Date): 0 | 1 | undefined {
   return start.toDateString() === tomorrow.toDateString() ? 1 : undefined;
 }
 
-const formatClock = (start: Date, locale: string | undefined): string =>
-  start.toLocaleTimeString(locale, { hour: 'numeric', minute: '2-digit' });
+/** "Today", "Tomorrow"; nothing for any other day. */
+export function getNearDayWord(start: Date, now: Date): string | undefined {
+  const day = nearDay(start, now);
+  if (day === 0) return t('sports.today', 'Today');
+  return day === 1 ? t('sports.tomorrow', 'Tomorrow') : undefined;
+}
+
+/** "7:30 PM"; empty for a start that cannot be read. */
+export const formatKickoffClock = (startsAt: string): string =>
+  formatDate(startsAt, { hour: 'numeric', minute: '2-digit' });
 
 /** "Today 7:30 PM", "Sat 7:30 PM" within a week, "Mar 5, 7:30 PM" later. */
-export function formatGameTime(startsAt: string, locale?: string, now = new Date()): string {
+export function formatGameTime(startsAt: string, now = new Date()): string {
   const start = new Date(startsAt);
-  const time = formatClock(start, locale);
-  const weekday = start.toLocaleDateString(locale, { weekday: 'short' });
-  const day = nearDay(start, now);
-  if (day !== undefined) return `${dayWord(day, locale) ?? weekday} ${time}`;
-  if (Math.ceil((start.getTime() - now.getTime()) / DAY_MS) <= 7) return `${weekday} ${time}`;
-  return `${start.toLocaleDateString(locale, { month: 'short', day: 'numeric' })}, ${time}`;
+  const time = formatKickoffClock(startsAt);
+  const word = getNearDayWord(start, now);
+  if (word) return `${word} ${time}`;
+  if (Math.ceil((start.getTime() - now.getTime()) / DAY_MS) <= 7) {
+    return `${formatDate(start, { weekday: 'short' })} ${time}`;
+  }
+  return `${formatDate(start, { month: 'short', day: 'numeric' })}, ${time}`;
 }
 
 /** The same for a game's header, where a start that cannot be read is left out. */
-export const formatKickoffTime = (startsAt: string, language?: string): string =>
-  Number.isNaN(Date.parse(startsAt)) ? '' : formatGameTime(startsAt, language);
-
-/** "7:30 PM", for where the date stands beside it. */
-export const formatKickoffClock = (startsAt: string, locale?: string): string =>
-  Number.isNaN(Date.parse(startsAt)) ? '' : formatClock(new Date(startsAt), locale);
+export const formatKickoffTime = (startsAt: string): string =>
+  Number.isNaN(Date.parse(startsAt)) ? '' : formatGameTime(startsAt);
 
 const DATE = { weekday: 'short', day: 'numeric', month: 'short' } as const;
 
 /** "Today · Thu, Mar 5", "Sat, Mar 7" */
-export function formatKickoffDate(startsAt: string, locale?: string, now = new Date()): string {
+export function formatKickoffDate(startsAt: string, now = new Date()): string {
   const start = new Date(startsAt);
-  if (Number.isNaN(start.getTime())) return '';
-  const date = start.toLocaleDateString(locale, DATE);
-  const day = nearDay(start, now);
-  const word = day === undefined ? undefined : dayWord(day, locale);
+  const date = formatDate(start, DATE);
+  const word = getNearDayWord(start, now);
   return word ? `${word} · ${date}` : date;
 }
 
@@ -74,10 +71,10 @@ export function getTimeUntilGame(startsAt: string): string {
 }
 
 /** "2026-03-05" as "Thu, Mar 5". Any other text stays as it is. */
-export function formatSportsPageDate(key: string, locale?: string): string {
+export function formatSportsPageDate(key: string): string {
   const date = new Date(`${key}T00:00:00Z`);
   // The engine turns the 30th of February into the 2nd of March.
   const isDate = /^\d{4}-\d\d-\d\d$/.test(key) && !Number.isNaN(date.getTime());
   if (!isDate || date.toISOString().slice(0, 10) !== key) return key;
-  return date.toLocaleDateString(locale, { ...DATE, timeZone: 'UTC' });
+  return formatDate(date, { ...DATE, timeZone: 'UTC' });
 }

@@ -33,14 +33,14 @@ test.each([
 });
 
 test('a start names its day where that is near; what is no date stays out', () => {
-  const date = (day: number) => formatKickoffDate(new Date(2026, 2, day, 9).toISOString(), 'en-US', now);
+  const date = (day: number) => formatKickoffDate(new Date(2026, 2, day, 9).toISOString(), now);
   expect([date(4), date(5), date(6)]).toEqual(['Today · Wed, Mar 4', 'Tomorrow · Thu, Mar 5', 'Fri, Mar 6']);
   expect([formatKickoffDate('soon'), formatKickoffTime('soon'), formatKickoffCountdown('soon')]).toEqual([
     '',
     '',
     '',
   ]);
-  expect(['2026-03-05', '2026-02-30', 'later'].map((key) => formatSportsPageDate(key, 'en-US'))).toEqual([
+  expect(['2026-03-05', '2026-02-30', 'later'].map((key) => formatSportsPageDate(key))).toEqual([
     'Thu, Mar 5',
     '2026-02-30',
     'later',

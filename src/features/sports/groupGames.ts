@@ -1,5 +1,5 @@
-import { t } from '@/ui/language';
-import { nearDay } from './gameDates';
+import { formatDate } from '@/platform/formats';
+import { getNearDayWord } from './gameDates';
 import type { HubGame } from './hubGame';
 
 /** In the order in which the groups first appear. */
@@ -22,9 +22,8 @@ export function groupGamesByDate<Game extends Pick<HubGame, 'gameTime'>>(games: 
   const now = new Date();
   return groupBy(games, ({ gameTime }) => {
     const start = new Date(gameTime);
-    const day = nearDay(start, now);
-    if (day === 0) return t('sports.today', 'Today');
-    if (day === 1) return t('sports.tomorrow', 'Tomorrow');
-    return start.toLocaleDateString('en-US', { weekday: 'long', month: 'short', day: 'numeric' });
+    return (
+      getNearDayWord(start, now) ?? formatDate(start, { weekday: 'long', month: 'short', day: 'numeric' })
+    );
   });
 }

@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/records';
+import { formatDate } from '@/platform/formats';
 import { t } from '@/ui/language';
 
 /** Answers that the device has kept carry the time of it, so that a screen can say how old they are. */
@@ -43,7 +44,7 @@ export function sportsSavedAt(data: unknown): number | undefined {
 
 /** "Saved Mar 5, 7:30 PM" */
 export function sportsSavedLabel(time: number): string {
-  const moment = new Date(time).toLocaleString(undefined, {
+  const moment = formatDate(time, {
     month: 'short',
     day: 'numeric',
     hour: 'numeric',

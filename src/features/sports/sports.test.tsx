@@ -98,7 +98,7 @@ test.each([
 test('a start is named by its day: today, tomorrow, within the week, later', () => {
   const now = new Date(2026, 2, 4, 20, 0);
   const at = (day: number, hour: number) =>
-    formatGameTime(new Date(2026, 2, day, hour, 5).toISOString(), 'en-US', now).replace(/\s/g, ' ');
+    formatGameTime(new Date(2026, 2, day, hour, 5).toISOString(), now);
   expect([at(4, 21), at(5, 1), at(7, 19), at(20, 19)]).toEqual([
     'Today 9:05 PM',
     'Tomorrow 1:05 AM',

@@ -2,7 +2,7 @@ import { type NewBookmark, useBookmarksStore } from '@/core/markets/bookmarks/bo
 import type { HubGame } from './hubGame';
 import { getSportsGameBookmarkId, getSportsWatchlistBookmarks } from './watchedGames';
 
-export function buildSportsGameBookmark({ gameId, league, homeTeam, awayTeam }: HubGame): NewBookmark {
+function buildSportsGameBookmark({ gameId, league, homeTeam, awayTeam }: HubGame): NewBookmark {
   const [home, away] = [homeTeam.logo || undefined, awayTeam.logo || undefined];
   return {
     id: getSportsGameBookmarkId(gameId),

@@ -3,7 +3,7 @@ import { createInputActionStore } from './inputActionStore';
 import type { InputActionModalConfig } from './modal/modalConfig';
 
 /** Some new fields, or a function that makes the next config of the present one. */
-export type InputActionModalPatch =
+type InputActionModalPatch =
   Partial<InputActionModalConfig> | ((config: InputActionModalConfig) => InputActionModalConfig);
 
 /** What the amount modals show. A config holds callbacks and drawn elements, so the route only carries its id. */

@@ -1,4 +1,5 @@
 import { toMilliseconds } from '@/features/market/texts/timeTexts';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { AppTheme } from '@/ui/theme/theme';
 import { withAlpha } from '@/ui/theme/withAlpha';
@@ -39,7 +40,7 @@ export const formatPercentValue = (value: MaybeNumber): string =>
   isKnown(value) ? `${value > 0 ? '+' : ''}${value.toFixed(1)}%` : UNKNOWN;
 
 const grouped = (value: number, maximumFractionDigits: number) =>
-  value.toLocaleString('en-US', { maximumFractionDigits });
+  formatNumber(value, { maximumFractionDigits });
 
 /** "1,200,000", in every language. */
 export const formatCount = (value: MaybeNumber): string => (isKnown(value) ? grouped(value, 0) : UNKNOWN);
@@ -144,14 +145,14 @@ export function adaptPnlCurveToChartData(
   return !points || points.length < 2 ? [] : points.map(({ t, p }) => chartPoint(t, p));
 }
 
-export type TraderMood = 'winner' | 'loser' | 'neutral';
+type TraderMood = 'winner' | 'loser' | 'neutral';
 
-export interface TraderLabelBadge {
+interface TraderLabelBadge {
   text: string;
   variant: 'success' | 'primary' | 'error' | 'warning' | 'neutral';
 }
 
-export interface TraderIdentity {
+interface TraderIdentity {
   label: TraderMood;
   badge: TraderLabelBadge;
 }
@@ -195,7 +196,7 @@ export function resolveTraderIdentity({ walletLabel, skillLevel, traderClass }: 
   return identity('neutral', t('trader.label.neutral', 'Neutral'), 'warning');
 }
 
-export interface MoodPalette {
+interface MoodPalette {
   id: TraderMood;
   outerA: string;
   outerB: string;

@@ -6,7 +6,7 @@ import { readNumber } from '@/core/records';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { CONVERT_NATIVE_GAS_RESERVE } from './convert/convertQuote';
 
-export type GasOperation = 'swap' | 'bridge' | 'transfer';
+type GasOperation = 'swap' | 'bridge' | 'transfer';
 
 const SOLANA_COMPUTE_UNITS: Readonly<Record<GasOperation, number>> = {
   swap: 200_000,

@@ -30,7 +30,7 @@ export function useGlobalBottomObstructionOffset(): number {
   return useGlobalBottomObstructionStore(({ offsets }) => getGlobalBottomObstructionOffset(offsets));
 }
 
-export interface BottomObstruction {
+interface BottomObstruction {
   owner: string;
   enabled: boolean;
   height: number;

@@ -7,7 +7,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { useSimpleNavigationGuard } from '../navigationGuard';
 
-export interface HeaderProps {
+interface HeaderProps {
   title?: string;
   /** Stands before the title. */
   emoji?: string;

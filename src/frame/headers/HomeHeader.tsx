@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { SmoothScreenHeader } from './smooth/SmoothScreenHeader';
 
-export interface HomeHeaderProps {
+interface HomeHeaderProps {
   userName: string;
   avatarUrl?: string;
   onUserPress?: () => void;

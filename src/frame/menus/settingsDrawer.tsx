@@ -4,7 +4,7 @@ import { haptics } from '@/ui/haptics';
 import { goBack } from '../goBack';
 import { requestAppSwipeMenuOpen } from './swipeMenu';
 
-export interface SettingsDrawer {
+interface SettingsDrawer {
   /** Goes to the portfolio, with the side menu open. */
   openSettingsDrawer(): void;
   /** Leaves a settings screen. Elsewhere it does nothing. */

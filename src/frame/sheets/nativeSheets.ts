@@ -2,7 +2,7 @@ import { isRecord } from '@/core/records';
 import type { SheetId } from './sheetIds';
 
 /** The calls of the native sheet component, which knows sheets by name. */
-export interface NativeSheets {
+interface NativeSheets {
   present(name: string): Promise<void>;
   dismiss(name: string): Promise<void>;
 }

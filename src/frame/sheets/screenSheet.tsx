@@ -40,7 +40,7 @@ async function dismissQuietly(sheet: { dismiss(): unknown } | null): Promise<voi
   }
 }
 
-export interface SheetContentProps {
+interface SheetContentProps {
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   /** For sheets that are as tall as their content; otherwise the content fills the sheet. */

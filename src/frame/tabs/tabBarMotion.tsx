@@ -11,7 +11,7 @@ import {
 import { scheduleOnRN } from 'react-native-worklets';
 
 /** 0 is the full bar, 1 the small one. */
-export type MinimizeTarget = 0 | 1;
+type MinimizeTarget = 0 | 1;
 
 export interface GlobalTabBarMotionState {
   /** Where the bar is or is heading: changes at once. Views read it in place of `progress` under reduced motion. */

@@ -1,4 +1,5 @@
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { messageOf } from '@/core/errorMessage';
 import { noteOwner } from '@/core/session/owner';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -114,16 +115,17 @@ export function createRequestTracker(refreshBalances: () => unknown) {
 
   function handleFailure(run: Run, error: unknown): void {
     const { id, options } = run;
-    const message = textOf(error);
+    const said = messageOf(error);
     if (guarded(() => options.isPendingError?.(error))) {
       showLoadingToast(options.pendingErrorLabel ?? t('requests.pending', 'Confirmation pending'), {
         id,
-        description: guarded(() => options.pendingErrorDescription?.(error)) || message,
+        description: guarded(() => options.pendingErrorDescription?.(error)) || said,
         maxDescriptionLines: WARNING_LINES,
       });
       return;
     }
     waiting.delete(run);
+    const message = said ?? t('requests.unknownError', 'Something went wrong');
     const { type, label, metadata } = options;
     list.fail(
       id,
@@ -173,11 +175,6 @@ function guarded<Value>(callback: () => Value): Value | undefined {
 
 const errorTitle = ({ errorLabel, label }: TrackedRequestOptions): string =>
   errorLabel ?? t('requests.failed', '{{label}} failed', { label });
-
-function textOf(error: unknown): string {
-  if (error instanceof Error) return error.message;
-  return typeof error === 'string' ? error : t('requests.unknownError', 'Something went wrong');
-}
 
 function newRequestId(): string {
   try {

@@ -11,7 +11,7 @@ export const REQUEST_TERMINAL_OUTCOME = {
   RETRY_BLOCKED: 'retry_blocked',
 } as const;
 
-export type RequestTerminalOutcome = (typeof REQUEST_TERMINAL_OUTCOME)[keyof typeof REQUEST_TERMINAL_OUTCOME];
+type RequestTerminalOutcome = (typeof REQUEST_TERMINAL_OUTCOME)[keyof typeof REQUEST_TERMINAL_OUTCOME];
 
 export type RequestMetadata = Record<string, unknown>;
 

@@ -7,6 +7,7 @@ import { DOCK_ACCESSORY_GAP } from '@/frame/docks/dockMetrics';
 import { useGlobalDockStore } from '@/frame/docks/globalDock';
 import { useGlobalTabBarChromeHidden, useGlobalTabBarMotionState } from '@/frame/tabs/tabBarMotion';
 import { touchThrough } from '@/ui/gestures/touchThrough';
+import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { motionTimings } from '@/ui/motion/motionTimings';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
@@ -14,6 +15,12 @@ import { DockEnabledContext } from './dockEnabled';
 
 /** Keeps the dock's value in its store, so that a new price draws the capsule again and not the tabs. */
 export function GlobalDockSource() {
+  const { language } = useTranslation();
+  // It stays while the settings are open, and many of its texts are made outside components.
+  return <DockValue key={language} />;
+}
+
+function DockValue() {
   const value = useGlobalDockValue(use(DockEnabledContext));
   useLayoutEffect(() => useGlobalDockStore.setState({ value }), [value]);
   useLayoutEffect(() => () => useGlobalDockStore.setState({ value: null }), []);

@@ -5,7 +5,7 @@ import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useBottomTabVisibilityStore } from '@/frame/tabs/tabVisibility';
 import { GlobalDockFallback, GlobalDockProvider } from './GlobalDockProvider';
 
-export interface TabsDockProps {
+interface TabsDockProps {
   /** False under the system's tab bar, which holds `GlobalDockNativeAccessory` itself. */
   floating?: boolean;
   children: ReactNode;

@@ -1,7 +1,7 @@
 import { EmptyState, type EmptyStateAction } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
 
-export interface FailureNoticeProps {
+interface FailureNoticeProps {
   onRetry: () => void;
   /** The way out, for a failure that trying again doesn't mend. */
   leave?: EmptyStateAction;

@@ -2,6 +2,7 @@ import type { ErrorBoundaryProps } from 'expo-router';
 import { useEffect } from 'react';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { captureHandledError } from '@/core/analytics';
+import { messageOf } from '@/core/errorMessage';
 import { goBack } from '@/frame/goBack';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -27,7 +28,7 @@ export function PredictionErrorFallback({ error, retry }: ErrorBoundaryProps) {
         {t('prediction.errorBoundary.title', 'This can’t be shown right now')}
       </Text>
       <Text variant="body" color="secondary" align="center" style={styles.message}>
-        {error.message ||
+        {messageOf(error) ??
           t('prediction.errorBoundary.messageFallback', 'Check your connection and try again.')}
       </Text>
       <Button size="small" onPress={() => void retry()} testID="prediction.failure.retry">

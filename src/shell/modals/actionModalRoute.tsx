@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { closeActionModalRoute } from '@/features/trade/closeActionModalRoute';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
@@ -10,25 +10,26 @@ import { Text } from '@/ui/text/Text';
 
 export const getRouteModalId = (param?: RouteParam): string | undefined => firstParam(param) || undefined;
 
+const shownModals = new Set<string>();
+
 /** The id of the modal that the route shows. Its payload goes when the route does, or shows another one. */
 export function useRouteModal(clearPayload: (modalId: string) => void): string | undefined {
   const modalId = getRouteModalId(useLocalSearchParams<{ modalId?: RouteParam }>().modalId);
-  const shown = useRef<string>(undefined);
   useEffect(() => {
     if (!modalId) return;
-    shown.current = modalId;
+    shownModals.add(modalId);
     return () => {
-      shown.current = undefined;
-      // Development takes every view away once and brings it right back: that keeps the payload.
+      shownModals.delete(modalId);
+      // A view that is built anew, as for another language, is right back: that keeps the payload.
       setTimeout(() => {
-        if (shown.current !== modalId) clearPayload(modalId);
+        if (!shownModals.has(modalId)) clearPayload(modalId);
       });
     };
   }, [modalId, clearPayload]);
   return modalId;
 }
 
-export interface ActionModalExpiredStateProps {
+interface ActionModalExpiredStateProps {
   title: string;
   message: string;
   buttonLabel?: string;

@@ -54,21 +54,27 @@ const payload: PredictionBuyInputActionPayload = {
 };
 const frame = { x: 0, y: 0, width: 390, height: 844 };
 const insets = { top: 47, right: 0, bottom: 34, left: 0 };
-const show = (route: ReactElement) =>
-  renderSettled(<SafeAreaProvider initialMetrics={{ frame, insets }}>{route}</SafeAreaProvider>);
+const inApp = (route: ReactElement) => (
+  <SafeAreaProvider initialMetrics={{ frame, insets }}>{route}</SafeAreaProvider>
+);
+const show = (route: ReactElement) => renderSettled(inApp(route));
 const stored = () => [...usePredictionBuyInputActionStore.getState().payloads.keys()];
 const later = () => act(() => new Promise((resolve) => setTimeout(resolve, 5)));
 
-it('hands over what was pressed, keeps it through development’s double mount, and forgets it with the route', async () => {
+it('hands over what was pressed, keeps it while the view is built anew, and forgets it with the route', async () => {
   const id = presentPredictionBuyInputActionPayload(payload);
   expect(id).toMatch(/^prediction-buy-[\da-z]{8}-[\da-z]{1,6}$/);
   presentPredictionBuyInputActionPayload(payload, 'other');
   mockRoute.modalId = [id, 'other'];
-  const { unmount } = await show(
+  // Development takes every view away once, and so does a change of language.
+  const route = (language: string) => (
     <StrictMode>
-      <PredictionBuyInputActionRoute />
-    </StrictMode>,
+      <PredictionBuyInputActionRoute key={language} />
+    </StrictMode>
   );
+  const { rerender, unmount } = await show(route('en'));
+  await later();
+  rerender(inApp(route('tr')));
   await later();
   expect(screen.getByTestId('buy')).toHaveTextContent('Will it rain?');
   unmount();

@@ -2,7 +2,7 @@ import { lateScreen } from '../lateScreen';
 import { type Pages, PagesRoute } from './PagesRoute';
 
 /** Every page under "/social/". */
-export const SOCIAL_PAGES: Pages = new Map([
+const SOCIAL_PAGES: Pages = new Map([
   [
     'contributions',
     lateScreen(
@@ -38,7 +38,7 @@ export const SOCIAL_PAGES: Pages = new Map([
 ]);
 
 /** Every page under "/prediction/social/". */
-export const PREDICTION_SOCIAL_PAGES: Pages = new Map([
+const PREDICTION_SOCIAL_PAGES: Pages = new Map([
   [
     'post/*',
     lateScreen(
@@ -56,7 +56,7 @@ export const PREDICTION_SOCIAL_PAGES: Pages = new Map([
 ]);
 
 /** "/guilds" itself and every page under it. */
-export const GUILD_PAGES: Pages = new Map([
+const GUILD_PAGES: Pages = new Map([
   ['', lateScreen(() => import('@/features/guilds/screens/GuildHomeScreen'), 'GuildHomeScreen')],
   ['create', lateScreen(() => import('@/features/guilds/screens/GuildCreateScreen'), 'GuildCreateScreen')],
   ['invite/*', lateScreen(() => import('@/features/guilds/screens/GuildInviteScreen'), 'GuildInviteRoute')],
@@ -69,7 +69,7 @@ const agentThread = lateScreen(
 );
 
 /** "/support" itself and every page under it. */
-export const SUPPORT_PAGES: Pages = new Map([
+const SUPPORT_PAGES: Pages = new Map([
   ['', lateScreen(() => import('@/features/support/SupportScreen'), 'SupportScreen')],
   ['inbox', agentThread],
   ['inbox/*', agentThread],

@@ -30,7 +30,7 @@ const commonProps = {
   initialDetentAnimated: false,
 } as const;
 
-export interface GlobalSheetProps {
+interface GlobalSheetProps {
   sheetId: SheetId;
   opening: SheetOpening;
   entry: GlobalSheetEntry;

@@ -13,7 +13,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useTranslation } from '@/ui/language';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
 
-export interface NuvraApertureLoaderProps {
+interface NuvraApertureLoaderProps {
   size?: number;
   /** Milliseconds for one closing and opening; never faster than 800. */
   period?: number;

@@ -37,7 +37,7 @@ function mix(from: number, to: number, share: number): number {
   return from + (to - from) * share;
 }
 
-export interface SplashMoment {
+interface SplashMoment {
   /** Milliseconds of the intro. */
   progress: number;
   /** The idle breathing, 0 to 1. */

@@ -24,7 +24,7 @@ export const GLOBAL_TABS = GLOBAL_DESTINATIONS.map((destination) => ({
 export const TAB_SPRING = { duration: 320, dampingRatio: 0.9 } as const;
 const PRESSED_SCALE = 0.94;
 
-export interface GlassTabItemProps {
+interface GlassTabItemProps {
   activeDestination: GlobalDestination | null;
   avatarUri?: string;
   index: number;

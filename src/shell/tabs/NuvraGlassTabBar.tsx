@@ -28,7 +28,7 @@ const COUNT = GLOBAL_TABS.length;
 const SIDE_GAP = 16;
 const MAX_WIDTH = 440;
 
-export interface NuvraGlassTabBarProps {
+interface NuvraGlassTabBarProps {
   activeDestination: GlobalDestination | null;
   avatarUri?: string;
   labels: Readonly<Record<GlobalDestination, string>>;

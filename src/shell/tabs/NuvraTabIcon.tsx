@@ -5,7 +5,7 @@ import Svg, { Path } from 'react-native-svg';
 import type { GlobalDestination } from '@/frame/tabs/destinations';
 import { getTabMarkPaths } from './tabMarks';
 
-export interface NuvraTabIconProps {
+interface NuvraTabIconProps {
   name: GlobalDestination;
   selected?: boolean;
   size: number;

@@ -1,5 +1,4 @@
 import { SocialHomeScreen } from '@/features/social/feed/SocialHomeScreen';
-import { useTranslation } from '@/ui/language';
 import { late, useLate } from '@/ui/late';
 
 const lateTraders = late(
@@ -20,7 +19,5 @@ function Clans({ isActive }: { isActive: boolean }) {
 
 /** The social tab. Its arena loads when somebody goes there. */
 export function SocialTabScreen() {
-  const { language } = useTranslation();
-  // Many texts are made outside components, which a change of language does not reach.
-  return <SocialHomeScreen key={language} Traders={Traders} Clans={Clans} />;
+  return <SocialHomeScreen Traders={Traders} Clans={Clans} />;
 }

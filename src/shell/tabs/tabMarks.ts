@@ -1,7 +1,7 @@
 import type { GlobalDestination } from '@/frame/tabs/destinations';
 
 /** A mark on a grid of 24 by 24: lines with round ends, and areas that are filled once the tab is chosen. */
-export interface TabMark {
+interface TabMark {
   areas: string;
   lines: string;
   /** Cut out of the filled areas. */

@@ -17,7 +17,7 @@ const TEXTS = {
   },
 };
 
-export interface ForceUpdateOverlayProps extends ForceUpdateRequirement {
+interface ForceUpdateOverlayProps extends ForceUpdateRequirement {
   /** The button waits for a promise, and tells of a failure when that gives false. */
   onUpdate: () => unknown;
 }

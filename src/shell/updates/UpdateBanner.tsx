@@ -8,7 +8,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 
-export interface UpdateBannerProps {
+interface UpdateBannerProps {
   isDownloading: boolean;
   /** From 0 to 1. */
   downloadProgress: number;

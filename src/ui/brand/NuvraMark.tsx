@@ -1,6 +1,6 @@
 import Svg, { Circle, Path } from 'react-native-svg';
 
-export interface NuvraMarkProps {
+interface NuvraMarkProps {
   /** Width; the height is the same unless given. */
   size: number;
   height?: number;

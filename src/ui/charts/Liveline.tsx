@@ -4,7 +4,7 @@ import type { ChartPoint } from './chartData';
 import type { CommonChartProps, LiveChartProps } from './chartProps';
 import { LiveChart } from './LiveChart';
 
-export interface LivelineProps
+interface LivelineProps
   extends Omit<CommonChartProps, 'timeWindow' | 'accentColor'>,
     Pick<LiveChartProps, 'badge' | 'segments'> {
   data: readonly ChartPoint[];

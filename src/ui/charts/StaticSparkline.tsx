@@ -2,7 +2,7 @@ import type { CommonChartProps } from './chartProps';
 import { Liveline } from './Liveline';
 import { type SparklineData, toSparkline } from './sparkline';
 
-export interface StaticSparklineProps
+interface StaticSparklineProps
   extends SparklineData,
     Pick<CommonChartProps, 'style' | 'accessibilityLabel' | 'testID'> {
   color?: string;

@@ -20,7 +20,7 @@ import { type IconAnimation, switchIconStyle } from './switchIconStyle';
 const BOUNCE = { peak: 1.3, duration: 100 };
 
 /** What stands for "on" and what for "off". */
-export interface SwitchIcons {
+interface SwitchIcons {
   on?: ReactNode;
   off?: ReactNode;
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 
-export interface OptionalButtonProps {
+interface OptionalButtonProps {
   /** What is spoken for the whole row. */
   label: string;
   /** Spoken only while the row is a button. */

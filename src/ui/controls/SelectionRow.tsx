@@ -6,7 +6,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { NativeIcon } from './NativeIcon';
 
-export interface SelectionRowProps {
+interface SelectionRowProps {
   leftContent?: ReactNode;
   title: string;
   subtitle?: string;

@@ -17,7 +17,7 @@ export const BUTTON_SIZES = {
   full: { height: 56, padding: 24, textSize: NUVRA_TYPE_SIZE.button, iconSize: 20 },
 } as const;
 
-export interface ButtonColors {
+interface ButtonColors {
   background: string;
   foreground: string;
 }

@@ -5,7 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/ui/text/Text';
 import { chainLogo, type MarkSource } from './assetMarks';
 
-export interface AvatarProps {
+interface AvatarProps {
   source?: MarkSource | null;
   /** Stand in for a picture that is missing or can't be loaded. */
   initials?: string;

@@ -16,7 +16,7 @@ export interface ExternalWallet {
   supportedChains?: readonly string[];
 }
 
-export interface ExternalWalletSelectorProps<Wallet extends ExternalWallet> {
+interface ExternalWalletSelectorProps<Wallet extends ExternalWallet> {
   wallets: readonly Wallet[];
   onWalletSelect: (wallet: Wallet) => unknown;
   /** The chain and the address that the wallet should send to. */

@@ -7,8 +7,8 @@ import { VIVODARED_FONT_FAMILY } from '@/ui/text/typography';
 import type { AppTheme } from '@/ui/theme/theme';
 import { formatPriceText, type PriceFormat } from './priceText';
 
-export type PriceVariant = keyof typeof variants;
-export type PriceTone = 'up' | 'down' | 'success' | 'error' | 'warning' | 'primary' | 'secondary';
+type PriceVariant = keyof typeof variants;
+type PriceTone = 'up' | 'down' | 'success' | 'error' | 'warning' | 'primary' | 'secondary';
 
 export interface PriceProps extends Omit<ComponentProps<typeof PlatformText>, 'children'>, PriceFormat {
   /** Without a value nothing is drawn. */

@@ -19,7 +19,7 @@ export interface VenueOption<Value extends string = string> {
   accentColor: string;
 }
 
-export interface VenueSelectorProps<Value extends string> {
+interface VenueSelectorProps<Value extends string> {
   options: readonly VenueOption<Value>[];
   value: Value;
   onValueChange: (value: Value) => void;

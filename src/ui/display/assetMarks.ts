@@ -3,7 +3,7 @@ import type { ImageSource } from 'expo-image';
 /** An image packaged with the app, or a remote one. */
 export type MarkSource = number | string | ImageSource;
 
-export interface AssetMarks {
+interface AssetMarks {
   /** The logo of each chain key, and of "usdc". */
   chainLogos: Readonly<Partial<Record<string, MarkSource>>>;
   /** Whether a token address is known to be verified. Answers from memory, at once. */

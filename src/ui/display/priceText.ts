@@ -1,15 +1,9 @@
+import { formatNumber } from '@/platform/formats';
+
 type DollarFormatter = (value: number) => string;
 
-/** Made for the first price: it takes longer than everything else in this file. */
-let dollars: Intl.NumberFormat | undefined;
-let formatDollars: DollarFormatter = (value) => {
-  dollars ??= new Intl.NumberFormat('en-US', {
-    style: 'currency',
-    currency: 'USD',
-    maximumFractionDigits: 4,
-  });
-  return dollars.format(value);
-};
+let formatDollars: DollarFormatter = (value) =>
+  formatNumber(value, { style: 'currency', currency: 'USD', maximumFractionDigits: 4 });
 
 /** The app's own writing of dollar prices, so that a price reads the same in every place. Set once at start-up. */
 export function setDollarFormatter(formatter: DollarFormatter): void {

@@ -1,4 +1,5 @@
 import { View, type ViewStyle } from 'react-native';
+import { outOfReach } from '@/ui/layout/outOfReach';
 import { EaseView } from '@/ui/motion/EaseView';
 import { type ToastPosition, toastsAt, useHeldToasts } from './heldToasts';
 
@@ -17,6 +18,7 @@ export function ToastDeck({ position }: { position: ToastPosition }) {
         return (
           <EaseView
             key={id}
+            {...outOfReach(depth > 0)}
             // The first one comes with the deck itself.
             initialAnimate={index > 0 ? { translateY: -EDGE, scale: 1 } : undefined}
             animate={{ translateY: depth * EDGE, scale: 1 - depth * 0.04 }}

@@ -1,28 +1,16 @@
-import type { ReactNode } from 'react';
 import { ActivityIndicator } from 'react-native';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
-import { CustomToast, type ToastAction, toastColors } from './CustomToast';
+import { CustomToast, type CustomToastProps, toastColors } from './CustomToast';
 import { dismissToast, showInToastLayer, type ToastPosition } from './toastLayer';
 
 export type ToastVariant = 'success' | 'error' | 'info' | 'warning' | 'loading';
 
-export interface ToastOptions {
-  text: string;
-  description?: string;
+export interface ToastOptions extends Omit<CustomToastProps, 'accentColor'> {
   variant?: ToastVariant;
-  /** In place of the variant's own icon. */
-  icon?: ReactNode;
   /** The icon stands without its tinted tile, as a caller's icon does unless this is false. */
   rawIcon?: boolean;
-  rightIcon?: ReactNode;
-  action?: ToastAction;
-  /** Makes the whole toast pressable. */
-  onPress?: () => void;
   /** Called after the toast was closed with its close button. */
   onDismiss?: () => void;
-  /** Most lines of the title. */
-  maxLines?: number;
-  maxDescriptionLines?: number;
   /** Name a toast to replace or dismiss it later. */
   id?: string;
   /** Milliseconds, or Infinity. */

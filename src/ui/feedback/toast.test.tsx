@@ -30,6 +30,22 @@ it('shows every one of several toasts that come at once', async () => {
   for (const text of ['First', 'Second', 'Third']) expect(screen.getByText(text)).toBeVisible();
 });
 
+it('lets the keyboard reach only the toast in front', async () => {
+  const reachable = () =>
+    screen
+      .getAllByRole('button')
+      .filter((button) => !button.closest('[inert]'))
+      .map((button) => button.getAttribute('aria-label'));
+  const show = (text: string) => showToast({ text, id: text, onPress: () => undefined });
+  await settle(() => {
+    show('Old');
+    show('New');
+  });
+  expect(reachable()).toEqual(['New', 'Dismiss']);
+  await settle(() => dismissToast('New'));
+  expect(reachable()).toEqual(['Old', 'Dismiss']);
+});
+
 it('turns a running toast into its outcome under the same id', async () => {
   await settle(() => showLoadingToast('Sending…', { id: 'send' }));
   expect(screen.getByRole('progressbar')).toBeVisible();

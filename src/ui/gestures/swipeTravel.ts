@@ -1,5 +1,5 @@
 /** The stations of a slide, as distances of the handle from its start. */
-export interface SwipeTravel {
+interface SwipeTravel {
   maxOffset: number;
   /** From here on the slide is armed: letting go commits. */
   completionOffset: number;

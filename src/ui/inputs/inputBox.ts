@@ -5,7 +5,7 @@ import type { AppTheme } from '@/ui/theme/theme';
 export type InputVariant = 'default' | 'soft' | 'outlined' | 'filled' | 'underline' | 'custom';
 export type InputSize = 'small' | 'medium' | 'large';
 
-export interface InputLook {
+interface InputLook {
   variant: InputVariant;
   size: InputSize;
   isFocused: boolean;

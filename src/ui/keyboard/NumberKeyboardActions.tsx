@@ -35,7 +35,7 @@ export interface KeyboardAccessoryItem {
 }
 
 /** What all the keyboard's extra buttons share. */
-export interface KeyboardLook {
+interface KeyboardLook {
   disabled: boolean;
   compact: boolean;
   immersive: boolean;

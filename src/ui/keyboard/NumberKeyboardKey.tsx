@@ -9,7 +9,7 @@ import { Text } from '@/ui/text/Text';
 import type { NumberKey } from './amountKeys';
 import { numberKeyboardStyles as styles } from './numberKeyboardStyles';
 
-export interface NumberKeyboardKeyProps {
+interface NumberKeyboardKeyProps {
   value: NumberKey;
   onPress: (key: NumberKey) => void;
   disabled?: boolean;

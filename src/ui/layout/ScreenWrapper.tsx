@@ -7,7 +7,7 @@ import { useAppSafeAreaInsets } from './safeArea';
 
 export type SafeAreaEdge = 'top' | 'right' | 'bottom' | 'left';
 
-export interface ScreenWrapperProps {
+interface ScreenWrapperProps {
   children?: ReactNode;
   /** Keeps the screen clear of the system's bars and notches. */
   useSafeArea?: boolean;

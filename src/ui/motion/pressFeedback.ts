@@ -7,7 +7,7 @@ import { useReducedMotionPreference } from './reducedMotion';
 export type PressFeedback = 'compact' | 'control' | 'card' | 'row' | 'none';
 export type PressTone = 'quiet' | 'lift' | 'squish';
 
-export interface ResolvedPressFeedback {
+interface ResolvedPressFeedback {
   feedback: PressFeedback;
   /** Scale and opacity at full press. */
   pressedScale: number;

@@ -5,7 +5,7 @@ import type { PagerViewProps } from './pagerProps';
 const GLIDE = { duration: 260, reduceMotion: ReduceMotion.System };
 const NEAR = 0.02;
 
-export interface PagerProgress {
+interface PagerProgress {
   /** The position in pages, for the indicator: between 1 and 2 while the pager is between those pages. */
   position: SharedValue<number>;
   /** Jumps to a page; −1 is none. */

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/ui/text/Text';
 import { buildMesh, getAvatarInitials } from './avatarMesh';
 
-export interface GradientAvatarProps {
+interface GradientAvatarProps {
   /** A name or an id. It alone decides the colours. */
   token: string;
   size?: number;

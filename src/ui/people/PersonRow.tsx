@@ -9,7 +9,7 @@ import { GradientAvatar } from './GradientAvatar';
 
 type MetaTone = 'neutral' | 'up' | 'down';
 
-export interface PersonRowProps {
+interface PersonRowProps {
   name: string;
   /** Under the name. */
   detail?: string;

@@ -1,4 +1,4 @@
-export const AVATAR_PALETTE: readonly string[] = ['#27366B', '#664082', '#285F69', '#824556'];
+const AVATAR_PALETTE: readonly string[] = ['#27366B', '#664082', '#285F69', '#824556'];
 
 const SHEEN = 'linear-gradient(145deg, rgba(255,255,255,0.16) 0%, transparent 55%)';
 

@@ -28,7 +28,7 @@ export interface HeaderIconAction {
   iconColor?: string;
 }
 
-export interface HeaderIconActionsProps {
+interface HeaderIconActionsProps {
   actions: readonly HeaderIconAction[];
   variant?: 'glass' | 'plain';
   style?: StyleProp<ViewStyle>;

@@ -9,7 +9,7 @@ export interface TabCellLayout {
   width: number;
 }
 
-export type TabCellLayouts = readonly (TabCellLayout | undefined)[];
+type TabCellLayouts = readonly (TabCellLayout | undefined)[];
 
 /** The indicator between the cells that a pager is between; undefined where there is nothing to mark. */
 export function placeIndicator(position: number, layouts: TabCellLayouts): TabCellLayout | undefined {
@@ -30,7 +30,7 @@ export function closeness(position: number, index: number): number {
   return Math.max(0, 1 - Math.abs(position - index));
 }
 
-export interface PagerTabIndicatorProps {
+interface PagerTabIndicatorProps {
   /** The pager's position in pages, moved on the UI thread. */
   position: SharedValue<number>;
   layouts: TabCellLayouts;
@@ -63,7 +63,7 @@ export function PagerTabIndicator({ position, layouts, color, testID }: PagerTab
   );
 }
 
-export interface PagerTabLabelProps extends TextProps {
+interface PagerTabLabelProps extends TextProps {
   position: SharedValue<number>;
   index: number;
   activeColor: string;

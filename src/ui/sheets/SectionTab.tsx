@@ -9,7 +9,7 @@ import { Text } from '@/ui/text/Text';
 import { FilterPill } from './FilterPill';
 import { PagerTabLabel } from './PagerTabs';
 
-export interface SectionTabIcon {
+interface SectionTabIcon {
   /** A picture; wins over the glyph. */
   source?: ImageSource | number | string;
   width?: number;
@@ -32,7 +32,7 @@ export interface SectionTabItem {
   testID?: string;
 }
 
-export interface SectionTabProps {
+interface SectionTabProps {
   item: SectionTabItem;
   index: number;
   isSelected: boolean;

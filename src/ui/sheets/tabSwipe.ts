@@ -5,7 +5,7 @@ export const SWIPE_MAX_DISTANCE = 96;
 /** Points per second from which a swipe is a fling. */
 export const SWIPE_VELOCITY_THRESHOLD = 550;
 
-export interface TabSwipe {
+interface TabSwipe {
   translationX: number;
   velocityX: number;
 }

@@ -21,7 +21,7 @@ export const OnboardingColors = {
   action: '#FAFAF5',
 } as const;
 
-export type OnboardingPalette = Record<keyof typeof OnboardingColors | 'headlineAccent', string>;
+type OnboardingPalette = Record<keyof typeof OnboardingColors | 'headlineAccent', string>;
 
 /** The onboarding palette for a dark or a light screen. */
 export function getOnboardingColors(isDark: boolean): OnboardingPalette {

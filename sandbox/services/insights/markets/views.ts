@@ -11,7 +11,7 @@ import { allRecords, isSmart, rounded, sumOf, type TraderRecord } from '../../..
 
 const within = (value: number) => Math.round(Math.min(Math.max(value, 0), 100));
 
-export interface SmartPosition {
+interface SmartPosition {
   record: TraderRecord;
   holding: Holding;
 }

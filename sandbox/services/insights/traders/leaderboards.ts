@@ -35,7 +35,7 @@ export const METRICS = {
   copy_score: copyScoreOf,
 } as const;
 
-export const nameOf = ({ trader }: TraderRecord) => trader.displayName ?? trader.pseudonym;
+const nameOf = ({ trader }: TraderRecord) => trader.displayName ?? trader.pseudonym;
 
 /** Best first, each with its place. */
 function ranked(records: readonly TraderRecord[], value: (record: TraderRecord) => number) {

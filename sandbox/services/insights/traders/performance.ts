@@ -17,7 +17,7 @@ import { METRICS } from './leaderboards.ts';
 import { capitalProfile, LABELS, labelOf, skillOf } from './traderReads.ts';
 
 /** Everything about one wallet, as its card and its page show it. */
-export function performanceOf(record: TraderRecord, origin: string): Json {
+function performanceOf(record: TraderRecord, origin: string): Json {
   const { trader, open, closed, trades } = record;
   const lastTradeIn = ({ market, outcome }: Holding) =>
     trades.find((trade) => trade.market === market && trade.outcome === outcome)?.at;

@@ -17,7 +17,7 @@ import {
 import { type Asked, insightsRoutes, oneOf } from '../asked.ts';
 
 /** How far back each interval of a curve reaches. */
-export const INTERVALS = {
+const INTERVALS = {
   '1d': DAY,
   '7d': 7 * DAY,
   '1w': 7 * DAY,

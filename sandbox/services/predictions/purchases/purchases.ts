@@ -228,7 +228,7 @@ function statusOf(purchase: Purchase): PredictionPurchaseStatus {
 }
 
 /** Everything that the person has prepared or bought, as it stands now. */
-function purchasesOf(sandbox: Sandbox, personId: string): Purchase[] {
+export function purchasesOf(sandbox: Sandbox, personId: string): Purchase[] {
   const mine = [...purchases(sandbox).values()].filter((purchase) => purchase.personId === personId);
   for (const purchase of mine) advance(sandbox, purchase);
   return mine;

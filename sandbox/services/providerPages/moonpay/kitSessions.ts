@@ -4,7 +4,7 @@ import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { type MoonPaySession, moonPaySessionOf } from '../../../world/ramp/moonPaySessions.ts';
 
 /** A card that somebody has stored at MoonPay. */
-export interface StoredCard {
+interface StoredCard {
   id: string;
   brand: string;
   last4: string;

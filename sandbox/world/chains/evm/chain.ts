@@ -7,7 +7,7 @@ import { delegate, type Frame, type Message, Revert } from './contracts.ts';
 import { type EvmChainName, NETWORKS, type Network } from './networks.ts';
 import { decodeTransaction, NodeRefusal, type Transaction } from './transactions.ts';
 
-export interface Log {
+interface Log {
   address: string;
   topics: readonly Hex[];
   data: Hex;
@@ -43,7 +43,7 @@ const chains = defineState((sandbox) => {
 });
 
 export const TRANSACTION_FATES = ['waits', 'reverts'] as const;
-export type TransactionFate = (typeof TRANSACTION_FATES)[number];
+type TransactionFate = (typeof TRANSACTION_FATES)[number];
 
 /** By account, in lower case. */
 const fates = defineState(() => new Map<string, TransactionFate>());

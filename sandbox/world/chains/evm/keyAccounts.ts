@@ -9,7 +9,7 @@ import { nonceOf, submit } from './chain.ts';
 import type { Network } from './networks.ts';
 
 /** An account of a service that sends transactions itself, with a real key. */
-export interface KeyAccount {
+interface KeyAccount {
   address: string;
   privateKey: Hex;
 }
@@ -22,7 +22,7 @@ export function keyAccount(name: string): KeyAccount {
   return { address: privateKeyToAddress(privateKey), privateKey };
 }
 
-export function signWith({ privateKey }: KeyAccount, hash: Hex): { r: Hex; s: Hex; yParity: number } {
+function signWith({ privateKey }: KeyAccount, hash: Hex): { r: Hex; s: Hex; yParity: number } {
   const bytes = signHash(hexToBytes(hash), hexToBytes(privateKey), false);
   return {
     r: bytesToHex(bytes.slice(0, 32)),

@@ -22,7 +22,7 @@ export function recoverSigner(hash: Hex, signature: { r: Hex; s: Hex; yParity: n
 }
 
 /** The parts of a 65-byte signature; v may be 0, 1, 27 or 28. */
-export function splitSignature(signature: Hex): { r: Hex; s: Hex; yParity: number } | undefined {
+function splitSignature(signature: Hex): { r: Hex; s: Hex; yParity: number } | undefined {
   if (!/^0x[0-9a-f]{130}$/i.test(signature)) return undefined;
   const v = Number.parseInt(signature.slice(130), 16);
   return {

@@ -17,7 +17,7 @@ import { readTransaction, type SolanaMessage, type SolanaTransaction } from './w
 export type Commitment = 'processed' | 'confirmed' | 'finalized';
 
 /** What the chain says of a transaction that failed: a word, or a record with one key. */
-export type TransactionError = string | Record<string, unknown>;
+type TransactionError = string | Record<string, unknown>;
 
 export interface Landed {
   slot: number;

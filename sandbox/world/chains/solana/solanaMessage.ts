@@ -3,7 +3,7 @@ import { base58 } from '@scure/base';
 
 /** Writes Solana transactions, as wallets are given them to sign. */
 
-export interface AccountUse {
+interface AccountUse {
   address: string;
   isSigner?: boolean;
   isWritable?: boolean;

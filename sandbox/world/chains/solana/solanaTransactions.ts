@@ -14,7 +14,7 @@ import { ASSOCIATED_TOKEN_PROGRAM, associatedAddress, mintAt } from './tokenAcco
 import { MalformedTransaction, readTransaction } from './wire.ts';
 
 /** An account of a backend service on Solana, with a real key. */
-export interface ServiceAccount {
+interface ServiceAccount {
   address: string;
   secret: Uint8Array;
 }

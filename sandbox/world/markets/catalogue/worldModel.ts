@@ -111,10 +111,10 @@ export interface WorldEvent {
 
 const digest = (text: string) => createHash('sha256').update(text).digest('hex');
 
-export const conditionIdFor = (name: string): string => `0x${digest(`condition/${name}`)}`;
+const conditionIdFor = (name: string): string => `0x${digest(`condition/${name}`)}`;
 
 /** Outcome tokens are numbers of 256 bits, written out. */
-export const tokenIdsFor = (name: string): [string, string] => [
+const tokenIdsFor = (name: string): [string, string] => [
   BigInt(`0x${digest(`token/${name}/0`)}`).toString(),
   BigInt(`0x${digest(`token/${name}/1`)}`).toString(),
 ];

@@ -2,7 +2,7 @@ import { isRecord, parseJson, readText, type UnknownRecord } from '@/core/record
 import { asyncStorage } from '@/platform/asyncStorage';
 import { SerialQueue } from '@/platform/SerialQueue';
 
-export interface AnalyticsPayload {
+interface AnalyticsPayload {
   event: string;
   distinct_id: string;
   uuid: string;

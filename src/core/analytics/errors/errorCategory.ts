@@ -1,4 +1,4 @@
-export type AnalyticsErrorCategory =
+type AnalyticsErrorCategory =
   | 'cancelled_or_rejected'
   | 'timeout'
   | 'network'

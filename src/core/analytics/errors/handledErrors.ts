@@ -5,7 +5,7 @@ import { track } from '../track';
 import { type ReportLevel, reportError } from './crashReporter';
 import { analyticsErrorCategory } from './errorCategory';
 
-export interface HandledErrorOptions {
+interface HandledErrorOptions {
   /** The place that caught the error, with dots: "prediction.buy.execute". */
   location: string;
   level?: ReportLevel;

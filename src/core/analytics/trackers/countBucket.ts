@@ -1,4 +1,4 @@
-export type CountBucket = '0' | '1_3' | '4_10' | '11_plus';
+type CountBucket = '0' | '1_3' | '4_10' | '11_plus';
 
 /** Counts are reported only roughly, so that they cannot single anybody out. */
 export function countBucket(count: number | null | undefined): CountBucket {

@@ -29,7 +29,7 @@ export function formatChain(chain: string, { uppercase = false }: { uppercase?: 
   return uppercase ? name.toUpperCase() : name;
 }
 
-export interface AddressCheck {
+interface AddressCheck {
   valid: boolean;
   chain: AppChain | null;
 }

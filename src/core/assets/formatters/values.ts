@@ -1,3 +1,5 @@
+import { formatNumber } from '@/platform/formats';
+
 /** Amounts, prices and changes as wallet and token screens show them. */
 
 const HIDDEN = '••••';
@@ -8,21 +10,12 @@ const UNITS = [
   { from: 1e3, suffix: 'K' },
 ];
 
-const formats = new Map<string, Intl.NumberFormat>();
-
-/** A format is slow to make on phones, so each is made once, when it is first needed. */
-function grouped(value: number, least: number, most: number, currency?: 'USD'): string {
-  const name = `${least}-${most}-${currency}`;
-  const format =
-    formats.get(name) ??
-    new Intl.NumberFormat('en-US', {
-      minimumFractionDigits: least,
-      maximumFractionDigits: most,
-      ...(currency && { style: 'currency', currency }),
-    });
-  formats.set(name, format);
-  return format.format(value);
-}
+const grouped = (value: number, least: number, most: number, currency?: 'USD'): string =>
+  formatNumber(value, {
+    minimumFractionDigits: least,
+    maximumFractionDigits: most,
+    ...(currency && { style: 'currency', currency }),
+  });
 
 export const USDollarFormatter = { format: (value: number) => grouped(value, 2, 2, 'USD') };
 export const CryptoFormatter = { format: (value: number) => grouped(value, 4, 4) };

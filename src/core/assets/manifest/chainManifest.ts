@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { parseNumeric } from '@/core/markets/numbers';
 
-export interface ChainIcon {
+interface ChainIcon {
   url: string;
   /** Shown while the picture is missing. */
   fallback: string;
@@ -16,7 +16,7 @@ export interface ChainNativeAsset {
 }
 
 /** Each template holds one placeholder: {address}, {transaction} or {token}. */
-export interface ChainExplorer {
+interface ChainExplorer {
   name: string;
   baseUrl: string;
   addressTemplate: string;
@@ -76,7 +76,7 @@ export function findChainDescriptor(
   return manifest.chains.find((chain) => chain.key === key);
 }
 
-export type ExplorerLinkKind = 'address' | 'transaction' | 'token';
+type ExplorerLinkKind = 'address' | 'transaction' | 'token';
 
 /** The explorer's page of an address, a transaction or a token; null when the manifest can name none. */
 export function buildExplorerUrl(

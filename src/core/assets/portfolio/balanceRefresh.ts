@@ -24,12 +24,12 @@ export interface BalanceRefreshScope {
   solanaAddress?: string | null;
 }
 
-export interface BalanceRefreshOptions {
+interface BalanceRefreshOptions {
   /** Which entries are read again at once. Default: those that a screen shows. */
   refetchType?: InvalidateQueryFilters['refetchType'];
 }
 
-export interface ScheduledRefreshOptions extends BalanceRefreshOptions {
+interface ScheduledRefreshOptions extends BalanceRefreshOptions {
   delaysMs?: readonly number[];
 }
 

@@ -9,9 +9,9 @@ const preferences = v.object({
   isNeedsYouCollapsed: v.boolean(),
 });
 
-export type PortfolioPreferences = v.InferOutput<typeof preferences>;
+type PortfolioPreferences = v.InferOutput<typeof preferences>;
 
-export interface PortfolioStoreState extends PortfolioPreferences {
+interface PortfolioStoreState extends PortfolioPreferences {
   setHideDust(hideDust: boolean): void;
   setSelectedChain(selectedChain: string): void;
   toggleBalanceVisibility(): void;

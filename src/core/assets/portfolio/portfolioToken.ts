@@ -18,7 +18,7 @@ export type AssetVisibility = 'visible' | 'hidden' | 'suspected_spam';
 export const HL_SPOT_PORTFOLIO_CHAIN_ID = 'HYPERLIQUID';
 
 /** What a row keeps of the chain platform's holding. */
-export interface PortfolioTokenExtensions {
+interface PortfolioTokenExtensions {
   assetKeyV2?: AssetKey;
   quantityV2?: AssetQuantity;
   /** An `AssetVisibility`; anything else counts as visible. */

@@ -37,7 +37,7 @@ export type BalanceReader = (address: string, chain?: string | null, kind?: Asse
 
 export const getZeroTokenBalance: BalanceReader = () => 0;
 
-export interface PriceHelperOptions {
+interface PriceHelperOptions {
   includePortfolio?: boolean;
   portfolioEnabled?: boolean;
   portfolioGateway?: { getTokenBalance: BalanceReader };

@@ -35,7 +35,7 @@ interface PriceData {
 
 type PriceReader = (id: string, chain?: string | null, kind?: AssetKind) => number;
 
-export interface PriceState extends PriceData {
+interface PriceState extends PriceData {
   /** Replaces the given entries and keeps the others. */
   updatePrices(entries: PriceEntries): void;
   setConnected(isConnected: boolean): void;

@@ -3,7 +3,7 @@ import type { TokenRecord } from '../identity/tokenIdentity';
 import { type PriceEntries, usePriceStore } from './priceStore';
 
 /** A token with the figures that its source sent along, as numbers or as texts. */
-export interface PricedToken extends TokenRecord {
+interface PricedToken extends TokenRecord {
   price?: unknown;
   priceUsd?: unknown;
   priceChange24hPercent?: unknown;

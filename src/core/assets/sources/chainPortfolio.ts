@@ -19,7 +19,7 @@ const holding = v.looseObject({
   visibility: v.string(),
 });
 
-export type ChainHolding = v.InferOutput<typeof holding>;
+type ChainHolding = v.InferOutput<typeof holding>;
 
 const chainPortfolioV2 = v.looseObject({
   snapshots: v.array(

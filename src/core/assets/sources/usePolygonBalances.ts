@@ -17,7 +17,7 @@ import { PREDICTION_CASH_BALANCE_SOURCE } from '../portfolio/predictionCash';
 import { rowOfKnownToken, useChainReadOptions } from './chainReads';
 
 /** What the person's own address holds on Polygon, and the cash in their wallet on the venue. */
-export interface PolygonBalanceRecord extends PolygonBalances {
+interface PolygonBalanceRecord extends PolygonBalances {
   polymarketCash: bigint;
   polymarketProxy: string | null;
 }

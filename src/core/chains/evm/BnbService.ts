@@ -5,7 +5,7 @@ import { EvmChainService, type EvmTransactionRequest } from './EvmChainService';
 import type { GasOptions } from './gasStrategy';
 import { withHeadroom } from './withHeadroom';
 
-export const GWEI = 1_000_000_000n;
+const GWEI = 1_000_000_000n;
 
 const GAS: GasOptions = {
   pollingInterval: 1000,

@@ -47,13 +47,13 @@ export interface SentEvmTransaction {
   chainId: number;
 }
 
-export interface ApproveData {
+interface ApproveData {
   to: string;
   data: string;
   value: '0x0';
 }
 
-export interface EvmChainTraits {
+interface EvmChainTraits {
   chainId: number;
   /** As in "Invalid BNB recipient address". */
   recipientName: string;
@@ -67,7 +67,7 @@ export interface EvmChainTraits {
   mostTransferGas?: bigint;
 }
 
-export interface CallPrice {
+interface CallPrice {
   gasLimit: bigint;
   fees: RequestedFees;
 }

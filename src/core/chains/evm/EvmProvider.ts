@@ -27,7 +27,7 @@ export interface EvmCall {
   value?: bigint;
 }
 
-export interface EvmReceipt {
+interface EvmReceipt {
   hash: string;
   blockNumber: number;
   /** 1 for success, 0 for a transaction that was undone. */

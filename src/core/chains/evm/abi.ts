@@ -117,7 +117,7 @@ export async function readTokenDecimals(provider: EvmProvider, token: string): P
   return decodeFunctionResult({ abi: ERC20_ABI, functionName: 'decimals', data: answer });
 }
 
-export interface BatchedBalances {
+interface BatchedBalances {
   native: bigint;
   /** In the order of the tokens asked for; null for a token whose call failed. */
   tokens: (bigint | null)[];

@@ -30,7 +30,7 @@ export interface RequestedFees {
   maxPriorityFeePerGas?: Quantity;
 }
 
-export type FeeOverrides = { gasPrice: bigint } | { maxPriorityFeePerGas: bigint; maxFeePerGas: bigint };
+type FeeOverrides = { gasPrice: bigint } | { maxPriorityFeePerGas: bigint; maxFeePerGas: bigint };
 
 export interface GasStrategy {
   overrides: FeeOverrides;

@@ -24,13 +24,13 @@ export interface ConnectionInfo {
   network: string;
 }
 
-export interface SignedSolanaTransaction {
+interface SignedSolanaTransaction {
   /** The wallet's signature in base58. */
   signature: string;
   signedTransaction: Uint8Array;
 }
 
-export interface SignedSolanaMessage {
+interface SignedSolanaMessage {
   signedMessage: Uint8Array;
   signature: Uint8Array;
   signatureType: 'ed25519';

@@ -11,7 +11,7 @@ export type TransactionStatus = Commitment | 'error';
 export interface StatusDetails {
   err: unknown;
 }
-export type StatusListener = (status: TransactionStatus, details?: StatusDetails) => void;
+type StatusListener = (status: TransactionStatus, details?: StatusDetails) => void;
 
 const DEFAULT_LIMIT = 20_000;
 

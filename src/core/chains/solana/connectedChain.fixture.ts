@@ -4,7 +4,7 @@ import { allowConsole } from '@test/console';
 import type { ConnectedSandbox } from '../../../../jest/sandbox';
 import { solanaService } from './SolanaService';
 
-export type Mishap = 'answer lost' | 'never arrives';
+type Mishap = 'answer lost' | 'never arrives';
 
 /** For tests: a running sandbox, where the app's requests and the Solana chain's sockets both end. */
 export async function connectChain() {

@@ -11,9 +11,9 @@ const LEVELS = {
   UnsafeMax: { usual: 1_000_000, key: 'unsafeMax' },
 } as const;
 
-export type PriorityLevel = keyof typeof LEVELS;
+type PriorityLevel = keyof typeof LEVELS;
 /** Millionths of a lamport for each compute unit, for every level. */
-export type PriorityFeeLevels = Record<(typeof LEVELS)[PriorityLevel]['key'], number>;
+type PriorityFeeLevels = Record<(typeof LEVELS)[PriorityLevel]['key'], number>;
 
 const USUAL_LEVELS = Object.fromEntries(
   Object.values(LEVELS).map(({ key, usual }) => [key, usual]),

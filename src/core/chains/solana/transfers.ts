@@ -68,7 +68,7 @@ export async function buildSolTransfer(
   return { transaction: new VersionedTransaction(message.compileToV0Message()), lifetime };
 }
 
-export interface TokenTransfer {
+interface TokenTransfer {
   sender: string;
   recipient: string;
   mint: string;

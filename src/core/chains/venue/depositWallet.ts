@@ -11,7 +11,7 @@ export interface DepositWalletTypedData {
   message: UnknownRecord;
 }
 
-export interface SignableTypedData {
+interface SignableTypedData {
   domain: TypedDataDomain;
   types: TypedDataTypes;
   primaryType: string;

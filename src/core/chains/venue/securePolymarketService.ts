@@ -26,7 +26,7 @@ import {
 export type VenueTransferResult =
   { success: true; txHash: string } | { success: false; error: string; outcome?: 'unknown' };
 
-export interface WalletTransactionRequest extends Partial<VenueWalletCall> {
+interface WalletTransactionRequest extends Partial<VenueWalletCall> {
   /** Several calls in one transaction, in place of one call. */
   transactions?: readonly VenueWalletCall[];
   /** The wallet that makes the calls; the person's usual one unless given. */

@@ -46,7 +46,7 @@ export function createAgentData(
   };
 }
 
-export interface AgentState {
+interface AgentState {
   /** By the owner's address in lower case. */
   agents: Record<string, AgentData>;
   getAgent(owner: string): AgentData | undefined;

@@ -27,7 +27,7 @@ import { getSecureAgentData } from './keys/secureAgentData';
 import { createSharedRuns } from './sharedRuns';
 import { noAgentMessage, noKeyMessage, noWalletMessage, useAgentOperations } from './useAgentOperations';
 
-export type AgentStatus = 'checking' | 'not_setup' | 'setting_up' | 'unlocking' | 'ready';
+type AgentStatus = 'checking' | 'not_setup' | 'setting_up' | 'unlocking' | 'ready';
 
 /** The agent of a person without a wallet on the wallet service. */
 export function useHyperliquidAgent() {

@@ -84,7 +84,7 @@ const ExchangeResponse = v.looseObject({
 
 export type HyperliquidExchangeResponse = v.InferOutput<typeof ExchangeResponse>;
 
-export interface SignatureParts {
+interface SignatureParts {
   r: string;
   s: string;
   v: number;

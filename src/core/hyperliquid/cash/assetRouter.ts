@@ -34,7 +34,7 @@ export interface AssetRouterOptions<Quote> extends CashReaders {
   t?: Translate;
 }
 
-export interface CashRequest {
+interface CashRequest {
   user?: MaybeUser;
   amount: UsdcAmount;
 }

@@ -36,7 +36,7 @@ export function relayQuoteRequest(user: string, units: bigint, destination: With
 export type RelayQuoteRequest = ReturnType<typeof relayQuoteRequest>;
 
 /** The bridge did not get the money. When it may have, the error is a `HyperliquidOutcomeUnknownError`. */
-export class BridgeNotSentError extends Error {
+class BridgeNotSentError extends Error {
   override name = 'BridgeNotSentError';
   readonly broadcast = false;
 }

@@ -15,7 +15,7 @@ interface MarginSummary {
   totalMarginUsed: string;
 }
 
-export interface CashReadings {
+interface CashReadings {
   abstraction?: string | null;
   /** Of the main dex. */
   perpsState?: {

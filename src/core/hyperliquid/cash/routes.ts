@@ -6,7 +6,7 @@ import { covers, readUsdc, transferAmount, type UsdcAmount, usdcUnits } from './
 
 export type RouteAction = 'none' | 'enable_unified' | 'transfer_to_spot' | 'transfer_to_perps' | 'bridge';
 
-export interface RouteResult {
+interface RouteResult {
   /** Something had to be done. */
   prepared: boolean;
   actions: RouteAction[];

@@ -21,7 +21,7 @@ async function fetchSpotMetaAndMids() {
   return { spotMeta, allMids };
 }
 
-export type SpotMetaAndMids = Awaited<ReturnType<typeof fetchSpotMetaAndMids>>;
+type SpotMetaAndMids = Awaited<ReturnType<typeof fetchSpotMetaAndMids>>;
 
 function useSpotMetaOptions(enabled: boolean) {
   const queryKey = spotMetaAndMidsQueryKey(useOpeningNetwork());

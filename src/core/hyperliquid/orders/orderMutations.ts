@@ -19,14 +19,14 @@ import { awaitVerdict } from '../secure/unknownOutcome';
 import type { MaybeUser } from '../userState/keys';
 import { type HyperliquidScope, refreshHyperliquidScopes } from '../userState/refreshScopes';
 
-export interface OrderMutationOptions {
+interface OrderMutationOptions {
   /** The owner for whom the agent is unlocked. */
   user: MaybeUser;
   refreshScopes?: readonly HyperliquidScope[];
   t?: Translate;
 }
 
-export interface OrderRequest extends Pick<OrderParameters, 'orders' | 'grouping'> {
+interface OrderRequest extends Pick<OrderParameters, 'orders' | 'grouping'> {
   /** In milliseconds. What reaches the exchange later is refused. */
   expiresAfter?: number;
 }

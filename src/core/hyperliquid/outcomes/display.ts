@@ -1,4 +1,5 @@
 import { type Translate, t as translate } from '@/core/markets/translate';
+import { formatDate, formatNumber } from '@/platform/formats';
 import type { Hip4OutcomeIdentity } from './codec';
 import {
   getHip4PriceBinaryInfo,
@@ -7,7 +8,7 @@ import {
   type Hip4PriceBucketInfo,
   parseHip4Description,
 } from './descriptions';
-import { formatLocalTime, parseHip4ExpiryToDate } from './expiry';
+import { parseHip4ExpiryToDate } from './expiry';
 import { type Hip4OutcomeMeta, outcomeIdsOf } from './outcomeMeta';
 
 export interface Hip4OutcomeDisplay {
@@ -31,7 +32,7 @@ export function formatHip4PriceBinaryTitle({
 }: Pick<Hip4PriceBinaryInfo, 'underlying' | 'targetPrice'>): string {
   const target = Number(targetPrice);
   const isGrouped = Number.isFinite(target) && target >= 1;
-  return `${underlying} > $${isGrouped ? target.toLocaleString('en-US', { maximumFractionDigits: 2 }) : targetPrice}?`;
+  return `${underlying} > $${isGrouped ? formatNumber(target, { maximumFractionDigits: 2 }) : targetPrice}?`;
 }
 
 /** How the wallet names shares of one side. Without metadata they are named by their number. */
@@ -86,6 +87,9 @@ function bucketTitle({ underlying, expiry }: Hip4PriceBucketInfo, t: Translate):
   if (!date) return t('hip4.range.title', '{{underlying}} price range?', { underlying });
   return t('hip4.range.titleWithTime', '{{underlying}} price range on {{when}}?', {
     underlying,
-    when: t('hip4.range.when', '{{day}} at {{time}}', formatLocalTime(date)),
+    when: t('hip4.range.when', '{{day}} at {{time}}', {
+      day: formatDate(date, { month: 'short', day: 'numeric' }),
+      time: formatDate(date, { hour: 'numeric', minute: '2-digit' }),
+    }),
   });
 }

@@ -33,9 +33,3 @@ function formatUtcClock(date: Date): string {
 
 /** "Mar 15 at 2:00 PM", in UTC, for the exchange's own English texts. */
 export const formatUtcTime = (date: Date): string => `${formatUtcDay(date)} at ${formatUtcClock(date)}`;
-
-/** Day and time in the device's time zone. */
-export function formatLocalTime(date: Date) {
-  const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
-  return { day: formatUtcDay(local), time: formatUtcClock(local) };
-}

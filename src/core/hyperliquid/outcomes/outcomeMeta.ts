@@ -1,6 +1,6 @@
 /** What the exchange says of its outcomes and of the questions that group them. */
 
-export interface Hip4TemplateOutcomeRole {
+interface Hip4TemplateOutcomeRole {
   standaloneOutcome?: { sideNames: [string, string] };
   questionOutcome?: { parent: string };
 }

@@ -82,7 +82,7 @@ function resolveQuestion(question: Hip4QuestionSpec, templates: Templates, t: Tr
 }
 
 /** Will the underlying's average over `twapSeconds` reach the target before expiry? */
-export interface Hip4PriceTouchInfo {
+interface Hip4PriceTouchInfo {
   underlying: string;
   targetPrice: string;
   expiry: string;

@@ -41,7 +41,7 @@ export const parseHip4OutcomeTemplates = (answer: unknown): Hip4OutcomeTemplate[
 export const templateIdOf = (name: string): string | null =>
   name.startsWith(TEMPLATE_PREFIX) ? name.slice(TEMPLATE_PREFIX.length) : null;
 
-export interface Hip4TemplateDisplay {
+interface Hip4TemplateDisplay {
   name: string;
   description: string;
   sideNames: string[] | undefined;

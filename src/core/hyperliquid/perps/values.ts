@@ -1,4 +1,5 @@
 import { isRecord, type UnknownRecord } from '@/core/records';
+import { formatDate } from '@/platform/formats';
 
 export type PerpsSide = 'long' | 'short';
 export type PerpsProtectionType = 'takeProfit' | 'stopLoss';
@@ -76,8 +77,8 @@ const CLOCK = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
 
 export function formatTimestamp(time: number | null | undefined, mode: 'time' | 'datetime' = 'time'): string {
   if (!time || !Number.isFinite(time)) return '--';
-  return new Date(time).toLocaleString(
-    'en-US',
+  return formatDate(
+    time,
     mode === 'datetime' ? { month: 'short', day: 'numeric', ...CLOCK } : { ...CLOCK, second: '2-digit' },
   );
 }

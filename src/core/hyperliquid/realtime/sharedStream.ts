@@ -8,7 +8,7 @@ export interface RetainHandle {
   release(): Promise<void>;
 }
 
-export interface FailureReport {
+interface FailureReport {
   operation: string;
   feature?: string;
   context?: Record<string, unknown>;
@@ -19,7 +19,7 @@ export function reportRealtimeFailure(error: unknown, report: FailureReport): vo
   captureHyperliquidError(error, { feature: 'perps-realtime', ...report, level: 'warning' });
 }
 
-export interface SharedStreamOptions<Holder> extends Pick<StreamOptions, 'client'> {
+interface SharedStreamOptions<Holder> extends Pick<StreamOptions, 'client'> {
   /** `holders` gives what the holders of that moment brought along, such as listeners. */
   start(subscribe: Subscribe, holders: () => Holder[]): Promise<unknown>;
   failure: FailureReport;

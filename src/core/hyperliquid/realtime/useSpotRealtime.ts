@@ -30,7 +30,7 @@ interface SpotChannels {
   throttleMs?: number;
 }
 
-export interface SpotRealtimeOptions extends SpotChannels {
+interface SpotRealtimeOptions extends SpotChannels {
   userAddress?: string | null;
   enabled?: boolean;
 }

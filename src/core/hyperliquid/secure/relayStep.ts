@@ -12,7 +12,7 @@ import { guardSigner, noteSigner, type TypedData } from './signerGuard';
 import { isRefusalStatus, unknownOutcomeMessage } from './unknownOutcome';
 
 /** A failure with `broadcast` has an unknown outcome: the step may have been done. */
-export type HyperliquidStepResult = { success: true; txHash: string } | FailureRecord;
+type HyperliquidStepResult = { success: true; txHash: string } | FailureRecord;
 
 const Fields = v.record(v.string(), v.unknown());
 const Types = v.record(v.string(), v.array(v.object({ name: v.string(), type: v.string() })));

@@ -13,9 +13,9 @@ import {
 } from './relayStep';
 import { noteSigner, signerMismatch, type TypedData } from './signerGuard';
 
-export type AgentClientResolver = (expectedOwnerAddress?: string | null) => Promise<ExchangeClient | null>;
+type AgentClientResolver = (expectedOwnerAddress?: string | null) => Promise<ExchangeClient | null>;
 
-export interface ExchangeClientOptions {
+interface ExchangeClientOptions {
   /** The person's own wallet signs, never the agent. */
   forceUserWallet?: boolean;
   expectedOwnerAddress?: string | null;

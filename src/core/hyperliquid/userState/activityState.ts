@@ -13,7 +13,7 @@ import {
 
 export type OpenOrder = FrontendOpenOrdersResponse[number];
 export type UserFill = UserFillsResponse[number];
-export type HistoricalOrder = HistoricalOrdersResponse[number];
+type HistoricalOrder = HistoricalOrdersResponse[number];
 
 const MOST_FILLS = 200;
 
@@ -30,7 +30,7 @@ export interface UserActivityState {
   updatedAt: number;
 }
 
-export interface UserActivityUpdate {
+interface UserActivityUpdate {
   user: string;
   requestedDexNames?: readonly string[];
   /** Of the main dex. */

@@ -42,7 +42,7 @@ export const userSpotStateQuery = (user: MaybeUser, network?: string) =>
     queryKey: userSpotStateQueryKey(user, network),
   });
 
-export const userActivityStateQuery = (user: MaybeUser, dexNames?: readonly string[]) =>
+const userActivityStateQuery = (user: MaybeUser, dexNames?: readonly string[]) =>
   queryOptions({
     ...forUser(user, (address) => bootstrapUserActivityState({ user: address, dexNames })),
     queryKey: userActivityStateQueryKey(user, dexNames),

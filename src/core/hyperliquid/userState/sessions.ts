@@ -24,17 +24,12 @@ interface SessionRequest {
 const sessions = createSharedStreams<SpotBalanceListener>();
 
 /** Query clients share no session. Numbering them keeps none alive after its last session. */
-let cacheNumbers = new WeakMap<QueryClient, number>();
+const cacheNumbers = new WeakMap<QueryClient, number>();
 let lastCacheNumber = 0;
 
 function sessionKey(kind: string, { queryClient, userAddress }: SessionRequest, detail = ''): string {
   if (!cacheNumbers.has(queryClient)) cacheNumbers.set(queryClient, ++lastCacheNumber);
   return [cacheNumbers.get(queryClient), kind, normalizeUserAddress(userAddress), detail].join(':');
-}
-
-/** Nobody joins the sessions so far any more; they stay open for their holders. */
-export function resetUserRealtimeRegistry(): void {
-  cacheNumbers = new WeakMap();
 }
 
 onSignedOut('hyperliquid user subscriptions', sessions.closeAll);

@@ -19,8 +19,8 @@ export interface SpotBalanceEntry extends SpotBalance {
   available: number;
 }
 
-export type Hip4BalanceEntry = SpotBalanceEntry & Omit<Hip4OutcomeIdentity, 'coin' | 'tokenName'>;
-export type SettledHip4BalanceEntry = SpotBalanceEntry & { outcomeId: number };
+type Hip4BalanceEntry = SpotBalanceEntry & Omit<Hip4OutcomeIdentity, 'coin' | 'tokenName'>;
+type SettledHip4BalanceEntry = SpotBalanceEntry & { outcomeId: number };
 
 /** One user's spot balances. Every snapshot or push replaces the record whole. */
 export interface UserSpotState {

@@ -11,7 +11,7 @@ import {
 } from './bookmarksStore';
 
 /** What an event is saved under. A HIP-4 event keeps its own platform and id, so that its own screens find it. */
-export function eventBookmarkId(event: UnifiedEvent): string {
+function eventBookmarkId(event: UnifiedEvent): string {
   return isHip4(event) ? hip4BookmarkId(hip4EventId(event)) : `market:${event.platformIds.platformId}`;
 }
 
@@ -81,7 +81,7 @@ const isEventBookmarked = (event: UnifiedEvent | string): boolean =>
 const keyOf = (event: UnifiedEvent | string): string =>
   typeof event === 'string' ? `market:${event}` : eventBookmarkId(event);
 
-export interface EventBookmarks {
+interface EventBookmarks {
   /** What was saved from predictions, newest first; also traders and categories. */
   bookmarks: BookmarkEntry[];
   bookmarksCount: number;

@@ -1,6 +1,6 @@
 import type { DiscoveredTag, TagDiscovery } from '@/core/predictions/discovery/explore';
 
-export interface CategoryConfig {
+interface CategoryConfig {
   id: string;
   name: string;
   icon: string;
@@ -90,7 +90,7 @@ export function getCategoryConfig(slug: string | null | undefined): CategoryConf
 
 const configOf = (id: string) => CATEGORY_CONFIGS.find((config) => config.id === id || config.tagSlug === id);
 
-export interface CategoryItem {
+interface CategoryItem {
   id: string;
   label: string;
   count: number;

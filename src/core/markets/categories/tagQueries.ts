@@ -8,7 +8,7 @@ export const PREDICTION_TAGS_QUERY_KEY = ['prediction-markets', 'tags'] as const
 export const PREDICTION_TAGS_DISCOVER_KEY = [...PREDICTION_TAGS_QUERY_KEY, 'discover'] as const;
 
 /** One tag of the tag list; the backend may add fields. */
-export interface PredictionTag {
+interface PredictionTag {
   id?: string | number;
   slug: string;
   label: string;

@@ -2,7 +2,7 @@ import type { ComboEligibility } from '@/core/predictions/unifiedRecords';
 import { isRecord, type UnknownRecord } from '@/core/records';
 
 export type ComboSide = 'YES' | 'NO';
-export type EligibleCombo = Extract<ComboEligibility, { state: 'eligible' }>;
+type EligibleCombo = Extract<ComboEligibility, { state: 'eligible' }>;
 
 /**
  * Whether a market can be a leg of a combo, from the market or from its record alone. A record of any other

@@ -9,7 +9,7 @@ import {
 import type { ParsedOutcome } from './marketOutcomes';
 
 /** One side of a market as combos name it. */
-export interface ComboOutcomeIdentity {
+interface ComboOutcomeIdentity {
   positionId: string;
   side: ComboSide;
 }

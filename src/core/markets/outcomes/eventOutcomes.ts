@@ -46,7 +46,7 @@ function isAhead(market: UnifiedMarket, other: UnifiedMarket): boolean {
 
 const dayVolume = ({ volume24h, volume }: UnifiedMarket): number => pickFirstNumber(volume24h, volume) ?? 0;
 
-export interface EventOutcomesOptions {
+interface EventOutcomesOptions {
   /** Also the answers whose markets no longer trade. */
   includeClosed?: boolean;
 }

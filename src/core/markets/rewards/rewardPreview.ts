@@ -13,7 +13,7 @@ export interface RewardedOrder {
   bestAsk?: number | null;
 }
 
-export type RewardPreviewStatus =
+type RewardPreviewStatus =
   'not_rewarded' | 'needs_price' | 'needs_size' | 'would_cross' | 'outside_spread' | 'potentially_scoring';
 
 /** Whether the order being entered can earn the market's rewards, and if not, why. */

@@ -24,7 +24,7 @@ export interface PredictionCash {
   pockets: PredictionCashPocket[];
 }
 
-export interface PositionsOptions {
+interface PositionsOptions {
   limit?: number;
   offset?: number;
   sortBy?: string;
@@ -47,7 +47,7 @@ export interface ComboPositionsOptions {
   updatedBefore?: string | number;
 }
 
-export interface MarketPositionsOptions {
+interface MarketPositionsOptions {
   market?: string;
   user?: string;
   status?: string;

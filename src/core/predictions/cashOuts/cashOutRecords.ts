@@ -24,7 +24,7 @@ export const cashOutStages = [
   'settled',
   'failed',
 ] as const;
-export const cashOutNextActions = [
+const cashOutNextActions = [
   'SIGN_CONSOLIDATION',
   'SIGN_TRANSFER',
   'WAIT',

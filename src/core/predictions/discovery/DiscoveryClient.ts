@@ -41,19 +41,19 @@ export interface EventsPage {
 }
 
 /** The search result; the backend may add fields. */
-export interface EventSearchResult {
+interface EventSearchResult {
   data: UnifiedEvent[];
   [field: string]: unknown;
 }
 
-export interface SportsReadOptions extends ReadOptions {
+interface SportsReadOptions extends ReadOptions {
   includeCombos?: boolean;
   /** "cards" asks for the short form of games. */
   view?: string;
   refresh?: boolean;
 }
 
-export interface SportsPageOptions {
+interface SportsPageOptions {
   view?: string;
   limit?: number;
   cursor?: string | null;
@@ -62,7 +62,7 @@ export interface SportsPageOptions {
   includeCombos?: boolean;
 }
 
-export type SportsHomeAnswer<Home> =
+type SportsHomeAnswer<Home> =
   { status: 'fresh'; body: Home; etag: string | null } | { status: 'unchanged'; etag: string | null };
 
 /** A list filter of the combo screens; lists are joined by ",". */

@@ -5,7 +5,7 @@ import { isRecord, type UnknownRecord } from '@/core/records';
  * number, so an answer whose identifiers disagree with each other never reaches a screen.
  */
 
-export const HIP4_INTERVALS = [
+const HIP4_INTERVALS = [
   '1m',
   '3m',
   '5m',
@@ -123,7 +123,7 @@ export interface Hip4BookLevel {
   orderCount: number;
 }
 
-export interface Hip4SideOrderbook {
+interface Hip4SideOrderbook {
   side: Hip4SideName;
   coin: string;
   assetId: string;
@@ -142,7 +142,7 @@ export interface Hip4OrderbookDto {
   sides: [Hip4SideOrderbook, Hip4SideOrderbook];
 }
 
-export interface Hip4Candle {
+interface Hip4Candle {
   openTime: number;
   closeTime: number;
   open: string;

@@ -2,7 +2,7 @@ import type { NumberLike } from '../unifiedRecords';
 
 /** What the detail screen of a market reads besides the market itself, as the backend sends it. */
 
-export type BookLevelInput =
+type BookLevelInput =
   readonly [price: NumberLike, size: NumberLike] | { price: NumberLike; size: NumberLike };
 
 export interface MarketOrderbook {
@@ -55,8 +55,7 @@ export interface MarketActivityTrades {
   items: ActivityTrade[];
 }
 
-export type ResolutionStatus =
-  'proposed' | 'reproposed' | 'challenged' | 'disputed' | 'arbitration' | 'resolved';
+type ResolutionStatus = 'proposed' | 'reproposed' | 'challenged' | 'disputed' | 'arbitration' | 'resolved';
 
 export interface MarketResolution {
   conditionId?: string;

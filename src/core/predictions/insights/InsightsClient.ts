@@ -5,7 +5,7 @@ import { InsightsConnection } from './insightsRequest';
 
 type List = readonly string[];
 
-export interface EnrichedActivitiesParams {
+interface EnrichedActivitiesParams {
   limit?: number;
   offset?: number;
   types?: List;

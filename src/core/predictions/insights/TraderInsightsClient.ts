@@ -4,12 +4,12 @@ import type { Query } from '../transport/address';
 import { readJson, readThrownBody, withHttpFacts } from '../transport/errors';
 import { InsightsConnection, type InsightsOptions, type InsightsRequest } from './insightsRequest';
 
-export interface TraderInsightsOptions extends InsightsOptions {
+interface TraderInsightsOptions extends InsightsOptions {
   /** Renews the token that a request was refused with. */
   onTokenRefresh?: (refusedToken?: string) => Promise<string>;
 }
 
-export interface PageParams {
+interface PageParams {
   limit?: number;
   offset?: number;
 }
@@ -45,7 +45,7 @@ export interface EmergingWinner {
   confidence: { pointEstimate: number };
 }
 
-export interface DiscoveryFeedItem {
+interface DiscoveryFeedItem {
   address: string;
   displayName: null;
   tier: 'active';
@@ -60,7 +60,7 @@ export interface DiscoveryFeedItem {
   score: number;
 }
 
-export interface PolymarketLeaderboardParams {
+interface PolymarketLeaderboardParams {
   limit: number;
   offset: number;
   category?: string;

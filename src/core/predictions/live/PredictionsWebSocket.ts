@@ -1,6 +1,6 @@
 import { isRecord, parseJson } from '@/core/records';
 
-export interface PredictionsWebSocketOptions {
+interface PredictionsWebSocketOptions {
   url: string;
   /** The first wait before reconnecting; it doubles up to 30 seconds. */
   reconnectDelay?: number;

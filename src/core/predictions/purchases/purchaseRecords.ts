@@ -38,7 +38,7 @@ export interface ExecutePurchaseRequest {
   authorizations: { authorizationId: string; signature: unknown }[];
 }
 
-export type PurchaseTarget =
+type PurchaseTarget =
   | { kind: 'hip4_ioc'; cloid: string; shares: string }
   | {
       kind: 'polymarket_fak' | 'polymarket_fok';
@@ -47,7 +47,7 @@ export type PurchaseTarget =
       sharesAtLimit: string;
     };
 
-export type CashPocketName = 'hyperliquid_owner_usdc' | 'polymarket_managed_pusd';
+type CashPocketName = 'hyperliquid_owner_usdc' | 'polymarket_managed_pusd';
 
 export interface PurchaseFunding {
   sourcePocket: CashPocketName;
@@ -58,7 +58,7 @@ export interface PurchaseFunding {
   impactUsd: string;
 }
 
-export interface PurchaseSponsorship {
+interface PurchaseSponsorship {
   kind: 'first_prediction';
   userPaymentUsd: '0';
   grantOperationId: string;
@@ -136,7 +136,7 @@ export type PredictionPurchaseAuthorization = AuthorizationBase &
       }
   );
 
-export type Hip4SetupStep = 'approve_agent' | 'unified_account' | 'approve_builder_fee';
+type Hip4SetupStep = 'approve_agent' | 'unified_account' | 'approve_builder_fee';
 
 export interface PredictionPurchasePreparation {
   version: 'prediction-purchase-preparation-v1';
@@ -165,7 +165,7 @@ export const PURCHASE_STATES = [
   'failed',
 ] as const;
 export type PurchaseState = (typeof PURCHASE_STATES)[number];
-export type PurchaseFillState = 'filled' | 'partially_filled' | 'unfilled';
+type PurchaseFillState = 'filled' | 'partially_filled' | 'unfilled';
 
 export interface PredictionPurchaseResult {
   state: PurchaseFillState;

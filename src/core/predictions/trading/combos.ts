@@ -30,7 +30,7 @@ export interface ComboValidationIssue {
   resolution?: 'remove' | 'replace';
 }
 
-export interface ComboActivityPage<Item = unknown> {
+interface ComboActivityPage<Item = unknown> {
   activity: Item[];
   pagination: { hasMore: boolean; nextCursor?: string | null; offset?: number; limit: number };
 }

@@ -17,7 +17,7 @@ export interface OrderBody {
   [member: string]: unknown;
 }
 
-export interface OrderRequest extends OrderBody {
+interface OrderRequest extends OrderBody {
   platform: string;
 }
 
@@ -53,7 +53,7 @@ export interface SubmitOrderRequest {
   platform: string;
 }
 
-export interface SubmittedOrder {
+interface SubmittedOrder {
   /** Either may be empty; the caller then uses the hash it signed. */
   orderId?: string;
   orderHash?: string;
@@ -71,7 +71,7 @@ export interface RedeemRequest {
 }
 
 /** With a deadline for a deposit wallet; otherwise the hash and nonce of a Safe transaction. */
-export interface PreparedRedeem {
+interface PreparedRedeem {
   proxyAddress?: string;
   walletType?: string;
   signatureMode?: string;

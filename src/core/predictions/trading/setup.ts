@@ -3,7 +3,7 @@ import type { TypedDataRecord } from '../purchases/purchaseRecords';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
 
 /** A challenge to sign: typed data, or a plain message. */
-export interface AuthChallenge {
+interface AuthChallenge {
   typedData?: TypedDataRecord;
   message?: string;
 }
@@ -18,8 +18,6 @@ export interface VerifyAuthRequest {
   proxyAddress?: string;
   walletType?: string;
 }
-
-export type SetupAction = 'AUTH_REQUIRED' | 'SETUP_REQUIRED' | 'APPROVALS_REQUIRED';
 
 export interface ApprovalStatus {
   needsApproval?: boolean;
@@ -36,7 +34,7 @@ export interface SetupStatus extends ApprovalStatus {
   tradeReady?: boolean;
 }
 
-export interface PreparedSetup {
+interface PreparedSetup {
   proxyAddress?: string;
   noSetupRequired?: boolean;
   typedData?: TypedDataRecord;
@@ -50,7 +48,7 @@ export interface ExecuteSetupRequest {
   platform: string;
 }
 
-export interface PreparedApprovals {
+interface PreparedApprovals {
   typedData: TypedDataRecord;
   nonce: string;
   deadline: string;

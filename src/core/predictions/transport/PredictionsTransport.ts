@@ -38,7 +38,7 @@ export interface RequestOptions {
   refreshOnUnauthorized?: boolean;
 }
 
-export interface RequestV2Options {
+interface RequestV2Options {
   query?: Query;
   body?: unknown;
   idempotencyKey?: string;
@@ -48,7 +48,7 @@ export interface RequestV2Options {
   expectedStatus?: number;
 }
 
-export interface BinaryAnswer {
+interface BinaryAnswer {
   data: ArrayBuffer;
   contentType: string | null;
   filename?: string;

@@ -1,5 +1,5 @@
 /** Query values: absent ones are left out, the others set once, as text. */
-export type QueryValue = string | number | boolean | null | undefined;
+type QueryValue = string | number | boolean | null | undefined;
 export type Query = Readonly<Record<string, QueryValue>>;
 
 /** An address with its query. Fails for a base that is not an absolute address. */

@@ -1,6 +1,6 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
 
-export interface PredictionsApiErrorInput {
+interface PredictionsApiErrorInput {
   message: string;
   status: number;
   statusText: string;
@@ -44,7 +44,7 @@ export interface ApiErrorPayload {
   error: { code: string; message: string; details?: unknown };
 }
 
-export interface HttpFacts {
+interface HttpFacts {
   status: number;
   code: string;
   responseObserved: boolean;

@@ -1,13 +1,12 @@
 import * as v from 'valibot';
 import { isRecord, type UnknownRecord } from '@/core/records';
-import { BaseUnits, DateText, DecimalText, Identifier, PositiveWhole } from '@/core/schemas';
+import { DateText, DecimalText, Identifier, PositiveWhole } from '@/core/schemas';
 
 /** The written forms of amounts and ids that money answers must have. */
 
 export const isText = (value: unknown): value is string => typeof value === 'string';
 export const isFilled = (value: unknown): value is string => isText(value) && value !== '';
 export const isDecimal = (value: unknown): value is string => v.is(DecimalText, value);
-export const isBaseUnits = (value: unknown): value is string => v.is(BaseUnits, value);
 export const isIdentifier = (value: unknown): value is string => v.is(Identifier, value);
 export const isDate = (value: unknown): value is string => v.is(DateText, value);
 export const isHex = (value: unknown, digits: number): value is string =>
@@ -19,9 +18,6 @@ export function isTokenId(value: unknown): value is string {
   return isText(value) && /^[1-9]\d{0,77}$/.test(value) && BigInt(value) < 2n ** 256n;
 }
 
-/** Only undefined counts as absent; null does not. */
-export const isAbsentOr = (value: unknown, isGood: (value: unknown) => boolean): boolean =>
-  value === undefined || isGood(value);
 export const isNullOr = (value: unknown, isGood: (value: unknown) => boolean): boolean =>
   value === null || isGood(value);
 export const isOneOf = (value: unknown, choices: readonly unknown[]): boolean => choices.includes(value);

@@ -4,7 +4,7 @@ import { useSubscription } from '../useSubscription';
 import { createMarketBoard, followMarkets, type MarketBoard, type MarketEvents } from './marketBoard';
 import { cleanTokenIds, reconnectPolymarketWs } from './polymarketWs';
 
-export interface MarketWebSocketOptions extends MarketEvents {
+interface MarketWebSocketOptions extends MarketEvents {
   assetIds: readonly string[];
   enabled?: boolean;
 }

@@ -12,7 +12,7 @@ export interface OrderbookLevel {
   size: number;
 }
 
-export interface PolymarketOrderBook {
+interface PolymarketOrderBook {
   /** In no promised order. */
   bids: OrderbookLevel[];
   asks: OrderbookLevel[];

@@ -17,7 +17,7 @@ export interface UserChannelSubscription {
   conditionIds: readonly string[];
 }
 
-export interface UserChannelEvents {
+interface UserChannelEvents {
   onConnectionChange(isConnected: boolean): void;
   onTrade(trade: PolymarketUserTrade): void;
   onOrder(order: PolymarketUserOrder): void;

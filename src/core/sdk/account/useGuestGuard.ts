@@ -8,7 +8,7 @@ export interface SignInPrompt {
   description?: string;
 }
 
-export interface GuestGuardOptions {
+interface GuestGuardOptions {
   actionContext?: string;
   promptTitle?: string;
   promptDescription?: string;

@@ -3,7 +3,7 @@ import { isRecord, parseJson } from '@/core/records';
 import { onSignedOut } from '@/core/signOut';
 import { type Home, personHome } from '@/core/stores/homes';
 
-export interface PersistedReadCacheOptions {
+interface PersistedReadCacheOptions {
   storageKey: string;
   /** Default: the person's, so that the cache is empty after every sign-out. */
   home?: Home;
@@ -16,7 +16,7 @@ export interface PersistedReadCacheOptions {
   unavailableError?: string;
 }
 
-export interface ReadSnapshot<Data = unknown> {
+interface ReadSnapshot<Data = unknown> {
   key: string;
   data: Data;
   updatedAt: number;

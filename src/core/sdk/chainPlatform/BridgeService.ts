@@ -4,7 +4,7 @@ import { BaseService } from '../BaseService';
 import { invalidParameter } from '../NuvraError';
 
 /** The bridge's own record of one request; `status` says how far it is. */
-export interface RelayStatus {
+interface RelayStatus {
   status: string;
   [field: string]: unknown;
 }

@@ -31,7 +31,7 @@ export interface ChainOperation {
   requestId?: string;
 }
 
-export interface StepSubmission {
+interface StepSubmission {
   signedTransaction: string;
   quoteFingerprint?: string;
 }

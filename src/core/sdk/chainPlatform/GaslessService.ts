@@ -39,7 +39,7 @@ export interface EvmSponsorshipIntent {
 }
 
 /** Settled once `status` is "CONFIRMED", "FAILED" or "EXPIRED". */
-export interface SolanaSponsorshipIntent {
+interface SolanaSponsorshipIntent {
   intentId: string;
   status: string;
   [field: string]: unknown;

@@ -3,7 +3,7 @@ import { isRecord, readText, type UnknownRecord } from '@/core/records';
 import { BaseService } from '../BaseService';
 
 /** A transaction that a swap provider wants signed. */
-export interface ProviderTransaction {
+interface ProviderTransaction {
   to: string;
   data: string;
   from?: string;
@@ -15,7 +15,7 @@ export interface ProviderTransaction {
   gasPrice?: string;
 }
 
-export interface TokenAllowance {
+interface TokenAllowance {
   allowance: string;
   spender: string | null;
   success: boolean;
@@ -27,7 +27,7 @@ export interface TokenAllowance {
   cancelGasFee?: string;
 }
 
-export type SwapAnswer = UnknownRecord & { intentId?: string };
+type SwapAnswer = UnknownRecord & { intentId?: string };
 
 /** Swaps outside the chain platform. Answers of odd shape become the plainest reading, never a failure. */
 export class SwapService extends BaseService {

@@ -1,7 +1,7 @@
 import { isRecord } from '@/core/records';
 
 /** An asset as the chain platform names it; native coins have no address. */
-export interface ChainAsset {
+interface ChainAsset {
   chain: string;
   kind: 'native' | 'token';
   address?: string;

@@ -21,7 +21,7 @@ import {
   RampWidgetSessionSchema,
 } from './rampRecords';
 
-export interface CryptoCurrencyFilter {
+interface CryptoCurrencyFilter {
   provider?: string;
   direction?: string;
   chains?: readonly string[];

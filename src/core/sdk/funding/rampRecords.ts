@@ -15,7 +15,7 @@ const AmountNumber = v.pipe(
 );
 const AmountText = v.fallback(v.union([v.string(), v.pipe(v.number(), v.transform(String))]), '');
 
-export const RAMP_PROVIDER_IDS = ['moonpay', 'coinbase', 'transak', 'mercuryo', 'onramp'] as const;
+const RAMP_PROVIDER_IDS = ['moonpay', 'coinbase', 'transak', 'mercuryo', 'onramp'] as const;
 export type RampProviderId = (typeof RAMP_PROVIDER_IDS)[number];
 const Provider = v.picklist(RAMP_PROVIDER_IDS);
 
@@ -222,7 +222,6 @@ export const CoinbaseHeadlessQuoteSchema = plainObject({
 export type RampConfig = v.InferOutput<typeof RampConfigSchema>;
 export type RampProviderConfig = NonNullable<RampConfig['providers']>[number];
 export type RampRegion = v.InferOutput<typeof RampRegionSchema>;
-export type RampCountry = v.InferOutput<typeof RampCountrySchema>;
 export type RampFiatCurrency = v.InferOutput<typeof RampFiatCurrencySchema>;
 export type RampCryptoCurrency = v.InferOutput<typeof RampCryptoCurrencySchema>;
 export type RampPaymentMethod = v.InferOutput<typeof RampPaymentMethodSchema>;

@@ -22,12 +22,12 @@ export interface MarketTrade {
   profileImage: string;
 }
 
-export interface OutcomeBook extends UnknownRecord {
+interface OutcomeBook extends UnknownRecord {
   asset_id: string;
   asks: { price: number | string; size: number | string }[];
 }
 
-export interface ProxyBalance {
+interface ProxyBalance {
   /** Base units. */
   balance: string | number;
   balanceFormatted: string;
@@ -35,7 +35,7 @@ export interface ProxyBalance {
 }
 
 /** The typed data that creates a person's venue wallet. */
-export interface ProxyDeployment {
+interface ProxyDeployment {
   domain: { name: string; verifyingContract: string; [field: string]: unknown };
   chainId?: number;
   types: Record<string, { name: string; type: string }[]>;

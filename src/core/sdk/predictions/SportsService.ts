@@ -2,13 +2,13 @@ import { segment } from '@/core/backendPaths';
 import { isRecord } from '@/core/records';
 import { BaseService, type ConditionalAnswer, type RequestOptions } from '../BaseService';
 
-export interface ComboOptions {
+interface ComboOptions {
   includeCombos?: boolean;
   /** Only "cards" reaches the backend. */
   view?: string;
 }
 
-export interface SportsPageOptions {
+interface SportsPageOptions {
   view?: string;
   limit?: number;
   cursor?: string;

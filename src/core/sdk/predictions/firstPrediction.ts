@@ -7,7 +7,7 @@ export interface WelcomeAccount {
   accountId: string;
 }
 
-export interface WelcomeTerms {
+interface WelcomeTerms {
   /** "1.10" for the budgeted welcome; absent for the one-dollar welcome. */
   budgetUsd?: string;
   notionalUsd?: string;
@@ -26,9 +26,9 @@ const ECONOMICS = [
 ] as const;
 
 /** What a bet costs and pays, as exact decimal texts. */
-export type WelcomeEconomics = Record<(typeof ECONOMICS)[number], string>;
+type WelcomeEconomics = Record<(typeof ECONOMICS)[number], string>;
 
-export interface WelcomeOutcome extends WelcomeEconomics {
+interface WelcomeOutcome extends WelcomeEconomics {
   index: 0 | 1;
   label: string;
   tokenId: string;
@@ -50,7 +50,7 @@ export interface WelcomeMarket {
   outcomes: [WelcomeOutcome, WelcomeOutcome];
 }
 
-export interface EligibleOffer {
+interface EligibleOffer {
   eligible: true;
   account: WelcomeAccount;
   campaignId: string;

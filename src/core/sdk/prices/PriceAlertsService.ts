@@ -2,7 +2,7 @@ import { segment } from '@/core/backendPaths';
 import { isRecord } from '@/core/records';
 import { BaseService, type RequestOptions } from '../BaseService';
 
-export interface PriceAlert {
+interface PriceAlert {
   tokenAddress: string;
   chain: string;
   alertType: 'above' | 'below' | 'percentage_change';

@@ -3,8 +3,8 @@ import { createListeners } from '@/platform/listeners';
 import { BaseService, type SdkConnection } from '../BaseService';
 
 /** Token address to price entry, as the backend sends it. */
-export type PriceMap = UnknownRecord;
-export type PriceListener = (prices: PriceMap) => void;
+type PriceMap = UnknownRecord;
+type PriceListener = (prices: PriceMap) => void;
 
 const MAX_ATTEMPTS = 5;
 const RECONNECT_DELAY = 5000;

@@ -1,7 +1,7 @@
 export type XPAction = 'swap' | 'onramp' | 'offramp';
 
 /** What each dollar earns, from `min` dollars up to, not including, `max`. */
-export interface XPTier {
+interface XPTier {
   min: number;
   max?: number | null;
   xpPerDollar: number;

@@ -23,7 +23,7 @@ export const ERROR_MESSAGES = {
   IMPORT_FAILED: 'Failed to import wallet. Please check your recovery phrase.',
 } as const;
 
-export interface SeedAccount {
+interface SeedAccount {
   id: string;
   accountName: string;
   derivationPath: string;
@@ -32,7 +32,7 @@ export interface SeedAccount {
   chain: string;
 }
 
-export interface SeedWalletSetup {
+interface SeedWalletSetup {
   solanaAccount: SeedAccount;
   bnbAccount: SeedAccount;
   /** The Solana key's signature over the challenge. */

@@ -1,7 +1,7 @@
 import { isRecord, readNumber } from '@/core/records';
 import { BaseService } from '../BaseService';
 
-export interface RecordedTransaction {
+interface RecordedTransaction {
   status: unknown;
   xpAwarded?: number;
   xpReason?: unknown;

@@ -15,7 +15,7 @@ import {
 } from './balanceAmounts';
 import { readAvailablePusd } from './tradingBalance';
 
-export interface BuyAmount {
+interface BuyAmount {
   /** Dollars; without it the buy costs `size` times `price`. */
   usdcAmount?: number | null;
   size: number;

@@ -12,7 +12,7 @@ export const POLYMARKET_WRAP_TARGETS = {
   usdce: POLYGON_USDC_ADDRESS,
 } as const;
 
-export interface WrapRequest {
+interface WrapRequest {
   sdk: NuvraSDK | null;
   /** The wallet that pays the one token and gets the other. */
   proxyAddress: string;

@@ -8,7 +8,7 @@ import type { SigningRequest } from './signer/signerKeys';
 
 export type ReadinessSigner = Pick<typeof linkedPredictionAccountSigner, 'isAvailable' | 'signBatch'>;
 
-export interface LinkedReadinessRequest {
+interface LinkedReadinessRequest {
   userId: string;
   accounts: readonly LinkedPredictionAccount[];
   api: LinkedPredictionAccountsApi;

@@ -2,7 +2,7 @@ import { getLinkedAccountSelectionIntent } from './linkedAccountStatus';
 import { useLinkedPredictionAccountStore } from './linkedAccountStore';
 
 /** The parameters of "/connected-accounts" that open the key import of one account and return afterwards. */
-export type ReimportParams = { reimport: '1'; accountId: string; returnAfterReimport: '1' };
+type ReimportParams = { reimport: '1'; accountId: string; returnAfterReimport: '1' };
 
 let openScreen: ((params?: ReimportParams) => void) | undefined;
 

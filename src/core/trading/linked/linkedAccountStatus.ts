@@ -4,7 +4,7 @@ import type { LinkedPredictionAccount } from './linkedAccountRecords';
 
 /** What screens call a linked account, and what it can do. `available`: this device holds its key. */
 
-export type LinkedAccountCapability = 'local_signer' | 'reimport_required';
+type LinkedAccountCapability = 'local_signer' | 'reimport_required';
 
 export interface LinkedAccountStatus {
   capability: LinkedAccountCapability;

@@ -35,7 +35,7 @@ export class LinkedPredictionAccountApiError extends Error {
   }
 }
 
-export interface LinkedOrderRequest {
+interface LinkedOrderRequest {
   marketId: string;
   /** 0 buys, 1 sells. */
   side: number;

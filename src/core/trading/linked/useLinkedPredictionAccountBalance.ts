@@ -4,7 +4,7 @@ import { POLYGON_STABLECOIN_DECIMALS } from '@/core/chains/polygonTokens';
 import type { LinkedPredictionAccount } from './linkedAccountRecords';
 import { useLinkedPredictionPortfolioAccount, useLinkedPredictionTradingAccount } from './linkedAccountStore';
 
-export interface LinkedAccountBalance {
+interface LinkedAccountBalance {
   /** Decimal text. */
   pusd: string;
   usdce: string;

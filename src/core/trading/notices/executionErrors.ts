@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import { inEnglish, type Translate, t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 import {
@@ -26,9 +27,7 @@ export function getPredictionExecutionErrorCode(error: unknown): string | undefi
 }
 
 export function getPredictionExecutionErrorMessage(error: unknown): string {
-  if (error instanceof Error) return translated(error.message);
-  const texts = isRecord(error) ? [isRecord(error.error) && error.error.message, error.message] : [];
-  const said = texts.find((text) => typeof text === 'string');
+  const said = messageOf(error);
   return said === undefined
     ? t('purchase.error.unknown', 'Refresh current terms and try again.')
     : translated(said);

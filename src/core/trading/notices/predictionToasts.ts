@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import { getBlockchainErrorMessage, parseBlockchainError } from './blockchainErrors';
 import { getPredictionToastPresentation, type PredictionToastOptions } from './toastPresentation';
 
@@ -58,11 +59,10 @@ export function showPositionRedemptionConfirmedToast(kind: string, eventTitle?: 
 
 export function showPositionRedemptionFailedToast(kind: string, error?: unknown): void {
   const parsed = parseBlockchainError(error);
-  const ownText = error instanceof Error ? error.message : typeof error === 'string' ? error : '';
   showPredictionToast({
     type: 'position-redemption-failed',
     kind,
-    description: parsed.code === 'UNKNOWN' ? ownText.trim() || undefined : parsed.message,
+    description: parsed.code === 'UNKNOWN' ? messageOf(error)?.trim() : parsed.message,
   });
 }
 

@@ -1,7 +1,8 @@
 import { inEnglish, type Translate } from '@/core/markets/translate';
+import { formatNumber } from '@/platform/formats';
 import { describePredictionExecution, type PredictionExecutionStatus } from './executionStatus';
 
-export type PredictionToastType =
+type PredictionToastType =
   | 'buy'
   | 'sell'
   | 'success'
@@ -39,7 +40,7 @@ export interface PredictionToastOptions {
 }
 
 /** Where title or detail is missing, the status's own stands in. */
-export interface PredictionToastPresentation {
+interface PredictionToastPresentation {
   status: PredictionExecutionStatus;
   title?: string;
   detail?: string;
@@ -50,7 +51,7 @@ const joined = (...parts: (string | false | undefined)[]) => parts.filter(Boolea
 function summaryOf(options: PredictionToastOptions, t: Translate): string | undefined {
   const { outcome, side, price = Number.NaN, amount = Number.NaN, eventTitle } = options;
   const count = Number(options.shares ?? options.size ?? Number.NaN);
-  const shares = count.toLocaleString(undefined, { maximumFractionDigits: 4 });
+  const shares = formatNumber(count, { maximumFractionDigits: 4 });
   return joined(
     outcome ||
       (side === 'YES' && t('prediction.common.yes', 'Yes')) ||

@@ -5,7 +5,7 @@ import { showInfoToast } from '@/core/toasts';
 /** The trade screen closes first. */
 const OPEN_DELAY_MS = 250;
 
-export interface LegacyWithdrawParams {
+interface LegacyWithdrawParams {
   platform: 'polymarket';
   mode: 'moveToDeposit';
   sourceProxyAddress: string;

@@ -37,7 +37,7 @@ import { toOrderBody } from './orderPreview';
 import { assertChosenOutcome, type OrderRun, submitWithTimeout } from './submission';
 import { getOrderOutcome, type UnifiedOrderResult } from './unifiedOrder';
 
-export interface ManagedOrderOptions {
+interface ManagedOrderOptions {
   /** The person's own EVM wallet, which signs. */
   walletAddress: string | null | undefined;
   onBeforeOpenLegacyWithdraw?: () => void;

@@ -17,7 +17,7 @@ export function toOrderBody(request: UnifiedOrderRequest): OrderBody {
 }
 
 /** A preparation that came with a preview, kept for the order that follows it. */
-export interface HeldPreparedPreview {
+interface HeldPreparedPreview {
   key: string;
   quoteId: string;
   quotedAtMs: number;

@@ -23,7 +23,7 @@ import { type FinalOrderStatus, readFinalOrderStatus, readOrderRows } from './or
 const FRESH_MS = 15_000;
 const NO_ORDERS: PredictionOrder[] = [];
 
-export interface PolymarketOrdersOptions {
+interface PolymarketOrdersOptions {
   enabled?: boolean;
   /** Whose orders: the account that trades (the default), the one that the portfolio shows, or the managed one. */
   scope?: 'trading' | 'portfolio' | 'managed';

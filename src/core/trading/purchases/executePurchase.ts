@@ -19,7 +19,7 @@ import {
 } from './purchaseChecks';
 
 type OfKind<Kind> = Extract<PredictionPurchaseAuthorization, { kind: Kind }>;
-export type Hip4TargetAction = OfKind<'hip4_target_order'>['action'];
+type Hip4TargetAction = OfKind<'hip4_target_order'>['action'];
 
 /** A signature goes to the backend in whatever form it comes. */
 export interface PurchaseSigners {

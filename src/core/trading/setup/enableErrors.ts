@@ -32,7 +32,7 @@ export function parseEnableError(error: unknown, platform: string): string {
   if (/nonce|replacement/i.test(text)) {
     return t('tradingSetup.error.conflict', 'Transaction conflict. Please try again.');
   }
-  if (/timeout|network/i.test(text)) {
+  if (/timeout|network|failed to fetch/i.test(text)) {
     return t('tradingSetup.error.network', 'Network error. Check your connection and try again.');
   }
   if (text === STILL_CONFIRMING) {

@@ -8,7 +8,7 @@ import { createLinkedPredictionAccountsApi } from '../linked/linkedPredictionAcc
 import { loadLinkedAccounts, refreshLinkedAccounts } from '../linked/loadLinkedAccounts';
 import { ensureManagedPredictionAccountReady, managedSetupOf } from './managedSetup';
 
-export interface ReadinessPass {
+interface ReadinessPass {
   sdk: NuvraSDK;
   userId: string;
   sessionId: string | null;

@@ -45,7 +45,7 @@ interface Envelope<Data> {
   error?: string;
 }
 
-export interface HTTPClientOptions {
+interface HTTPClientOptions {
   baseUrl: string;
   authToken?: string;
   /** Milliseconds until the head of the answer must be here. */

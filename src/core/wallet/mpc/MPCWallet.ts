@@ -16,7 +16,7 @@ import {
   walletsOf,
 } from './walletRecords';
 
-export interface MPCWalletOptions {
+interface MPCWalletOptions {
   apiUrl: string;
   authToken: string;
   timeout?: number;

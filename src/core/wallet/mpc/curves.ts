@@ -8,7 +8,7 @@ const CURVE_OF_CHAIN: Record<string, Curve> = {
   sui: 'ed25519',
 };
 
-export function curveOfChain(chain: string | undefined): Curve | undefined {
+function curveOfChain(chain: string | undefined): Curve | undefined {
   return chain !== undefined && Object.hasOwn(CURVE_OF_CHAIN, chain) ? CURVE_OF_CHAIN[chain] : undefined;
 }
 

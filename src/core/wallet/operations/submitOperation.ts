@@ -21,7 +21,7 @@ import { endChainWriteAttempt, holdChainWriteAttempt } from './writeAttempts';
 /** The part of the SDK that a write needs. */
 type ChainWriter = Pick<NuvraSDK, 'chainPlatform'>;
 
-export interface VerifiedChainWrite {
+interface VerifiedChainWrite {
   operationId: string;
   operationState: 'CONFIRMED' | 'FINALIZED';
   transactionHash: string;

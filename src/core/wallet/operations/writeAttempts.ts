@@ -10,7 +10,7 @@ interface WriteAttempt {
   held?: { operationId: string; by: number };
 }
 
-export interface WriteAttemptKeys {
+interface WriteAttemptKeys {
   idempotencyKey: string;
   submitIdempotencyKey: string;
 }

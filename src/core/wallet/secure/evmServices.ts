@@ -13,7 +13,7 @@ const sponsored = {
 const traded = { ...sponsored, [APP_CHAIN.POLYGON]: polygonService };
 
 export type SponsoredEvmService = (typeof sponsored)[keyof typeof sponsored];
-export type TradedEvmService = (typeof traded)[keyof typeof traded];
+type TradedEvmService = (typeof traded)[keyof typeof traded];
 
 export const getSponsoredEvmService = (chain: string): SponsoredEvmService => find(sponsored, chain);
 export const getEvmService = (chain: string): TradedEvmService => find(traded, chain);

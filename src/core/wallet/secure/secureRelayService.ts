@@ -16,7 +16,7 @@ import { sendEvmTransaction } from './sends/sendEvm';
 import { sendPolygonTransaction, sendWalletOnlyEvmTransaction } from './sends/sendPaidEvm';
 import { signAndSendSolanaTransaction } from './sends/signAndSendSolana';
 
-export type RelayStepResult = { success: true; txHash: string } | FailureRecord;
+type RelayStepResult = { success: true; txHash: string } | FailureRecord;
 
 type Execute = (sdk: NuvraSDK, item: RelayStepItem) => Promise<string>;
 

@@ -12,7 +12,7 @@ import { sendPolygonTransaction } from './sends/sendPaidEvm';
 import type { TransferToken } from './transferRecords';
 
 /** An approval that an outside provider has prepared. Nothing in it is trusted. */
-export interface ProviderApproval {
+interface ProviderApproval {
   to: string;
   data: string;
   value?: string | null;
@@ -24,7 +24,7 @@ export interface ProviderApproval {
 }
 
 /** There is no hash for a native coin, which needs no approval. */
-export type ApprovalResult = { success: true; txHash?: string } | FailureRecord;
+type ApprovalResult = { success: true; txHash?: string } | FailureRecord;
 
 const CONTEXT: SignerContext = { reason: 'transaction' };
 const NO_SDK = 'SDK not initialized';

@@ -25,7 +25,7 @@ interface PreparedRequestBase {
   gasLimit: bigint;
 }
 
-export type PreparedEvmRequest = PreparedRequestBase &
+type PreparedEvmRequest = PreparedRequestBase &
   ({ type: 0; gasPrice: bigint } | { type: 2; maxFeePerGas: bigint; maxPriorityFeePerGas: bigint });
 
 /** Checks every field and rebuilds the exact request; anything doubtful is refused. */

@@ -2,7 +2,7 @@ import { getActiveEvmAccount, type SignerContext } from './evmAccount';
 import type { PreparedEvmTransaction } from './preparedEvmRequest';
 import { sameEvmAddress } from './sameEvmAddress';
 
-export interface SignedPreparedEvmTransaction {
+interface SignedPreparedEvmTransaction {
   rawSignedTransaction: `0x${string}`;
   transactionHash: `0x${string}`;
 }

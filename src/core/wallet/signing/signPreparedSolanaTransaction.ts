@@ -4,7 +4,7 @@ import { ensureMPCReadyForAction } from '../readiness';
 import { getCurrentWalletType } from '../walletType';
 import { SEED_PHRASE_UNSUPPORTED_MESSAGE, type SignerContext } from './evmAccount';
 
-export interface SignedPreparedSolanaTransaction {
+interface SignedPreparedSolanaTransaction {
   signedTransactionBase64: string;
   /** The wallet's signature in base58, which is also the transaction's id. */
   signature: string;

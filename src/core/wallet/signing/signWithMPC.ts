@@ -10,7 +10,7 @@ export type EvmSignature = `0x${string}`;
 
 export type TypedDataTypes = Record<string, readonly { name: string; type: string }[]>;
 
-export interface TypedDataInput {
+interface TypedDataInput {
   domain: TypedDataDomain;
   types: TypedDataTypes;
   /** Not looked at: the types themselves say which one is the outermost. */
@@ -19,7 +19,7 @@ export interface TypedDataInput {
 }
 
 /** Somebody else who signs, for people without a wallet on the service. */
-export interface LocalSigner {
+interface LocalSigner {
   signTypedData(
     domain: TypedDataDomain,
     types: TypedDataTypes,

@@ -7,7 +7,7 @@ import { MOTION_CSS_CHIP } from '@/ui/motion/motionTokens';
 import { Text } from '@/ui/text/Text';
 import { AccountLogo } from '../AccountLogo';
 
-export interface AccountRowProps {
+interface AccountRowProps {
   label: string;
   detail: string;
   selected: boolean;

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuthStore } from '@/core/auth/authStore';
-import { messageOf } from '@/core/trading/linked/errorMessage';
+import { messageOf } from '@/core/errorMessage';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
 import { getLinkedAccountSelectionIntent } from '@/core/trading/linked/linkedAccountStatus';

@@ -25,7 +25,7 @@ import type { OwnedTokenSelectorOptions } from './ownedTokenOptions';
 import { selectRecents, useTokenStore } from './tokenStore';
 import { useReloadableTokens } from './useReloadableTokens';
 
-export interface OwnedTokenSelectorContentProps<Token extends PortfolioToken>
+interface OwnedTokenSelectorContentProps<Token extends PortfolioToken>
   extends OwnedTokenSelectorOptions<Token>,
     SheetControls,
     Pick<OwnedTokenSelectorHeaderProps, 'titleAccessibilityRef'> {

@@ -5,7 +5,7 @@ import { uniqueBy } from '@/core/assets/selector/selectorList';
 import { type TokenListItem, toSection, toTokenItems } from '../tokenListItem';
 import { matchesSearch, toSearchText } from '../tokenTexts';
 
-export type OwnedTokenSectionId = 'current' | 'recent' | 'owned' | 'popular' | 'all';
+type OwnedTokenSectionId = 'current' | 'recent' | 'owned' | 'popular' | 'all';
 export type OwnedTokenSelectorItem<Token = PortfolioToken> = TokenListItem<Token, OwnedTokenSectionId>;
 
 export const DEFAULT_POPULAR_SYMBOLS: readonly string[] = ['USDC', 'USDT', 'BTC', 'ETH', 'SOL', 'BNB'];

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
+import { messageOf } from '@/core/errorMessage';
 import { useTranslation } from '@/ui/language';
 import type { OwnedTokenSelectorOptions } from './ownedTokenOptions';
 
@@ -31,7 +32,7 @@ export function useReloadableTokens<Token extends PortfolioToken>(
         (fresh) => ({ tokens: fresh }),
         (error: unknown) => ({
           errorMessage:
-            (error instanceof Error && error.message) ||
+            messageOf(error) ??
             t('sheets.ownedTokenSelector.loadFailed', 'The list of assets couldn’t be loaded.'),
         }),
       );

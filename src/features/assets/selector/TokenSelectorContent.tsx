@@ -23,7 +23,7 @@ import type { TokenSelectorRequest } from './tokenSelectorStore';
 import { useApplePayBadge } from './useApplePayBadge';
 import { useTokenSelector } from './useTokenSelector';
 
-export interface TokenSelectorContentProps extends SheetControls {
+interface TokenSelectorContentProps extends SheetControls {
   request: TokenSelectorRequest;
   /** Gets every press on an eligible token: the frame claims the request, so that only the first one counts. */
   onSelectToken: TokenSelectorRequest['onSelectToken'];

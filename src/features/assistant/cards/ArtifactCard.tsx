@@ -11,7 +11,7 @@ import { MarketCard } from './markets/MarketCard';
 import { SportsGameCard } from './markets/SportsGameCard';
 import { UpDownCard } from './markets/UpDownCard';
 
-export interface ArtifactCardProps extends ArtifactCardCallbacks {
+interface ArtifactCardProps extends ArtifactCardCallbacks {
   artifact: AssistantArtifact;
   /** The message's cards. */
   allArtifacts: readonly AssistantArtifact[];

@@ -11,7 +11,7 @@ import { isComboIdeaArtifact } from './drafts/draftState';
 import { type Holding, HoldingsCarousel } from './holdings/HoldingsCarousel';
 import { MoreToggle } from './pieces/MoreToggle';
 
-export interface AskNuvraArtifactCardsProps extends ArtifactCardCallbacks {
+interface AskNuvraArtifactCardsProps extends ArtifactCardCallbacks {
   /** In the order of the message. */
   artifacts: readonly AssistantArtifact[];
   /** From where the trade or Combo was started that is open under the message. */

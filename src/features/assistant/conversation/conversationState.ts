@@ -26,7 +26,7 @@ const PendingOrderMarkSchema = v.object({
   strategy: v.fallback(v.optional(v.picklist(['MARKET', 'LIMIT'])), undefined),
 });
 /** An order that was about to leave, and whose outcome is not known yet. */
-export type PendingOrderMark = v.InferOutput<typeof PendingOrderMarkSchema>;
+type PendingOrderMark = v.InferOutput<typeof PendingOrderMarkSchema>;
 
 /** Also reads stored messages. A damaged card or source does not cost the message. */
 export const AssistantMessageSchema = v.object({

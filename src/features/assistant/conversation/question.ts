@@ -10,7 +10,7 @@ import type { AssistantMessage } from './conversationState';
 const MAX_CONTEXTS = 8;
 const MAX_HISTORY = 20;
 
-export interface AskedQuestion {
+interface AskedQuestion {
   /** What leaves for the assistant. */
   turn: AssistantTurn & { context: AssistantContextItem[] };
   question: AssistantMessage;

@@ -55,10 +55,7 @@ export function forgetMark(userHash: string, conversationId: string, orderId: st
   });
 }
 
-export function mergeConversations(
-  saved: AssistantConversation,
-  own: AssistantConversation,
-): AssistantConversation {
+function mergeConversations(saved: AssistantConversation, own: AssistantConversation): AssistantConversation {
   const messages = own.messages.map((message) => {
     const before = saved.messages.find(({ id }) => id === message.id);
     return withoutSettled({ ...message, pendingOrders: uniteMarks(message, before) });

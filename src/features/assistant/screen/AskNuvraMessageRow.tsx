@@ -15,7 +15,7 @@ import { AnswerRating } from './message/AnswerRating';
 import { AssistantProgressLabel } from './message/AssistantProgressLabel';
 import { ResponseActions } from './message/ResponseActions';
 
-export interface AskNuvraMessageRowProps extends Omit<ArtifactCardCallbacks, 'pendingOrderSourceIds'> {
+interface AskNuvraMessageRowProps extends Omit<ArtifactCardCallbacks, 'pendingOrderSourceIds'> {
   message: AssistantMessage;
   /** From where the trade or Combo was started that is open now, if that was this message. */
   activeTradeSourceId?: string;

@@ -9,7 +9,7 @@ import { TradeQuestions } from './TradeQuestions';
 import { TradeReview } from './TradeReview';
 import { type InlineTradeOptions, useInlineTrade } from './useInlineTrade';
 
-export interface AssistantInlineTradeProps extends InlineTradeOptions {
+interface AssistantInlineTradeProps extends InlineTradeOptions {
   onClose: () => void;
 }
 

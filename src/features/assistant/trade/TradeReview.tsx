@@ -1,5 +1,6 @@
 import { formatUsd } from '@/features/market/texts/priceTexts';
 import { formatExactCents } from '@/features/trade/order/limitPrice';
+import { formatNumber } from '@/platform/formats';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { ButtonRow, PrimaryButton, ReviewRow, SecondaryButton } from './InlinePieces';
@@ -9,7 +10,7 @@ import type { InlineTrade } from './useInlineTrade';
 
 /** "12.5": shares are traded in hundredths, and an order names them all. */
 export const formatExactShares = (shares: number): string =>
-  shares.toLocaleString('en-US', { maximumFractionDigits: 2 });
+  formatNumber(shares, { maximumFractionDigits: 2 });
 
 /** The order that a press on the button sends, drawn from that very order. */
 export function TradeReview({ trade, review }: { trade: InlineTrade; review: Review }) {

@@ -1,6 +1,6 @@
 /** Which sentences answer an open trade, and what they say. Any other sentence is a question for the assistant. */
 
-export interface TradeAnswer {
+interface TradeAnswer {
   amount?: string;
   unit?: 'value' | 'shares';
   mode?: 'market' | 'limit';

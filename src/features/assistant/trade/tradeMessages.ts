@@ -1,9 +1,11 @@
+import { isTechnicalFailure } from '@/core/errorMessage';
 import { isRecord } from '@/core/records';
 import {
   PolymarketSafeMigrationRequiredError,
   TradingSetupRequiredError,
 } from '@/core/trading/orders/orderErrors';
 import { PredictionSelfExcludedError, tellPredictionSelfExclusion } from '@/core/trading/selfExclusion';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { TradeMode, TradeUnit } from './tradeComposer';
 
@@ -35,7 +37,7 @@ const marketMinimumMessage = () =>
     minimum: `$${MARKET_BUY_MINIMUM_VALUE_USD}`,
   });
 
-export interface OrderSize {
+interface OrderSize {
   mode: TradeMode;
   unit: TradeUnit;
   amount: number;
@@ -56,7 +58,7 @@ export function assistantOrderMinimumMessage(order: OrderSize): string | null {
   const shares = unit === 'shares' ? amount : amount / price;
   if (!isPositive(minimumLimitShares) || shares + TOLERANCE >= minimumLimitShares) return null;
   const facts = {
-    minimum: minimumLimitShares.toLocaleString(),
+    minimum: formatNumber(minimumLimitShares),
     cost: `$${(minimumLimitShares * price).toFixed(2)}`,
   };
   return t(
@@ -107,7 +109,7 @@ export function getAssistantTradeErrorMessage(error: unknown, fallback: string):
   if (text.includes('trading restricted in your region') || text.includes('geoblock')) {
     return t('assistant.trade.error.region', 'Prediction trading isn’t available in your current region.');
   }
-  return said || fallback;
+  return isTechnicalFailure(error) ? fallback : said || fallback;
 }
 
 /** The order was refused only because its quote is old: a new review mends that. */
@@ -116,7 +118,7 @@ export function requiresQuoteRefresh(error: unknown): boolean {
   return text.includes('refresh_execution_preview') || saysQuoteIsGone(text);
 }
 
-export interface UnavailablePreview {
+interface UnavailablePreview {
   /** In the backend's words. */
   reason: string | null;
   minimumShares?: number;
@@ -160,7 +162,7 @@ function minimumSizeMessage(minimumShares: number | undefined, minimumCost: numb
   if (!isPositive(minimumShares)) {
     return t('assistant.trade.preview.belowMinimum', 'This amount is below the market’s minimum order size.');
   }
-  const minimum = minimumShares.toLocaleString();
+  const minimum = formatNumber(minimumShares);
   return isPositive(minimumCost)
     ? t(
         'assistant.trade.preview.minimumWithCost',

@@ -50,7 +50,7 @@ export const isLimitPrice = (price: number | undefined, tickSize: number): price
 };
 
 /** A price between two ticks must not cost more than was asked for. */
-export function floorToTick(price: number, tickSize: number): number {
+function floorToTick(price: number, tickSize: number): number {
   const scale = 10 ** getTickSizePrecision(tickSize);
   return Math.floor(Number((price * scale).toFixed(6))) / scale;
 }

@@ -6,7 +6,7 @@ import type { TradeInputs, TradeReview } from './tradeOrder';
 
 /** What an open inline trade remembers. */
 
-export type TradeQuestion = 'amount' | 'mode' | 'limit';
+type TradeQuestion = 'amount' | 'mode' | 'limit';
 
 export interface TradeReceipt {
   outcome: SettledOutcome;
@@ -49,7 +49,7 @@ function getQuestion(selection: AssistantTradeSelection): TradeQuestion {
   return initialMode === 'limit' && initialLimitPrice === undefined ? 'limit' : 'amount';
 }
 
-export const writeCents = (price: number | undefined): string =>
+const writeCents = (price: number | undefined): string =>
   price === undefined ? '' : String(Number((price * 100).toFixed(4)));
 
 /** Takes over a selection with all its answers. A review that is shown stays until the next one is there. */

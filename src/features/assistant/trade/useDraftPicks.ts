@@ -15,7 +15,7 @@ export interface DraftPicksProblem {
   action: 'setup' | 'pending' | 'refresh';
 }
 
-export interface DraftPicks {
+interface DraftPicks {
   /** The draft's picks are in the builder. They may have been changed there since. */
   isApplied: boolean;
   problem: DraftPicksProblem | null;

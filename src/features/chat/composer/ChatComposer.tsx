@@ -15,7 +15,7 @@ import { useKeyboardLift } from './keyboardLift';
 import { MentionAutocomplete } from './MentionAutocomplete';
 import { MOST_CHARACTERS, useChatDraft } from './useChatDraft';
 
-export interface ChatComposerProps {
+interface ChatComposerProps {
   roomId: ChatRoomId;
   /** False leaves the draft as it is; what is thrown is shown below it. */
   onSend: (draft: ChatSendDraft) => Promise<unknown>;

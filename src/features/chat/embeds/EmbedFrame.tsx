@@ -13,7 +13,7 @@ import type { ChatMarketRef } from '../chatRecords';
  * The screen of a market that a message names; null for Hyperliquid's, which have none. Strangers write the
  * identifier: encoded, it can't become another screen's address.
  */
-export const marketRouteOf = ({ platform, identifier }: ChatMarketRef): string | null =>
+const marketRouteOf = ({ platform, identifier }: ChatMarketRef): string | null =>
   platform === 'hyperliquid' ? null : `/prediction/${segment(identifier)}`;
 
 interface EmbedFrameProps {

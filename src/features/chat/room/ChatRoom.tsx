@@ -22,7 +22,7 @@ import { ReportSheet } from './ReportSheet';
 import { type ChatRoomView, useChatRoom } from './useChatRoom';
 import { useMayWrite } from './useMayWrite';
 
-export interface ChatRoomProps {
+interface ChatRoomProps {
   roomId: ChatRoomId;
   /** The screen's bottom safe area. The room reaches to the screen's edge and keeps it free below the composer. */
   inset: number;

@@ -9,7 +9,7 @@ import { type ChatRoomId, GLOBAL_ROOM_ID, isMarketRoom, isSocialPostRoom, isSupp
 /** `websocket` was confirmed on the socket, `http` by its answer, `reconcile` was found out later. */
 export type ChatTransport = 'websocket' | 'http' | 'reconcile';
 
-export function roomKindOf(roomId: ChatRoomId): ChatRoomKind {
+function roomKindOf(roomId: ChatRoomId): ChatRoomKind {
   if (isSocialPostRoom(roomId)) return 'trade_discussion';
   if (isMarketRoom(roomId)) return 'market';
   if (isSupportRoom(roomId)) return 'support';

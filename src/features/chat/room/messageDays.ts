@@ -1,3 +1,4 @@
+import { formatDate } from '@/platform/formats';
 import type { ChatMessage } from '../chatRecords';
 
 /** Messages of one author that follow each other this closely stand as one. */
@@ -13,7 +14,7 @@ export function messageDay(createdAt: string | undefined): string {
 export function dayLabel({ createdAt }: ChatMessage, previous: ChatMessage | undefined): string | null {
   const day = messageDay(createdAt);
   if (day === '' || (previous && messageDay(previous.createdAt) === day)) return null;
-  return new Date(createdAt).toLocaleDateString(undefined, {
+  return formatDate(createdAt, {
     month: 'short',
     day: 'numeric',
     year: 'numeric',
@@ -27,10 +28,6 @@ export function groupWithPrevious(message: ChatMessage, previous: ChatMessage | 
   return isSameDay && Date.parse(message.createdAt) - Date.parse(previous.createdAt) < RUN_MS;
 }
 
-/** "14:05", as this device writes times. */
-export function messageTime(createdAt: string): string {
-  const date = new Date(createdAt);
-  return Number.isNaN(date.getTime())
-    ? ''
-    : date.toLocaleTimeString(undefined, { hour: 'numeric', minute: '2-digit' });
-}
+/** "2:05 PM"; empty for a time that can't be read. */
+export const messageTime = (createdAt: string): string =>
+  formatDate(createdAt, { hour: 'numeric', minute: '2-digit' });

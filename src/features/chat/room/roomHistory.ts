@@ -5,7 +5,6 @@ import { CHAT_PAGE_SIZE, isGuildRoom } from '../chatRooms';
 import { useChatStore } from '../chatStore';
 import { oldestSent } from '../roomMessages';
 import { isRoomOperationCurrent, type RoomAccess } from './roomAccess';
-import { messageOf } from './settleSend';
 
 const LOST_ACCESS = new Set([401, 403, 404]);
 
@@ -27,7 +26,10 @@ export async function loadNewest(
     if (isGuildRoom(roomId) && error instanceof ChatApiError && LOST_ACCESS.has(error.status)) {
       getChatClientUnsafe().unsubscribe(roomId);
       chat.revokeRoom(roomId);
-    } else chat.upsertRoom(roomId, { loading: false, lastError: messageOf(error, 'chat history failed') });
+    } else {
+      const lastError = error instanceof Error ? error.message : 'chat history failed';
+      chat.upsertRoom(roomId, { loading: false, lastError });
+    }
   }
 }
 

@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import { randomUUID } from '@/platform/crypto';
 import { chatApi } from '../chatApi';
 import { getChatClientUnsafe } from '../chatClient';
@@ -7,7 +8,7 @@ import { getOwnUserId, useChatStore } from '../chatStore';
 import { trackChatSendRequested } from './chatAnalytics';
 import { type OptimisticMessage, optimisticMessage } from './optimisticMessage';
 import { isRoomOperationCurrent, type RoomAccess } from './roomAccess';
-import { markDelivered, markFailed, messageOf, settleSend } from './settleSend';
+import { markDelivered, markFailed, settleSend } from './settleSend';
 
 /** What a composer hands over. */
 export interface ChatSendDraft {
@@ -79,7 +80,7 @@ async function sendOverHttp(access: RoomAccess, message: ChatSendBody): Promise<
   } catch (error) {
     if (!isRoomOperationCurrent(access)) return false;
     const isRefused = error instanceof ChatApiError && error.isRefusal;
-    if (isRefused) markFailed(access, clientMsgId, messageOf(error, 'send failed'), 'http');
+    if (isRefused) markFailed(access, clientMsgId, messageOf(error) ?? '', 'http');
     else void settleSend(access, message);
   }
   return true;

@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import { chatApi } from '../chatApi';
 import type { ChatMessage, ChatSendBody } from '../chatRecords';
 import { ChatApiError } from '../chatRequest';
@@ -8,9 +9,6 @@ import { isRoomOperationCurrent, type RoomAccess } from './roomAccess';
 
 /** The pauses between the looks, while the network is away or the server is busy. */
 const PAUSES_MS = [0, 2000, 6000, 12_000];
-
-export const messageOf = (error: unknown, fallback: string): string =>
-  error instanceof Error ? error.message : fallback;
 
 export function markDelivered(
   { roomId }: RoomAccess,
@@ -72,7 +70,7 @@ export async function settleSend(access: RoomAccess, body: ChatSendBody): Promis
     } catch (error) {
       if (error instanceof ChatApiError && error.isRefusal) {
         // Only what the server says is for people: "Network request failed" is not.
-        reason = error.message;
+        reason = messageOf(error) ?? '';
         break;
       }
     }

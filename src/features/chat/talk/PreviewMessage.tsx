@@ -12,7 +12,7 @@ import type { ChangeStance } from '../useStance';
 import { EvidenceBadge, TierBadge } from './TalkBadges';
 import { formatTalkAge } from './talkPreview';
 
-export interface PreviewMessageProps {
+interface PreviewMessageProps {
   message: TraderTalkPreviewMessage;
   isLast: boolean;
   onProfilePress: () => void;

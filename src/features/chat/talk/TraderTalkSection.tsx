@@ -10,7 +10,7 @@ import { PreviewMessage } from './PreviewMessage';
 import { TalkComposer } from './TalkComposer';
 import { type TraderTalk, type TraderTalkHost, useTraderTalk } from './useTraderTalk';
 
-export interface TraderTalkSectionProps extends TraderTalkHost {
+interface TraderTalkSectionProps extends TraderTalkHost {
   /** "market-detail" lies flush in a page or sheet; otherwise the section is a card. */
   presentation?: 'card' | 'market-detail';
   showHeader?: boolean;

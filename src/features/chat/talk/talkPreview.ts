@@ -1,8 +1,9 @@
+import { formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import { formatChatAge } from '../chatAge';
 import type { TraderTalkBadge, TraderTalkPreview } from '../chatRecords';
 
-export type TalkPreviewState = 'error' | 'unready' | 'loaded' | 'empty';
+type TalkPreviewState = 'error' | 'unready' | 'loaded' | 'empty';
 
 /** What has come of asking for a preview. Nothing while it loads. */
 export function getTalkPreviewState(
@@ -29,5 +30,5 @@ export function formatTalkSize({
   if (exactSizeUsd == null) return sizeBucket;
   if (exactSizeUsd >= 1_000_000) return `$${(exactSizeUsd / 1_000_000).toFixed(1)}m`;
   if (exactSizeUsd >= 1000) return `$${(exactSizeUsd / 1000).toFixed(1)}k`;
-  return `$${Math.round(exactSizeUsd).toLocaleString()}`;
+  return `$${formatNumber(Math.round(exactSizeUsd))}`;
 }

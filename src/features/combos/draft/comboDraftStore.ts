@@ -77,7 +77,7 @@ interface ComboDraftActions {
   setHydrated(hasHydrated: boolean): void;
 }
 
-export interface ComboDraftState extends ComboDraft {
+interface ComboDraftState extends ComboDraft {
   /** The account that the draft belongs to, from `getComboDraftScope`. */
   scope: string | null;
   hasHydrated: boolean;

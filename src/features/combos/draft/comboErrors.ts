@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isTechnicalFailure } from '@/core/errorMessage';
 import type { ComboValidationIssue } from '@/core/predictions/trading/combos';
 import { isRecord, type UnknownRecord } from '@/core/records';
 import { t } from '@/ui/language';
@@ -114,11 +115,6 @@ function collectText(value: unknown, depth = 0): string {
 
 const joined = (texts: readonly string[]): string => texts.filter(Boolean).join(' ');
 
-/** No answer has come, or none that can be read: the platform's own words for that help nobody. */
-const isLostAnswer = (error: unknown, code: string | undefined): boolean =>
-  error instanceof TypeError ||
-  ['UPSTREAM_ERROR', 'NETWORK_UNAVAILABLE', 'TIMEOUT', 'INVALID_RESPONSE'].includes(code ?? '');
-
 /** One text for the person; `fallback` when the error says nothing of use. */
 export function getComboDisplayError(error: unknown, fallback: string): string {
   const code = findCode(error);
@@ -132,6 +128,6 @@ export function getComboDisplayError(error: unknown, fallback: string): string {
   }
   const [issue] = getComboValidationIssues(error);
   if (issue) return issue.message;
-  if (isLostAnswer(error, code)) return fallback;
+  if (code === 'UPSTREAM_ERROR' || isTechnicalFailure(error)) return fallback;
   return collectText(error).trim() || fallback;
 }

@@ -7,7 +7,7 @@ export const PREDICTION_COMBO_REVIEW_ROUTE = '/input-action/combo-review';
 
 export type ComboLauncherState = 'hidden' | 'pending' | 'fix' | 'continue' | 'review';
 
-export interface ComboLauncherInput {
+interface ComboLauncherInput {
   pickCount: number;
   /** Of each pick, in order. */
   pickAvailability: readonly string[];
@@ -15,7 +15,7 @@ export interface ComboLauncherInput {
   pendingExecutionId: string | null;
 }
 
-export interface ComboLauncherModel {
+interface ComboLauncherModel {
   state: ComboLauncherState;
   /** The same in every language. */
   label: string | null;

@@ -4,7 +4,7 @@ import { getComboDraftScope, useComboBuilderStore } from './comboDraftStore';
 import { comboSelectionKey } from './comboPick';
 import { validateActiveComboDraft } from './validateActiveComboDraft';
 
-export interface ComboDraftLifecycleInput {
+interface ComboDraftLifecycleInput {
   accountId: string | number | null | undefined;
   /** Their wallet on Polymarket. */
   polymarketWallet: string | null | undefined;

@@ -2,7 +2,7 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import type { ComboValidationIssue } from '@/core/predictions/trading/combos';
 import { type ComboDraftPick, getComboDraftScope, useComboBuilderStore } from './comboDraftStore';
 
-export interface OwnComboDraft {
+interface OwnComboDraft {
   /** Null until the person has an account that combos are bought with. */
   scope: string | null;
   picks: readonly ComboDraftPick[];

@@ -21,7 +21,7 @@ import { useIsTooOld } from './useIsTooOld';
 
 export type { ComboPhase } from './placementStore';
 
-export interface ComboReviewController {
+interface ComboReviewController {
   /** In dollars: what is typed, or what the pending execution was asked for. */
   stake: string;
   /** Does nothing while `isStakeLocked`. */

@@ -20,7 +20,7 @@ import { refreshAfterCombo } from './refreshAfterCombo';
 import { requestComboQuote } from './requestComboQuote';
 import { keepExecution } from './useComboExecution';
 
-export interface ComboPress {
+interface ComboPress {
   /** Whose cash it spends: that of the pending execution, or else the one selected for trading. */
   account: ComboAccount;
   /** In dollars, as the ticket shows it. */

@@ -5,7 +5,7 @@ import type { ComboSigner } from './comboSigner';
 export type ComboPhase = 'idle' | 'signing' | 'requesting' | 'submitting' | 'canceling';
 
 /** How the last execution has ended. */
-export interface ComboEnding {
+interface ComboEnding {
   executionId: string;
   isConfirmed: boolean;
   /** What it was asked for. */

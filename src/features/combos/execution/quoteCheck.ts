@@ -5,7 +5,7 @@ import { t } from '@/ui/language';
 import type { ComboAccount } from './comboAccount';
 
 /** What the person sees and agrees to, in millionths as text. */
-export interface ComboTerms {
+interface ComboTerms {
   direction: 'BUY' | 'SELL';
   /** Dollars for a buy, shares for a sale. */
   gives: string;

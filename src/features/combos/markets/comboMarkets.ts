@@ -25,7 +25,7 @@ export interface ComboGame {
   legs: Readonly<Record<string, readonly ComboMarket[]>>;
 }
 
-export interface ComboMarketsListing {
+interface ComboMarketsListing {
   data: ComboGame[];
   hasMore?: boolean;
   cursor?: string | null;

@@ -18,7 +18,7 @@ import { useComboSecondaryAction } from '../sell/useComboSecondaryAction';
 import { ComboPreview } from './ComboPreview';
 import { getComboModeStateCard } from './comboMode';
 
-export interface ComboModeBodyProps {
+interface ComboModeBodyProps {
   /** The outcome that the modal is about. */
   pick: ComboPickInput;
   /** Closes the modal. */

@@ -8,7 +8,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { type ComboSheetMode, getComboModeSwitchLabel } from './comboMode';
 
-export interface ComboModeSwitchProps {
+interface ComboModeSwitchProps {
   mode: ComboSheetMode;
   pickCount: number;
   disabled?: boolean;

@@ -8,7 +8,7 @@ import { ComboOddsPill } from '../ticket/ComboOddsPill';
 import { ComboTicket, formatComboTicketTitle } from '../ticket/ComboTicket';
 import { toPreviewLeg } from './comboMode';
 
-export interface ComboPreviewProps {
+interface ComboPreviewProps {
   picks: readonly ComboDraftPick[];
   /** The outcome that is about to be added. */
   candidate?: ComboPickInput;

@@ -17,7 +17,7 @@ export function getComboModeSwitchLabel(pickCount: number): string {
   return pickCount > 0 ? `${name} · ${pickCount}` : `+ ${name}`;
 }
 
-export interface ComboStateCard {
+interface ComboStateCard {
   message: string;
   buttonLabel: string;
   /** The picks stay in view above the card. */

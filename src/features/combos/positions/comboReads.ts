@@ -8,7 +8,7 @@ export async function getComboPositions(options: ComboPositionsOptions = {}) {
   return v.parse(ComboPositionsPage, await getPredictionsClient().getComboPositions(options));
 }
 
-export type ComboActivityOptions = Parameters<ReturnType<typeof getPredictionsClient>['getComboActivity']>[0];
+type ComboActivityOptions = Parameters<ReturnType<typeof getPredictionsClient>['getComboActivity']>[0];
 
 export async function getComboActivity(options: ComboActivityOptions) {
   return v.parse(ComboActivityPage, await getPredictionsClient().getComboActivity(options));

@@ -5,7 +5,7 @@ import { comboQueryKeys } from './comboQueryKeys';
 import { getComboActivity } from './comboReads';
 import type { ComboPagination } from './comboRecords';
 
-export interface ComboActivityFeedOptions {
+interface ComboActivityFeedOptions {
   /** Default: the person's own account. */
   address?: string;
   limit?: number;

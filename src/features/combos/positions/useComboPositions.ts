@@ -4,7 +4,7 @@ import type { ComboPositionsOptions } from '@/core/predictions/accounts/position
 import { comboQueryKeys } from './comboQueryKeys';
 import { getComboPositions } from './comboReads';
 
-export interface HeldCombosOptions extends Omit<ComboPositionsOptions, 'user'> {
+interface HeldCombosOptions extends Omit<ComboPositionsOptions, 'user'> {
   enabled?: boolean;
   staleTime?: number;
   /** Only in the foreground. */

@@ -36,7 +36,7 @@ export function LockedStub({ pickCount }: { pickCount: number }) {
   );
 }
 
-export interface StakeStubProps {
+interface StakeStubProps {
   /** Dollars as they are typed; empty for none. */
   stake: string;
   figures: ReviewFigures;

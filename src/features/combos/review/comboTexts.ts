@@ -1,4 +1,5 @@
 import { formatUsd } from '@/features/market/texts/priceTexts';
+import { formatDate } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { ComboGame, ComboMarket } from '../markets/comboMarkets';
 import { type ComboLeg, normalizeComboPrice } from '../markets/comboQuote';
@@ -49,11 +50,8 @@ export function e6ToNumber(text: unknown): number | null {
 }
 
 /** "Mar 5". */
-export function formatGameDate(date: string | number | null | undefined): string {
-  const day = new Date(date ?? Number.NaN);
-  if (Number.isNaN(day.getTime())) return 'Event';
-  return day.toLocaleDateString('en-US', { month: 'short', day: 'numeric' });
-}
+export const formatGameDate = (date: string | number | null | undefined): string =>
+  formatDate(date ?? '', { month: 'short', day: 'numeric' }) || 'Event';
 
 /** The kinds of markets that a game has, in the order in which they are offered. */
 export const LEG_KIND_ORDER = ['moneyline', 'spread', 'total', 'other'] as const;
@@ -86,7 +84,7 @@ export function getQuoteMsLeft(expiry: string | null | undefined, now = Date.now
   return Number.isNaN(end) ? null : Math.max(0, end - now);
 }
 
-export interface ComboCta {
+interface ComboCta {
   label: string;
   /** An Ionicons name. */
   icon: string;

@@ -5,7 +5,7 @@ import { QUOTING_STATUSES, SIGNABLE_STATUSES } from '../execution/comboExecution
 import type { ComboTicketLeg } from '../ticket/ComboTicketRow';
 import { formatCents } from './comboTexts';
 
-export interface PickActions {
+interface PickActions {
   removePick?: (comboPositionId: string) => void;
   replacePick?: (pick: ComboDraftPick) => void;
 }

@@ -33,7 +33,7 @@ import type { ComboSale } from './openComboSale';
 
 export type SoldCombo = Pick<ComboSale, 'comboPositionId' | 'legPositionIds' | 'sharesBalance' | 'comboSide'>;
 
-export interface SalePress {
+interface SalePress {
   sale: SoldCombo;
   /** Who holds the combo; null while there is no account. */
   account: ComboAccount | null;

@@ -4,9 +4,9 @@ import { t } from '@/ui/language';
 import { type AddPickResult, useComboBuilderStore } from '../draft/comboDraftStore';
 import { type ComboDraftPick, type ComboPickInput, sameComboId } from '../draft/comboPick';
 
-export type ComboSecondaryState = 'sign-in' | 'setup' | 'pending' | 'added' | 'replace' | 'add' | 'full';
+type ComboSecondaryState = 'sign-in' | 'setup' | 'pending' | 'added' | 'replace' | 'add' | 'full';
 
-export interface ComboSecondaryModel {
+interface ComboSecondaryModel {
   state: ComboSecondaryState;
   label: string;
   /** Of the same market, when the state is "added" or "replace". */

@@ -11,7 +11,7 @@ export type { ComboTicketLeg } from './ComboTicketRow';
 export const formatComboTicketTitle = (count: number): string =>
   t('combo.ticket.title', '{{count}}-pick combo', { count });
 
-export interface ComboTicketProps {
+interface ComboTicketProps {
   legs: readonly ComboTicketLeg[];
   /** Legs that the caller leaves out. They are summed up just before the last one. */
   collapsed?: { count: number; onPress?: () => void };

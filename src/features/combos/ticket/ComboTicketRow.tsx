@@ -25,7 +25,7 @@ export interface ComboTicketLeg {
 }
 
 /** How the rail runs past a node: from the row above, to the row below. */
-export interface RailEnds {
+interface RailEnds {
   up?: boolean;
   down?: boolean;
   emphasized?: boolean;

@@ -1,4 +1,5 @@
 import { base58 } from '@scure/base';
+import { messageOf } from '@/core/errorMessage';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { t } from '@/ui/language';
 import type { DepositAddressFamily, DepositNetwork, DepositOption } from './depositOptions';
@@ -140,8 +141,7 @@ export function manualDepositError(
   try {
     validateSelectedDeposit(intent, option, network, userId, expectedDestination);
   } catch (error) {
-    if (error instanceof Error && error.message) return error.message;
-    return t('deposit.check.address', 'The receiving address could not be verified.');
+    return messageOf(error) ?? t('deposit.check.address', 'The receiving address could not be verified.');
   }
   if (intent.purpose && intent.purpose !== 'onchain_transfer') {
     return t('deposit.check.route', 'The receiving route could not be verified.');

@@ -47,7 +47,7 @@ export function formatNetworkRouteSummary(network: DepositNetwork): string {
   return joined(minimumText(network), hint) || formatNetworkLimitSummary(network);
 }
 
-export interface NetworkGroup {
+interface NetworkGroup {
   family: DepositAddressFamily | 'other';
   label: string;
   networks: DepositNetwork[];

@@ -1,4 +1,5 @@
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
+import { formatDate } from '@/platform/formats';
 import { t } from '@/ui/language';
 import { receiptTime } from './depositReceipts';
 
@@ -57,7 +58,7 @@ export function receiptTitle({ assetSymbol, amountFormatted }: DepositIntent): s
 export function receiptDate(record: DepositIntent): string {
   const date = new Date(receiptTime(record));
   if (Number.isNaN(date.getTime())) return '';
-  return date.toLocaleString(undefined, {
+  return formatDate(date, {
     month: 'short',
     day: 'numeric',
     hour: 'numeric',
@@ -90,7 +91,7 @@ export function receiptOutcome({
   }
 }
 
-export interface ReceiptStrip {
+interface ReceiptStrip {
   status: 'success' | 'attention' | 'processing';
   title: string;
   description: string;

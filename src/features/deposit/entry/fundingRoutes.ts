@@ -23,7 +23,7 @@ export function openTransferActionModal(input: FundingTransferInput): void {
   router.push({ pathname: '/transfer-action', params: buildFundingTransferRouteParams(input) } as Href);
 }
 
-export interface PredictionDepositOptions {
+interface PredictionDepositOptions {
   platform?: string;
   /** "transfer" asks for the transfer sheet, whatever else is given. */
   entry?: string;

@@ -2,7 +2,7 @@
 
 export type PredictionPlatform = 'polymarket' | 'hyperliquid';
 /** "moveToDeposit" moves what lies in an old Safe into the person's present wallet; "withdraw" sends money out. */
-export type PredictionWithdrawMode = 'withdraw' | 'moveToDeposit';
+type PredictionWithdrawMode = 'withdraw' | 'moveToDeposit';
 
 interface PredictionDepositFields {
   tokenAddress?: string;

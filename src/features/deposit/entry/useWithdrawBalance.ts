@@ -16,7 +16,7 @@ export interface WithdrawBalance {
   isUnknown: boolean;
 }
 
-export interface WithdrawBalanceOptions {
+interface WithdrawBalanceOptions {
   /** Adds the bridged dollars of earlier days. */
   includeLegacyUsdce?: boolean;
 }

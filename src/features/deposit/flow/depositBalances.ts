@@ -1,5 +1,5 @@
+import { messageOf } from '@/core/errorMessage';
 import { DEPOSIT_CHOICES, type DepositIntent } from '@/core/sdk/funding/depositIntent';
-import { messageOf } from '@/core/trading/linked/errorMessage';
 import type { Translate } from '@/ui/language';
 import type { DepositDestination } from '../data/depositOptions';
 import { TERMINAL_STATUSES } from '../data/depositReceipts';

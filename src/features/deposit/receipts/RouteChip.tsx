@@ -7,7 +7,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface RouteChipProps {
+interface RouteChipProps {
   label: string;
   /** A small logo. */
   leading?: ReactNode;

@@ -8,7 +8,7 @@ import { Text } from '@/ui/text/Text';
 
 export type StripStatus = 'waiting' | 'processing' | 'success' | 'attention';
 
-export interface StatusStripProps {
+interface StatusStripProps {
   status: StripStatus;
   /** "outlined" is a live status with an optional action, "filled" a summary that can be pressed as a whole. */
   variant?: 'outlined' | 'filled';

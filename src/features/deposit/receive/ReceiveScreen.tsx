@@ -23,7 +23,7 @@ import { QRCode } from './QRCode';
 import type { ReceiveCryptoPayload } from './receiveCryptoPayload';
 import { useExternalWallets } from './useExternalWallets';
 
-export interface ReceiveScreenProps extends ReceiveCryptoPayload {
+interface ReceiveScreenProps extends ReceiveCryptoPayload {
   onChainSelect?: (chain: string) => void;
 }
 

@@ -1,7 +1,7 @@
 import { create } from 'qrcode';
 
 /** A QR code with round dots, for screens that have a logo in its middle. */
-export interface QRDrawing {
+interface QRDrawing {
   dots: string;
   /** The three finder squares. Their rings need the fill rule "evenodd". */
   eyes: string;

@@ -18,7 +18,7 @@ import type { LabFeed } from './useLabFeed';
 export type LabMode =
   'line' | 'candle' | 'multi' | 'transition' | 'orders' | 'overlay' | 'sparklines' | 'states';
 
-export interface LabChartProps {
+interface LabChartProps {
   mode: LabMode;
   settings: LabSettings;
   theme: ThemeMode;

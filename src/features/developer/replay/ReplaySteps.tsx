@@ -15,7 +15,7 @@ import { BelowBanner } from './ReplayFrame';
 import { ReplayReferralEntry } from './ReplayReferralEntry';
 import { REPLAY_ANNOUNCEMENT, REPLAY_CATEGORIES, REPLAY_DAILY, REPLAY_PROFILE } from './replayFixtures';
 
-export interface ReplayStepProps extends LaunchModalProps {
+interface ReplayStepProps extends LaunchModalProps {
   alreadyReferred: boolean;
 }
 

@@ -9,7 +9,7 @@ import {
 } from '@/ui/feedback/showToast';
 import { showBridgeSteps, showCopyTradeSteps, showManyAtOnce, showReplacedSteps } from './toastSequences';
 
-export interface ToastSample {
+interface ToastSample {
   id: string;
   label: string;
   /** A Material Community glyph. */
@@ -17,7 +17,7 @@ export interface ToastSample {
   show(): void;
 }
 
-export interface ToastSampleGroup {
+interface ToastSampleGroup {
   title: string;
   caption: string;
   samples: readonly ToastSample[];

@@ -1,11 +1,11 @@
+import { formatDate } from '@/platform/formats';
 import type { DailyBriefStoryItem } from './dailyBriefs';
 
-const day = new Intl.DateTimeFormat('en-US', { month: 'short', day: 'numeric', timeZone: 'UTC' });
-
 /** "Mar 5". An issue belongs to the same day all over the world. */
-export const formatBriefDate = (publishedAt: string): string => day.format(new Date(publishedAt));
+export const formatBriefDate = (publishedAt: string): string =>
+  formatDate(publishedAt, { month: 'short', day: 'numeric', timeZone: 'UTC' });
 
-export interface StoryPart {
+interface StoryPart {
   text: string;
   link?: DailyBriefStoryItem['inlineLinks'][number];
 }

@@ -13,7 +13,7 @@ const USUAL_QUIET_HOURS: QuietHours = { startMinutes: 22 * 60, endMinutes: 7 * 6
 
 /** When the digest comes, and when nothing may come. */
 export function DigestSchedule({ settings }: { settings: MorningDigestSettings }) {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const { shown, savingAction, failedAction, save } = settings;
   if (!shown) return null;
   const { deliveryMinutes, quietHours } = shown;
@@ -37,7 +37,7 @@ export function DigestSchedule({ settings }: { settings: MorningDigestSettings }
       <Group error={failedAction === 'delivery_time' ? saveError : undefined}>
         <Stepper
           label={t('digest.deliveryTime', 'Delivery time')}
-          value={formatDayTime(deliveryMinutes, language)}
+          value={formatDayTime(deliveryMinutes)}
           onDecrease={move(-1)}
           onIncrease={move(1)}
           disabled={disabled}
@@ -46,7 +46,7 @@ export function DigestSchedule({ settings }: { settings: MorningDigestSettings }
         {quietHours && isQuietAt(deliveryMinutes, quietHours) && (
           <Text variant="bodySmall" color="secondary" testID="morning-digest.waits">
             {t('digest.waits', 'That is in your quiet hours. It will wait until {{time}}.', {
-              time: formatDayTime(quietHours.endMinutes, language),
+              time: formatDayTime(quietHours.endMinutes),
             })}
           </Text>
         )}
@@ -77,7 +77,7 @@ export function DigestSchedule({ settings }: { settings: MorningDigestSettings }
         <Group>
           <Stepper
             label={t('digest.quietFrom', 'Quiet from')}
-            value={formatDayTime(quietHours.startMinutes, language)}
+            value={formatDayTime(quietHours.startMinutes)}
             onDecrease={moveBound('startMinutes', -1)}
             onIncrease={moveBound('startMinutes', 1)}
             disabled={disabled}
@@ -85,7 +85,7 @@ export function DigestSchedule({ settings }: { settings: MorningDigestSettings }
           />
           <Stepper
             label={t('digest.quietUntil', 'Quiet until')}
-            value={formatDayTime(quietHours.endMinutes, language)}
+            value={formatDayTime(quietHours.endMinutes)}
             onDecrease={moveBound('endMinutes', -1)}
             onIncrease={moveBound('endMinutes', 1)}
             disabled={disabled}

@@ -7,7 +7,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 
-export interface StepperProps {
+interface StepperProps {
   label: string;
   value: string;
   onDecrease: () => void;

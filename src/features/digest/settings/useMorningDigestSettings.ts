@@ -10,8 +10,7 @@ import { useSocialDigestPreferences, useUpdateSocialDigestPreferences } from '..
 import { getDeviceDigestTimeZone } from '../digestTimes';
 
 /** What is being changed; analytics know each change by this name. */
-export type DigestAction =
-  'enable' | 'disable' | 'reconnect' | 'delivery_time' | 'quiet_hours' | 'position_account';
+type DigestAction = 'enable' | 'disable' | 'reconnect' | 'delivery_time' | 'quiet_hours' | 'position_account';
 
 /** The person's digest and everything that changes it, one change at a time. */
 export function useMorningDigestSettings() {

@@ -14,7 +14,7 @@ import { getMultiOutcomeAccent } from './ambience';
 import { hasDistinctOutcomeImages } from './outcomeImages';
 import { buildOutcomeItems, sideOf } from './outcomeItems';
 
-export interface CompactMarketCardOutcomesProps {
+interface CompactMarketCardOutcomesProps {
   /** The outcomes that are shown, in their order on the card. */
   outcomes: readonly ParsedOutcome[];
   markets: readonly UnifiedMarket[];

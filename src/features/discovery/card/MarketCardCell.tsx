@@ -7,7 +7,7 @@ type OnEventPress = (event: UnifiedEvent) => void;
 type OnOutcomePress = (event: UnifiedEvent, outcome: ParsedOutcome) => void;
 
 /** Holds the list's present handlers, so that its cells need not be drawn again when those change. */
-export interface StableRefs {
+interface StableRefs {
   onEventPressRef: RefObject<OnEventPress | null | undefined>;
   onOutcomePressRef: RefObject<OnOutcomePress | null | undefined>;
 }

@@ -2,7 +2,7 @@
 
 type Rgb = readonly [red: number, green: number, blue: number];
 
-export type AmbientTone =
+type AmbientTone =
   'politics' | 'finance' | 'crypto' | 'sports' | 'world' | 'technology' | 'culture' | 'weather' | 'general';
 
 const colors: Record<AmbientTone, readonly [primary: Rgb, secondary: Rgb]> = {

@@ -20,7 +20,7 @@ export function inReadingOrder<Outcome extends Pick<ParsedOutcome, 'label'>>(out
   return isReversed && sideOf(second) === 'positive' ? [second, first] : outcomes;
 }
 
-export interface OutcomeItemsInput {
+interface OutcomeItemsInput {
   outcomes: readonly ParsedOutcome[];
   markets: readonly UnifiedMarket[];
   changes: ReadonlyMap<string, number | null>;
@@ -69,7 +69,7 @@ export function buildOutcomeItems({
 }
 
 /** What a screen reader says of an outcome. The suffix is for places that show no mark of their own. */
-export function describeOutcome({
+function describeOutcome({
   label,
   outcome,
   hasDetails,

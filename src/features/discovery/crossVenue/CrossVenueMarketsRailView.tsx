@@ -8,7 +8,7 @@ import type { CrossVenueCluster } from './clusterRecords';
 import { LoadingRail, RailFrame, railCard } from './RailFrame';
 import { type RailState, summarizeCluster } from './railRules';
 
-export interface CrossVenueMarketsRailViewProps {
+interface CrossVenueMarketsRailViewProps {
   state: RailState;
   clusters: readonly CrossVenueCluster[];
   onOpen: (clusterId: string) => void;

@@ -28,7 +28,7 @@ export class CrossVenueHttpError extends Error {
   }
 }
 
-export interface ClusterPageOptions {
+interface ClusterPageOptions {
   limit?: number | null;
   cursor?: string | null;
   signal?: AbortSignal;

@@ -33,7 +33,7 @@ export interface PredictionEngagementBufferOptions {
   onSendError?: (error: unknown) => void;
 }
 
-export type VisibilityInput = PredictionEngagementTracking & { visiblePercent: number };
+type VisibilityInput = PredictionEngagementTracking & { visiblePercent: number };
 
 const clamp = (value: number, least: number, most: number) =>
   Math.min(Math.max(Math.trunc(value), least), most);

@@ -13,7 +13,7 @@ import {
   type PredictionExploreNavigatorProps,
 } from './navigator/PredictionExploreNavigator';
 
-export interface ExploreFeedHeaderProps extends Pick<PredictionExploreNavigatorProps, 'isBrief' | 'onTune'> {
+interface ExploreFeedHeaderProps extends Pick<PredictionExploreNavigatorProps, 'isBrief' | 'onTune'> {
   explore: UseQueryResult<MarketsExploreResponse>;
   notices: ReactNode;
   accessory: ReactNode;

@@ -6,7 +6,7 @@ import { useOptionalLate } from '@/ui/late';
 import { usePredictionPersonalizationSync } from '../interests/usePredictionPersonalizationSync';
 import { lateInterestsModal } from './lateInterests';
 
-export interface ExploreInterestsProps {
+interface ExploreInterestsProps {
   /** The person is changing them. */
   isTuning: boolean;
   explore: UseQueryResult<MarketsExploreResponse>;

@@ -12,7 +12,7 @@ import {
   type PredictionMarketFeedRowProps,
 } from './PredictionMarketFeedRow';
 
-export interface FeedItemViewProps extends Omit<PredictionMarketFeedRowProps, 'event' | 'index'> {
+interface FeedItemViewProps extends Omit<PredictionMarketFeedRowProps, 'event' | 'index'> {
   item: PredictionMarketFeedItem;
   header?: ReactNode;
   onHeaderHeight?: (height: number) => void;

@@ -6,7 +6,7 @@ import { hip4EventToUnifiedEvent } from '@/features/hip4/catalog/hip4UnifiedEven
 import { mergeHip4DiscoveryEvents } from './hip4Discovery';
 import type { Hip4Addition } from './useMarketFeed';
 
-export interface Hip4FeedSourceProps {
+interface Hip4FeedSourceProps {
   isActive: boolean;
   onChange(addition: Hip4Addition): void;
 }

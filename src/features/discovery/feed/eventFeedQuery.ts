@@ -90,7 +90,7 @@ async function gatherThemePage(
   return { cursor, events: dedupePredictionEvents(found), hasMore };
 }
 
-export interface PredictionEventFeedOptions {
+interface PredictionEventFeedOptions {
   source: PredictionFeedSource;
   pageSize?: number;
   enabled?: boolean;

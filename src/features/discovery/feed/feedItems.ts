@@ -52,7 +52,7 @@ function toUsableEvent(event: UnifiedEvent): UnifiedEvent | null {
 /** Enough to fill the tallest phone. */
 const SKELETONS = 5;
 
-export interface FeedState {
+interface FeedState {
   hasHeader: boolean;
   events: readonly UnifiedEvent[];
   /** The first page is on its way. */

@@ -27,7 +27,7 @@ export function getFeedCacheId(source: PredictionFeedSource): string {
   return source.type === 'theme' ? `theme.${source.theme}` : source.id;
 }
 
-export interface FeedQueryConfig {
+interface FeedQueryConfig {
   listParams: ListEventsParams;
   theme?: PredictionTheme;
 }

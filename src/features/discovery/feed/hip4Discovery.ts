@@ -51,7 +51,7 @@ export function selectHip4DiscoveryEvents<Event extends Hip4DiscoveryEvent>(
     .slice(0, Math.max(limit, 0));
 }
 
-export interface Hip4MergeOptions<Event> {
+interface Hip4MergeOptions<Event> {
   toUnifiedEvent: (event: Event) => UnifiedEvent;
   /** The feed is ranked for one person: its order stays, with a few events of this venue between. */
   personalized?: boolean;

@@ -4,7 +4,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 
 /** How far a feed is scrolled: 0 at its top, 1 within its header, 2 past that. */
-export type ScrollZone = 0 | 1 | 2;
+type ScrollZone = 0 | 1 | 2;
 
 const TOP = 32;
 /** A feed with a low header, or none, has this much of a top all the same. */

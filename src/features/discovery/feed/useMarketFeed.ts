@@ -63,7 +63,7 @@ function gatherEvents(
   ]);
 }
 
-export interface MarketFeedInput {
+interface MarketFeedInput {
   source: PredictionFeedSource;
   /** Given for the feed that is ranked for one person; what is trending stands in for it. */
   forYou?: ForYouFeedInput;

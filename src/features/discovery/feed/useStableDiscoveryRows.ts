@@ -11,7 +11,7 @@ interface HeldRows<Item> {
 const isSameOrder = (one: readonly string[], other: readonly string[]): boolean =>
   one.length === other.length && one.every((id, index) => id === other[index]);
 
-export interface StableRowsOptions {
+interface StableRowsOptions {
   /** While true the fresh order is shown as it is. */
   accepting?: boolean;
   /** Rows that left the data stay, as they were. */

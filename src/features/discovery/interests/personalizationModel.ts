@@ -35,7 +35,7 @@ export function isPredictionForYouAvailable({
   return isAuthenticated && Boolean(userId);
 }
 
-export interface InterestsOffer {
+interface InterestsOffer {
   enabled: boolean;
   isActive: boolean;
   taxonomyReady: boolean;

@@ -11,7 +11,7 @@ import {
 } from './personalizationModel';
 import { preferencesQuery } from './preferencesQuery';
 
-export interface InterestsSave {
+interface InterestsSave {
   profile: PredictionPersonalizationProfile;
   taxonomyVersion: string | number;
   /** What the change is based on. */
@@ -61,7 +61,7 @@ export function getCurrentScope(): string {
   return getPredictionPersonalizationScope(isTheirs ? String(user.id) : null);
 }
 
-export class InterestsUnreadError extends Error {
+class InterestsUnreadError extends Error {
   override name = 'InterestsUnreadError';
   constructor() {
     super('The interests of this account have not been read yet');

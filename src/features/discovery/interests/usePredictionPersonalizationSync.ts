@@ -14,16 +14,16 @@ import { preferencesQuery, toProfile } from './preferencesQuery';
 import { getCurrentScope, getKnownRevision, saveInterests } from './saveInterests';
 
 /** The version of the topics that people choose from. */
-export const PREDICTION_TAXONOMY_VERSION = 1;
+const PREDICTION_TAXONOMY_VERSION = 1;
 
-export interface PredictionPersonalizationInput {
+interface PredictionPersonalizationInput {
   enabled: boolean;
   userId: string | undefined;
   isAuthenticated: boolean;
   taxonomyVersion: string | number;
 }
 
-export interface PredictionPersonalization {
+interface PredictionPersonalization {
   /** Whose interests these are: "user:…" or "guest". */
   scope: string;
   /** The best that is known now; good for feeds. */

@@ -6,7 +6,7 @@ import { Surface } from '@/ui/display/Surface';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 
-export interface PlatformSetupRowProps {
+interface PlatformSetupRowProps {
   platformLabel: string;
   reason: SetupReason | null;
   /** Says that the set-up itself costs a network fee. */

@@ -2,7 +2,7 @@ import type { Translate } from '@/ui/language';
 
 export type DiscoveryTabKey = 'markets' | 'best-traders';
 
-export interface DiscoveryTab {
+interface DiscoveryTab {
   key: DiscoveryTabKey;
   label: string;
 }

@@ -6,8 +6,7 @@ import { FilterStrip, type FilterStripProps } from './FilterStrip';
 import { EXPLORE_TICKER_FILTERS } from './moduleFilters';
 import { SportsExploreModules } from './SportsExploreModules';
 
-export interface PredictionCategoryModulesProps
-  extends Pick<FilterStripProps, 'activeFilter' | 'onFilterChange'> {
+interface PredictionCategoryModulesProps extends Pick<FilterStripProps, 'activeFilter' | 'onFilterChange'> {
   category: Pick<MarketsExploreCategory, 'slug' | 'modules'>;
   modules: { esportsGames: readonly MarketsExploreGame[] };
   /** The category's page is on screen. */

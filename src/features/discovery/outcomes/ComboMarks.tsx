@@ -11,7 +11,7 @@ function LayersIcon() {
   return <NativeIcon name="layers-outline" size={responsiveSize(12)} color={colors.secondaryText} />;
 }
 
-export interface ComboBadgeProps {
+interface ComboBadgeProps {
   /** Picks in a combo; written out from two on. */
   count?: number;
   compact?: boolean;

@@ -8,7 +8,7 @@ import { ComboSelectionGlyph } from './ComboMarks';
 import { ChanceTrack, MoveText } from './OutcomeFigures';
 import { getOutcomeMoveLine } from './priceMoves';
 
-export interface OutcomeLadderRowProps {
+interface OutcomeLadderRowProps {
   label: string;
   /** The chance, as text. */
   percent: string;

@@ -65,7 +65,7 @@ function changeAt(index: number, { oneDayPriceChange: change }: MarketChange, sh
   return index === 1 && shown <= 2 ? -change : null;
 }
 
-export interface PriceMove {
+interface PriceMove {
   /** Whole and never 0. */
   cents: number;
   tone: 'up' | 'down';

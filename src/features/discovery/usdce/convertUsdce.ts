@@ -1,10 +1,11 @@
 import { delay } from '@/core/chains/delay';
 import { polygonService } from '@/core/chains/evm/PolygonService';
+import { messageOf } from '@/core/errorMessage';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import { WrapError, wrapUsdceToPusd } from '@/core/trading/cash/pusdWrap';
 
-export interface UsdceConversion {
+interface UsdceConversion {
   sdk: NuvraSDK | null;
   /** The wallet on the venue that holds the dollars. */
   proxyAddress: string;
@@ -38,7 +39,7 @@ export async function convertUsdce(
     if (!(error instanceof WrapError && error.outcome === 'unknown')) {
       // An earlier conversion, whose answer was lost, may be why there is nothing left to take.
       if (await hasLeft().catch(() => false)) return { outcome: 'converted' };
-      return { outcome: 'failed', message: error instanceof Error ? error.message : '' };
+      return { outcome: 'failed', message: messageOf(error) ?? '' };
     }
   }
   onDoubt();

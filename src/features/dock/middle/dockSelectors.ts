@@ -35,7 +35,7 @@ export interface DockRound {
   isResolved: boolean;
 }
 
-export interface LiveGamePosition {
+interface LiveGamePosition {
   position: Row;
   game: DockGame;
 }
@@ -123,7 +123,7 @@ export function getDockComboMiddle(
   return { kind: 'combo', title, action, tone, warning };
 }
 
-export interface DockCandidates {
+interface DockCandidates {
   combo: MiddleOf<'combo'> | null;
   live: MiddleOf<'live'> | null;
   round: MiddleOf<'round'> | null;

@@ -6,7 +6,7 @@ import { GuildEmblem } from '../badges/GuildEmblem';
 import type { Guild, GuildPnl } from '../guildRecords';
 import { GuildPnlValue } from '../pieces/GuildPnlValue';
 
-export interface GuildArenaCardProps {
+interface GuildArenaCardProps {
   /** The viewer's own clan. */
   guild: Guild;
   performance: GuildPnl;

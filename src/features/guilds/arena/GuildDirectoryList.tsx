@@ -15,7 +15,7 @@ import { GuildDirectoryRow } from './GuildDirectoryRow';
 const Rows = Animated.createAnimatedComponent(FlashList<Guild>);
 const FREE = { disabled: true };
 
-export interface GuildDirectoryListProps {
+interface GuildDirectoryListProps {
   /** The directory is asked only while this holds. */
   isActive: boolean;
   header: ReactElement;

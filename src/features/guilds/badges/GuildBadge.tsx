@@ -6,7 +6,7 @@ import { openGuild } from '../guildRoutes';
 import { useCurrentGuildBadge } from './GuildBadgeProvider';
 import { GuildEmblem } from './GuildEmblem';
 
-export interface GuildBadgeProps {
+interface GuildBadgeProps {
   /** The clan that the row's own data names; a look-up may know better. */
   guild?: GuildBadgeSummary | null;
   profileId?: string | null;

@@ -2,9 +2,9 @@ import type { GuildBadgeSummary } from '@/features/social/posts/postRecords';
 import { createListeners } from '@/platform/listeners';
 
 /** By badge key: the clan of that person, or null for somebody without one. */
-export type BadgeEntries = Readonly<Record<string, GuildBadgeSummary | null>>;
+type BadgeEntries = Readonly<Record<string, GuildBadgeSummary | null>>;
 
-export interface RegisteredBadges {
+interface RegisteredBadges {
   /** In order, each person once. */
   keys: readonly string[];
   /** Whether any of them has a badge to show. */

@@ -5,7 +5,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { GUILD_CONSENT } from '../guildRecords';
 
-export interface GuildConsentProps {
+interface GuildConsentProps {
   checked: boolean;
   onChange: (checked: boolean) => void;
   disabled?: boolean;

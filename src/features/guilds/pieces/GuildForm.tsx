@@ -21,7 +21,7 @@ import { cleanGuildTag, GUILD_NAME_LENGTH, readGuildFields } from './guildFields
 const EMPTY: GuildFields = { name: '', tag: '', icon: 'moon', color: 'purple' };
 const ICONS = Object.keys(GUILD_ICONS) as GuildIcon[];
 
-export interface GuildFormProps {
+interface GuildFormProps {
   /** The clan as it is. Without it the form founds one, and asks for consent. */
   guild?: GuildFields;
   onSubmit: (fields: GuildFields) => void;

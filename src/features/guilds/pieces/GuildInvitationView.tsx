@@ -7,7 +7,7 @@ import { ClanAction } from './ClanAction';
 import { GuildAvatarStack } from './GuildAvatar';
 import { GuildConsent } from './GuildConsent';
 
-export interface GuildInvitationViewProps {
+interface GuildInvitationViewProps {
   guild: Guild;
   inviter: GuildPerson | null | undefined;
   members: readonly GuildMember[];

@@ -8,7 +8,7 @@ import type { GuildMember } from '../guildRecords';
 import { GuildAvatar } from './GuildAvatar';
 import { GuildPnlValue } from './GuildPnlValue';
 
-export interface GuildMemberRowProps {
+interface GuildMemberRowProps {
   member: GuildMember;
   showContribution?: boolean;
   onPress: () => void;

@@ -7,7 +7,7 @@ import { KeyboardRoom } from '@/ui/layout/KeyboardRoom';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { GUILDS_ROUTE } from '../guildRoutes';
 
-export interface GuildScreenProps {
+interface GuildScreenProps {
   title: string;
   children: ReactNode;
   /** Takes the place of leaving the screen. */

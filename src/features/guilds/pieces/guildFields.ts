@@ -1,7 +1,7 @@
 import type { GuildFields } from '../guildRecords';
 
 export const GUILD_NAME_LENGTH = 32;
-export const GUILD_TAG_LENGTH = 5;
+const GUILD_TAG_LENGTH = 5;
 
 /** A tag has only capitals and digits; the rest never gets into the field. */
 export const cleanGuildTag = (text: string): string =>

@@ -5,6 +5,7 @@ import { useUnistyles } from 'react-native-unistyles';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
 import { usePageId } from '@/frame/routeParams';
 import { confirmRemoval } from '@/platform/alerts';
+import { formatDate } from '@/platform/formats';
 import { Text } from '@/ui/text/Text';
 import { guildApi } from '../guildApi';
 import { type GuildInvite, isGuildId } from '../guildRecords';
@@ -115,7 +116,7 @@ function InvitationAnswer({
       />
       {canRespond && invite.expiresAt !== '' && (
         <Text variant="caption" color="secondary" align="center">
-          {`Invitation expires ${new Date(invite.expiresAt).toLocaleDateString()}.`}
+          {`Invitation expires ${formatDate(invite.expiresAt)}.`}
         </Text>
       )}
       <GuildErrorMessage error={mutation.error} />

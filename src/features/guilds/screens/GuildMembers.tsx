@@ -7,7 +7,7 @@ import type { GuildDetail } from '../guildRecords';
 import { GuildMemberRow } from '../pieces/GuildMemberRow';
 import type { useGuildMutation } from '../useGuildMutation';
 
-export interface GuildMembersProps {
+interface GuildMembersProps {
   guild: GuildDetail;
   isMember: boolean;
   isOwner: boolean;

@@ -12,9 +12,9 @@ const CATEGORIES = [
   'payoff',
 ] as const;
 
-export type Hip4CatalogDifference = (typeof CATEGORIES)[number];
+type Hip4CatalogDifference = (typeof CATEGORIES)[number];
 
-export interface Hip4CatalogComparison {
+interface Hip4CatalogComparison {
   /** What differs at all, in a fixed order. */
   categories: Hip4CatalogDifference[];
   counts: Partial<Record<Hip4CatalogDifference, number>>;

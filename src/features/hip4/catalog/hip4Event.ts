@@ -39,14 +39,14 @@ export interface Hip4OutcomeMarket {
   priceAvailability?: Record<Hip4SideName, boolean>;
 }
 
-export interface Hip4PriceBinary {
+interface Hip4PriceBinary {
   underlying: string;
   targetPrice: string;
   expiry: string;
   period: string | null;
 }
 
-export interface Hip4PriceTouch {
+interface Hip4PriceTouch {
   underlying: string;
   targetPrice: string;
   expiry: string;

@@ -106,7 +106,7 @@ function readOutcomes({ yesPrice, noPrice, yesCoin, noCoin, sideNames }: Hip4Out
 }
 
 /** An outcome as a card hands it back. */
-export type PressedOutcome = Pick<ParsedOutcome, 'label'> &
+type PressedOutcome = Pick<ParsedOutcome, 'label'> &
   Partial<Pick<ParsedOutcome, 'id' | 'tokenId' | 'marketId' | 'conditionId'>>;
 
 /** The market that a pressed outcome belongs to. */

@@ -19,7 +19,7 @@ import {
   resolveOutcomeChartColor,
 } from './outcomeSeries';
 
-export interface MultiOutcomePriceChartProps {
+interface MultiOutcomePriceChartProps {
   /** Their order gives them their colours: keep it while prices move. */
   outcomes: readonly ChartOutcome[];
   maxChartedOutcomes?: number;

@@ -6,7 +6,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 
-export interface OutcomeLegendEntryProps {
+interface OutcomeLegendEntryProps {
   label: string;
   chance: number;
   color?: string;

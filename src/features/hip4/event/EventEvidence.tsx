@@ -9,7 +9,7 @@ import { PositionLine } from './evidence/PositionLine';
 import { getRulesText } from './rulesText';
 import type { MarketDetail } from './useMarketDetail';
 
-export interface EventEvidenceProps {
+interface EventEvidenceProps {
   detail: MarketDetail;
   selectedTab: EvidenceTab;
   onSelectTab(tab: EvidenceTab): void;

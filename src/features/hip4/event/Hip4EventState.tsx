@@ -6,7 +6,7 @@ import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
 import type { RouteEvent } from './useRouteEvent';
 
-export interface Hip4EventStateProps {
+interface Hip4EventStateProps {
   found: Exclude<RouteEvent, { state: 'ready' }>;
   onRetry(): void;
 }

@@ -1,3 +1,4 @@
+import { formatNumber } from '@/platform/formats';
 import type { Hip4Event } from '../catalog/hip4Event';
 
 /** Figures as the screens of HIP-4 events write them. What is not known is "--"; a saved record may say null for it. */
@@ -18,12 +19,12 @@ export function formatCompactDollars(value: Figure): string {
   const size = Math.abs(value);
   if (size >= 1_000_000) return `$${(value / 1_000_000).toFixed(1)}M`;
   if (size >= 1000) return `$${(value / 1000).toFixed(1)}K`;
-  return `$${value.toLocaleString('en-US', { maximumFractionDigits: 0 })}`;
+  return `$${formatNumber(value, { maximumFractionDigits: 0 })}`;
 }
 
 /** "$12.50". */
 export const formatDollars = (value: number): string =>
-  `$${value.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
+  `$${formatNumber(value, { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
 
 /** "44%". */
 export const formatProbability = (probability: Figure): string =>

@@ -4,7 +4,7 @@ import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
 import { type Hip4BuyInputActionPayload, openHip4BuyInputAction } from '../trade/buyPayload';
 
-export interface TradeOptions {
+interface TradeOptions {
   orderType?: Hip4BuyInputActionPayload['initialOrderType'];
   limitPrice?: number;
 }

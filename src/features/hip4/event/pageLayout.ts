@@ -2,7 +2,7 @@ import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
 import { getHip4PriceMarket, type Hip4PriceMarket } from '../prices/priceMarket';
 
 /** How an event is laid out. */
-export interface PageLayout {
+interface PageLayout {
   /** The event as a question about a price. */
   price: Hip4PriceMarket | null;
   /** Up or down against one price at the end: an overview takes the place of title, statistics and order book. */

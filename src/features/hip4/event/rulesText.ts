@@ -1,9 +1,10 @@
 import { parseHip4Description } from '@/core/hyperliquid/outcomes/descriptions';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
 import { formatHip4Expiry, getHip4PriceMarket, hip4UnderlyingLabel } from '../prices/priceMarket';
 
-const dollars = (amount: number | undefined) => `$${(amount ?? 0).toLocaleString()}`;
+const dollars = (amount: number | undefined) => `$${formatNumber(amount ?? 0)}`;
 
 /** What decides an event, in words. */
 export function getRulesText(event: Hip4Event, market: Hip4OutcomeMarket | undefined): string {

@@ -79,5 +79,3 @@ export function useOutcomeFacts(market: Hip4OutcomeMarket | undefined, isActive:
     positionValue: hasPosition ? getHip4PositionValue(holding) : null,
   };
 }
-
-export type OutcomeFacts = ReturnType<typeof useOutcomeFacts>;

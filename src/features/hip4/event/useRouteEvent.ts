@@ -33,7 +33,7 @@ export function useRouteEvent(eventId: string, outcomeId: number | null, isActiv
 }
 
 /** What an event was called while it was listed. */
-export function findCachedTitle(
+function findCachedTitle(
   names: Hip4MetadataMap,
   eventId: string,
   outcomeId: number | null,

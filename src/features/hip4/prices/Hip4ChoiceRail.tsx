@@ -6,7 +6,7 @@ import { FilterPill } from '@/ui/sheets/FilterPill';
 import { Text } from '@/ui/text/Text';
 import type { ChoiceOption } from './priceMarket';
 
-export interface Hip4ChoiceRailProps {
+interface Hip4ChoiceRailProps {
   options: readonly ChoiceOption[];
   value: string;
   onChange: (value: string) => void;

@@ -2,7 +2,7 @@ import { haptics } from '@/ui/haptics';
 import { NativeMenu } from '@/ui/menu/NativeMenu';
 import type { ChoiceOption } from './priceMarket';
 
-export interface Hip4FilterMenuProps {
+interface Hip4FilterMenuProps {
   label: string;
   options: readonly ChoiceOption[];
   value: string;

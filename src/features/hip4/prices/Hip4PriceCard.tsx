@@ -5,6 +5,7 @@ import { onOutcomePress } from '@/features/discovery/buyPayload';
 import { CompactMarketCard } from '@/features/discovery/card/CompactMarketCard';
 import { openEvent } from '@/features/market/routes/openMarket';
 import { formatPrice } from '@/features/rounds/chart/priceTexts';
+import { formatNumber } from '@/platform/formats';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -18,7 +19,7 @@ import {
 } from './priceMarket';
 import { useHip4ReferenceMark } from './useHip4ReferenceMark';
 
-export interface Hip4PriceCardProps {
+interface Hip4PriceCardProps {
   item: Hip4PriceMarket;
   /** The card is in view: its price moves. */
   isActive: boolean;
@@ -73,7 +74,7 @@ function PriceStrip({ market, isActive }: { market: Hip4PriceMarket; isActive: b
 /** Cents say nothing about a price of this size. */
 const LARGE = 10_000;
 
-const dollars = (amount: number) => `$${amount.toLocaleString('en-US', { maximumFractionDigits: 6 })}`;
+const dollars = (amount: number) => `$${formatNumber(amount, { maximumFractionDigits: 6 })}`;
 
 /** "$119,000"; or the outer edges of ranges: "$3,800–$4,000", "$117.5K–$120K". */
 export function describeTargets(targets: readonly number[]): string {

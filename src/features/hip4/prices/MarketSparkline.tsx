@@ -4,7 +4,7 @@ import { useTranslation } from '@/ui/language';
 import type { MarketSparklinePoint } from './priceMarket';
 import { buildMarketSparklinePath } from './sparklinePath';
 
-export interface MarketSparklineProps {
+interface MarketSparklineProps {
   points: readonly MarketSparklinePoint[];
   color: string;
   label?: string;

@@ -1,6 +1,6 @@
 export type AssetCategory = 'crypto' | 'stock' | 'index' | 'forex' | 'commodity' | 'ratio';
 
-export interface AssetMetadata {
+interface AssetMetadata {
   fullName: string;
   /** A coin's own mark, or that of its category. */
   icon: string;
@@ -70,7 +70,7 @@ export const DEFAULT_BET_PRESETS = [
   { amount: 50, label: '$50' },
 ] as const;
 
-export type PriceSource = 'chainlink' | 'binance';
+type PriceSource = 'chainlink' | 'binance';
 
 /** Whose prices decide a market, from the address that its rules name. */
 export function getPriceSourceFromResolution(resolutionSource?: string | null): PriceSource | undefined {

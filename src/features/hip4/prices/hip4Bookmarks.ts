@@ -14,7 +14,7 @@ export function buildHip4EventBookmark(event: Hip4Event, imageUrl?: string): New
 export const buildHip4Bookmark = ({ event }: Hip4PriceMarket, imageUrl?: string): NewBookmark =>
   buildHip4EventBookmark(event, imageUrl);
 
-export interface Hip4Route {
+interface Hip4Route {
   pathname: '/hip4/[eventId]';
   params: { eventId: string; outcomeId?: string };
 }

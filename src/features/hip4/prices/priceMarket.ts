@@ -2,12 +2,13 @@ import type { RealtimeAssetContext } from '@/core/hyperliquid/marketData/assetCo
 import { parseHip4ExpiryToISO } from '@/core/hyperliquid/outcomes/expiry';
 import { normalizeSymbol } from '@/core/hyperliquid/perps/values';
 import { isHip4PriceEvent } from '@/features/discovery/card/hip4Price';
+import { formatDate } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { Hip4Event } from '../catalog/hip4Event';
 import { ASSET_METADATA, type AssetCategory } from './assetMetadata';
 
 /** Above a level at the deadline, reaching a level before it, or ending in one of several ranges. */
-export type Hip4PriceKind = 'at-expiry' | 'touch' | 'range';
+type Hip4PriceKind = 'at-expiry' | 'touch' | 'range';
 
 /** An event that asks where an asset's price will stand. */
 export interface Hip4PriceMarket {
@@ -27,7 +28,7 @@ export interface ChoiceOption<Value extends string = string> {
   label: string;
 }
 
-export type Hip4AssetGroup = 'crypto' | 'stocks' | 'commodities' | 'other';
+type Hip4AssetGroup = 'crypto' | 'stocks' | 'commodities' | 'other';
 
 /** In the order in which a filter offers them. */
 export const HIP4_ASSET_GROUPS: readonly { id: Hip4AssetGroup; readonly label: string }[] = [
@@ -139,9 +140,9 @@ export function getHip4PeriodOptions(markets: readonly Hip4PriceMarket[]): Choic
   ];
 }
 
-/** "Mar 5, 2:00 PM", in the device's own way. */
+/** "Mar 5, 2:00 PM". */
 export const formatHip4Expiry = (time: number): string =>
-  new Date(time).toLocaleString(undefined, {
+  formatDate(time, {
     month: 'short',
     day: 'numeric',
     hour: 'numeric',
@@ -182,7 +183,7 @@ export interface MarketSparklinePoint {
 }
 
 /** A candle as the exchange sends it. */
-export interface SparklineCandle {
+interface SparklineCandle {
   s: string;
   i: string;
   t: number;

@@ -6,7 +6,7 @@ import { Text } from '@/ui/text/Text';
 import { getHip4ArtworkSources } from '../catalog/hip4Artwork';
 import { useArtwork } from '../catalog/useArtwork';
 
-export interface Hip4AssetIconProps {
+interface Hip4AssetIconProps {
   /** "BTC", or "xyz:GOLD" for what trades on another dex. */
   symbol: string;
   size?: number;

@@ -22,7 +22,7 @@ export function Hip4BuyInputActionModal(props: Hip4BuySheetProps) {
   return <Hip4BuyInputActionReview {...props} buy={useHip4BuySheet(props)} />;
 }
 
-export interface Hip4BuyInputActionReviewProps extends Hip4BuyInputActionPayload {
+interface Hip4BuyInputActionReviewProps extends Hip4BuyInputActionPayload {
   buy: Hip4BuySheetState;
   /** For looking at a sample: nothing leads away from it. */
   preview?: boolean;

@@ -20,7 +20,7 @@ import {
 
 type ExchangeOrder = OrderParameters['orders'][number];
 
-export interface BuiltHip4Order {
+interface BuiltHip4Order {
   order: ExchangeOrder;
   assetId: number;
   encoding: number;

@@ -9,7 +9,7 @@ import { whileOpen } from './openTrades';
 export type Hip4OrderVerdict =
   { kind: 'filled'; shares: number } | { kind: 'resting' } | { kind: 'refused'; error: string };
 
-export interface SentHip4Order {
+interface SentHip4Order {
   user: string;
   clientId: `0x${string}`;
   /** Milliseconds. From then on the exchange refuses the order, if it has not arrived yet. */

@@ -1,4 +1,5 @@
 import { captureHandledError, track } from '@/core/analytics';
+import { messageOf } from '@/core/errorMessage';
 import type { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
 import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknownOutcome';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
@@ -17,7 +18,7 @@ import { type Hip4Tradability, isHip4HaltError } from './tradability';
 import type { useHip4Trading } from './useHip4Trading';
 
 /** The screen as it stood when the slide ended. */
-export interface Hip4Trade {
+interface Hip4Trade {
   owner: WorkOwner;
   selection: Pick<Hip4OrderRequest, 'outcomeId' | 'outcomeSide' | 'isBuy' | 'sdkOutcomeSlug'>;
   mode: OrderMode;
@@ -132,7 +133,7 @@ async function tradeByOrder(trade: Hip4Trade): Promise<void> {
   owner.assertCurrent();
   if (!result.success) {
     if (isHip4HaltError(result.error)) trade.halted();
-    showPredictionErrorToast(result.error || t('hip4.trade.failed', 'Order failed'));
+    showPredictionErrorToast(messageOf(result.error) ?? t('hip4.trade.failed', 'Order failed'));
     return;
   }
   void track('flow_submitted', {

@@ -16,7 +16,7 @@ export interface Hip4Tradability {
 
 type Price = string | number | null | undefined;
 
-export interface Hip4SpotContext {
+interface Hip4SpotContext {
   coin?: string;
   markPx?: Price;
   midPx?: Price;
@@ -56,7 +56,7 @@ const MESSAGES = {
   no_balance: () => t('hip4.tradability.noShares', 'No shares available'),
 };
 
-export type Hip4TradabilityReason = keyof typeof MESSAGES;
+type Hip4TradabilityReason = keyof typeof MESSAGES;
 
 export function deriveHip4Tradability(inputs: Hip4TradabilityInputs): Hip4Tradability {
   const reason = findObstacle(inputs);

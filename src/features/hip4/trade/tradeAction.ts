@@ -5,7 +5,7 @@ import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { t } from '@/ui/language';
 import type { Hip4BuySheetState } from './useHip4BuySheet';
 
-export interface Hip4TradeActions {
+interface Hip4TradeActions {
   edit(): void;
   /** Leaves the screen for the one that adds cash. */
   fund(): void;

@@ -7,6 +7,7 @@ import {
   reviewUnits,
 } from '@/core/trading/cash/reviewMoney';
 import { MISSING } from '@/features/market/texts/priceTexts';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import { getQuotedHip4Shares } from './purchaseFigures';
 
@@ -63,7 +64,7 @@ function presentBuy({ quote, shares, estimate, priceLimit, sideLabel }: Figures)
   const { feeLabel, rows } = getBuyCostSummary(quote, estimate, priceLimit, t);
   const bought = () =>
     t('hip4.trade.bought', '≈{{shares}} {{side}} shares', {
-      shares: shares.toLocaleString(),
+      shares: formatNumber(shares),
       side: sideLabel,
     });
   const supportingText =
@@ -81,7 +82,7 @@ function presentSale({ shares, estimate, limitUnits, sideLabel }: Figures): Hip4
     shares > 0 && {
       key: 'shares',
       label: t('hip4.trade.sharesToSell', 'Shares to sell'),
-      value: `${shares.toLocaleString()} ${sideLabel}`,
+      value: `${formatNumber(shares)} ${sideLabel}`,
     },
     proceeds !== null && {
       key: 'total',

@@ -1,16 +1,17 @@
 import { formatTradeMoney, purchaseCashLabel } from '@/core/trading/cash/reviewMoney';
 import { MISSING } from '@/features/market/texts/priceTexts';
 import type { InputActionInfoRow, InputActionNotice } from '@/features/trade/modal/modalConfig';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import { HIP4_MIN_NOTIONAL_USD } from './hip4Order';
 import type { Hip4TradePresentation } from './tradePresentation';
 import type { Hip4BuySheetState } from './useHip4BuySheet';
 
 /** What the person can spend on a buy, or has to sell. */
-export function getCashLine(buy: Hip4BuySheetState): string {
+function getCashLine(buy: Hip4BuySheetState): string {
   if (buy.tradeAction === 'sell') {
     return t('hip4.trade.sharesOwned', '{{shares}} shares owned', {
-      shares: Math.floor(buy.outcomeBalance).toLocaleString(),
+      shares: formatNumber(Math.floor(buy.outcomeBalance)),
     });
   }
   const { data, isError, isFetching } = buy.purchaseCash;

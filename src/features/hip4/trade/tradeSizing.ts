@@ -36,7 +36,7 @@ export interface Hip4TradeEntry {
   levels: readonly Level[];
 }
 
-export interface Hip4TradeSize {
+interface Hip4TradeSize {
   /** Whole shares. */
   shares: bigint;
   /** What they are expected to cost or to bring. */

@@ -16,7 +16,7 @@ import type { Hip4OrderRequest } from './hip4Order';
 import { type Hip4OrderVerdict, lookUpHip4Order, nameOrder, readHip4OrderStatus } from './orderVerdict';
 import { isHip4HaltError } from './tradability';
 
-export interface Hip4PlacementResult {
+interface Hip4PlacementResult {
   success: boolean;
   /** On a success, what the exchange answered, unless the answer was lost and the order found. */
   data?: unknown;

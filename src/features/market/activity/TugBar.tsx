@@ -6,7 +6,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { isUsable } from '../texts/priceTexts';
 
-export interface TugBarProps {
+interface TugBarProps {
   leftLabel: string;
   rightLabel: string;
   /** 0 to 1. Without a number nothing is drawn. */

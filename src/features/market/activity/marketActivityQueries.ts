@@ -79,7 +79,7 @@ export function useMarketActivityTrades(
   return withAvailability(query);
 }
 
-export interface ResolutionScope {
+interface ResolutionScope {
   /** Wins over `conditionIds`. */
   eventId?: string;
   conditionIds?: readonly (string | null | undefined)[];

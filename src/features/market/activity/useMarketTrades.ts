@@ -3,7 +3,7 @@ import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService';
 import { hasOnlyFailed } from './marketActivityQueries';
 
-export interface MarketTradesOptions {
+interface MarketTradesOptions {
   conditionId?: string;
   /** Wins over `conditionId`. */
   eventId?: string;

@@ -8,7 +8,7 @@ import {
 } from '@/core/realtime/orderBook/usePolymarketOrderBook';
 import { isRecord, readNumber } from '@/core/records';
 
-export interface UnifiedOrderBook {
+interface UnifiedOrderBook {
   /** In no promised order. */
   bids: OrderbookLevel[];
   asks: OrderbookLevel[];
@@ -32,7 +32,7 @@ export function normalizeLevels(levels: unknown): OrderbookLevel[] {
     .filter(({ price, size }) => Number.isFinite(price) && Number.isFinite(size));
 }
 
-export async function fetchUnifiedOrderBook(
+async function fetchUnifiedOrderBook(
   platform: string,
   marketId: string,
   tokenId?: string,
@@ -52,7 +52,7 @@ export async function fetchUnifiedOrderBook(
   };
 }
 
-export interface UnifiedOrderBookOptions {
+interface UnifiedOrderBookOptions {
   platform?: string;
   /** The market's condition id, or the venue's own id of it, without the venue before it. */
   marketId: string | undefined;

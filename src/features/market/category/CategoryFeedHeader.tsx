@@ -13,7 +13,7 @@ import { usePredictionExplorePinsStore } from '@/features/discovery/interests/ex
 import type { FilterStripProps } from '@/features/discovery/modules/FilterStrip';
 import { PredictionCategoryModules } from '@/features/discovery/modules/PredictionCategoryModules';
 
-export interface CategoryFeedHeaderProps extends Pick<FilterStripProps, 'activeFilter' | 'onFilterChange'> {
+interface CategoryFeedHeaderProps extends Pick<FilterStripProps, 'activeFilter' | 'onFilterChange'> {
   topic: MarketsExploreCategory;
   /** None for the whole topic. */
   subtopicSlug: string | null;

@@ -10,7 +10,7 @@ import { Text } from '@/ui/text/Text';
 import { getCenteringShifts, type SearchBarCentering } from './searchBarRules';
 import { type SearchFieldHandlers, useSearchField } from './useSearchField';
 
-export interface SearchBarProps extends SearchFieldHandlers {
+interface SearchBarProps extends SearchFieldHandlers {
   placeholder: string;
   /** Icon and text rest in the middle, and slide to the leading edge with the focus. */
   centerWhenUnfocused?: boolean;

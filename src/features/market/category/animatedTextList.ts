@@ -6,7 +6,7 @@ export const DEFAULT_TIMING = { interval: 300, animationDuration: 200 } as const
 export const DEFAULT_DOT = { visible: true, size: 8, color: '#ffffffff' } as const;
 export const DEFAULT_TEXT = { fontSize: 24, fontWeight: '500', color: '#ffffffff' } as const;
 
-export interface TextListItem {
+interface TextListItem {
   text: string;
   id?: string;
 }

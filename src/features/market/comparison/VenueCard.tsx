@@ -6,7 +6,7 @@ import { Card } from '@/ui/display/Card';
 import { Text } from '@/ui/text/Text';
 import { VENUE_NAMES, type Venue } from './comparisonTexts';
 
-export interface VenueCardProps {
+interface VenueCardProps {
   platform: Venue;
   /** What this venue calls the event. */
   title: string;

@@ -7,7 +7,7 @@ import type { TradingReadiness } from '@/core/trading/setup/setupState';
 
 export type TradeSide = 'YES' | 'NO';
 
-export interface OrderBookToken {
+interface OrderBookToken {
   id: string;
   label: string;
   marketId: string;

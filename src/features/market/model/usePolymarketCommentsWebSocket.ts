@@ -3,7 +3,7 @@ import type { CommentEntityType } from '@/core/realtime/marketChannel/commentKey
 import { subscribeToPolymarketCommentsWs } from '@/core/realtime/marketChannel/polymarketWs';
 import type { UnknownRecord } from '@/core/records';
 
-export interface CommentsOptions {
+interface CommentsOptions {
   entityId?: string | number | null;
   entityType?: CommentEntityType;
   enabled?: boolean;

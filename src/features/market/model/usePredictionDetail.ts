@@ -38,7 +38,7 @@ import { useDetailEvent } from './useDetailEvent';
 import { useEventPositions } from './useEventPositions';
 import { usePredictionClock } from './usePredictionClock';
 
-export interface PredictionDetailParams {
+interface PredictionDetailParams {
   /** An event's slug, a condition id, or a unified event id. */
   slug: string | undefined;
   /** The market and the outcome that a link points at. They stand for the person's choice until they make one. */

@@ -10,7 +10,7 @@ import { Text } from '@/ui/text/Text';
 /** Of both pills, so that they line up. */
 export const DETAIL_DOCK_PILL_HEIGHT = 36;
 
-export interface DetailDockProps {
+interface DetailDockProps {
   /** Stands at the left. Without it the action stays at the right. */
   comboPill?: ReactNode;
   actionLabel?: string;

@@ -5,7 +5,7 @@ import { goBack } from '@/frame/goBack';
 import { PredictionHeader } from '@/frame/headers/prediction/PredictionHeader';
 import { useTranslation } from '@/ui/language';
 
-export interface MarketHeaderProps {
+interface MarketHeaderProps {
   /** Where the market trades. */
   venue?: 'polymarket' | 'hyperliquid';
   title: string;

@@ -18,7 +18,7 @@ import { OutcomeLadder } from './trading/OutcomeLadder';
 import { isTradingBlocked } from './trading/tradingGate';
 import type { MarketPage } from './useMarketPage';
 
-export interface MarketSectionsProps {
+interface MarketSectionsProps {
   event: UnifiedEvent;
   page: MarketPage;
   onTitleLayout(event: LayoutChangeEvent): void;

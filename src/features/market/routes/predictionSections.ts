@@ -1,6 +1,6 @@
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 
-export type PredictionSection = 'prediction' | 'up-or-down' | 'sports' | 'feed';
+type PredictionSection = 'prediction' | 'up-or-down' | 'sports' | 'feed';
 
 /** One section of the prediction area. Description, group and icon belong to spaces only. */
 export interface PredictionSectionItem {

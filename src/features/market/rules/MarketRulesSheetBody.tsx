@@ -13,7 +13,7 @@ import { Text } from '@/ui/text/Text';
 import { MarketFactRow } from './MarketFactRow';
 import type { MarketRulesSheetPayload } from './rulesSheet';
 
-export interface MarketRulesSheetBodyProps extends SheetControls {
+interface MarketRulesSheetBodyProps extends SheetControls {
   payload: MarketRulesSheetPayload;
   /** The venue's record is being read for the first time. */
   loading: boolean;

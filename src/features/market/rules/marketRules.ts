@@ -5,7 +5,7 @@ import { t } from '@/ui/language';
 import { getFirstSentence, getSourceLabel, getSourceUrl } from '../texts/nameTexts';
 
 /** A market of an event, or the venue's own record of it, which says more. */
-export interface RulesMarket {
+interface RulesMarket {
   question?: string | null;
   description?: string | null;
   resolutionCriteria?: string | null;

@@ -17,7 +17,7 @@ const VenueMarket = v.object({
   endDate: MaybeText,
   slug: MaybeText,
 });
-export type VenueMarket = v.InferOutput<typeof VenueMarket>;
+type VenueMarket = v.InferOutput<typeof VenueMarket>;
 
 /** The venue's own record of a market; null when it knows none. */
 export function useVenueMarket(conditionId: string | undefined) {

@@ -21,7 +21,7 @@ export interface HolderSides {
   no: HolderSide;
 }
 
-export interface BigMoneySummary {
+interface BigMoneySummary {
   kind: 'underwater' | 'leans';
   side: 'YES' | 'NO';
   title: string;

@@ -66,7 +66,7 @@ export const describeTrade = (row: TradeRow): string =>
 export const describeTradeShort = (row: TradeRow): string => `${deed(row)} · ${formatMarketPrice(row.price)}`;
 
 /** The backend's own count, over more trades than it lists. */
-export interface MoneyFlowStats {
+interface MoneyFlowStats {
   buyCount?: number;
   sellCount?: number;
   buyUsd?: number;
@@ -74,7 +74,7 @@ export interface MoneyFlowStats {
   windowSeconds?: number;
 }
 
-export interface MoneyFlow {
+interface MoneyFlow {
   title: string;
   detail: string;
   windowLabel?: string;

@@ -1,3 +1,4 @@
+import { formatDate } from '@/platform/formats';
 import { isUsable } from './priceTexts';
 
 /** Markets keep Eastern time, wherever the phone is. */
@@ -10,9 +11,7 @@ const HOUR_MS = 60 * MINUTE_MS;
 export const TIME_LEFT_BADGE_WINDOW_MS = 7 * 24 * HOUR_MS;
 
 /** A date, an ISO text, or a number of seconds or milliseconds. */
-export type TimeInput = Date | number | string | null | undefined;
-
-const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+type TimeInput = Date | number | string | null | undefined;
 
 export const toMilliseconds = (time: number): number => (time < 1e12 ? time * 1000 : time);
 
@@ -29,31 +28,34 @@ function sundayFrom(year: number, month: number, day: number, hour: number): num
 }
 
 /** By the rule in force since 2007, so that it needs no time zone data from the phone. */
-function etParts(input: TimeInput): { date: string; clock: string } | undefined {
+function formatEt(
+  input: TimeInput,
+  format: Intl.DateTimeFormatOptions,
+  language: string | undefined,
+): string | undefined {
   const time = readTime(input);
   if (time === undefined) return undefined;
   const year = new Date(time).getUTCFullYear();
   const isSummer = time >= sundayFrom(year, 2, 8, 7) && time < sundayFrom(year, 10, 1, 6);
-  const wall = new Date(time - (isSummer ? 4 : 5) * HOUR_MS);
-  const hour = wall.getUTCHours();
-  const minutes = String(wall.getUTCMinutes()).padStart(2, '0');
-  return {
-    date: `${MONTHS[wall.getUTCMonth()]} ${wall.getUTCDate()}`,
-    clock: `${hour % 12 || 12}:${minutes} ${hour < 12 ? 'AM' : 'PM'}`,
-  };
+  return formatDate(time - (isSummer ? 4 : 5) * HOUR_MS, { ...format, timeZone: 'UTC' }, language);
 }
 
-/** "Jul 4, 12:07 PM ET". */
-export function formatEtDateTime(time: TimeInput): string | undefined {
-  const parts = etParts(time);
-  return parts && `${parts.date}, ${parts.clock} ET`;
+const DAY = { month: 'short', day: 'numeric' } as const;
+const CLOCK = { hour: 'numeric', minute: '2-digit' } as const;
+
+/** "Jul 4, 12:07 PM ET". In the app's language unless told otherwise, as the two below. */
+export function formatEtDateTime(time: TimeInput, language?: string): string | undefined {
+  const text = formatEt(time, { ...DAY, ...CLOCK }, language);
+  return text && `${text} ET`;
 }
 
 /** "Jul 4". */
-export const formatEtDate = (time: TimeInput): string | undefined => etParts(time)?.date;
+export const formatEtDate = (time: TimeInput, language?: string): string | undefined =>
+  formatEt(time, DAY, language);
 
 /** "12:07 PM". */
-export const formatEtClock = (time: TimeInput): string | undefined => etParts(time)?.clock;
+export const formatEtClock = (time: TimeInput, language?: string): string | undefined =>
+  formatEt(time, CLOCK, language);
 
 /** "59s ago", "3h ago". */
 export function formatRelativeAgo(input: TimeInput, now = Date.now()): string | undefined {

@@ -10,7 +10,7 @@ import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
 import { WelcomePrediction } from './WelcomePrediction';
 import type { WelcomeStage } from './welcomeViews';
 
-export interface FirstPredictionInvitationModalProps {
+interface FirstPredictionInvitationModalProps {
   visible: boolean;
   /** It is on the screen. */
   onShow?: () => void;

@@ -27,10 +27,10 @@ export const usePlacementStore = createPersonStore<Placement>(() => ({ isPlacing
  * How a placement ended: the backend has it, or may have it; the reviewed price no longer holds; the offer is gone; or
  * it was not accepted. Only the first can have bought anything.
  */
-export type PlacementEnd =
+type PlacementEnd =
   { kind: 'sent' } | { kind: 'outdated' } | { kind: 'gone' } | { kind: 'failed'; error: unknown };
 
-export interface PlacementOrder {
+interface PlacementOrder {
   sdk: NuvraSDK;
   buyer: Buyer;
   review: FirstPredictionReview;

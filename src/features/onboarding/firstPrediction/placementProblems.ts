@@ -8,7 +8,7 @@ const NOT_READY = 'Your account is almost ready. Nothing was bought. Try again i
 const OTHER_PURCHASE = 'Another purchase is still on its way. Try again when it’s done.';
 
 /** Why a first prediction was not accepted. */
-export function getPlacementProblem(error: unknown): string {
+function getPlacementProblem(error: unknown): string {
   const code = getPredictionExecutionErrorCode(error);
   const message = error instanceof Error ? error.message : '';
   // They have stopped trading on another device.

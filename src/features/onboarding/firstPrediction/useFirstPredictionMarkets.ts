@@ -6,7 +6,7 @@ import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { WelcomeAccount, WelcomeMarket } from '@/core/sdk/predictions/firstPrediction';
 import { useMayBeOffered } from './entryState';
 
-export interface OfferedMarkets {
+interface OfferedMarkets {
   account: WelcomeAccount;
   markets: readonly WelcomeMarket[];
   budgetUsd: string | undefined;

@@ -12,7 +12,7 @@ import { formatCents, type WelcomeSelection, type WelcomeStage, welcomeReceipt }
 const WITHOUT_SHARES = ['unfilled', 'needs_requote', 'refunded', 'failed'];
 
 /** Where a sponsored purchase has brought the person. What may still have bought something is "processing". */
-export function getPurchaseStage({ status }: Pick<PredictionPurchaseAttempt, 'status'>): WelcomeStage {
+function getPurchaseStage({ status }: Pick<PredictionPurchaseAttempt, 'status'>): WelcomeStage {
   if (!status || status.active) return 'processing';
   if (isFill(status) && status.result) return 'confirmed';
   return WITHOUT_SHARES.includes(status.state) ? 'no-fill' : 'processing';

@@ -6,7 +6,7 @@ import type { WelcomeStatusProps } from './WelcomeStatus';
 
 type Obstacle = Omit<WelcomeStatusProps, 'onExit'>;
 
-export interface WelcomePerson {
+interface WelcomePerson {
   isSignedIn: boolean;
   isSelfExcluded: boolean;
   /** They trade from an account that is not the app's own. */

@@ -1,6 +1,7 @@
 import type { PredictionPurchaseResult } from '@/core/predictions/purchases/purchaseRecords';
 import type { FirstPredictionReview, WelcomeMarket } from '@/core/sdk/predictions/firstPrediction';
 import { formatTradeMoney } from '@/core/trading/cash/reviewMoney';
+import { formatDate } from '@/platform/formats';
 
 /** The first prediction as it is drawn: all amounts, prices and dates are texts. */
 
@@ -88,9 +89,9 @@ export const formatCents = (price: string): string => `${(Number(price) * 100).t
 const formatShares = (shares: string): string => Number(shares).toFixed(2);
 const formatDollars = (amount: string): string => `$${Number(amount).toFixed(2)}`;
 
-/** In the order and the time zone of the device. */
+/** "Dec 27, 2026, 2:05 PM". */
 const formatMoment = (date: string): string =>
-  new Date(date).toLocaleString(undefined, {
+  formatDate(date, {
     year: 'numeric',
     month: 'short',
     day: 'numeric',

@@ -15,7 +15,7 @@ import { withAlpha } from '@/ui/theme/withAlpha';
 import { openAnnouncementLink } from './openAnnouncementLink';
 import type { WhatsNewAnnouncement } from './whatsNew';
 
-export interface WhatsNewModalProps {
+interface WhatsNewModalProps {
   visible: boolean;
   /** Every way out of it. */
   onClose: () => void;

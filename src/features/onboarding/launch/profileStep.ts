@@ -11,10 +11,10 @@ import {
   resolveProfileSetupMode,
 } from './profileSetupMode';
 
-export const PROFILE_SETUP_PATH = '/profile-setup';
+const PROFILE_SETUP_PATH = '/profile-setup';
 
 /** How far the person has come with the profile screen since the step began. */
-export interface ProfileVisit {
+interface ProfileVisit {
   isOpened: boolean;
   isReached: boolean;
 }

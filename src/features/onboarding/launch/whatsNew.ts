@@ -32,7 +32,7 @@ const FAILURE = "Failed to load what's new";
 const HOUR_MS = 3_600_000;
 
 /** The present announcement, or null when there is none. Everybody gets the same one. */
-export function fetchWhatsNew(): Promise<WhatsNewAnnouncement | null> {
+function fetchWhatsNew(): Promise<WhatsNewAnnouncement | null> {
   const query = new URLSearchParams({ platform: 'android', appVersion: build.version ?? '1.0.0' });
   return withTimeLimit(API_TIMEOUT, async (signal) => {
     const response = await fetch(`${SERVER_URL}/whats-new?${query}`, {

@@ -15,7 +15,7 @@ import { UsernameField } from './UsernameField';
 import { useProfileSetup } from './useProfileSetup';
 import { XAccountCard } from './XAccountCard';
 
-export interface ProfileSetupContentProps {
+interface ProfileSetupContentProps {
   showXPrompt: boolean;
   /** Where a friend's invitation code can be entered. */
   referralEntry: ReactNode;

@@ -7,7 +7,7 @@ import { Text } from '@/ui/text/Text';
 import { USERNAME_MAX_LENGTH, USERNAME_MIN_LENGTH } from './usernames';
 import type { useUsernameField } from './useUsernameField';
 
-export interface UsernameFieldProps {
+interface UsernameFieldProps {
   field: ReturnType<typeof useUsernameField>;
   /** Free names to choose from. */
   suggestions: readonly string[];

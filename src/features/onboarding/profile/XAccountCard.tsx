@@ -11,7 +11,7 @@ import { useTranslation } from '@/ui/language';
 import { GradientAvatar } from '@/ui/people/GradientAvatar';
 import { Text } from '@/ui/text/Text';
 
-export interface XAccountCardProps {
+interface XAccountCardProps {
   account: LinkedXAccount | null;
   isConnecting: boolean;
   disabled: boolean;

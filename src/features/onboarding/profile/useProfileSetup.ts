@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ANALYTICS_EVENTS } from '@/core/analytics';
+import { messageOf } from '@/core/errorMessage';
 import { type LinkedXAccount, readXAccount } from '@/features/settings/links/useXLink';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
@@ -106,7 +107,7 @@ export function useProfileSetup(showXPrompt: boolean, runtime: ProfileSetupRunti
             'wallet.profileSetup.xError',
             "We couldn't connect X. Try again or do it later.",
           );
-          setFailure({ action: 'connect', message: (error instanceof Error && error.message) || fallback });
+          setFailure({ action: 'connect', message: messageOf(error) ?? fallback });
         }),
       ),
     handleClaimUsername: () => (field.isValid && !field.isTaken ? run('claim', claim) : undefined),

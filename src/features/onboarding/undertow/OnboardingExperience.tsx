@@ -17,7 +17,7 @@ import { UndertowScene } from './UndertowScene';
 import { UNDERTOW_DOCK_OVERLAP } from './undertowState';
 import { type OnboardingStage, useOnboardingStage, type ViewMethod } from './useOnboardingStage';
 
-export interface OnboardingExperienceProps {
+interface OnboardingExperienceProps {
   /** Somebody has said what they think of the sample with this id. */
   onViewSet: (method: ViewMethod, market: string) => void;
   /** The ways in. */

@@ -34,7 +34,7 @@ import { shownProbability, type Undertow } from './useUndertow';
 const CHIP_WIDTH = 84;
 const CHIP_HEIGHT = 40;
 
-export interface UndertowCanvasProps {
+interface UndertowCanvasProps {
   undertow: Undertow;
   geometry: UndertowGeometry;
   /** The stage's margin at both sides. */

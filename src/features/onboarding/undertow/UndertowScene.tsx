@@ -25,7 +25,7 @@ const lateCanvas = late(async () => {
   return { UndertowCanvas };
 }, 'UndertowCanvas');
 
-export interface UndertowSceneProps extends UndertowOverlayProps {
+interface UndertowSceneProps extends UndertowOverlayProps {
   palette: UndertowPalette;
 }
 

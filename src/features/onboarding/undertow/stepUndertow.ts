@@ -150,7 +150,7 @@ export function stepUndertow(
 }
 
 /** What a drag has just crossed: nothing, a tenth of the range, or its middle. */
-export type UndertowCrossing = 0 | 1 | 2;
+type UndertowCrossing = 0 | 1 | 2;
 
 /** Call it after every step of a drag. */
 export function trackUndertowDetent(

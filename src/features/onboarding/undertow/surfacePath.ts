@@ -24,7 +24,7 @@ function crestFrom(state: UndertowState, width: number): string {
   return `${path}L${at(x, y)}`;
 }
 
-export interface UndertowShape {
+interface UndertowShape {
   /** All of the liquid. */
   body: string;
   /** Its surface alone. */

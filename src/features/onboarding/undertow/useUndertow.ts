@@ -27,7 +27,7 @@ import {
   type UndertowState,
 } from './undertowState';
 
-export interface UndertowTouch {
+interface UndertowTouch {
   /** A drag is under way. */
   active: boolean;
   /** The finger on the canvas. */
@@ -37,9 +37,9 @@ export interface UndertowTouch {
   grab: number;
 }
 
-export type UndertowDetent = 'step' | 'flip';
+type UndertowDetent = 'step' | 'flip';
 
-export interface UndertowOptions {
+interface UndertowOptions {
   /** Null until the stage is measured. */
   geometry: UndertowGeometry | null;
   /** What it starts with; `showMarket` changes both. */

@@ -16,7 +16,7 @@ const getActivityFilters = (t: Translate): { key: ActivityFilter; label: string 
   { key: 'payouts', label: t('portfolio.activity.payouts', 'Payouts') },
 ];
 
-export interface ActivityFilterBarProps {
+interface ActivityFilterBarProps {
   filter: ActivityFilter;
   onFilterChange: (filter: ActivityFilter) => void;
   search: string;

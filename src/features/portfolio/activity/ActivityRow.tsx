@@ -11,7 +11,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { HIDDEN } from '../hidden';
 import { getActivityPnl, getActivitySubline, getSignedCashAmount } from './activityModel';
 
-export interface ActivityRowProps {
+interface ActivityRowProps {
   entry: HistoryEntry;
   onPress: (entry: HistoryEntry) => void;
   isBalanceHidden: boolean;

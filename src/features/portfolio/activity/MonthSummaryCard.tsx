@@ -11,7 +11,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { HIDDEN } from '../hidden';
 import { formatMonthLabel } from './activityDays';
 
-export interface MonthSummaryCardProps {
+interface MonthSummaryCardProps {
   monthStart: number;
   /** In dollars. */
   pnl: number;

@@ -2,6 +2,7 @@ import { inEnglish, type Translate } from '@/core/markets/translate';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { finite } from '@/features/positions/history/historyTexts';
 import { formatShortDate } from '@/features/positions/scoreboard/scoreboardTexts';
+import { formatDate } from '@/platform/formats';
 
 const DAY_MS = 86_400_000;
 
@@ -54,8 +55,7 @@ export function getMonthStart(time: number): number {
 }
 
 /** "December". */
-export const formatMonthLabel = (time: number): string =>
-  new Date(time).toLocaleDateString('en-US', { month: 'long' });
+export const formatMonthLabel = (time: number): string => formatDate(time, { month: 'long' });
 
 /** The months in which something happened, the latest first. */
 export function getActivityMonths(entries: readonly HistoryEntry[]): number[] {

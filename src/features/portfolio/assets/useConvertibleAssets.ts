@@ -8,7 +8,7 @@ import {
 } from '@/features/transfers/convert/convertibleAssets';
 import { useConvertRouteStore } from '@/features/transfers/convert/convertRouteStore';
 
-export interface ConvertibleAssetsState extends ConvertibleAssets {
+interface ConvertibleAssetsState extends ConvertibleAssets {
   /** Loading, with nothing to show yet. */
   isLoading: boolean;
   /** The whole wallet has been read: what is missing here is not held. */

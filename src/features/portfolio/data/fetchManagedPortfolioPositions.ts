@@ -7,7 +7,7 @@ import {
 } from '@/features/positions/snapshot/accountScope';
 import { fetchPredictionPositions } from '@/features/positions/snapshot/fetchPredictionPositions';
 
-export interface ManagedPositionsOptions {
+interface ManagedPositionsOptions {
   /** Hears of the redemptions whose shares have left the account. With nobody to hear it, they stay pending. */
   readonly onRedemptionsConfirmed?: (confirmed: PendingRedemption[]) => void;
 }

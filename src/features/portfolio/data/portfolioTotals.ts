@@ -32,7 +32,7 @@ const toSource = ({ dollars, hasFailed }: CashReading): PortfolioDataSource => (
   error: hasFailed,
 });
 
-export interface PortfolioTotals {
+interface PortfolioTotals {
   /** What the positions are worth now. Missing until all of them are known. */
   inPlay: number | undefined;
   totalValue: number;
@@ -63,7 +63,7 @@ export function getPortfolioTotals({
 }
 
 /** The sum of the positions' values as their rows show them. One whose worth nobody knows adds nothing. */
-export function getInPlay(positions: readonly PredictionPosition[], prices: PositionPrices): number {
+function getInPlay(positions: readonly PredictionPosition[], prices: PositionPrices): number {
   const values = positions.map((position) => {
     const { status, tokenId = '' } = position;
     // What a decided market pays is in the position. Its last bids are no price any more.

@@ -5,7 +5,7 @@ import { fetchPortfolioPnlHistory } from './pnlHistory';
 
 export const PORTFOLIO_PNL_HISTORY_QUERY_KEY = 'portfolio-pnl-history';
 
-export interface PnlHistoryRequest {
+interface PnlHistoryRequest {
   range: PnlHistoryRange;
   /** See `toPnlHistoryAccount`. */
   account: string;

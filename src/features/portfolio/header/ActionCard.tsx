@@ -63,7 +63,7 @@ function getCardTexts(action: NeedsYouAction, isBalanceHidden: boolean, t: Trans
   }
 }
 
-export interface ActionCardProps {
+interface ActionCardProps {
   action: NeedsYouAction;
   isBalanceHidden: boolean;
 }

@@ -13,7 +13,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { ConvertSummary, PortfolioDataStatus } from './headerRecords';
 import { getAmountText, isAmountKnown, maskUsd } from './shownAmount';
 
-export interface CashCardProps {
+interface CashCardProps {
   cash: number;
   cashStatus: PortfolioDataStatus;
   inPlay?: number;

@@ -12,7 +12,7 @@ import { NUVRA_LAYOUT } from '@/ui/theme/tokens';
 import { ActionCard } from './ActionCard';
 import type { NeedsYouAction } from './headerRecords';
 
-export interface NeedsYouRailProps {
+interface NeedsYouRailProps {
   actions: readonly NeedsYouAction[];
   isBalanceHidden: boolean;
 }

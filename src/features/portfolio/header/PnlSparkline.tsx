@@ -6,7 +6,7 @@ import { buildPnlPaths } from './pnlPaths';
 
 export const PNL_CHART_HEIGHT = 72;
 
-export interface PnlSparklineProps {
+interface PnlSparklineProps {
   points: readonly PnlPoint[];
   color: string;
   accessibilityLabel: string;

@@ -11,7 +11,7 @@ import { HIDDEN } from '../hidden';
 import type { PnlChartModel, PnlHistoryRange } from './headerRecords';
 import { PNL_CHART_HEIGHT, PnlSparkline } from './PnlSparkline';
 
-export interface PortfolioPnlChartProps {
+interface PortfolioPnlChartProps {
   chart: PnlChartModel;
   isBalanceHidden: boolean;
 }

@@ -17,7 +17,7 @@ import type { PnlChartModel, PortfolioDataStatus } from './headerRecords';
 import { PortfolioPnlChart } from './PortfolioPnlChart';
 import { getAmountText, isAmountKnown } from './shownAmount';
 
-export interface PortfolioValueHeroProps {
+interface PortfolioValueHeroProps {
   totalValue: number;
   status: PortfolioDataStatus;
   delta?: number;
@@ -109,7 +109,7 @@ function ChangeRow({
   );
 }
 
-export interface StickyPortfolioSummaryProps {
+interface StickyPortfolioSummaryProps {
   /** Missing while it is not known. */
   totalValue?: number;
   deltaPercent?: number;

@@ -10,7 +10,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import type { ScoreboardListHeaderValue, ScoreboardProfile } from './headerRecords';
 
-export type ScoreboardTopBarProps = Pick<
+type ScoreboardTopBarProps = Pick<
   ScoreboardListHeaderValue,
   'profile' | 'accountLabel' | 'onAccountPress' | 'isBalanceHidden' | 'onToggleBalance'
 > &

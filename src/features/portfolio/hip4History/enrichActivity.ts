@@ -11,7 +11,7 @@ import { getHip4ActivityResult, resolveActivityDisplay } from './activityDisplay
 import { buildHip4OutcomeMetaMap, type Hip4Events } from './outcomeSources';
 
 /** All that is known of outcomes. */
-export interface Hip4Knowledge {
+interface Hip4Knowledge {
   events: Hip4Events;
   cachedOutcomes: Hip4MetadataMap;
   settledOutcomes?: Hip4SettledOutcomeMap;

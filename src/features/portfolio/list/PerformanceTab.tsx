@@ -12,7 +12,7 @@ import { PerformancePanel } from '../performance/PerformancePanel';
 import { computePerformance } from '../performance/performanceSummary';
 import { getRecordShareInput } from '../performance/recordShare';
 
-export interface PerformanceTabProps {
+interface PerformanceTabProps {
   /** The record is that of a linked account, whose best and worst calls nobody has picked. */
   isLinked: boolean;
   isBalanceHidden: boolean;

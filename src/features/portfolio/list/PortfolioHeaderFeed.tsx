@@ -20,7 +20,7 @@ import type { PnlHistoryRange, ScoreboardListHeaderValue } from '../header/heade
 import { ScoreboardListHeaderProvider } from '../header/ScoreboardListHeaderProvider';
 import type { PortfolioScope } from './usePortfolioScope';
 
-export interface PortfolioHeaderFeedProps
+interface PortfolioHeaderFeedProps
   extends Pick<
     ScoreboardListHeaderValue,
     'showTopBar' | 'onAddFunds' | 'onWithdraw' | 'convertSummary' | 'needsYou' | 'isBalanceHidden'

@@ -25,7 +25,7 @@ import type { PortfolioListRow } from './portfolioRows';
 import { StateRow } from './StateRow';
 import type { PortfolioView } from './usePortfolioView';
 
-export interface PortfolioRowProps {
+interface PortfolioRowProps {
   row: Exclude<PortfolioListRow, { type: 'tabs' }>;
   /** The tabs are at 0. */
   index: number;

@@ -17,7 +17,7 @@ import { PortfolioRow } from './PortfolioRow';
 import type { PortfolioListRow } from './portfolioRows';
 import { type PortfolioView, type PortfolioViewInput, usePortfolioView } from './usePortfolioView';
 
-export interface PredictionPositionsViewProps extends PortfolioViewInput {
+interface PredictionPositionsViewProps extends PortfolioViewInput {
   /** The portfolio names itself and its owner: no other header does. */
   showTopBar: boolean;
   onBrowseMarkets?: () => void;

@@ -8,7 +8,7 @@ import { PositionsLoadingRows } from '../rows/PositionsLoadingRows';
 import { ScoreboardGettingStarted } from '../rows/ScoreboardGettingStarted';
 import type { PortfolioState } from './portfolioRows';
 
-export interface StateRowProps {
+interface StateRowProps {
   state: PortfolioState;
   /** Nothing was ever called. */
   isNew: boolean;

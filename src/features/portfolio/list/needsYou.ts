@@ -21,7 +21,7 @@ export interface NeedsYouInput {
 }
 
 /** What a press on each kind of item does. */
-export interface NeedsYouHandlers {
+interface NeedsYouHandlers {
   convert: (asset: ConvertibleAsset) => void;
   dismissArrival: (asset: ConvertibleAsset) => void;
   collect: (wins: readonly PredictionPosition[]) => void;

@@ -4,7 +4,7 @@ import { openHistoryDetails } from '@/features/positions/history/details/history
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { getHistoryShare } from './shareHistory';
 
-export interface HistoryOpening {
+interface HistoryOpening {
   /** Of a linked account. */
   accountLabel?: string;
   onOpenHyperliquidEvent?: (eventId: string, outcomeId: number) => void;

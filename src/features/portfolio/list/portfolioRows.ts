@@ -53,7 +53,7 @@ export const withTabs = (rows: readonly PortfolioListRow[]): PortfolioListRow[] 
   ...rows,
 ];
 
-export interface PositionRowsInput extends ScoreboardOptions {
+interface PositionRowsInput extends ScoreboardOptions {
   /** A source has not answered yet, not even with an error. */
   isPending: boolean;
   hasFailed: boolean;
@@ -96,7 +96,7 @@ export function buildPositionRows({
 /** More of them are in the deposit screen. */
 const MOST_DEPOSITS = 3;
 
-export interface ActivityRowsInput {
+interface ActivityRowsInput {
   /** Narrowed already. */
   entries: readonly HistoryEntry[];
   /** There is nothing to show, and a source has yet to answer. */
@@ -135,7 +135,7 @@ export function buildActivityRows(
   return rows;
 }
 
-export interface AssetRowsInput extends ConvertibleAssets {
+interface AssetRowsInput extends ConvertibleAssets {
   isLoading: boolean;
   isReady: boolean;
   isBalanceHidden: boolean;

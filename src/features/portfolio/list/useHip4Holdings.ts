@@ -21,7 +21,7 @@ import { useHip4PortfolioRealtime } from '../hip4History/useHip4PortfolioRealtim
 import { type Hip4UserHistory, useHip4UserHistory } from '../hip4History/useHip4UserHistory';
 import { isAwaited, toDataSource } from './readState';
 
-export interface Hip4Holdings {
+interface Hip4Holdings {
   positions: PredictionPosition[];
   orders: PredictionOrder[];
   history: Hip4UserHistory;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { getPositionLivePrice, usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 
-export type LiveSort = 'ending' | 'value';
+type LiveSort = 'ending' | 'value';
 type Values = ReadonlyMap<string, number>;
 
 /** At the live price where there is one. */

@@ -7,7 +7,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { CalibrationBucket } from './calibration';
 
-export interface CalibrationCardProps {
+interface CalibrationCardProps {
   buckets: readonly CalibrationBucket[];
   insight?: string;
 }

@@ -3,7 +3,7 @@ import { Card } from '@/ui/display/Card';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 
-export interface StatCardProps {
+interface StatCardProps {
   label: string;
   /** Shown as it is: the caller masks it. */
   value: string;

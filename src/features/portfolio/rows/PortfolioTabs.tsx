@@ -4,10 +4,10 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useTranslation } from '@/ui/language';
 import { SectionTabs } from '@/ui/sheets/SectionTabs';
 
-export const PORTFOLIO_TABS = ['positions', 'activity', 'performance', 'assets'] as const;
+const PORTFOLIO_TABS = ['positions', 'activity', 'performance', 'assets'] as const;
 export type PortfolioTab = (typeof PORTFOLIO_TABS)[number];
 
-export interface PortfolioTabsProps {
+interface PortfolioTabsProps {
   activeTab: PortfolioTab;
   onChange: (tab: PortfolioTab) => void;
   /** Stands over the tabs while they are pinned. Its room is always kept, so that pinning moves nothing. */

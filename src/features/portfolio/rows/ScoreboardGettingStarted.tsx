@@ -7,7 +7,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { ScoreboardRow } from './ScoreboardRow';
 
-export interface ScoreboardGettingStartedProps {
+interface ScoreboardGettingStartedProps {
   /** The person has no cash yet. */
   needsFunds: boolean;
   onAddFunds?: () => void;

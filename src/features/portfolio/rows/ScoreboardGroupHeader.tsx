@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface ScoreboardGroupHeaderProps {
+interface ScoreboardGroupHeaderProps {
   label: string;
   count: number;
   /** How the group is sorted. Shown only together with `onSortPress`. */

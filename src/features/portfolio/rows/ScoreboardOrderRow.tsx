@@ -16,7 +16,7 @@ import { HIDDEN } from '../hidden';
 import { SCOREBOARD_ARTWORK_SIZE } from './PositionArtwork';
 import { OrdersLine } from './ScoreboardRow';
 
-export interface ScoreboardOrderRowProps {
+interface ScoreboardOrderRowProps {
   order: PredictionOrder;
   onCancel?: (orderId: string) => void;
   isCancelling?: boolean;

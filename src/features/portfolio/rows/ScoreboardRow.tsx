@@ -21,7 +21,7 @@ import { PositionArtwork } from './PositionArtwork';
 import { getLegLabel, getScoreboardRow, type ScoreboardRowModel } from './scoreboardRow';
 import { WonMark } from './WonMark';
 
-export interface ScoreboardRowProps {
+interface ScoreboardRowProps {
   position: PredictionPosition;
   group: ScoreboardGroup['key'];
   /** The open orders for the same outcome. */

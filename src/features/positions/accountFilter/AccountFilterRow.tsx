@@ -9,7 +9,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { AccountFilterOption } from './filterOptions';
 
-export interface AccountFilterRowProps {
+interface AccountFilterRowProps {
   option: AccountFilterOption;
   cash?: string;
   selected: boolean;

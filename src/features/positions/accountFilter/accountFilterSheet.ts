@@ -1,7 +1,7 @@
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 
-export interface AccountFilterPayload {
+interface AccountFilterPayload {
   /** Cash in dollars, by what the portfolio can show: "all", "mpc" or a linked account's id. */
   cashBySelection: Readonly<Record<string, number | undefined>>;
 }

@@ -37,7 +37,7 @@ export function openPositionSale(position: PredictionPosition, price: number | u
   }
 }
 
-export function getComboSale(position: PredictionPosition): ComboSale {
+function getComboSale(position: PredictionPosition): ComboSale {
   const { id, question, icon, size, stake, avgPrice, potentialPayout, comboSharesBalance } = position;
   return {
     question,
@@ -76,7 +76,7 @@ export function getPolymarketSale(
   };
 }
 
-export function getHip4Sale(
+function getHip4Sale(
   position: PredictionPosition,
   price = EVEN_PRICE,
 ): Hip4BuyInputActionPayload | undefined {

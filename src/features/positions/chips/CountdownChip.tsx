@@ -8,7 +8,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { formatCountdown } from '../scoreboard/scoreboardTexts';
 import { getAmberTint } from './scoreboardColors';
 
-export interface CountdownChipProps {
+interface CountdownChipProps {
   /** In milliseconds. */
   endTime: number;
   /** Stands before the time that is left. Default: "Resolves in". */

@@ -10,7 +10,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { OddsDrawing } from './OddsDrawing';
 import { getOddsDates, ODDS_INTERVALS, type OddsInterval, readOddsPoints } from './oddsHistory';
 
-export interface ScoreboardOddsChartProps {
+interface ScoreboardOddsChartProps {
   /** The outcome that is held. */
   tokenId: string;
   /** What a share cost. It is marked across the chart. */

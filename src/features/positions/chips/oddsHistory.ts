@@ -1,4 +1,5 @@
 import { timestampToSeconds } from '@/core/markets/account/timestamps';
+import { formatDate } from '@/platform/formats';
 import { formatShortDate } from '../scoreboard/scoreboardTexts';
 import type { OddsPoint, PriceRange } from './buildOddsPath';
 
@@ -34,8 +35,9 @@ export function getOddsDates(points: readonly OddsPoint[], interval: OddsInterva
   const [first, last] = [points[0], points.at(-1)];
   if (!first || !last) return [];
   return [first.t, (first.t + last.t) / 2, last.t].map((time) => {
-    const date = new Date((timestampToSeconds(time) ?? Number.NaN) * 1000);
-    if (interval !== '1d' || Number.isNaN(date.getTime())) return formatShortDate(date.getTime());
-    return date.toLocaleTimeString('en-US', { hour: 'numeric', minute: '2-digit' });
+    const timeMs = (timestampToSeconds(time) ?? Number.NaN) * 1000;
+    return interval === '1d'
+      ? formatDate(timeMs, { hour: 'numeric', minute: '2-digit' }) || undefined
+      : formatShortDate(timeMs);
   });
 }

@@ -10,7 +10,7 @@ import { PositionArtwork } from '../rows/PositionArtwork';
 import type { ComboPositionLeg } from '../snapshot/predictionPosition';
 import { getLegDetails, getLegState, getLegStateLabel, hasLegMarket, type LegState } from './comboTexts';
 
-export interface ComboLegRowProps {
+interface ComboLegRowProps {
   leg: ComboPositionLeg;
   /** Its place among the picks, from 0. */
   index: number;

@@ -11,7 +11,7 @@ import { ComboLegRow } from './ComboLegRow';
 /** More than these wait behind a button. */
 const FIRST_PICKS = 4;
 
-export interface ComboPicksProps {
+interface ComboPicksProps {
   legs: readonly ComboPositionLeg[];
   /** Can be more than the legs that are listed. */
   total: number;

@@ -19,7 +19,7 @@ import { ComboPicks } from './ComboPicks';
 import { ComboPositionActions } from './ComboPositionActions';
 import { ComboProgress } from './ComboProgress';
 
-export interface ComboPositionCardProps {
+interface ComboPositionCardProps {
   position: PredictionPosition;
   actions: PositionActions;
   onPress?: () => void;

@@ -8,7 +8,7 @@ import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictio
 import { AskAboutPosition, useCanAskAbout } from './AskAboutPosition';
 import { ComboActivity } from './ComboActivity';
 
-export interface ComboSheetBodyProps extends Pick<SheetControls, 'scrollRef'> {
+interface ComboSheetBodyProps extends Pick<SheetControls, 'scrollRef'> {
   position: PredictionPosition;
   /** The signed-in person's id. */
   accountId?: string;

@@ -8,7 +8,7 @@ import { ScoreboardOddsChart } from '../chips/ScoreboardOddsChart';
 import { formatPriceCentsWhole } from '../scoreboard/scoreboardTexts';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
 
-export interface PositionOddsProps {
+interface PositionOddsProps {
   position: PredictionPosition;
   tokenId: string;
   /** What a share is worth now. */

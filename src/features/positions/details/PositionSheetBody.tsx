@@ -17,7 +17,7 @@ import { PositionOrders } from './PositionOrders';
 import { leavePositionSheet, type PositionDetailsSheetPayload } from './positionSheet';
 import type { usePositionOrders } from './usePositionOrders';
 
-export interface PositionSheetBodyProps extends Pick<SheetControls, 'scrollRef'> {
+interface PositionSheetBodyProps extends Pick<SheetControls, 'scrollRef'> {
   position: PredictionPosition;
   /** The account no longer holds it. */
   removed: boolean;

@@ -11,7 +11,7 @@ import { PositionArtwork } from '../rows/PositionArtwork';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { leavePositionSheet, type PositionDetailsSheetPayload } from './positionSheet';
 
-export interface PositionSheetHeaderProps {
+interface PositionSheetHeaderProps {
   position: PredictionPosition;
   actions: PositionActions;
   payload: Pick<PositionDetailsSheetPayload, 'onViewMarket' | 'onViewActivity'>;

@@ -3,7 +3,7 @@ import type { ComboActivityEntry } from '@/features/combos/positions/comboRecord
 import type { Translate } from '@/ui/language';
 import { formatMoment } from '../combo/momentText';
 
-export interface ComboActivityTexts {
+interface ComboActivityTexts {
   label: string;
   /** In dollars. */
   amount: number | undefined;

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { Badge, type BadgeProps } from '@/ui/badge/Badge';
 
-export type HistoryBadgeTone = 'success' | 'error' | 'warning' | 'primary' | 'neutral';
+type HistoryBadgeTone = 'success' | 'error' | 'warning' | 'primary' | 'neutral';
 
-export interface HistoryBadgeProps {
+interface HistoryBadgeProps {
   label?: string | null;
   tone?: HistoryBadgeTone;
   size?: BadgeProps['size'];

@@ -13,7 +13,7 @@ import type { HistoryEntry } from './historyEntry';
 import { historyMoney, historyTime } from './historyTexts';
 import { sayHistoryWord } from './historyWords';
 
-export interface HistoryEntryRowProps {
+interface HistoryEntryRowProps {
   entry: HistoryEntry;
   /** Says the day, too, where no header above the row does. */
   withDate?: boolean;

@@ -56,7 +56,7 @@ export function buildHistoryData({ isHistoryTab, hyperliquidEnabled, ...sources 
   return items.sort((one, other) => other.timestamp - one.timestamp);
 }
 
-export interface HistoryDataFilter {
+interface HistoryDataFilter {
   isHistoryTab: boolean;
   historyData: readonly HistoryDataItem[];
   historyFilter: 'all' | HistoryDataItem['_historyType'];

@@ -1,3 +1,4 @@
+import { formatDate } from '@/platform/formats';
 import type { HistoryDataItem } from './historyEntry';
 
 export interface HistoryDateHeader {
@@ -42,7 +43,7 @@ function dayKey(date: Date): string {
 
 function formatDay(date: Date, now: Date): string {
   const isThisYear = date.getFullYear() === now.getFullYear();
-  return date.toLocaleDateString(undefined, {
+  return formatDate(date, {
     month: 'short',
     day: 'numeric',
     ...(!isThisYear && { year: 'numeric' }),

@@ -24,7 +24,7 @@ export interface HistoryFact {
   label: string;
   /** "—" when it is not known. */
   value: string;
-  /** The figure that `value` writes in the device's own way, which can't be read back. Of a price, cents. */
+  /** The figure that `value` writes, rounded. Of a price, cents. */
   number?: number;
   /** Tells how much the person has, so it is hidden with their balances. */
   isPrivate?: boolean;

@@ -1,4 +1,6 @@
-/** Figures of the history, in the device's own way of writing numbers and times. */
+import { formatDate, formatNumber } from '@/platform/formats';
+
+/** Figures and times of the history. */
 
 const MISSING = '—';
 const MINUS = '−';
@@ -10,7 +12,7 @@ export const finite = (value: unknown): number | undefined =>
 export function historyMoney(value: unknown, signed = false): string {
   const amount = finite(value);
   if (amount === undefined) return MISSING;
-  const size = Math.abs(amount).toLocaleString(undefined, {
+  const size = formatNumber(Math.abs(amount), {
     minimumFractionDigits: 2,
     maximumFractionDigits: 2,
   });
@@ -19,8 +21,10 @@ export function historyMoney(value: unknown, signed = false): string {
 }
 
 /** "1,234.5679". */
-export const historyNumber = (value: unknown): string =>
-  finite(value)?.toLocaleString(undefined, { maximumFractionDigits: 4 }) ?? MISSING;
+export function historyNumber(value: unknown): string {
+  const known = finite(value);
+  return known === undefined ? MISSING : formatNumber(known, { maximumFractionDigits: 4 });
+}
 
 /** "45.5¢". */
 export function historyCents(price: unknown): string {
@@ -31,7 +35,7 @@ export function historyCents(price: unknown): string {
 /** "2:05 PM", or "Jan 5, 2026, 2:05 PM". */
 export function historyTime(timestamp: number | null | undefined, withDate = false): string {
   if (!timestamp) return 'Time unavailable';
-  return new Date(timestamp).toLocaleString(undefined, {
+  return formatDate(timestamp, {
     hour: 'numeric',
     minute: '2-digit',
     ...(withDate && { month: 'short', day: 'numeric', year: 'numeric' }),

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import type { PolymarketClosedPosition } from './historyRecords';
 import { type HistoryQueryOptions, usePolymarketClosedPositions } from './usePolymarketHistory';
 
-export interface ClosedPositionsOptions extends HistoryQueryOptions {
+interface ClosedPositionsOptions extends HistoryQueryOptions {
   /** In milliseconds. Without it, every position that was ever closed. */
   since?: number;
 }

@@ -6,7 +6,7 @@ import { PREDICTION_POSITIONS_QUERY_KEY } from '../snapshot/fetchPredictionPosit
 import type { PolymarketPositionRecord } from '../snapshot/positionRecords';
 import { mapPolymarketPositions, type PredictionPosition } from '../snapshot/predictionPosition';
 
-export interface LivePredictionPosition<Position> {
+interface LivePredictionPosition<Position> {
   position: Position;
   /** Its account no longer holds it. */
   removed: boolean;

@@ -11,6 +11,7 @@ import { MISSING } from '@/features/market/texts/priceTexts';
 import { sharePosition } from '@/features/share/present/shareCards';
 import { openPredictionSellInputAction } from '@/features/trade/predictionSell';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { formatNumber } from '@/platform/formats';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -26,7 +27,7 @@ import { getRailFigures, type PredictionRailPosition } from './railPosition';
 
 /** One open position: what was bet on, what it is worth, and how it has done. A press opens its market. */
 export function PredictionRailCard({ position }: { position: PredictionRailPosition }) {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const { title, icon, outcomeLabel, size, avgPrice, tokenId } = position;
   const livePrice = usePositionLivePrice(tokenId);
@@ -43,7 +44,7 @@ export function PredictionRailCard({ position }: { position: PredictionRailPosit
 
   const shares = t('prediction.rail.shares', {
     count: size,
-    shares: size.toLocaleString(language, { maximumFractionDigits: 2 }),
+    shares: formatNumber(size, { maximumFractionDigits: 2 }),
     defaultValue_one: '{{shares}} share',
     defaultValue_other: '{{shares}} shares',
   });

@@ -25,7 +25,7 @@ export function getRailSellInput(
 }
 
 /** What a card shows of its position at this moment. */
-export interface RailFigures {
+interface RailFigures {
   value: number;
   pnl: number;
   pnlPercent: number;

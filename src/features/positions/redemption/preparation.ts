@@ -21,7 +21,7 @@ const RedemptionPreparation = v.object({
   fee: field(v.object({ amount: v.union([v.string(), v.number()]) })),
 });
 
-export interface RedemptionToSign {
+interface RedemptionToSign {
   /** What the execute request repeats of the preparation. */
   terms: { proxyAddress?: string; nonce: string; deadline?: string; walletType?: 'deposit' };
   feeShares?: string | number;

@@ -4,7 +4,7 @@ import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
 
 /** "claim" collects winnings; "clear" removes a position that is worth nothing. */
-export type RedemptionKind = 'claim' | 'clear';
+type RedemptionKind = 'claim' | 'clear';
 
 export interface PositionRedemptionParams {
   conditionId: string;

@@ -6,14 +6,14 @@ import type { PositionRedemptionParams } from './redemptionParams';
 import { RedemptionAlreadyPendingError, runRedemption, type SubmittedRedemption } from './runRedemption';
 import { RedemptionOutcomeUnknownError } from './unknownOutcome';
 
-export type RedemptionRun =
+type RedemptionRun =
   | { status: 'idle' | 'running' }
   | { status: 'failed'; error: unknown }
   /** Sent, without an answer. */
   | { status: 'unknown' }
   | { status: 'succeeded'; answer: SubmittedRedemption };
 
-export interface PolymarketRedemption {
+interface PolymarketRedemption {
   /** Never throws. The run tells the person how it went. */
   redeem(params: PositionRedemptionParams): void;
   /** A `RedemptionOutcomeUnknownError` is no failure, and must not be shown as one. */

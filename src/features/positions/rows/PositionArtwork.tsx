@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 
-export interface PositionArtworkProps {
+interface PositionArtworkProps {
   url?: string;
   size: number;
 }

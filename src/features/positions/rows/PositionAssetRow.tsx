@@ -9,7 +9,7 @@ import { hasPositionButtons, PositionButtons } from './PositionButtons';
 import { PredictionPositionListRow } from './PredictionPositionListRow';
 import { PredictionPositionSummary } from './PredictionPositionSummary';
 
-export interface PositionAssetRowProps {
+interface PositionAssetRowProps {
   position: PredictionPosition;
   /** In the position's own sheet, where there is room for all of it. Otherwise it is a compact row. */
   embedded?: boolean;

@@ -8,7 +8,7 @@ import type { PositionActions } from '../actions/positionActions';
 import { LARGEST_FONT_SCALE_IN_A_ROW } from './fontScale';
 import { getCollectLabel } from './listRow';
 
-export interface PositionButtonsProps {
+interface PositionButtonsProps {
   actions: PositionActions;
   outcomeLabel: string;
 }

@@ -11,7 +11,7 @@ import { getSignedColor } from '../chips/scoreboardColors';
 import { formatSignedUsd } from '../scoreboard/scoreboardTexts';
 import { LARGEST_FONT_SCALE_IN_A_ROW } from './fontScale';
 
-export interface PositionFactRowProps {
+interface PositionFactRowProps {
   /** Shown as it is: the caller masks it. */
   value: string;
   /** In dollars. */

@@ -11,7 +11,7 @@ import type { PositionListRowAction, PositionListRowModel } from './listRow';
 import { PnlText } from './PnlText';
 import { PositionArtwork } from './PositionArtwork';
 
-export interface PredictionPositionListRowProps {
+interface PredictionPositionListRowProps {
   model: PositionListRowModel;
   action?: PositionListRowAction;
   /** The rows of a list form one card. */

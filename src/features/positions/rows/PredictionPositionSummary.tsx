@@ -18,7 +18,7 @@ import { getOwnership } from './listRow';
 import { PositionFactRow } from './PositionFactRow';
 import { getShownFigures } from './shownFigures';
 
-export interface PredictionPositionSummaryProps {
+interface PredictionPositionSummaryProps {
   position: PredictionPosition;
   livePrice: number | null;
   /** What can be done about it. */

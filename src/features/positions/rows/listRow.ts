@@ -123,7 +123,7 @@ export function getComboStatus({ comboStatus }: PredictionPosition, t: Translate
 }
 
 /** "3 picks", "1 of 3 picks won". */
-export function getComboSummary(position: PredictionPosition, t: Translate): string {
+function getComboSummary(position: PredictionPosition, t: Translate): string {
   const { total, won } = getComboLegProgress(position);
   if (won > 0)
     return t('prediction.positionRow.comboWonPicks', '{{won}} of {{total}} picks won', { won, total });

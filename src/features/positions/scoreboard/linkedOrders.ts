@@ -37,7 +37,7 @@ export function orderMatchesPosition(order: PredictionOrder, position: HeldOutco
   return areNumbered ? order.outcomeIndex === outcomeIndex : isSameText(order.outcome, outcomeLabel);
 }
 
-export interface OrderLinks {
+interface OrderLinks {
   /** By the position's id. */
   byPosition: Map<string, PredictionOrder[]>;
   unlinked: PredictionOrder[];
@@ -61,7 +61,7 @@ export function linkOrdersToPositions(
   return links;
 }
 
-export interface ExpiringOrder {
+interface ExpiringOrder {
   order: PredictionOrder;
   /** In milliseconds. */
   expiresAt: number;

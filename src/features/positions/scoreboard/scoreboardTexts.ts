@@ -5,8 +5,9 @@ import {
   MINUS,
   MISSING,
 } from '@/features/market/texts/priceTexts';
+import { formatDate, formatNumber } from '@/platform/formats';
 
-/** Figures as lists of positions write them: in English, on every device alike. What is missing is "—". */
+/** Figures as lists of positions write them. What is missing is "—". */
 
 type Figure = number | null | undefined;
 
@@ -34,7 +35,7 @@ export function formatPriceCentsWhole(price: Figure): string {
 
 /** "1,234.57". */
 export function formatShareCount(shares: Figure): string {
-  return isUsable(shares) ? shares.toLocaleString('en-US', { maximumFractionDigits: 2 }) : MISSING;
+  return isUsable(shares) ? formatNumber(shares, { maximumFractionDigits: 2 }) : MISSING;
 }
 
 /** "1d 0h", "3h 5m", "1m"; none once the time has come. */
@@ -48,11 +49,8 @@ export function formatCountdown(remainingMs: Figure): string | undefined {
 }
 
 /** "Jan 5", where the device is. */
-export function formatShortDate(timeMs: Figure): string | undefined {
-  const date = new Date(timeMs ?? Number.NaN);
-  if (Number.isNaN(date.getTime())) return undefined;
-  return date.toLocaleDateString('en-US', { month: 'short', day: 'numeric' });
-}
+export const formatShortDate = (timeMs: Figure): string | undefined =>
+  formatDate(timeMs ?? Number.NaN, { month: 'short', day: 'numeric' }) || undefined;
 
 /** "3.25x", "12.5x". */
 export function formatComboMultiplier(multiplier: Figure): string | undefined {

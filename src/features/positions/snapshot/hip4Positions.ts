@@ -12,7 +12,7 @@ type Events = readonly Hip4Event[] | null | undefined;
 type Side = 'YES' | 'NO';
 
 /** Shares that wait in open sell orders, by "<outcome id>:<side>". */
-export type Hip4LockedSharesMap = ReadonlyMap<string, number>;
+type Hip4LockedSharesMap = ReadonlyMap<string, number>;
 
 const lockKey = (outcomeId: number, side: Side) => `${outcomeId}:${side}`;
 

@@ -20,7 +20,7 @@ import { fetchPredictionPositions, PREDICTION_POSITIONS_QUERY_KEY } from './fetc
 
 type RedemptionListener = (confirmed: PendingRedemption[]) => void;
 
-export interface PredictionPositionsOptions {
+interface PredictionPositionsOptions {
   /** Reads the managed account even while the portfolio shows a linked one. */
   managedAccount?: boolean;
   /** Reads the account that new trades use, whatever the portfolio shows. */

@@ -2,7 +2,7 @@ import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
 
-export interface PredictionWinPayload {
+interface PredictionWinPayload {
   /** Those that were decided the person's way. */
   positions: readonly PredictionPosition[];
 }

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { messageOf } from '@/core/trading/linked/errorMessage';
+import { messageOf } from '@/core/errorMessage';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayload } from '@/frame/sheets/sheetStore';

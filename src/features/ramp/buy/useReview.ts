@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import { messageOf } from '@/core/errorMessage';
 import type { RampService } from '@/core/sdk/funding/RampService';
-import { messageOf } from '@/core/trading/linked/errorMessage';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
 import { getRampQuoteAmountAdjustment } from '../quotes/rampQuote';

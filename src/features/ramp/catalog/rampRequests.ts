@@ -51,7 +51,7 @@ const codesOf = ({ fiatCurrency, cryptoCurrency, network, paymentMethod, ...regi
   stateCode: toCode(region.stateCode),
 });
 
-export interface RampQuoteInput extends Purchase {
+interface RampQuoteInput extends Purchase {
   provider: RampProviderId;
   fiatAmount?: number;
   cryptoAmount?: number | string;
@@ -65,7 +65,7 @@ export const buildRampQuoteRequest = (input: RampQuoteInput): RampQuoteRequest =
   cryptoAmount: input.cryptoAmount,
 });
 
-export interface RampWidgetInput extends Purchase {
+interface RampWidgetInput extends Purchase {
   fiatAmount: number | string;
   cryptoAmount?: number | string;
   walletAddress: string;

@@ -9,7 +9,7 @@ import {
   parseCoinbaseMessage,
 } from './coinbaseMessages';
 
-export interface CoinbaseGuestCheckoutProps {
+interface CoinbaseGuestCheckoutProps {
   /** Coinbase's payment link of the order. */
   paymentUrl: string;
   paymentMethod: 'GUEST_CHECKOUT_APPLE_PAY' | 'GUEST_CHECKOUT_GOOGLE_PAY';

@@ -16,7 +16,7 @@ import {
   readNationalDigits,
 } from './phoneNumber';
 
-export interface PhoneNumberInputProps {
+interface PhoneNumberInputProps {
   country: PhoneCountry;
   /** The number without the country's code. */
   digits: string;

@@ -7,7 +7,7 @@ import { firstGiven } from '../web/rampMessages';
 export const isTrustedCoinbaseGuestCheckoutUrl = (url: string): boolean =>
   isOnTrustedHost(url, RAMP_HOSTS.coinbasePay);
 
-export interface CoinbaseMessage {
+interface CoinbaseMessage {
   eventName?: string;
   orderId?: string;
   errorMessage?: string;

@@ -9,7 +9,7 @@ import { useCoinbaseOffer } from './useCoinbaseOffer';
 import { useCoinbasePayment } from './useCoinbasePayment';
 import { useTask } from './useTask';
 
-export type CoinbaseBuyStep = 'phone' | 'otp' | 'review' | 'checkout';
+type CoinbaseBuyStep = 'phone' | 'otp' | 'review' | 'checkout';
 export type CoinbaseBuy = ReturnType<typeof useCoinbaseBuy>;
 
 export const CODE_LENGTH = 6;

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { messageOf } from '@/core/errorMessage';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import type { CoinbaseHeadlessQuote } from '@/core/sdk/funding/rampRecords';
 import { NuvraError } from '@/core/sdk/NuvraError';
-import { messageOf } from '@/core/trading/linked/errorMessage';
 import { t } from '@/ui/language';
 import {
   type CoinbaseHeadlessQuoteRequest,

@@ -8,7 +8,7 @@ import { type CoinbasePayment, letGoOfOrder, lookUpOrder, placeOrder } from './c
 import type { Task } from './useTask';
 
 /** "returned": it was paid, and the money went back. */
-export type CoinbasePaymentStage = 'open' | 'committed' | 'delivered' | 'returned';
+type CoinbasePaymentStage = 'open' | 'committed' | 'delivered' | 'returned';
 
 const CLOSES_AFTER_MS = 1200;
 

@@ -1,6 +1,6 @@
 import Big from 'big.js';
+import { messageOf } from '@/core/errorMessage';
 import { isRecord } from '@/core/records';
-import { messageOf } from '@/core/trading/linked/errorMessage';
 
 /** What an error says for itself: its message, else its code, else the fallback. */
 export function getErrorMessage(error: unknown, fallback: string): string {

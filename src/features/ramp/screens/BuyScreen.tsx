@@ -14,7 +14,7 @@ import { BuyFlowHeader } from './stage/BuyFlowHeader';
 import { BuyFlowStageBody } from './stage/BuyFlowStageBody';
 import { UnsupportedRegionModal } from './UnsupportedRegionModal';
 
-export interface BuyScreenProps extends BuyFlowOptions {
+interface BuyScreenProps extends BuyFlowOptions {
   onClose?: () => void;
   amountHeaderTitle?: string;
   hideTokenSummary?: boolean;

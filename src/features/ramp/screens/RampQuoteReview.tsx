@@ -18,7 +18,7 @@ import { useSecondsLeft } from './review/useSecondsLeft';
 import { BuyFlowHeader } from './stage/BuyFlowHeader';
 import { BuyFlowStageBody } from './stage/BuyFlowStageBody';
 
-export interface RampQuoteReviewProps {
+interface RampQuoteReviewProps {
   direction?: RampDirection;
   review: Omit<BuyFlowReview, 'fingerprint'>;
   /** Where the money or the crypto arrives. */

@@ -55,7 +55,7 @@ export interface PaymentMethodPayload {
   fillAvailableSpace?: boolean;
 }
 
-export interface PaymentMethodContent {
+interface PaymentMethodContent {
   methods: readonly RampPaymentMethodOption[];
   selectedMethodId?: string;
   onSelect: (option: RampPaymentMethodOption) => void;

@@ -1,5 +1,5 @@
+import { messageOf } from '@/core/errorMessage';
 import { isHttpsUrl } from '@/core/sdk/trustedHosts';
-import { messageOf } from '@/core/trading/linked/errorMessage';
 import type { WebViewMessage, WebViewRequest } from '@/platform/webViewProps';
 import { t } from '@/ui/language';
 import { isContactLink, isInternalDocumentUrl, openOutside, shouldOpenExternalUrl } from './outsideLinks';

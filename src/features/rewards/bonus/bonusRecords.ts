@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { DateText, validItems } from '@/core/schemas';
+import { formatNumber } from '@/platform/formats';
 
 /** A moment in milliseconds, where the backend names one. */
 const Moment = v.fallback(v.nullish(v.pipe(DateText, v.transform(Date.parse))), undefined);
@@ -28,6 +29,6 @@ export const ClaimedBonus = v.pipe(
   v.check(({ status }) => status === 'claimed'),
 );
 
-/** "1,234.50", as the device writes numbers. */
+/** "1,234.50". */
 export const formatBonusAmount = (amount: number | string): string =>
-  Number(amount).toLocaleString(undefined, { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+  formatNumber(Number(amount), { minimumFractionDigits: 2, maximumFractionDigits: 2 });

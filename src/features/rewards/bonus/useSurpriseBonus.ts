@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
+import { messageOf } from '@/core/errorMessage';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { useSession } from '@/core/session/hooks';
@@ -101,9 +102,7 @@ function tellFailure(error: unknown): void {
   if (error instanceof UnknownClaimError) showInfoToast(error.message);
   else {
     showErrorToast(
-      error instanceof Error
-        ? error.message
-        : t('you.surpriseBonus.claimFailed', 'Your bonus could not be claimed right now.'),
+      messageOf(error) ?? t('you.surpriseBonus.claimFailed', 'Your bonus could not be claimed right now.'),
     );
   }
 }

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 
 const Offer = v.looseObject({
@@ -27,15 +28,9 @@ export type TraderCashbackAnswer = v.InferOutput<typeof TraderCashbackAnswer>;
 
 const SHOWN_AFTER_DELIVERY_MS = 7 * 86_400_000;
 
-const dollars = new Intl.NumberFormat('en-US', {
-  style: 'currency',
-  currency: 'USD',
-  minimumFractionDigits: 2,
-  maximumFractionDigits: 2,
-});
-
 /** "$25.00" */
-export const formatCashbackAmount = (amountUsd: number): string => dollars.format(Math.max(0, amountUsd));
+export const formatCashbackAmount = (amountUsd: number): string =>
+  formatNumber(Math.max(0, amountUsd), { style: 'currency', currency: 'USD' });
 
 export function shortenCashbackWallet(address: string | null | undefined): string {
   if (!address) return t('cashback.wallet.missing', 'Wallet unavailable');

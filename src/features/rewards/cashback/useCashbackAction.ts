@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { track, trackCta } from '@/core/analytics';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
+import { messageOf } from '@/core/errorMessage';
 import { OwnerChangedError } from '@/core/session/owner';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
 import { goBack } from '@/frame/goBack';
@@ -52,11 +53,7 @@ function tellFailure(error: unknown): void {
     return;
   }
   void track('flow_failed', { flow: 'trader_cashback', step: 'claim' });
-  showErrorToast(
-    error instanceof Error
-      ? error.message
-      : t('cashback.toast.failed', 'Cashback could not be claimed right now.'),
-  );
+  showErrorToast(messageOf(error) ?? t('cashback.toast.failed', 'Cashback could not be claimed right now.'));
 }
 
 /** The wallet shows the money as soon as this page says that it is there. */

@@ -9,7 +9,7 @@ import { DailyCheckInModalContent, type DailyCheckInModalContentProps } from './
 
 export { DailyCheckInModalContent };
 
-export interface DailyCheckInModalProps extends DailyCheckInModalContentProps {
+interface DailyCheckInModalProps extends DailyCheckInModalContentProps {
   visible: boolean;
   /** It has left the screen. */
   onDismiss?: () => void;

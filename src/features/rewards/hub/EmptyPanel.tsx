@@ -5,7 +5,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { panelStyles } from './panelStyles';
 
-export interface EmptyPanelProps {
+interface EmptyPanelProps {
   icon: string;
   title: string;
   description: string;

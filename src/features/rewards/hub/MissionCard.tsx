@@ -17,7 +17,7 @@ import { XpEarnHint } from '../xpHint/XpEarnHint';
 import { panelStyles } from './panelStyles';
 import { missionIcon, statusLabel } from './seasonFormat';
 
-export interface MissionCardProps {
+interface MissionCardProps {
   campaign: SeasonXpCampaign;
   onPress: (campaign: SeasonXpCampaign) => void;
 }

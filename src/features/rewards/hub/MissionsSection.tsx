@@ -10,7 +10,7 @@ import { MissionCard } from './MissionCard';
 import { SectionHeader } from './SectionHeader';
 import type { MissionGroup } from './seasonFormat';
 
-export interface MissionsSectionProps {
+interface MissionsSectionProps {
   missionGroups: readonly MissionGroup[];
   openCampaignCount: number;
   isLoading: boolean;

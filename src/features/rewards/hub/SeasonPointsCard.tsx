@@ -15,7 +15,7 @@ import {
 } from '../season/seasonXp';
 import { formatInt, getSeasonTierLabel } from './seasonFormat';
 
-export interface SeasonPointsCardProps {
+interface SeasonPointsCardProps {
   /** Null for guests, and while it is not known. */
   balance: SeasonXpBalance | null;
   isGuest: boolean;

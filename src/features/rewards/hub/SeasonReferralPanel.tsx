@@ -9,7 +9,7 @@ import { Text } from '@/ui/text/Text';
 import { panelStyles } from './panelStyles';
 import { formatReferralCodeDisplay } from './seasonFormat';
 
-export interface SeasonReferralPanelProps {
+interface SeasonReferralPanelProps {
   /** Empty until it is known. */
   referralCode: string;
   onCopyCode: () => void;

@@ -8,7 +8,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { panelStyles } from './panelStyles';
 import { getStreakRail } from './streakRail';
 
-export interface StreakTrackPanelProps {
+interface StreakTrackPanelProps {
   /** Days in a row. */
   streak: number;
   isCheckedIn: boolean;

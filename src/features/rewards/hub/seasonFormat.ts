@@ -1,3 +1,4 @@
+import { formatDate, formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import { isCampaignAwaitingReview, isCampaignCompleted } from '../missions/campaignTexts';
 import type { SeasonXpCampaign, SeasonXpEvent } from '../season/campaigns';
@@ -9,7 +10,7 @@ const MINUTE = 60_000;
 const HOUR = 3_600_000;
 const DAY = 86_400_000;
 
-export type MissionGroupKey = 'trading' | 'reviews' | 'referrals' | 'more';
+type MissionGroupKey = 'trading' | 'reviews' | 'referrals' | 'more';
 
 export interface MissionGroup {
   key: MissionGroupKey;
@@ -19,9 +20,9 @@ export interface MissionGroup {
   items: SeasonXpCampaign[];
 }
 
-/** Whole and never negative, with the digits grouped as on this device. */
+/** Whole and never negative: "12,500". */
 export const formatInt = (value: number | string | null | undefined): string =>
-  Math.max(0, Math.floor(Number(value ?? 0)) || 0).toLocaleString();
+  formatNumber(Math.max(0, Math.floor(Number(value ?? 0)) || 0));
 
 export function formatReferralCodeDisplay(code: string): string {
   const shown = code.toUpperCase();
@@ -114,7 +115,7 @@ export function formatEventTime(value: string | null | undefined, t: Translate):
   if (age < DAY) {
     return t('engagement.season.time.hoursAgo', '{{count}}h ago', { count: Math.floor(age / HOUR) });
   }
-  return new Date(time).toLocaleDateString(undefined, { month: 'short', day: 'numeric' });
+  return formatDate(time, { month: 'short', day: 'numeric' });
 }
 
 const GROUP_OF_TYPE = new Map<string, MissionGroupKey>([

@@ -1,4 +1,4 @@
-export type StreakDay = 'plain' | 'filled' | 'current';
+type StreakDay = 'plain' | 'filled' | 'current';
 
 const DAYS = 7;
 

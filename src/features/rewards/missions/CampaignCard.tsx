@@ -8,7 +8,7 @@ import type { SeasonXpCampaign } from '../season/campaigns';
 import { CampaignButton } from './CampaignButton';
 import { getCampaignRequirementLabel, getCampaignRewardLabel, getCampaignStatusLabel } from './campaignTexts';
 
-export interface CampaignCardProps {
+interface CampaignCardProps {
   campaign: SeasonXpCampaign;
   onPress: (campaign: SeasonXpCampaign) => void;
 }

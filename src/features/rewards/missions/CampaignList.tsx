@@ -7,7 +7,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { SeasonXpCampaign } from '../season/campaigns';
 import { CampaignCard } from './CampaignCard';
 
-export interface CampaignListProps {
+interface CampaignListProps {
   /** Shown as they come. */
   campaigns: readonly SeasonXpCampaign[];
   isLoading: boolean;

@@ -15,7 +15,7 @@ import { openMissionLink } from './openMissionLink';
 import { submitReviewVerificationForCampaign } from './reviewVerification';
 
 /** Where missions are shown. */
-export interface MissionsPlace {
+interface MissionsPlace {
   /** Closes the sheet that the missions are in. */
   close?: () => Promise<void>;
   /** Where combos are built. */

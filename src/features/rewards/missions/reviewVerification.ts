@@ -3,7 +3,7 @@ import { TASK_BOT_URL } from '@/core/sdk/environment';
 import type { SeasonXpCampaign } from '../season/campaigns';
 import { requestSeasonXp, type SeasonXpSdk } from '../season/seasonXpRequest';
 
-export type ReviewPlatform = 'ios' | 'android';
+type ReviewPlatform = 'ios' | 'android';
 
 export interface ReviewVerificationResult {
   verificationId: string;

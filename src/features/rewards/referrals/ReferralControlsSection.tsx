@@ -15,7 +15,7 @@ import {
 import { getReferralTierLabel } from './creator/referralTexts';
 import { getGlyphColor, REFERRAL_TIERS, type ReferralTier } from './creator/referralTiers';
 
-export interface ReferralControlsSectionProps extends ReferralControlHandlers {
+interface ReferralControlsSectionProps extends ReferralControlHandlers {
   tier: ReferralTier;
   /** On the button that invites. */
   inviteBadgeText: string;

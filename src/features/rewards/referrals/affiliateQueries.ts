@@ -87,7 +87,7 @@ export const useAffiliateLeaderboard = (params?: { period?: string; limit?: numb
 export const useAffiliateCampaigns = () =>
   useAffiliateAnswer(keys.campaigns(), AffiliateCampaigns, (affiliate) => affiliate.getCampaigns(), 300_000);
 
-export interface CommissionFilters {
+interface CommissionFilters {
   level?: number | string;
   source?: string;
   status?: string;

@@ -11,7 +11,7 @@ const MESSAGES = {
   'already-referred': () => t('referrals.entry.alreadyReferred', 'You are already referred.'),
 } as const;
 
-export type ReferralCodeEntryReason = keyof typeof MESSAGES;
+type ReferralCodeEntryReason = keyof typeof MESSAGES;
 
 /** Why a typed code was not applied, before the backend had a say. */
 export class ReferralCodeEntryError extends Error {

@@ -1,7 +1,7 @@
 import { isRecord, readText } from '@/core/records';
 
 /** What the backend says when it refuses a code. Only its words tell the reasons apart. */
-export function getReferralAttributionErrorMessage(error: unknown): string {
+function getReferralAttributionErrorMessage(error: unknown): string {
   if (typeof error === 'string') return error;
   return (isRecord(error) && readText(error.message)) || '';
 }

@@ -1,11 +1,12 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { messageOf } from '@/core/errorMessage';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { showErrorToast, showSuccessToast } from '@/core/toasts';
 import { t } from '@/ui/language';
 import { AFFILIATE_QUERY_KEYS } from './affiliate/affiliateKeys';
-import { getReferralAttributionErrorMessage, isDuplicateOrSelfReferralError } from './attributionErrors';
+import { isDuplicateOrSelfReferralError } from './attributionErrors';
 import {
   applyPendingReferralAttribution,
   getPendingReferralCode,
@@ -72,9 +73,7 @@ function tell({ status, error }: PendingReferralAttributionResult): void {
   if (status === 'success') {
     showSuccessToast(t('referrals.applied', 'Referral applied! You will earn cashback as you trade.'));
   } else if (error !== undefined && !isDuplicateOrSelfReferralError(error)) {
-    showErrorToast(
-      getReferralAttributionErrorMessage(error) || t('referrals.notApplied', 'Could not process referral'),
-    );
+    showErrorToast(messageOf(error) ?? t('referrals.notApplied', 'Could not process referral'));
   }
 }
 

@@ -11,24 +11,24 @@ const CAMPAIGN_ACTIONS = [
   'review_android',
 ] as const;
 
-export type CampaignActionType = (typeof CAMPAIGN_ACTIONS)[number];
+type CampaignActionType = (typeof CAMPAIGN_ACTIONS)[number];
 
 type Metadata = Record<string, unknown>;
 
-export interface CampaignActionRequirement {
+interface CampaignActionRequirement {
   actionType: CampaignActionType;
   minAmountUsd?: number | null;
   maxCompletionsPerUser?: number | null;
 }
 
-export interface CampaignRewards {
+interface CampaignRewards {
   xpPoints: number;
   cashBonusUsd: number;
   totalCashBudgetUsd: number | string | null;
   cashCommittedUsd: number;
 }
 
-export interface CampaignUserState {
+interface CampaignUserState {
   completed: boolean;
   /** "available", "awaiting_review", "completed", "claimed", or whatever else the server says. */
   status: string;
@@ -38,7 +38,7 @@ export interface CampaignUserState {
   verificationId: string | null;
 }
 
-export interface CampaignTask {
+interface CampaignTask {
   id: string;
   title: string;
   description?: string;

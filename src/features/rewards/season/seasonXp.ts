@@ -1,9 +1,10 @@
 import { isRecord } from '@/core/records';
+import { formatNumber } from '@/platform/formats';
 import { requestSeasonXp, type SeasonXpSdk } from './seasonXpRequest';
 import { toWhole } from './toWhole';
 
 /** How much XP an action earns by its size. */
-export interface ActionXpRule {
+interface ActionXpRule {
   baseXp: number;
   sqrtMultiplier: number;
   /** The most that one action earns. */
@@ -149,8 +150,8 @@ export function selectSeasonAirdropAllocation(
   const ownShare = poolWeight > 0 ? (weight / poolWeight) * 100 : 0;
   const share = isFiniteNumber(allocation?.sharePercent) ? allocation.sharePercent : ownShare;
   return {
-    weightLabel: weight.toLocaleString(),
+    weightLabel: formatNumber(weight),
     shareLabel: `${share.toFixed(2)}%`,
-    poolWeightLabel: poolWeight.toLocaleString(),
+    poolWeightLabel: formatNumber(poolWeight),
   };
 }

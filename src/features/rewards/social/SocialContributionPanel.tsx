@@ -16,7 +16,7 @@ export interface SocialContributionState {
   pendingCounterSignals: number;
 }
 
-export interface SocialContributionPanelProps {
+interface SocialContributionPanelProps {
   state: SocialContributionState;
   onPress: () => void;
 }

@@ -9,7 +9,7 @@ import { withAlpha } from '@/ui/theme/withAlpha';
 
 export const XP_EARN_HINT_ICON_SIZE = responsiveSize(12);
 
-export interface XpEarnHintProps {
+interface XpEarnHintProps {
   xp?: number | null;
   /** A pill beside a control, or a line below one. */
   form?: 'pill' | 'inline';

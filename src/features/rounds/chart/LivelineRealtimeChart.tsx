@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import type { TimedPrice } from '../priceBuffer/priceBuffer';
 import { formatLiveValue, formatLiveValueWorklet } from './priceTexts';
 
-export interface LivelineRealtimeChartProps {
+interface LivelineRealtimeChartProps {
   /** Oldest first. */
   points: readonly TimedPrice[];
   value?: number | null;

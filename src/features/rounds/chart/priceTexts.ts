@@ -1,3 +1,5 @@
+import { formatNumber } from '@/platform/formats';
+
 const MISSING = '--';
 
 /** "$64,250". A worklet, which has no number formats of the language. */
@@ -21,7 +23,7 @@ export function formatLiveValueWorklet(value: number): string {
 export function formatLiveValue(value: number): string {
   if (!Number.isFinite(value)) return MISSING;
   if (Math.abs(value) <= 1) return `${(value * 100).toFixed(1)}¢`;
-  return `$${value.toLocaleString('en-US', {
+  return `$${formatNumber(value, {
     minimumFractionDigits: value >= 10_000 ? 0 : 2,
     maximumFractionDigits: value >= 100 ? 2 : value >= 1 ? 3 : 6,
   })}`;
@@ -39,5 +41,5 @@ const DECIMALS = [
 export function formatPrice(price: number | null | undefined): string {
   if (typeof price !== 'number' || !Number.isFinite(price)) return MISSING;
   const [, decimals = 6] = DECIMALS.find(([least]) => price >= least) ?? [];
-  return price.toLocaleString('en-US', { minimumFractionDigits: decimals, maximumFractionDigits: decimals });
+  return formatNumber(price, { minimumFractionDigits: decimals, maximumFractionDigits: decimals });
 }

@@ -11,7 +11,7 @@ import { getMarketTradeDisabledReason } from '../orders/roundOrder';
 import { getSidePrice, SIDES } from '../orders/sides';
 import { getSideLabel, tradeCents } from '../round/bar/tradeTexts';
 
-export interface RoundQuotesProps {
+interface RoundQuotesProps {
   round: UpOrDownMarket;
   /** The coin, for screen readers. */
   name: string;

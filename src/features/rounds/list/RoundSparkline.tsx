@@ -10,7 +10,7 @@ import { joinPrices } from '../priceBuffer/joinPrices';
 import type { TimedPrice } from '../priceBuffer/priceBuffer';
 import { drawRoundLine, thinOut } from './roundLine';
 
-export interface RoundSparklineProps {
+interface RoundSparklineProps {
   round: UpOrDownMarket;
   target: number | undefined;
   color: string;

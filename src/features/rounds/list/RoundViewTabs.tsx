@@ -6,7 +6,7 @@ import { SAVED_ROUNDS } from './roundSeries';
 import { upOrDownListScreenStyles as styles } from './upOrDownListScreenStyles';
 import { getTimeframeLabel } from './useUpOrDownBookmarks';
 
-export interface RoundViewTabsProps {
+interface RoundViewTabsProps {
   view: string;
   onChange: (view: string) => void;
   groups: readonly UpOrDownAssetGroup[];

@@ -21,7 +21,7 @@ import { RoundSparkline } from './RoundSparkline';
 import { getShownRound, type RoundSeries } from './roundSeries';
 import { getTimeframeLabel } from './useUpOrDownBookmarks';
 
-export interface UpDownGridCardProps {
+interface UpDownGridCardProps {
   series: RoundSeries;
   /** The list is on screen: time and prices move. */
   isActive: boolean;

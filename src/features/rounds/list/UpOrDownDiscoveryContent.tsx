@@ -14,7 +14,7 @@ const VENUES: readonly VenueOption<Venue>[] = [
   { value: 'hyperliquid', label: 'Hyperliquid', logo: hyperliquidLogo, accentColor: '#50E3C2' },
 ];
 
-export interface UpOrDownDiscoveryContentProps {
+interface UpOrDownDiscoveryContentProps {
   /** The tab is on screen. */
   isActive: boolean;
   /** The second venue's screen, which the shell hands in. */

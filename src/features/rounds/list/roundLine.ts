@@ -2,7 +2,7 @@ import type { UpOrDownMarket } from '../catalog/round';
 import type { TimedPrice } from '../priceBuffer/priceBuffer';
 
 /** A round's price drawn on a card: from its start at the left to its end at the right, around the price to beat. */
-export interface RoundLine {
+interface RoundLine {
   /** SVG text. */
   path: string;
   /** The height of the price to beat. */

@@ -1,4 +1,5 @@
 import { type NewBookmark, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { UpOrDownMarket } from '../catalog/round';
 
@@ -28,7 +29,7 @@ function describeTarget({ openPrice }: UpOrDownMarket): string {
   if (!openPrice || openPrice <= 0) return t('tabs.upDown', 'Up/Down');
   const decimals = openPrice < 10 ? 3 : 2;
   const format = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
-  const price = `$${openPrice.toLocaleString('en-US', format)}`;
+  const price = `$${formatNumber(openPrice, format)}`;
   return t('upOrDown.saved.target', 'Target {{price}}', { price });
 }
 

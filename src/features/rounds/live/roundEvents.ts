@@ -4,7 +4,7 @@ import type { MarketResolvedMessage } from './roundResolution';
 
 /** What the live channel tells of rounds. Times are milliseconds. */
 
-export interface UpOrDownUpdate {
+interface UpOrDownUpdate {
   type: 'UP_OR_DOWN_UPDATE';
   timestamp?: number;
   markets: readonly UpOrDownMarket[];

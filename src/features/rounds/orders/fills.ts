@@ -27,7 +27,7 @@ export function classifyImmediateBuyReceipt(
 }
 
 /** The side that was bought, as it stands without a holding before. */
-export type BoughtSide = Omit<UpOrDownPosition, 'shares' | 'costBasis' | 'entryPrice'>;
+type BoughtSide = Omit<UpOrDownPosition, 'shares' | 'costBasis' | 'entryPrice'>;
 
 /** A holding after a buy. A receipt that proves no fill leaves it as it was. */
 export function applyBuyFillReceipt(

@@ -5,7 +5,7 @@ import {
 } from '@/core/trading/orders/unifiedOrder';
 import { classifyImmediateBuyReceipt } from './fills';
 
-export type OrderAnswer = Pick<UnifiedOrderResult, 'status' | 'fillReceipt'>;
+type OrderAnswer = Pick<UnifiedOrderResult, 'status' | 'fillReceipt'>;
 
 /** How far a market order has come, by the venue's word. */
 export interface OrderStanding {

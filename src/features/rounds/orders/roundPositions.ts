@@ -25,7 +25,7 @@ export const DUST = 0.01;
 export const round8 = (amount: number): number => Math.round(amount * 1e8) / 1e8;
 
 /** By token: what an order has just made of a holding, null when it is gone. The venue's list shows it later. */
-export type LocalPositions = Readonly<Record<string, UpOrDownPosition | null>>;
+type LocalPositions = Readonly<Record<string, UpOrDownPosition | null>>;
 
 /** What the venue's list says of one side. */
 export function resolveUpOrDownActivePosition(

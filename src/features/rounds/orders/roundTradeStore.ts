@@ -70,7 +70,7 @@ useLinkedPredictionAccountStore.subscribe(({ tradingAccount }, before) => {
     setState({ holdings: {}, result: null });
 });
 
-export const currentTradingAccountId = (): string =>
+const currentTradingAccountId = (): string =>
   selectedPredictionTradingAccount()?.accountId ?? MANAGED_ACCOUNT_ID;
 
 /** Asks the device for an order that was open when the app ended. Until then nothing can be traded. */

@@ -19,7 +19,7 @@ import { type PendingUpOrDownOrder, savePendingUpOrDownOrder, startPendingPeriod
 import { dropPendingOrder, keepPendingOrder, settleOrder, useRoundTradeStore } from './roundTradeStore';
 
 /** What is known of an order at the tap. */
-export type OrderDraft = Omit<
+type OrderDraft = Omit<
   PendingUpOrDownOrder,
   'personId' | 'idempotencyKey' | 'orderId' | 'submittedAt' | 'deadlineAt'
 >;

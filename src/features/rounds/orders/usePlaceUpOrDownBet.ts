@@ -13,7 +13,7 @@ import { buildUpOrDownBuyOrder, buildUpOrDownSellOrder, type UpOrDownBet } from 
 
 type Tracking = Pick<UnifiedOrderRequest, 'idempotencyKey' | 'onSubmissionStarted'>;
 
-export interface UpOrDownSale {
+interface UpOrDownSale {
   market: UpOrDownMarket;
   side: UpOrDownSide;
   shares: number;

@@ -36,7 +36,7 @@ export interface RealtimePriceBufferOptions {
   history?: readonly { price: number; timestampMs: number }[];
 }
 
-export interface RealtimePriceBuffer extends PriceSeries {
+interface RealtimePriceBuffer extends PriceSeries {
   /** Oldest first. */
   points: readonly TimedPrice[];
   /** Takes a price above 0. Callers see to it that not every small change comes here. */

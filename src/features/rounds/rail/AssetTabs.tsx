@@ -8,7 +8,7 @@ import { Text } from '@/ui/text/Text';
 import type { UpOrDownMarket } from '../catalog/round';
 import { formatAssetPrice, formatShortAssetPrice } from './roundTexts';
 
-export interface RoundCoin {
+interface RoundCoin {
   asset: string;
   icon?: string;
   /** Its running round in the timeframe shown; null when it has none. */

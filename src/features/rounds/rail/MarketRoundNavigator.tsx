@@ -12,7 +12,7 @@ import { PastRounds } from './PastRounds';
 import { RoundRail } from './RoundRail';
 import { getLatestPastRounds, getRoundRailMarkets } from './roundPresentation';
 
-export interface MarketRoundNavigatorProps {
+interface MarketRoundNavigatorProps {
   /** The round shown. */
   market: UpOrDownMarket;
   onSelectMarket: (market: UpOrDownMarket) => void;

@@ -4,7 +4,7 @@ import { getMarketTradeDisabledReason } from '../orders/roundOrder';
 
 /** Where a round stands in its series. All times are seconds. */
 
-export interface RoundPresentation {
+interface RoundPresentation {
   label: string;
   /** Seconds until the round begins or ends; null when neither is awaited. */
   countdown: number | null;

@@ -1,3 +1,4 @@
+import { formatDate, formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { UpOrDownMarket, UpOrDownOutcome } from '../catalog/round';
 import { getSideMark } from '../round/bar/tradeTexts';
@@ -8,10 +9,10 @@ const NEW_YORK = 'America/New_York';
 /** "14:05", or "Dec 26" for a round of a day. */
 export function formatRoundTime({ candleStartTime, candleInterval }: UpOrDownMarket): string {
   if (candleStartTime === undefined) return '—';
-  const start = new Date(candleStartTime * 1000);
+  const start = candleStartTime * 1000;
   return candleInterval === 'daily'
-    ? start.toLocaleDateString(undefined, { month: 'short', day: 'numeric', timeZone: NEW_YORK })
-    : start.toLocaleTimeString(undefined, {
+    ? formatDate(start, { month: 'short', day: 'numeric', timeZone: NEW_YORK })
+    : formatDate(start, {
         hour: '2-digit',
         minute: '2-digit',
         hourCycle: 'h23',
@@ -28,7 +29,7 @@ const isKnown = (price: number | undefined): price is number => price !== undefi
 /** "$64,250.5" */
 export function formatAssetPrice(price: number | undefined): string {
   if (!isKnown(price)) return '—';
-  return `$${price.toLocaleString(undefined, { maximumFractionDigits: price < 1 ? 4 : 2 })}`;
+  return `$${formatNumber(price, { maximumFractionDigits: price < 1 ? 4 : 2 })}`;
 }
 
 /** "$64.3K" */

@@ -14,7 +14,7 @@ import { formatShares, getSideMark, tradeUsd } from './bar/tradeTexts';
 
 type Stage = PendingUpOrDownOrderStatus['stage'];
 
-export interface PendingOrderStatusCardProps
+interface PendingOrderStatusCardProps
   extends Pick<PendingUpOrDownOrder, 'action' | 'side' | 'amount' | 'requestedShares' | 'orderId'> {
   stage: Stage;
   requiresAcknowledgement?: boolean;

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatNumber } from '@/platform/formats';
 import { useTranslation } from '@/ui/language';
 import type { UpOrDownMarket } from '../catalog/round';
 import { useServerLead } from '../catalog/serverClock';
@@ -122,7 +123,7 @@ function RoundClock({
 function formatDistance(current: number | undefined, target: number | undefined): string | undefined {
   if (current === undefined || target === undefined) return undefined;
   const decimals = formatPrice(target).split('.')[1]?.length;
-  const distance = Math.abs(current - target).toLocaleString('en-US', {
+  const distance = formatNumber(Math.abs(current - target), {
     minimumFractionDigits: decimals,
     maximumFractionDigits: decimals,
   });

@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import type { UpOrDownMarket, UpOrDownOutcome, UpOrDownSide } from '../catalog/round';
 import { useRoundSeconds } from '../chart/useRoundSeconds';
@@ -28,7 +29,7 @@ interface TradeBarViewProps {
   onNextRound: (how: { isAsked: boolean }) => unknown;
 }
 
-export interface TradeBarProps extends Omit<TradeBarViewProps, 'trade'> {
+interface TradeBarProps extends Omit<TradeBarViewProps, 'trade'> {
   /** The round's own record; none while it loads. */
   record: UpOrDownMarket | undefined;
 }
@@ -38,7 +39,7 @@ const VERDICT_DUE = 120;
 /** Time to read who won, for somebody who had no bet on it. */
 const VERDICT_SHOWN_MS = 6000;
 
-const viewOrders = () => router.push('/prediction/positions?tab=orders');
+const viewOrders = () => runGuarded(DOUBLE_TAP_MS, () => router.push('/prediction/positions?tab=orders'));
 
 /** The foot of a round, on which the person's own account trades. */
 export function TradeBar({ record, ...view }: TradeBarProps) {

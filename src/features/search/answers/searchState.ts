@@ -3,7 +3,7 @@ import type { PredictionSmartSearchResponse } from './searchRecords';
 export type SearchState =
   'landing' | 'error' | 'loading' | 'empty' | 'unavailable' | 'partial' | 'refreshing' | 'results';
 
-export interface PredictionSmartSearchState {
+interface PredictionSmartSearchState {
   state: SearchState;
   /** Always an answer to the current query. */
   response: PredictionSmartSearchResponse | undefined;

@@ -2,7 +2,7 @@ import { Stack } from 'expo-router';
 import { type ComponentProps, useEffect, useRef, useState } from 'react';
 import type { ColorValue } from 'react-native';
 
-export interface NativeStackSearchBarProps {
+interface NativeStackSearchBarProps {
   value: string;
   placeholder: string;
   /** Also hears the empty text when the field's own cancel control is pressed. */

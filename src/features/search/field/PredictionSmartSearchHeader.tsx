@@ -7,7 +7,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface PredictionSmartSearchHeaderProps {
+interface PredictionSmartSearchHeaderProps {
   query: string;
   placeholder: string;
   /** A search is running. */

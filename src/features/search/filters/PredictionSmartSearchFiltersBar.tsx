@@ -13,7 +13,7 @@ import { FilterPanel, type FilterPanelProps } from './FilterPanel';
 import { getIntentLabels, getScopeTabs } from './filterLabels';
 import { getPredictionSmartActiveFilterCount } from './searchFilters';
 
-export interface PredictionSmartSearchFiltersBarProps extends Omit<FilterPanelProps, 'facetCounts'> {
+interface PredictionSmartSearchFiltersBarProps extends Omit<FilterPanelProps, 'facetCounts'> {
   scope: PredictionSmartSearchScope;
   onScopeChange: (scope: PredictionSmartSearchScope) => void;
   onToggleFacet: (key: FacetKey, slug: string) => void;

@@ -13,7 +13,7 @@ import { getStartingPoints } from './startingPoints';
 
 const MOST_RECENTS = 5;
 
-export interface PredictionSmartSearchEmptyStateProps {
+interface PredictionSmartSearchEmptyStateProps {
   scope: PredictionSmartSearchScope;
   /** Newest first. */
   recents: readonly RecentPredictionSearch[];

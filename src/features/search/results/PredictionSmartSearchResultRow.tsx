@@ -13,7 +13,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { keyOfResult, type PredictionSmartSearchResult, type QuickOutcome } from '../answers/searchRecords';
 import { QuickOutcomeChip } from './QuickOutcomeChip';
 
-export interface PredictionSmartSearchResultRowProps {
+interface PredictionSmartSearchResultRowProps {
   result: PredictionSmartSearchResult;
   /** The row answers another search than the present one, which is on its way. */
   isOutdated?: boolean;

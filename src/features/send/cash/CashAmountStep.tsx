@@ -10,7 +10,7 @@ import { SEND_STEP } from '../sendTypes';
 import { findCashAmountProblem } from './cashAmount';
 import { useCashSendContext } from './useCashSendContext';
 
-export interface CashAmountStepProps {
+interface CashAmountStepProps {
   onChooseNetwork: () => void;
 }
 

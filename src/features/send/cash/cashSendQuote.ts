@@ -51,7 +51,7 @@ export function buildCashSendRequest(input: CashSendInput): RelayQuoteRequest | 
   };
 }
 
-export type CashSendQuoteCheck =
+type CashSendQuoteCheck =
   /** `minimumRaw` is the least that arrives, in the network's base units. */
   { valid: true; minimumRaw: string; requestId: string } | { valid: false; message: string };
 

@@ -1,4 +1,5 @@
 import { captureHandledError, trackFlowStep } from '@/core/analytics';
+import { messageOf } from '@/core/errorMessage';
 import { noteOwner } from '@/core/session/owner';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -80,8 +81,7 @@ export async function runCashSend(send: CashSend, show: (progress: CashSendProgr
       expireMPCSession();
       return;
     }
-    const errorMessage =
-      (error instanceof Error && error.message) || t('send.cashRun.failed', 'The transfer failed.');
+    const errorMessage = messageOf(error) ?? t('send.cashRun.failed', 'The transfer failed.');
     if (!(error instanceof ExpectedRefusal || isExpected(errorMessage))) {
       captureHandledError(error, { location: 'send.cash.execute', tags: { ...attempt, flow: 'send' } });
     }

@@ -6,7 +6,7 @@ import { t } from '@/ui/language';
 import { type CashSendProgress, describeOutcome, NOT_STARTED, runCashSend } from './runCashSend';
 import type { CashSend } from './submitCashSend';
 
-export interface CashSendExecution extends CashSendProgress {
+interface CashSendExecution extends CashSendProgress {
   /** Somebody has asked for the status, and waits for the answer. */
   isCheckingStatus: boolean;
   /**

@@ -21,7 +21,7 @@ interface QuoteState {
   errorMessage: string | null;
 }
 
-export interface CashSendQuoteState extends QuoteState {
+interface CashSendQuoteState extends QuoteState {
   /** For which the quote still holds. */
   secondsLeft: number;
   refresh: () => void;

@@ -8,8 +8,7 @@ export const SEND_CONFIRMATION_OUTCOME = {
   FAILED: 'failed',
   UNKNOWN: 'unknown',
 } as const;
-export type SendConfirmationOutcome =
-  (typeof SEND_CONFIRMATION_OUTCOME)[keyof typeof SEND_CONFIRMATION_OUTCOME];
+type SendConfirmationOutcome = (typeof SEND_CONFIRMATION_OUTCOME)[keyof typeof SEND_CONFIRMATION_OUTCOME];
 
 const { CONFIRMED, FAILED, UNKNOWN } = SEND_CONFIRMATION_OUTCOME;
 

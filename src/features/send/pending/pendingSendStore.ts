@@ -59,7 +59,7 @@ export async function loadPendingSendOperation(
   return (await loadPendingSendOperations(scope)).find((record) => record.fingerprint === fingerprint);
 }
 
-export type PendingSendClaiming =
+type PendingSendClaiming =
   | { claimed: true; record: PendingSendOperation; claim: PendingSendClaim }
   /** The same send is under way: this one must not start. */
   | { claimed: false; existing: PendingSendOperation };

@@ -24,7 +24,7 @@ export interface PendingSendServices extends Partial<PendingSendWitnesses> {
 }
 
 /** What became of the records in one pass. */
-export interface PendingSendReconciliation {
+interface PendingSendReconciliation {
   scanned: number;
   cleared: number;
   retained: number;

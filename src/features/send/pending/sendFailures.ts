@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperationWriteError';
 import { t } from '@/ui/language';
@@ -57,10 +58,10 @@ export function toSendFailure(failure: unknown, relayRequestId?: string): Error 
     return failure;
   }
   const warning = t('send.pending.notRuledOut', 'Submission could not be ruled out; do not resend it yet.');
-  return new SendConfirmationPendingError(`${message} ${warning}`, { relayRequestId });
+  const reason = messageOf(failure);
+  return new SendConfirmationPendingError(reason ? `${reason} ${warning}` : warning, { relayRequestId });
 }
 
 export function textOf(failure: unknown): string {
-  const text = failure instanceof Error ? failure.message : String(failure ?? '');
-  return text || t('send.failedToSend', 'Failed to send transaction');
+  return messageOf(failure) ?? t('send.failedToSend', 'Failed to send transaction');
 }

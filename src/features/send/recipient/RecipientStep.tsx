@@ -12,7 +12,7 @@ import { nameNetwork } from './recipientLists';
 import { describeEntry } from './recipientTexts';
 import { type RecipientStepView, useRecipientStep } from './useRecipientStep';
 
-export interface RecipientStepProps {
+interface RecipientStepProps {
   /** Asks on which network cash should arrive. The choice leads on to the amount. */
   onChooseNetwork: () => void;
   /** Asks whether to send cash or a token, where the person may choose that. */

@@ -16,7 +16,7 @@ type AcceptedRecipient = Pick<
   'recipient' | 'token' | 'contractCheck' | 'lookalikeAcknowledged'
 >;
 
-export function findRecipientProblem(
+function findRecipientProblem(
   { recipient, token, contractCheck, lookalikeAcknowledged }: AcceptedRecipient,
   known: readonly KnownRecipient[],
 ): RecipientProblem | null {

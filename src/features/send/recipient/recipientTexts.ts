@@ -17,7 +17,7 @@ interface Entry {
   cashAccount: string | null | undefined;
 }
 
-export interface FieldMessage {
+interface FieldMessage {
   text: string;
   isError: boolean;
 }

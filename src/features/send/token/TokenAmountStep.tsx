@@ -18,7 +18,7 @@ import type { AmountPreset } from './amount/amountPresets';
 import { describeNetworkFee } from './amount/feeTexts';
 import { useAmountStep } from './useAmountStep';
 
-export interface TokenAmountStepProps {
+interface TokenAmountStepProps {
   /** Asks what to send instead. */
   onChooseSource: () => void;
 }

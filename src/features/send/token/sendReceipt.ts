@@ -6,7 +6,7 @@ import type { VerifiedConversionQuote } from './conversion/conversionQuote';
 import type { TokenSend } from './tokenSend';
 
 /** What a send costs and brings, in whole tokens. */
-export interface SendReceipt {
+interface SendReceipt {
   /** The backend pays the network, and takes this out of the amount for it. */
   sponsorFee: string | null;
   /** Null while a conversion has no quote. */

@@ -4,7 +4,7 @@ import type { SendFlowState } from '../sendFlowState';
 import type { SendIntent } from '../sendIntent';
 import { resolveSendWalletAddress } from '../useSendFlow';
 
-export type SendAccount = Pick<AuthContextValue, 'user' | 'walletInfo'>;
+type SendAccount = Pick<AuthContextValue, 'user' | 'walletInfo'>;
 
 /** What stands in the flow, to be judged by `validateSendIntent`. `balance` is what the person holds now. */
 export function describeTokenIntent(

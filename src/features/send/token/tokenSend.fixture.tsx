@@ -15,7 +15,7 @@ import { prepareTransferForReview } from './amount/prepareTransfer';
 import { useReviewStep } from './useReviewStep';
 
 export const FRIEND = '0xAb5801a7D398351b8bE11C439e05C5B3259aeC9B';
-export const SOLANA_FRIEND = 'US517G5965aydkZ46HS38QLi7UQiSojurfbQfKCELFx';
+const SOLANA_FRIEND = 'US517G5965aydkZ46HS38QLi7UQiSojurfbQfKCELFx';
 
 export interface SendPlan {
   chain: ChainName;

@@ -5,7 +5,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface DisclosureProps {
+interface DisclosureProps {
   title: string;
   leading?: ReactNode;
   children?: ReactNode;

@@ -7,7 +7,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { SocialAccountRow, type SocialAccountRowProps } from './SocialAccountRow';
 
-export interface SocialAccountsListProps {
+interface SocialAccountsListProps {
   xAccount?: object | null;
   discordAccount?: object | null;
   telegramAccount?: object | null;

@@ -3,7 +3,7 @@ import { useTokenVerified } from '@/core/sdk/listedTokens';
 import { Avatar } from '@/ui/display/Avatar';
 import { VerifiedBadge } from '@/ui/display/VerifiedBadge';
 
-export interface TokenImageProps {
+interface TokenImageProps {
   chainID?: string;
   logoURI?: string;
   symbol?: string;

@@ -4,7 +4,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface MenuRowProps {
+interface MenuRowProps {
   label: string;
   /** A Material Community glyph. */
   icon: string;

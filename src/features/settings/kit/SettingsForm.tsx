@@ -5,7 +5,7 @@ import { Text } from '@/ui/text/Text';
 import { ICON_WELL, SettingsFormRow } from './SettingsFormRow';
 import type { SettingsSection } from './settingsSections';
 
-export interface SettingsFormProps {
+interface SettingsFormProps {
   sections: readonly SettingsSection[];
   testID?: string;
   /** False inside something that scrolls already. */

@@ -6,7 +6,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface ToggleCardProps {
+interface ToggleCardProps {
   title: string;
   subtitle?: string;
   /** A Material Community glyph. */

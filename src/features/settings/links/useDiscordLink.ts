@@ -11,7 +11,7 @@ const DiscordAccount = v.object({
   username: optionalText,
 });
 
-export type LinkedDiscordAccount = v.InferOutput<typeof DiscordAccount>;
+type LinkedDiscordAccount = v.InferOutput<typeof DiscordAccount>;
 
 const DISCORD: LinkProvider = {
   field: 'discord',

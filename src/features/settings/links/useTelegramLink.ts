@@ -9,7 +9,7 @@ import { t } from '@/ui/language';
 
 const TelegramAccount = v.object({ username: v.fallback(v.nullish(v.string()), null) });
 
-export type LinkedTelegramAccount = v.InferOutput<typeof TelegramAccount>;
+type LinkedTelegramAccount = v.InferOutput<typeof TelegramAccount>;
 
 /** The Telegram account in a profile, if there is one. */
 export function readTelegramAccount(value: unknown): LinkedTelegramAccount | null {

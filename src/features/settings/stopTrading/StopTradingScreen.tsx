@@ -1,8 +1,9 @@
-import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { openCashOut } from '@/features/deposit/entry/fundingRoutes';
 import { openSupport } from '@/features/support/openSupport';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openPositions } from '@/frame/openPositions';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -85,14 +86,14 @@ export function StopTradingScreen() {
             <LinkRow
               icon="pie-chart-outline"
               label={t('selfExclusion.positions', 'Existing positions')}
-              onPress={() => router.push('/prediction/positions')}
+              onPress={openPositions}
               testID="self-exclusion.positions"
             />
             <View style={styles.hairline} />
             <LinkRow
               icon="wallet-outline"
               label={t('selfExclusion.funds', 'Withdraw to bank')}
-              onPress={openCashOut}
+              onPress={() => runGuarded(DOUBLE_TAP_MS, openCashOut)}
               testID="self-exclusion.funds"
             />
             <View style={styles.hairline} />

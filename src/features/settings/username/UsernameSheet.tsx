@@ -23,7 +23,7 @@ declare module '@/frame/sheets/sheetPayloads' {
   }
 }
 
-export interface UsernameSheetProps extends UsernamePayload {
+interface UsernameSheetProps extends UsernamePayload {
   onClose: () => void;
   /** False where a header stands above it already. */
   showHeader?: boolean;

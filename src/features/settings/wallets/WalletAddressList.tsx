@@ -11,7 +11,7 @@ import type { WalletEntry } from '../accountConnections';
 import { WalletLogoStack } from './WalletLogoStack';
 import { getWalletGroupChain, getWalletGroupLabel, groupWalletsByAddress } from './walletGroups';
 
-export interface WalletAddressListProps {
+interface WalletAddressListProps {
   wallets: readonly WalletEntry[];
   polymarketProxyAddress?: string | null;
   onCopyAddress: (address: string, chain: string) => unknown;

@@ -27,7 +27,7 @@ const UNKNOWN = '–';
 const liesInWallet = (token: PortfolioToken) =>
   !isPredictionCashToken(token) && getPortfolioTokenVisibility(token) === 'visible';
 
-export function sumWalletBalances(portfolio: readonly PortfolioToken[]) {
+function sumWalletBalances(portfolio: readonly PortfolioToken[]) {
   const sums = { solana: 0, evm: 0 };
   for (const token of portfolio.filter(liesInWallet)) {
     sums[token.chainID === APP_CHAIN.SOLANA ? 'solana' : 'evm'] += token.valueUsd;

@@ -19,7 +19,7 @@ export const RECORD_PROFIT_MIN_USD = 1;
 export const RECORD_BEST_CALL_MIN_RETURN_PCT = 50;
 export const RECORD_STREAK_MIN = 3;
 
-export interface RecordHeadline {
+interface RecordHeadline {
   kind: 'profit' | 'best-call' | 'streak' | 'calls';
   kicker: string;
   hero: string;

@@ -77,7 +77,7 @@ export type ShareCardKind =
   | 'market-signal'
   | 'prediction-record';
 
-export type ShareCardTemplate =
+type ShareCardTemplate =
   'prediction-pick' | 'trade-receipt' | 'combo-slip' | 'profile-flex' | 'market-signal' | 'prediction-record';
 
 export type ShareCardTone = 'up' | 'down' | 'neutral';

@@ -3,7 +3,7 @@ import { type PricePoint, predictionPriceHistoryQueryKey } from '@/core/markets/
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { ShareCardModel } from '../cards/shareCard';
 
-export interface ShareCardHistory {
+interface ShareCardHistory {
   history: readonly PricePoint[] | undefined;
   isLoading: boolean;
 }

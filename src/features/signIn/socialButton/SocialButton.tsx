@@ -43,7 +43,7 @@ export function useSocialButton(part: string): SocialButtonContextValue {
   return context;
 }
 
-export interface SocialButtonProps {
+interface SocialButtonProps {
   provider: SocialProviderKey;
   children?: ReactNode;
   variant?: SocialButtonVariant;
@@ -135,7 +135,7 @@ function Root({
   );
 }
 
-export interface SocialIconSlotProps {
+interface SocialIconSlotProps {
   children?: ReactNode;
   size?: number;
   color?: string;
@@ -152,7 +152,7 @@ function Icon({ children, size, color, style }: SocialIconSlotProps) {
   );
 }
 
-export interface SocialLabelProps {
+interface SocialLabelProps {
   children?: ReactNode;
   numberOfLines?: number;
   style?: StyleProp<TextStyle>;

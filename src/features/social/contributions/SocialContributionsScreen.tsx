@@ -6,6 +6,7 @@ import { useSocialXpProgress } from '@/features/rewards/social/useSocialXpProgre
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
+import { formatNumber } from '@/platform/formats';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
 import { EmptyState } from '@/ui/feedback/EmptyState';
@@ -95,7 +96,7 @@ function Progress({ progress }: { progress: SocialXpProgress }) {
   return (
     <>
       <Surface style={styles.panel} testID="social.xp.summary">
-        <SummaryRow label={t('social.xp.total', 'Social XP')} value={socialXp.toLocaleString('en-US')} />
+        <SummaryRow label={t('social.xp.total', 'Social XP')} value={formatNumber(socialXp)} />
         <SummaryRow
           label={t('social.xp.completed', 'Milestones complete')}
           value={t('social.xp.completedOf', '{{complete}} of {{all}}', {

@@ -13,7 +13,7 @@ import { SocialFeedSkeleton } from './page/SocialFeedSkeleton';
 import { SocialFeedSizeFilter } from './SocialFeedSizeFilter';
 import { useFeedScopes } from './useFeedScopes';
 
-export interface SocialFeedScreenProps {
+interface SocialFeedScreenProps {
   /** Somebody is looking: the feed may ask for posts. */
   queryEnabled: boolean;
 }

@@ -15,7 +15,7 @@ import { useSocialSections } from './useSocialSections';
 
 type ArenaPart = ComponentType<{ isActive: boolean }>;
 
-export interface SocialHomeScreenProps {
+interface SocialHomeScreenProps {
   /** The two parts of the arena: who trades best, alone and together. */
   Traders: ArenaPart;
   Clans: ArenaPart;

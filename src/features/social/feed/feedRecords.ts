@@ -12,7 +12,7 @@ export const SocialFeedPage = v.object({
 export type SocialFeedPage = v.InferOutput<typeof SocialFeedPage>;
 
 /** "trending" is everybody's public posts, "profile" those of one person. */
-export type SocialFeedScope = 'trending' | 'following' | 'profile';
+type SocialFeedScope = 'trending' | 'following' | 'profile';
 
 export type SocialFeedSize = 'all' | 'under_100' | '100_500' | '500_plus';
 

@@ -14,7 +14,7 @@ const MOST_MS_APART = 10_000;
 const plain = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? '';
 
 /** An unknown time is older than any other. */
-export const timeOf = (text: string | null | undefined): number => Date.parse(text ?? '') || 0;
+const timeOf = (text: string | null | undefined): number => Date.parse(text ?? '') || 0;
 
 export const toPostItem = (post: SocialPost): SocialTimelineItem => ({
   id: `post:${post.id}`,

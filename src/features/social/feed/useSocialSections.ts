@@ -3,8 +3,8 @@ import { useFeatureFlag } from '@/core/sdk/featureFlags';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { setGlobalTabBarMinimized, useGlobalTabBarMotionState } from '@/frame/tabs/tabBarMotion';
 
-export type SocialView = 'feed' | 'arena';
-export type SocialArena = 'traders' | 'clans';
+type SocialView = 'feed' | 'arena';
+type SocialArena = 'traders' | 'clans';
 
 /** Which part of the social tab is shown. The address tells, so that links can lead to each. */
 export function useSocialSections() {

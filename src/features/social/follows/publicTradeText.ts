@@ -1,3 +1,4 @@
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { ExternalPolymarketActivity } from './externalActivity';
 
@@ -9,7 +10,7 @@ export function describePublicTrade({ outcome, trade }: ExternalPolymarketActivi
       trade.shares === null
         ? t('social.activity.unknownShares', 'unknown shares')
         : t('social.activity.shares', '{{number}} shares', {
-            number: trade.shares.toLocaleString('en-US', { maximumFractionDigits: 2 }),
+            number: formatNumber(trade.shares, { maximumFractionDigits: 2 }),
           }),
     price:
       trade.price === null

@@ -9,7 +9,7 @@ import { useUpdateSocialSettings } from '../useSocialMe';
 import { offerTradeAlerts } from './offerTradeAlerts';
 import { reachDevice } from './reachDevice';
 
-export interface SocialFollowChange {
+interface SocialFollowChange {
   profileId: string;
   /** Before the press. */
   isFollowing: boolean;

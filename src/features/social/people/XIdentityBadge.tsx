@@ -22,7 +22,7 @@ export function XIcon({ size = 24, color = 'black' }: XIconProps) {
   );
 }
 
-export interface XIdentityBadgeProps {
+interface XIdentityBadgeProps {
   /** With or without the "@". */
   username?: string;
   /** Opens the person's page on X. */

@@ -1,7 +1,8 @@
 import { isYesNoName } from '@/core/markets/outcomes/marketOutcomes';
 import { decimalOdds, readProbability } from '@/core/markets/outcomes/odds';
 import type { PredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
-import { i18next, t } from '@/ui/language';
+import { formatDate } from '@/platform/formats';
+import { t } from '@/ui/language';
 import type {
   SocialAttribution,
   SocialAuthor,
@@ -96,11 +97,9 @@ export function getSocialPostOutcomeResult(post: SocialPost): 'resolved' | 'won'
   return winner === traded ? 'won' : 'lost';
 }
 
-function formatDay(text: string | null): string | undefined {
-  const date = new Date(text ?? Number.NaN);
-  if (Number.isNaN(date.getTime())) return undefined;
-  return date.toLocaleDateString(i18next.language, { month: 'short', day: 'numeric', year: 'numeric' });
-}
+/** Empty where there is no date. */
+const formatDay = (text: string | null): string =>
+  formatDate(text ?? '', { month: 'short', day: 'numeric', year: 'numeric' });
 
 /** The line that tells how a post's market stands. Null when there is nothing to tell. */
 export function getSocialPostStatusLabel(post: Pick<SocialPost, 'marketRef'>): string | null {

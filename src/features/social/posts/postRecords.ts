@@ -57,7 +57,7 @@ export const SocialProfile = v.object({
 export type SocialProfile = v.InferOutput<typeof SocialProfile>;
 
 /** The trade behind a post, with what it takes to buy the same. */
-export const SocialTradeRef = v.object({
+const SocialTradeRef = v.object({
   action: v.picklist(['BUY', 'SELL']),
   side: Side,
   /** The token of the YES side, whichever side was traded. */
@@ -69,7 +69,6 @@ export const SocialTradeRef = v.object({
   platform: v.fallback(v.string(), 'polymarket'),
   transactionHash: MaybeText,
 });
-export type SocialTradeRef = v.InferOutput<typeof SocialTradeRef>;
 
 /** Amounts that are hidden stop here: neither a screen nor the device's cache ever has them. */
 function hideAmounts<Size extends TradeSize>(size: Size): Size {
@@ -88,7 +87,7 @@ const sizeEntries = {
 };
 
 /** What a post shows of its trade. */
-export const SocialTradeCard = v.pipe(
+const SocialTradeCard = v.pipe(
   v.object({
     /** Per share, in one of two units: read it with `readTradeProbability`. */
     price: v.number(),
@@ -101,7 +100,6 @@ export const SocialTradeCard = v.pipe(
   }),
   v.transform(hideAmounts),
 );
-export type SocialTradeCard = v.InferOutput<typeof SocialTradeCard>;
 
 export const SocialMarketRef = v.object({
   title: Text,

@@ -1,3 +1,4 @@
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 
 /** What a trade or a position tells of its size. Its owner decides whether others see amounts or only ranges. */
@@ -13,7 +14,7 @@ interface TradePayout extends TradeSize {
   payoutBucket?: string;
 }
 
-const dollars = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
+const dollars = (amount: number): string => `$${formatNumber(amount, { maximumFractionDigits: 2 })}`;
 
 /** The range that an amount is told in when the amount itself is hidden. */
 export function formatSocialSizeBucket(amountUsd: unknown): string {
@@ -24,12 +25,12 @@ export function formatSocialSizeBucket(amountUsd: unknown): string {
 }
 
 export function getVisibleTradeSize({ sizeVisibility, exactSizeUsd, sizeBucket }: TradeSize): string {
-  if (sizeVisibility === 'exact' && exactSizeUsd !== undefined) return `$${dollars.format(exactSizeUsd)}`;
+  if (sizeVisibility === 'exact' && exactSizeUsd !== undefined) return dollars(exactSizeUsd);
   return describeBucket(sizeBucket || formatSocialSizeBucket(exactSizeUsd));
 }
 
 export function getVisiblePayout({ sizeVisibility, exactPayoutUsd, payoutBucket }: TradePayout): string {
-  if (sizeVisibility === 'exact' && exactPayoutUsd !== undefined) return `$${dollars.format(exactPayoutUsd)}`;
+  if (sizeVisibility === 'exact' && exactPayoutUsd !== undefined) return dollars(exactPayoutUsd);
   return payoutBucket && payoutBucket !== 'Hidden' ? payoutBucket : t('social.size.hidden', 'Hidden');
 }
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatNumber } from '@/platform/formats';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -27,8 +28,8 @@ export function SocialProfileAbout({ profile }: { profile: SocialProfile }) {
         )}
         <Text variant="caption" color="secondary" fontWeight="semiBold">
           {t('social.profile.about.counts', '{{followers}} followers · {{following}} following', {
-            followers: followerCount.toLocaleString('en-US'),
-            following: followingCount.toLocaleString('en-US'),
+            followers: formatNumber(followerCount),
+            following: formatNumber(followingCount),
           })}
         </Text>
       </Block>

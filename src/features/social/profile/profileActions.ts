@@ -5,7 +5,7 @@ import type { Translate } from '@/ui/language';
 import { getSocialProfileName } from '../posts/postModel';
 import type { SocialProfile } from '../posts/postRecords';
 
-export interface ProfileAction {
+interface ProfileAction {
   id: 'share' | 'report';
   title: string;
   isDestructive?: boolean;

@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { ThesisScreen } from './ThesisScreen';
 
-export interface ComposerStateProps {
+interface ComposerStateProps {
   title: string;
   body: string;
   onClose: () => void;

@@ -15,7 +15,7 @@ export interface ThesisSubject {
   position: MarketThesisContext['position'];
 }
 
-export type ThesisContext = ExecutionThesisContext | MarketThesisContext;
+type ThesisContext = ExecutionThesisContext | MarketThesisContext;
 
 const isOfTrade = (context: ThesisContext): context is ExecutionThesisContext => 'thesis' in context;
 

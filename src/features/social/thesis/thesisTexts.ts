@@ -4,7 +4,7 @@ import type { SocialThesisType } from '../posts/postRecords';
 import type { ThesisComposerState, ThesisDraft, ThesisSubject } from './thesisModel';
 import type { ThesisSource } from './thesisSessions';
 
-export interface ThesisChoice {
+interface ThesisChoice {
   type: SocialThesisType;
   label: string;
   detail: string;

@@ -5,6 +5,7 @@ import {
   trackSocialThesisPublished,
   trackSocialThesisPublishRequested,
 } from '@/core/analytics';
+import { messageOf } from '@/core/errorMessage';
 import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
 import { t } from '@/ui/language';
@@ -123,7 +124,7 @@ function tellFailure(error: unknown): void {
     });
   } else {
     showErrorToast(t('social.thesis.refused', 'Your thesis wasn’t published'), {
-      description: error instanceof Error ? error.message : undefined,
+      description: messageOf(error),
     });
   }
 }

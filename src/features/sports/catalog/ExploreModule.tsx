@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatNumber } from '@/platform/formats';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
 import { useTranslation } from '@/ui/language';
@@ -7,7 +8,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 
-export interface ExploreModuleProps {
+interface ExploreModuleProps {
   icon: string;
   title: string;
   /** Left out where nobody counts. */
@@ -34,7 +35,7 @@ export function ExploreModule({ icon, title, count, onPress, testID }: ExploreMo
       </Text>
       {count !== undefined && (
         <Text variant="bodySmall" color="secondary" style={styles.count}>
-          {count > 0 ? count.toLocaleString() : '—'}
+          {count > 0 ? formatNumber(count) : '—'}
         </Text>
       )}
       <NativeIcon name="chevron-forward" size={sizes.iconSm} color={colors.secondaryText} />
@@ -42,7 +43,7 @@ export function ExploreModule({ icon, title, count, onPress, testID }: ExploreMo
   );
 }
 
-export interface SportsExploreModulesProps {
+interface SportsExploreModulesProps {
   hotCount: number;
   comboReadyCount: number;
   onHotPress: () => void;

@@ -10,7 +10,7 @@ import { MoreSportsCard, SportsCard } from './cards/SportsCard';
 import type { CompetitionItem } from './competitions';
 import type { LeaguesBrowser } from './leaguesBrowser';
 
-export interface LeaguesBrowserHeaderProps {
+interface LeaguesBrowserHeaderProps {
   browser: LeaguesBrowser;
   filterId: string;
   onFilter: (filterId: string) => void;

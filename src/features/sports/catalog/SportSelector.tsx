@@ -8,7 +8,7 @@ export interface SportView {
   name: string;
 }
 
-export interface SportSelectorProps {
+interface SportSelectorProps {
   /** "all", "esports" and the sports. */
   views: readonly SportView[];
   activeId: string;

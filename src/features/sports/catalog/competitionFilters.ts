@@ -33,7 +33,7 @@ export function getSportFilterOptions(sportId: string | null | undefined): Filte
   return [...ALWAYS_FIRST, ...(sportId === 'soccer' ? REGIONS : []), ...ALWAYS_LAST];
 }
 
-export interface FilterContext {
+interface FilterContext {
   popularLeagueIds?: Iterable<string | number>;
   favoriteLeagueIds?: Iterable<string | number>;
 }

@@ -17,7 +17,7 @@ import {
 } from './competitions';
 import { POPULAR_COMPETITION_CAP } from './leagueTables';
 
-export interface LeaguesBrowserInput {
+interface LeaguesBrowserInput {
   home: { sports: readonly SportEntry[]; leagues: readonly LeagueEntry[] };
   /** Empty on the first page; "all", or one sport, on those that it leads to. */
   sportId: string;

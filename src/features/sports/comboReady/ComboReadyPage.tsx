@@ -8,7 +8,7 @@ import { useRefresh } from '../hub/pages/useSportsHub';
 import { excludeRetiredComboReadyItems } from '../hub/retiredLeagues';
 import { ComboReadySportsFeed } from './ComboReadySportsFeed';
 
-export interface ComboReadyPageProps {
+interface ComboReadyPageProps {
   /** "all" for every sport. */
   sportId: string;
   isActive: boolean;

@@ -1,5 +1,6 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatNumber } from '@/platform/formats';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
 import { type Translate, useTranslation } from '@/ui/language';
@@ -26,7 +27,7 @@ export function ComboReadyIntro({ total }: { total: number }) {
           </Text>
           {total > 0 && (
             <Text variant="body" fontWeight="semiBold" style={styles.total}>
-              {total.toLocaleString()}
+              {formatNumber(total)}
             </Text>
           )}
         </View>

@@ -7,7 +7,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { type DepthRow, type DepthSide, formatDepthCents, formatDepthSize } from './depthLevels';
 
-export interface DepthLadderRowProps {
+interface DepthLadderRowProps {
   row: DepthRow;
   onPriceSelect?: (price: number) => void;
 }

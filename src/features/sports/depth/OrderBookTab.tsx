@@ -8,7 +8,7 @@ import { buildDepthRows, getTopOfBook } from './depthLevels';
 import { TopOfBookCard } from './TopOfBookCard';
 import { useDepthBook } from './useDepthBook';
 
-export interface OrderBookTabProps {
+interface OrderBookTabProps {
   tokenId?: string;
   /** Without it the book is only read. */
   onPriceSelect?: (price: number) => void;

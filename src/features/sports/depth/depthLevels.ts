@@ -1,6 +1,6 @@
 import type { NumberLike } from '@/core/predictions/unifiedRecords';
 
-export interface DepthLevel {
+interface DepthLevel {
   /** The outcome's chance, from 0 to 1. */
   price: number;
   /** Shares that wait at this price. */

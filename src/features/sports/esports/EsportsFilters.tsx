@@ -8,7 +8,7 @@ import type { HubGame } from '../hubGame';
 import { SportsCacheNotice } from '../SportsCacheNotice';
 import { esportsGameLabel } from './scopes';
 
-export interface EsportsFilterValues {
+interface EsportsFilterValues {
   /** "all", or the title that is played. */
   gameTitle: string;
   search: string;
@@ -16,7 +16,7 @@ export interface EsportsFilterValues {
 
 export const NO_FILTERS: EsportsFilterValues = { gameTitle: 'all', search: '' };
 
-export interface EsportsFiltersProps {
+interface EsportsFiltersProps {
   games: readonly HubGame[];
   filters: EsportsFilterValues;
   onChange(filters: EsportsFilterValues): void;

@@ -24,7 +24,7 @@ import { EsportsMatchCard } from './EsportsMatchCard';
 import { filterEsportsGames, seriesWinner } from './scopes';
 import type { EsportsGames } from './useEsportsGames';
 
-export interface EsportsGameListProps {
+interface EsportsGameListProps {
   /** "live", "upcoming" or "saved"; anything else shows all. */
   status: string;
   source: EsportsGames;

@@ -9,7 +9,7 @@ import { type SportsSide, toOutcomeIndex } from '../markets/outcomeTokens';
 import { type EsportsPriceFormat, formatReturn, isEsportsMarketOpen, spokenQuote, toCents } from './quotes';
 import { useOutcomeAsk } from './tokenQuotes';
 
-export interface EsportsMarketRowProps {
+interface EsportsMarketRowProps {
   market: SportsMarket;
   /** Somebody wants to buy this side. */
   onSelect(market: SportsMarket, side: SportsSide): void;

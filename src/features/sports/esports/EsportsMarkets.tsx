@@ -12,7 +12,7 @@ import { EsportsMarketRow } from './EsportsMarketRow';
 import { esportsScopeKey, esportsScopeLabel, esportsScopes } from './scopes';
 import { useBookTrading } from './useBookTrading';
 
-export interface EsportsMarketsProps {
+interface EsportsMarketsProps {
   game: HubGame;
   /** Somebody wants to buy this side. */
   onSelect(market: SportsMarket, side: SportsSide): void;

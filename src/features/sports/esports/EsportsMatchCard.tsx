@@ -17,7 +17,7 @@ import type { SportsSide } from '../markets/outcomeTokens';
 import { esportsGameLabel, seriesWinner } from './scopes';
 import { TeamRow } from './TeamRow';
 
-export interface EsportsMatchCardProps {
+interface EsportsMatchCardProps {
   game: HubGame;
   onPress(game: HubGame): void;
   /** Somebody backs a team to win the series. */
@@ -70,12 +70,12 @@ export function EsportsMatchCard({ game, onPress, onSelect, isSaved, onToggleSav
 }
 
 function Status({ game }: { game: HubGame }) {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const status = getGameStatusText(game, t);
   if (getSportsGameState(game) === 'live') return <LiveIndicator label={status} />;
   return (
     <Text variant="caption" fontWeight="semiBold" numberOfLines={1} style={styles.time}>
-      {status || formatKickoffTime(game.gameTime, language)}
+      {status || formatKickoffTime(game.gameTime)}
     </Text>
   );
 }

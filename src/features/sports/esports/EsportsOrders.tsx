@@ -8,7 +8,7 @@ import { getRemainingShares, isFinalStatus, matchOrders, type TrackedOrder, toSh
 import { toCents } from './quotes';
 import { useMatchOrders } from './useMatchOrders';
 
-export interface EsportsOrdersProps {
+interface EsportsOrdersProps {
   markets: readonly SportsMarket[];
   /** The orders may be read. */
   enabled: boolean;

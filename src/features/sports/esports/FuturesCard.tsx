@@ -12,7 +12,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { SportsMarket } from '../hubGame';
 
-export interface FuturesCardProps {
+interface FuturesCardProps {
   market: SportsMarket;
   isExpanded: boolean;
   onToggle(): void;

@@ -11,7 +11,7 @@ import { type EsportsPriceFormat, esportsPriceLabel, formatReturn, spokenQuote }
 import { esportsTeamOutcomeIndex } from './scopes';
 import { useOutcomeAsk } from './tokenQuotes';
 
-export interface TeamRowProps {
+interface TeamRowProps {
   team: SportsTeam;
   /** Its outcomes are the teams. */
   market?: SportsMarket;

@@ -1,5 +1,6 @@
 import { parseNumeric } from '@/core/markets/numbers';
 import { isRecord } from '@/core/records';
+import { formatNumber } from '@/platform/formats';
 import type { SportsMarket } from '../hubGame';
 import { isOpenPrice } from '../markets/moneyline';
 
@@ -53,7 +54,7 @@ export type EsportsPriceFormat = 'cents' | 'return';
 
 /** "45.5¢" */
 export const esportsPriceLabel = (price: number): string =>
-  `${(price * 100).toLocaleString(undefined, { maximumFractionDigits: 1 })}¢`;
+  `${formatNumber(price * 100, { maximumFractionDigits: 1 })}¢`;
 
 /** A price in cents, always with its tenth. */
 export const toCents = (price: number): string => (price * 100).toFixed(1);

@@ -2,7 +2,7 @@ import type { Translate } from '@/ui/language';
 import { formatPeriod } from '../gameTexts';
 import type { HubGame } from '../hubGame';
 
-export type SportsGameState = 'finished' | 'postponed' | 'cancelled' | 'live' | 'scheduled';
+type SportsGameState = 'finished' | 'postponed' | 'cancelled' | 'live' | 'scheduled';
 
 const STATES: readonly (readonly [text: RegExp, state: SportsGameState])[] = [
   [/^(final|ft|full time|finished|ended)\b/, 'finished'],

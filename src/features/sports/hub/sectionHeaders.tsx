@@ -9,7 +9,7 @@ import { SeeAllButton } from './SeeAllButton';
 
 /** The rows between the games of a sports list, and what stands in for a list without any. */
 
-export interface SectionHeaderProps {
+interface SectionHeaderProps {
   /** Games in the section. */
   count: number;
   /** Shows them all. */

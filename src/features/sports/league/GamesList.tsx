@@ -12,7 +12,7 @@ import { useQuickBet } from './useQuickBet';
 
 type Rows = FlashListProps<SportsHubListItem>;
 
-export interface GamesListProps
+interface GamesListProps
   extends Pick<
     Rows,
     | 'renderItem'

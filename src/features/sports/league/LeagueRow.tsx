@@ -10,7 +10,7 @@ import type { SportsMarket } from '../hubGame';
 import { LeagueHero, type LeagueHeroProps } from './LeagueHero';
 import { PropsEventCard } from './PropsEventCard';
 
-export interface LeagueRowProps {
+interface LeagueRowProps {
   row: SportsHubListItem;
   /** The card of this row is folded open. */
   isExpanded: boolean;

@@ -9,7 +9,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { SportsMarket } from '../hubGame';
 
-export interface PropMarketRowProps {
+interface PropMarketRowProps {
   market: SportsMarket;
   onPress(market: SportsMarket): void;
 }

@@ -15,7 +15,7 @@ import type { SportsPropsEvent } from '../data/sportsViews';
 import type { SportsMarket } from '../hubGame';
 import { PropMarketRow } from './PropMarketRow';
 
-export interface PropsEventCardProps {
+interface PropsEventCardProps {
   event: SportsPropsEvent;
   isExpanded?: boolean;
   /** Without it the card is always open. */

@@ -18,7 +18,8 @@ const SLOW = { timeout: 15_000 };
 jest.setTimeout(60_000);
 
 const HOUR = 3_600_000;
-const at = (hours: number) => new Date(Date.now() + hours * HOUR).toISOString();
+const START = Date.now();
+const at = (hours: number) => new Date(START + hours * HOUR).toISOString();
 
 test('a league’s games stand where they belong now, each once', () => {
   const game = (gameId: string, changes = {}) =>

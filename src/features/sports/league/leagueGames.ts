@@ -3,7 +3,7 @@ import { dedupeSportsFixtures, getGameVolume, getSportsFixtureKey } from '../hub
 import { isStillToCome } from '../hub/pages/hubData';
 import type { HubGame } from '../hubGame';
 
-export interface LeagueGames {
+interface LeagueGames {
   liveGames: readonly HubGame[];
   upcomingGames: readonly HubGame[];
   gameCount: number;

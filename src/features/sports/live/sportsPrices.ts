@@ -16,7 +16,7 @@ export interface SportsTrade {
 
 /** By token id. */
 type TokenMap<Value> = Readonly<Record<string, Value>>;
-export type SportsPriceMap = TokenMap<number | null>;
+type SportsPriceMap = TokenMap<number | null>;
 
 interface SportsPriceData {
   /** Null when nobody sells; 1 or 0 once the market is decided. */
@@ -32,7 +32,7 @@ interface SportsPriceData {
   lastUpdatedAt: number;
 }
 
-export interface SportsMarketPriceState extends SportsPriceData {
+interface SportsMarketPriceState extends SportsPriceData {
   batchUpdatePrices(prices: SportsPriceMap): void;
   batchUpdateMidpoints(midpoints: SportsPriceMap): void;
   recordTrade(tokenId: string, trade: SportsTrade): void;

@@ -19,7 +19,7 @@ function readPrice(value: unknown): number | undefined {
 }
 
 /** Brings the prices of these tokens into the store until the returned function is called. */
-export function followSportsPrices(tokenIds: readonly string[]): () => void {
+function followSportsPrices(tokenIds: readonly string[]): () => void {
   const store = useSportsMarketPriceStore.getState;
   const watched = new Set(tokenIds);
   const prices = new Map<string, number | null>();

@@ -9,7 +9,7 @@ import { isOpenPrice, isYesNoMarket } from './moneyline';
 import { buildParsedOutcomeFromMarket, type SportsSide, toOutcomeIndex } from './outcomeTokens';
 
 /** One side of a game's market that somebody wants to buy. */
-export interface SportsBetSlipRequest {
+interface SportsBetSlipRequest {
   market: SportsMarket;
   game: HubGame;
   initialSide?: SportsSide;

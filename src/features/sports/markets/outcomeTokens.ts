@@ -15,7 +15,7 @@ export type SportsSide = 'YES' | 'NO';
 
 export const toOutcomeIndex = (side: SportsSide): 0 | 1 => (side === 'NO' ? 1 : 0);
 
-export interface SportsMarketTokens {
+interface SportsMarketTokens {
   yesTokenId: string;
   noTokenId: string;
 }

@@ -6,7 +6,7 @@ import { Text } from '@/ui/text/Text';
 import { NUVRA_TYPE_SIZE } from '@/ui/theme/tokens';
 import type { SportsTeam } from '../hubGame';
 
-export interface SportsCrestProps {
+interface SportsCrestProps {
   team: Pick<SportsTeam, 'name' | 'abbreviation' | 'logo'>;
   /** Diameter in points. */
   size?: number;

@@ -7,7 +7,7 @@ import type { HubGame } from '../hubGame';
 import { getSportsOutcomeName } from './outcomeNames';
 import { SportsCrest } from './SportsCrest';
 
-export interface SportsMatchupStripProps {
+interface SportsMatchupStripProps {
   game: HubGame;
   /** Between the sides: the score, or when it starts. */
   center?: ReactNode;

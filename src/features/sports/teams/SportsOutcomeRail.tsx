@@ -9,13 +9,13 @@ import { useTranslation } from '@/ui/language';
 import type { SportsTeam } from '../hubGame';
 import { SportsCrest } from './SportsCrest';
 
-export interface SportsOutcomeRailItem extends Omit<OutcomeRailItem, 'leadingVisual'> {
+interface SportsOutcomeRailItem extends Omit<OutcomeRailItem, 'leadingVisual'> {
   team?: SportsTeam;
   /** Of an outcome that several teams share, as a draw. They win over `team`. */
   teamLogos?: readonly SportsTeam[];
 }
 
-export interface SportsOutcomeRailProps {
+interface SportsOutcomeRailProps {
   items: readonly SportsOutcomeRailItem[];
   /** Lower buttons, with the name above the price. */
   compact?: boolean;

@@ -1,4 +1,5 @@
 import { formatCompactOutcomeChange } from '@/features/discovery/outcomes/priceMoves';
+import { formatNumber } from '@/platform/formats';
 import { formatTennisSetScore, isTennisGame, isTennisScore } from '../gameTexts';
 import type { HubGame, SportsGameScore, SportsSetScore, SportsTeam } from '../hubGame';
 import { getCompactTeamName } from '../markets/quickBet';
@@ -22,7 +23,7 @@ const isCompleteSet = ({ home, away }: SportsSetScore): boolean => {
   return most >= 7 || (most >= 6 && Math.abs(home - away) >= 2);
 };
 
-export interface TennisScoreSummary {
+interface TennisScoreSummary {
   /** Sets won. */
   home: number;
   away: number;
@@ -45,7 +46,7 @@ export function getTennisScoreSummary(score: SportsGameScore | null): TennisScor
 /** "1.3K", "2.5M". */
 export function formatCompactCount(value: number): string {
   if (value >= 1_000_000) return `${(value / 1_000_000).toFixed(1)}M`;
-  return value >= 1000 ? `${(value / 1000).toFixed(1)}K` : value.toLocaleString();
+  return value >= 1000 ? `${(value / 1000).toFixed(1)}K` : formatNumber(value);
 }
 
 export const formatCompactPriceChange = formatCompactOutcomeChange;

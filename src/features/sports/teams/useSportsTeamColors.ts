@@ -3,7 +3,7 @@ import { getTeamAccentColor, toRgba } from '@/features/share/teamColors';
 import { isLightColor } from '@/ui/keyboard/contrast';
 import type { HubGame, SportsTeam } from '../hubGame';
 
-export interface SportsSideColors {
+interface SportsSideColors {
   home: string;
   away: string;
   draw: string;

@@ -12,14 +12,14 @@ import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import type { SportsMarket } from '../hubGame';
 import { MarketRules } from './page/MarketRules';
 
-export type GameLinksMode = 'rules' | 'talk';
+type GameLinksMode = 'rules' | 'talk';
 
 export interface GameLinksController {
   /** Shows this in the sheet, also when the sheet is up with something else. */
   open(mode: GameLinksMode): void;
 }
 
-export interface GameDetailLinksProps {
+interface GameDetailLinksProps {
   /** The market whose rules are shown. */
   market?: SportsMarket;
   /** Whose trader talk "talk" shows. */

@@ -3,7 +3,7 @@ import Svg, { Circle, Path } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 
-export interface GameHeaderGlyphProps {
+interface GameHeaderGlyphProps {
   /** "back", "bookmark" or "talk"; anything else is the three dots of a menu. */
   kind: string;
   color: string;
@@ -58,7 +58,7 @@ export function GameHeaderIcon({ kind, selected }: Omit<GameHeaderGlyphProps, 'c
   );
 }
 
-export interface GameHeaderIconButtonProps extends Omit<GameHeaderGlyphProps, 'color'> {
+interface GameHeaderIconButtonProps extends Omit<GameHeaderGlyphProps, 'color'> {
   label: string;
   onPress(): void;
   testID?: string;

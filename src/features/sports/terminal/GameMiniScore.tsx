@@ -11,8 +11,8 @@ import { SportsCrest } from '../teams/SportsCrest';
 
 /** Where a game stands in one line, for the bar that stays while the page scrolls. */
 export function GameMiniScore({ game }: { game: HubGame }) {
-  const { t, language } = useTranslation();
-  const text = getMiniScore(game, t, language);
+  const { t } = useTranslation();
+  const text = getMiniScore(game, t);
   const clock = game.live ? getMiniClock(game) : '';
   const isLong = text.length > LONGEST_SCORE;
   return (
@@ -56,17 +56,17 @@ const LONGEST_SCORE = 9;
 const LARGEST_SCALE = 1.2;
 
 /** The score, what stands for it, or when the game starts. A tennis score is too long for one line. */
-export function getMiniScore(game: HubGame, t: Translate, language: string): string {
+function getMiniScore(game: HubGame, t: Translate): string {
   const { score, gameTime, live } = game;
   const state = getSportsGameState(game);
   const hasBegun = state === 'live' || state === 'finished';
   if (hasBegun && score && !isTennisScore(score)) return `${score.home} – ${score.away}`;
   if (state === 'finished') return t('sports.status.finished', 'Final');
-  return live ? t('sports.common.live', 'Live').toUpperCase() : formatKickoffTime(gameTime, language);
+  return live ? t('sports.common.live', 'Live').toUpperCase() : formatKickoffTime(gameTime);
 }
 
 /** The clock behind the period, as in "q4 - 5:32", or else the period in words. */
-export function getMiniClock({ period = '', league }: HubGame): string {
+function getMiniClock({ period = '', league }: HubGame): string {
   return /^.+?\s[-·]\s(\d.*)$/.exec(period)?.[1] ?? formatPeriod(period, league);
 }
 

@@ -9,7 +9,7 @@ import type { HubGame } from '../hubGame';
 import { CardPositionRow, PnlFigure, PositionRow } from './held/positionRows';
 import { type HeldPosition, useHeldPicks, useHeldTotal } from './held/useHeldPicks';
 
-export interface GamePositionsBannerProps {
+interface GamePositionsBannerProps {
   /** Of all the game's markets. */
   conditionIds: readonly string[];
   /** "card" stands in the page, "list" folds away under its total, "compact" is one line. */

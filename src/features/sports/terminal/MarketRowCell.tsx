@@ -5,7 +5,7 @@ import { MarketListItemRow } from './rows/MarketListItemRow';
 import type { TerminalSelection } from './rows/selection';
 import type { TerminalMarketListItem } from './sections';
 
-export interface MarketRowCellProps extends Omit<TerminalSelection, 'selectedSide'> {
+interface MarketRowCellProps extends Omit<TerminalSelection, 'selectedSide'> {
   item: TerminalMarketListItem;
   game: HubGame;
   selectedSide?: TerminalSelection['selectedSide'];

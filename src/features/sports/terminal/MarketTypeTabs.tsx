@@ -3,7 +3,7 @@ import { type Translate, useTranslation } from '@/ui/language';
 import { SectionTabs } from '@/ui/sheets/SectionTabs';
 import type { GameTab } from '../markets/gameTabs';
 
-export interface MarketTypeTabsProps {
+interface MarketTypeTabsProps {
   tabs: readonly Pick<GameTab, 'id' | 'label' | 'count'>[];
   activeTab: string;
   onTabChange(tabId: string): void;

@@ -13,7 +13,7 @@ import { ModalMedia } from './ModalMedia';
 import type { InputActionAmount, InputActionToken } from './modalConfig';
 import { getEstimateText, type ModalLayout } from './modalRules';
 
-export interface AmountSectionProps {
+interface AmountSectionProps {
   amount: InputActionAmount;
   layout: ModalLayout;
   hasFields: boolean;

@@ -8,7 +8,7 @@ import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { NUVRA_SPACING } from '@/ui/theme/tokens';
 import type { InputActionFooterAction, InputActionKeyboard, InputActionModalConfig } from './modalConfig';
 
-export interface ModalFooterProps {
+interface ModalFooterProps {
   config: InputActionModalConfig;
   /** While the keypad is shown. */
   keyboard?: InputActionKeyboard;

@@ -11,7 +11,7 @@ import { ModalMedia } from './ModalMedia';
 import type { InputActionAsset, InputActionControl, InputActionModalConfig } from './modalConfig';
 import { type ModalLayout, tint } from './modalRules';
 
-export interface ModalHeaderProps {
+interface ModalHeaderProps {
   config: InputActionModalConfig;
   layout: ModalLayout;
   orderType?: InputActionControl;

@@ -10,7 +10,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { InputActionField, InputActionKeyboard } from './modalConfig';
 import { tint } from './modalRules';
 
-export interface ModalFieldsProps {
+interface ModalFieldsProps {
   fields: readonly InputActionField[];
   stacked: boolean;
   /** Without a keypad, only a field with an action of its own can be pressed. */

@@ -6,7 +6,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import type { InputActionMedia } from './modalConfig';
 
-export interface ModalMediaProps {
+interface ModalMediaProps {
   media: InputActionMedia;
   size: number;
   iconSize: number;

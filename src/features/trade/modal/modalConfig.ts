@@ -27,7 +27,7 @@ export interface InputActionAsset extends InputActionMedia {
   rightAccessory?: ReactNode;
 }
 
-export interface InputActionPlacingHeader extends InputActionMedia {
+interface InputActionPlacingHeader extends InputActionMedia {
   /** Takes the place of the image. */
   media?: ReactNode;
   accentColor?: string;
@@ -78,7 +78,7 @@ export interface InputActionField {
   testID?: string;
 }
 
-export interface InputActionControlOption {
+interface InputActionControlOption {
   value: string;
   label?: string;
   disabled?: boolean;

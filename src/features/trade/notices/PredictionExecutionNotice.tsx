@@ -11,7 +11,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { lookOf } from './statusLooks';
 
-export interface PredictionExecutionNoticeProps {
+interface PredictionExecutionNoticeProps {
   status: PredictionExecutionStatus;
   title?: string;
   /** An empty text or null shows none; without it, the status's own is shown. */

@@ -23,6 +23,12 @@ import { type PurchaseProgress, purchaseProgressCopy } from './purchaseProgressC
 
 /** Floats over every screen while a purchase is on its way, and tells its end once, in a toast. */
 export function PredictionPurchaseNotice() {
+  const { language } = useTranslation();
+  // It also stands over the page where the language is changed, and its texts are made outside components.
+  return <CurrentPurchase key={language} />;
+}
+
+function CurrentPurchase() {
   const account = useBuyer()?.account ?? '';
   const attempt = usePurchaseStore(({ attempts }) => attempts[account]);
   const phase = usePurchaseStore(({ phases }) => phases[account]);

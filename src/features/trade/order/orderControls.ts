@@ -7,7 +7,7 @@ import { formatExactCents, type LimitPrice } from './limitPrice';
 
 export type OrderMode = 'market' | 'limit';
 
-export const getOrderModeLabel = (mode: OrderMode): string =>
+const getOrderModeLabel = (mode: OrderMode): string =>
   mode === 'limit' ? t('trade.mode.limit', 'Limit') : t('trade.mode.market', 'Market');
 
 export function orderModeControl(

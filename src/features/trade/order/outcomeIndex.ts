@@ -9,9 +9,9 @@ import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
  * backend has prepared it for the right token.
  */
 
-export type OutcomeIndex = 0 | 1;
+type OutcomeIndex = 0 | 1;
 
-export interface IndexedToken {
+interface IndexedToken {
   tokenId: string;
   conditionId?: string;
   /** This very token's, where the opener knew it. */

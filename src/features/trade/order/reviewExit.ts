@@ -1,7 +1,7 @@
 import { track } from '@/core/analytics';
 import type { UnknownRecord } from '@/core/records';
 
-export interface ReviewExit {
+interface ReviewExit {
   /** The person pressed the close control. */
   explicitClose: boolean;
   confirmationRequested: boolean;

@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import { isRecord, readText } from '@/core/records';
 import type { WorkOwner } from '@/core/session/owner';
 import { showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
@@ -93,7 +94,7 @@ export function readOrderError(error: unknown): OrderEnd {
     return { kind: 'handed_over' };
   }
   if (isMPCAuthExpiredError(error)) return { kind: 'dropped' };
-  const message = error instanceof Error ? readText(error.message) : undefined;
+  const message = error instanceof Error ? messageOf(error) : undefined;
   const detail = error instanceof Error ? undefined : readDetail(error);
   const text = `${message ?? ''} ${detail ?? ''}`;
   const isShort = error instanceof BuyBalanceError ? error.isShort : /insufficient balance/i.test(text);

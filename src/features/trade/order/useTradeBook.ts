@@ -4,7 +4,7 @@ import { ORDER_BOOK_FRESHNESS } from '@/core/realtime/orderBook/orderBookFreshne
 import { useUnifiedOrderBook } from '@/features/market/book/useUnifiedOrderBook';
 import { analyzeBook, type BookAnalysis } from './bookAnalysis';
 
-export interface BookFreshness {
+interface BookFreshness {
   isStale: boolean;
   isCriticallyStale: boolean;
   /** Unknown without a book. */
@@ -21,7 +21,7 @@ export interface TradeBook extends BookAnalysis {
   freshness: BookFreshness;
 }
 
-export interface TradedToken {
+interface TradedToken {
   platform?: string;
   conditionId?: string;
   tokenId: string;

@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 
-export interface TradeSurface {
+interface TradeSurface {
   isPlacing: boolean;
   /** Runs one submission. While it runs, and once the modal is closing, a further one is dropped. */
   submit(work: (owner: WorkOwner) => Promise<void>): Promise<void>;

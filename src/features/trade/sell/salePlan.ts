@@ -13,7 +13,7 @@ export interface SaleEntry {
 }
 
 /** Why the sale can't be sent. */
-export type SaleObstacle =
+type SaleObstacle =
   'no_shares' | 'too_many' | 'loading' | 'no_book' | 'no_bid' | 'no_price' | 'below_minimum';
 
 /** What the person has to accept before it can. */

@@ -1,4 +1,5 @@
 import { formatSignedUsd, formatUsd, getSignTone, MISSING } from '@/features/market/texts/priceTexts';
+import { formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import type { InputActionInfoRow, InputActionNotice } from '../modal/modalConfig';
 import { formatExactCents } from '../order/limitPrice';
@@ -19,7 +20,7 @@ export interface DescribedSale {
 export const countShares = (count: number, t: Translate): string =>
   t('sheets.predictionSell.shares', {
     count,
-    shares: count.toLocaleString('en-US', { maximumFractionDigits: 2 }),
+    shares: formatNumber(count, { maximumFractionDigits: 2 }),
     defaultValue_one: '{{shares}} share',
     defaultValue_other: '{{shares}} shares',
   });

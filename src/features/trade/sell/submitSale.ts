@@ -9,7 +9,7 @@ import type { PredictionSellInputActionPayload } from '../predictionSell';
 import { countShares } from './saleTexts';
 
 /** The sale as it was on screen at the slide. */
-export interface Sale {
+interface Sale {
   position: PredictionSellInputActionPayload;
   mode: OrderMode;
   shares: number;

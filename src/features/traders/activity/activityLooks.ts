@@ -9,7 +9,7 @@ interface Look {
   color: string;
 }
 
-export interface ActivityColors {
+interface ActivityColors {
   text: string;
   bg: string;
 }

@@ -6,8 +6,8 @@ import { t } from '@/ui/language';
 import { readInsights } from '../insights/readInsights';
 import { Figure, Name, openRecord } from '../insights/traderRecords';
 
-export type ActivitySeverity = 'HIGH' | 'MEDIUM' | 'LOW';
-export type ActivityType =
+type ActivitySeverity = 'HIGH' | 'MEDIUM' | 'LOW';
+type ActivityType =
   'LARGE_TRADE' | 'PRICE_MOVE' | 'VOLUME_SPIKE' | 'CLOSING_SOON' | 'WHALE_ENTRY' | 'LARGE_ORDER';
 
 export const ActivityStreamItem = openRecord({

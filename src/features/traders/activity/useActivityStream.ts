@@ -21,7 +21,7 @@ export const activityStreamQueryKeys = {
   stats: () => ['insights', 'activity-stream', 'stats'] as const,
 } as const;
 
-export interface ActivityStreamOptions extends ActivityFilters {
+interface ActivityStreamOptions extends ActivityFilters {
   limit?: number;
   /** Also follows what happens from now on. */
   enableWebSocket?: boolean;

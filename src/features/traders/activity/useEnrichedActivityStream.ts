@@ -3,7 +3,7 @@ import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { type EnrichedActivityFilters, type EnrichedActivityPage, fetchEnrichedPage } from './activityStream';
 import { MINUTE_MS } from './useActivityStream';
 
-export interface EnrichedActivityOptions extends Partial<EnrichedActivityFilters> {
+interface EnrichedActivityOptions extends Partial<EnrichedActivityFilters> {
   /** In milliseconds; a minute at least. */
   pollingInterval?: number;
   enabled?: boolean;

@@ -13,7 +13,7 @@ import { LoadFailure } from './list/LoadFailure';
 import { SkeletonRows } from './list/SkeletonRows';
 import { PublicPolymarketActivitySection } from './PublicPolymarketActivitySection';
 
-export interface FollowingTradersViewProps {
+interface FollowingTradersViewProps {
   isActive: boolean;
   onBrowseTopTraders: () => void;
 }

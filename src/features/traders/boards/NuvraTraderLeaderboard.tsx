@@ -26,7 +26,7 @@ export interface NuvraBoardFilters {
   timePeriod?: BoardPeriod;
 }
 
-export interface NuvraTraderLeaderboardProps {
+interface NuvraTraderLeaderboardProps {
   isActive: boolean;
   /** Stands first in the toolbar. */
   toolbarStart: ReactNode;

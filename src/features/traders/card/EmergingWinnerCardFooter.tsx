@@ -8,7 +8,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { traderBookmarkId } from '../detail/traderBookmark';
 import { truncateAddress } from './walletCard';
 
-export interface EmergingWinnerCardFooterProps {
+interface EmergingWinnerCardFooterProps {
   walletAddress: string;
   walletLabel?: string;
   traderSkillLevel: string;

@@ -16,7 +16,7 @@ import { LuxuryMoodAvatar } from './LuxuryMoodAvatar';
 import { keepFromCard } from './MetricItem';
 import { getConfidenceDotColor } from './walletCard';
 
-export interface WalletCardHeaderProps {
+interface WalletCardHeaderProps {
   wallet: WalletPerformance;
   truncatedAddress: string;
   activePositionsCount: number;

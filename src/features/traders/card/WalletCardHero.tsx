@@ -6,7 +6,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { cardStyles } from './cardStyles';
 
-export interface WalletCardHeroProps {
+interface WalletCardHeroProps {
   heroLabel: string;
   heroValue: string;
   /** Absent for a figure that is no gain or loss. */

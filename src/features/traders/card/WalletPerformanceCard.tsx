@@ -20,7 +20,7 @@ import {
   getWalletPerformanceCardViewModel,
 } from './walletCard';
 
-export interface WalletPerformanceCardProps {
+interface WalletPerformanceCardProps {
   wallet: WalletPerformance;
   /** The card opens nothing by itself. */
   onPress?: () => void;

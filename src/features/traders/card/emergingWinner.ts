@@ -19,7 +19,7 @@ export interface MetricsOverride {
   trades?: Omit<FigureOverride, 'value'> & { value?: string };
 }
 
-export const addUnrealizedPnl = (positions: readonly { unrealizedPnl?: number }[] = []): number =>
+const addUnrealizedPnl = (positions: readonly { unrealizedPnl?: number }[] = []): number =>
   positions.reduce((sum, { unrealizedPnl = 0 }) => sum + unrealizedPnl, 0);
 
 /** What closed positions brought, and how the open ones stand. Unknown while the first is. */

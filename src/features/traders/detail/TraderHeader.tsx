@@ -44,7 +44,7 @@ async function copyAddress(address: string): Promise<void> {
   try {
     if (!(await Clipboard.setStringAsync(address))) throw new Error(failed);
     showSuccessToast(t('prediction.traderDetail.toasts.addressCopied', 'Address copied'));
-  } catch (error) {
-    showErrorToast((error instanceof Error && error.message) || failed);
+  } catch {
+    showErrorToast(failed);
   }
 }

@@ -3,6 +3,7 @@ import type {
   PublicRecordMetric,
   PublicRecordTimeframe,
 } from '@/features/social/profile/publicRecord';
+import { formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import { formatMetricValue } from '../publicRecord/formatMetric';
 
@@ -58,7 +59,7 @@ export function getHeroHeadline(
     case 'active_positions':
       return {
         label: t('trader.hero.activePositions', 'Active positions'),
-        value: primary.value.toLocaleString('en-US'),
+        value: formatNumber(primary.value),
       };
     default:
       return {

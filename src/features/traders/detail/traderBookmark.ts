@@ -9,7 +9,7 @@ import { shortAddress } from './shortAddress';
 export const traderBookmarkId = (address: string): string => `trader:${address.toLowerCase()}`;
 
 /** `isShared`: the trader was found in another part of the app than predictions. */
-export function buildTraderBookmark(wallet: WalletPerformance, isShared: boolean): NewBookmark {
+function buildTraderBookmark(wallet: WalletPerformance, isShared: boolean): NewBookmark {
   return {
     id: traderBookmarkId(wallet.walletAddress),
     type: 'trader',

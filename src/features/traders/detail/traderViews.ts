@@ -1,7 +1,7 @@
 import type { Translate } from '@/ui/language';
 
 const VIEWS = ['overview', 'open', 'closed', 'trades', 'posts'] as const;
-export type TraderView = (typeof VIEWS)[number];
+type TraderView = (typeof VIEWS)[number];
 
 export const isTraderView = (key: string): key is TraderView => VIEWS.some((view) => view === key);
 

@@ -3,7 +3,7 @@ import { WalletPerformanceCard, WalletPerformanceCardSkeleton } from '../card/Wa
 import type { WalletPerformance } from '../performance/walletPerformance';
 import { TraderRows, type TraderRowsProps } from './TraderRows';
 
-export interface AdaptedListProps extends Omit<TraderRowsProps, 'rows' | 'skeleton'> {
+interface AdaptedListProps extends Omit<TraderRowsProps, 'rows' | 'skeleton'> {
   wallets: readonly WalletPerformance[];
   /** The cards open nothing by themselves. */
   onWalletPress?: (wallet: WalletPerformance) => void;

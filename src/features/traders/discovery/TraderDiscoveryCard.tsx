@@ -5,7 +5,7 @@ import { useWalletPerformanceDetail } from '../performance/useWalletPerformance'
 import type { WalletPerformance } from '../performance/walletPerformance';
 import { winnerToSummary } from './walletSummaries';
 
-export interface TraderDiscoveryCardProps {
+interface TraderDiscoveryCardProps {
   item: EmergingWinnerTrader;
   /** Stands in until the wallet's own record has come. */
   prefetchedSummary?: WalletPerformance;

@@ -9,7 +9,7 @@ import { Text } from '@/ui/text/Text';
 import { VenueLogo } from './VenueLogo';
 import type { MarketCategoryOption, MarketPlatformOption } from './venues';
 
-export interface MarketFilterFieldsProps {
+interface MarketFilterFieldsProps {
   platforms: readonly MarketPlatformOption[];
   platform: string;
   onPlatformChange: (venue: string) => void;

@@ -5,7 +5,7 @@ import { appInitialWindowMetrics, useBottomSafeArea } from '@/ui/layout/safeArea
 
 const LEAST_BOTTOM = 16;
 
-export interface SignalsFilterFooterProps {
+interface SignalsFilterFooterProps {
   label: string;
   disabled: boolean;
   onPress: () => void;

@@ -1,7 +1,7 @@
 import type { AlphaSignal, EnrichedActivityType, WalletTier } from '../activity/activityStream';
 
 /** What somebody narrowed the stream of signals to. An empty list and an absent field narrow nothing. */
-export interface SignalFilters {
+interface SignalFilters {
   types: readonly EnrichedActivityType[];
   traderTiers: readonly WalletTier[];
   timeRange?: string;
@@ -123,7 +123,7 @@ export function createFilterDraft(filter: TraderSignalsFilter): SignalsFilterDra
 }
 
 /** A draft with the filter that it was made from. */
-export interface HeldDraft {
+interface HeldDraft {
   source: TraderSignalsFilter;
   draft: SignalsFilterDraft;
 }

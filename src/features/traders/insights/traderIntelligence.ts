@@ -5,7 +5,7 @@ import { KEEP, useInsightsQuery, useTraderQuery } from './useInsightsQuery';
 /** `minWinRate` is a fraction here, unlike the win rates of records. */
 export type EmergingWinnersFilter = EmergingWinnersParams;
 
-export interface SignalReplayParams {
+interface SignalReplayParams {
   limit?: number;
   offset?: number;
   signalType?: string;

@@ -1,4 +1,5 @@
 import type { PublicRecordMetric } from '@/features/social/profile/publicRecord';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 
 const MINUS = '\u2212';
@@ -28,7 +29,7 @@ function formatUsd(value: number, isSigned: boolean): string {
   const size = Math.abs(value);
   if (size >= 1e6) return `${sign}$${tenths(size / 1e6)}M`;
   if (size >= 1e3) return `${sign}$${tenths(size / 1e3)}K`;
-  return `${sign}$${size.toLocaleString(undefined, { maximumFractionDigits: 0 })}`;
+  return `${sign}$${formatNumber(size, { maximumFractionDigits: 0 })}`;
 }
 
 function formatAge(time: string, observedAt: string): string {

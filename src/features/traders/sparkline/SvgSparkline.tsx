@@ -3,7 +3,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, LinearGradient, Path, Stop } from 'react-native-svg';
 import { buildSvgSparklinePaths, SPARKLINE, type SvgSparklineInput } from './svgSparkline';
 
-export interface SvgSparklineProps extends SvgSparklineInput {
+interface SvgSparklineProps extends SvgSparklineInput {
   color: string;
   style?: StyleProp<ViewStyle>;
   accessibilityLabel?: string;

@@ -1,4 +1,4 @@
-export interface SparklinePadding {
+interface SparklinePadding {
   top: number;
   right: number;
   bottom: number;
@@ -14,7 +14,7 @@ export interface SvgSparklineInput {
   padding?: SparklinePadding;
 }
 
-export interface SvgSparklinePaths {
+interface SvgSparklinePaths {
   linePath: string;
   /** The region under the line, down to the lowest value. */
   fillPath: string;

@@ -13,7 +13,7 @@ export interface ActiveBridgeTransaction {
   startedAt: number;
 }
 
-export interface BridgeStatusState {
+interface BridgeStatusState {
   activeTransaction: ActiveBridgeTransaction | null;
   /** Takes the place of the one before. Closes every shared sheet, unless `keepPresentation` is set. */
   startBridge(

@@ -15,7 +15,7 @@ import { PayoutDetails } from './PayoutDetails';
 import type { CashOutFlow } from './useCashOutFlow';
 
 /** Below this height the amount and the actions move closer together. */
-export const ROOMY_HEIGHT = 850;
+const ROOMY_HEIGHT = 850;
 
 /** How much, from where, and in which currency. */
 export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {

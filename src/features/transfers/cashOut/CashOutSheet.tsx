@@ -2,7 +2,7 @@ import { haptics } from '@/ui/haptics';
 import { CashOutView } from './CashOutView';
 import { useCashOutFlow } from './useCashOutFlow';
 
-export interface CashOutSheetProps {
+interface CashOutSheetProps {
   onClose: () => void;
   onBack?: () => void;
 }

@@ -6,7 +6,7 @@ import { CashOutReviewStep } from './CashOutReviewStep';
 import { CashOutStatusStep } from './CashOutStatusStep';
 import type { CashOutFlow } from './useCashOutFlow';
 
-export interface CashOutViewProps {
+interface CashOutViewProps {
   flow: CashOutFlow;
   onClose: () => void;
   /** Where there is another screen to go back to. */

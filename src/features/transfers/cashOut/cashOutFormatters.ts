@@ -1,4 +1,5 @@
 import type { CashOutSource } from '@/core/predictions/cashOuts/cashOutRecords';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import {
   CASH_OUT_DAILY_MAX_USD,
@@ -13,36 +14,30 @@ const finite = (amount: number) => (Number.isFinite(amount) ? amount : 0);
 /** With the sign and the decimals of the currency: "€12.50". */
 export function formatCashOutFiat(amount: number, currency = 'USD'): string {
   try {
-    return finite(amount).toLocaleString('en-US', { style: 'currency', currency });
+    return formatNumber(finite(amount), { style: 'currency', currency });
   } catch {
     return `${finite(amount).toFixed(2)} ${currency}`;
   }
 }
 
 /** "$5,000", and "$20.50". */
-export const formatCashOutUsdCompact = (amount: number, locale = 'en-US'): string =>
-  Number.isInteger(amount) ? `$${amount.toLocaleString(locale)}` : formatCashOutUsd(amount, locale);
+export const formatCashOutUsdCompact = (amount: number): string =>
+  Number.isInteger(amount) ? `$${formatNumber(amount)}` : formatCashOutUsd(amount);
 
 /** "25.00", without the unit. */
-export const formatCashOutUsdc = (amount: number, locale = 'en-US'): string =>
-  finite(amount).toLocaleString(locale, {
+export const formatCashOutUsdc = (amount: number): string =>
+  formatNumber(finite(amount), {
     minimumFractionDigits: 2,
     maximumFractionDigits: CASH_OUT_USDC_DECIMALS,
   });
 
-export const formatCashOutAmount = (amount: number, source: CashOutSource, locale = 'en-US'): string =>
-  source === CASH_OUT_SOURCE.USDC
-    ? `${formatCashOutUsdc(amount, locale)} USDC`
-    : formatCashOutUsd(amount, locale);
+export const formatCashOutAmount = (amount: number, source: CashOutSource): string =>
+  source === CASH_OUT_SOURCE.USDC ? `${formatCashOutUsdc(amount)} USDC` : formatCashOutUsd(amount);
 
-export const formatCashOutLimits = (
-  minimum = CASH_OUT_MIN_USD,
-  maximum = CASH_OUT_DAILY_MAX_USD,
-  locale = 'en-US',
-): string =>
+export const formatCashOutLimits = (minimum = CASH_OUT_MIN_USD, maximum = CASH_OUT_DAILY_MAX_USD): string =>
   t('cashOut.limits', 'Min {{minimum}} · Max {{maximum}} a day', {
-    minimum: formatCashOutUsdCompact(minimum, locale),
-    maximum: formatCashOutUsdCompact(maximum, locale),
+    minimum: formatCashOutUsdCompact(minimum),
+    maximum: formatCashOutUsdCompact(maximum),
   });
 
 /** "Bank …6789", or as much as is known. */

@@ -69,7 +69,7 @@ export interface CashOutBreakdown {
   payoutUsd: number | null;
 }
 
-export interface CashOutFigures {
+interface CashOutFigures {
   source?: CashOutSource;
   amountUsd: number;
   usdcAmount?: number | null;

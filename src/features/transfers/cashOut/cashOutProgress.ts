@@ -1,5 +1,6 @@
 import type { CashOutSource, CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
-import { i18next, t } from '@/ui/language';
+import { formatDate } from '@/platform/formats';
+import { t } from '@/ui/language';
 import type { TransferTimelineEvent } from '../kit/TransferPieces';
 import { formatCashOutUsdc } from './cashOutFormatters';
 import { CASH_OUT_SOURCE } from './cashOutModel';
@@ -32,15 +33,15 @@ export function addBusinessDays(date: Date, count: number): Date {
 const PAYOUT_BUSINESS_DAYS = 3;
 
 /** "Mar 4", in the person's language. */
-export const getCashOutExpectedArrival = (from = new Date(), locale = i18next.language): string =>
-  addBusinessDays(from, PAYOUT_BUSINESS_DAYS).toLocaleDateString(locale, { month: 'short', day: 'numeric' });
+export const getCashOutExpectedArrival = (from = new Date()): string =>
+  formatDate(addBusinessDays(from, PAYOUT_BUSINESS_DAYS), { month: 'short', day: 'numeric' });
 
 export interface CashOutTimelineStep extends TransferTimelineEvent {
   key: 'consolidating' | 'prepared' | 'sent' | 'paid';
   state: 'done' | 'pending' | 'failed';
 }
 
-export interface CashOutTimelineInput {
+interface CashOutTimelineInput {
   /** With "failed", the first step that is not done has failed. */
   stage: CashOutStatus['stage'];
   /** From `cashOutProgress`. */

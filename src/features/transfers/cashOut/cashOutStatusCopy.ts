@@ -2,13 +2,13 @@ import type { Translate } from '@/ui/language';
 import type { CashOutAttempt } from './attemptStore';
 import { getCashOutExpectedArrival } from './cashOutProgress';
 
-export interface CashOutSituation {
+interface CashOutSituation {
   attempt: CashOutAttempt;
   /** What this device knows of the deposit to MoonPay. */
   deposit: 'unsent' | 'unclear' | 'sent';
 }
 
-export interface CashOutStatusCopy {
+interface CashOutStatusCopy {
   /** As `TransferProgress` takes it. */
   state: 'done' | 'failed' | 'running';
   title: string;

@@ -13,7 +13,7 @@ import { t } from '@/ui/language';
 /** A signature goes to the backend in whatever form it comes. */
 type Signer = (typedData: TypedDataRecord, expectedSigner: string) => Promise<unknown>;
 
-export interface CashOutSigners {
+interface CashOutSigners {
   /** For the person's wallet on the prediction venue. */
   signTransfer: Signer;
   /** For Hyperliquid. */

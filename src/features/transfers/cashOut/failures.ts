@@ -1,6 +1,6 @@
 import { delay } from '@/core/chains/delay';
+import { messageOf } from '@/core/errorMessage';
 import { isRecord } from '@/core/records';
-import { messageOf } from '@/core/trading/linked/errorMessage';
 
 /** Codes of calls whose answer never came, or could not be read. What they asked for may have been done. */
 const LOST: readonly unknown[] = ['NETWORK_UNAVAILABLE', 'REQUEST_ABORTED', 'INVALID_RESPONSE'];

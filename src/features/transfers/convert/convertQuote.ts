@@ -32,7 +32,7 @@ export function rawToUi(raw: string, decimals: number): number {
   return Number.isFinite(amount) ? amount : 0;
 }
 
-export interface ConvertSpendable {
+interface ConvertSpendable {
   maxRaw: string;
   maxUiAmount: number;
   /** What stays for gas. */

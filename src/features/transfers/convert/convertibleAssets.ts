@@ -41,7 +41,7 @@ export interface ConvertibleAsset {
 /** "unsupported-route": the bridge has no way to cash for it. */
 export type ConvertBlockedReason = 'below-minimum' | 'unsupported-route';
 
-export interface BlockedAsset {
+interface BlockedAsset {
   asset: ConvertibleAsset;
   reason: ConvertBlockedReason;
 }

@@ -22,7 +22,11 @@ test.each([
   await converting.reach('filling');
   converting.clock.skip(6000);
   await converting.reach('success');
-  expect(converting.cash() - cashBefore).toBe(BigInt(quote.details.currencyOut.amount ?? 0));
+  const { amount: quoted = '', minimumAmount = '' } = quote.details.currencyOut;
+  const arrived = converting.cash() - cashBefore;
+  // Solana's transfer is prepared anew, at the price of that moment.
+  if (chain === 'solana') expect(arrived).toBeGreaterThanOrEqual(BigInt(minimumAmount));
+  else expect(arrived).toBe(BigInt(quoted));
   expect(before - converting.held()).toBeGreaterThanOrEqual(BigInt(amountRaw));
 });
 

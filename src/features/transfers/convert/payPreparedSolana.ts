@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -73,8 +74,7 @@ export async function payPreparedSolana({
     return { success: true, txHash: transactionHash };
   } catch (error) {
     if (error instanceof MPCAuthExpiredError || error instanceof OwnerChangedError) throw error;
-    const message =
-      (error instanceof Error && error.message) || t('convert.conversionFailed', 'Conversion failed');
+    const message = messageOf(error) ?? t('convert.conversionFailed', 'Conversion failed');
     // Everything else was thrown before the transaction was handed over.
     if (!(error instanceof ChainOperationWriteError)) return refused(message);
     const { safeToRetry, transactionHash: txHash } = error;

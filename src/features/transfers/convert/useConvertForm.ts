@@ -8,7 +8,7 @@ import { useConvertRouteStore } from './convertRouteStore';
 import { useConvertQuote } from './useConvertQuote';
 
 /** What the last quote said, and how it differs from the one before. */
-export interface QuoteChange {
+interface QuoteChange {
   amountRaw: string;
   outUsd: number;
   /** Signed dollars. */

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { captureHandledError, trackOperation } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { messageOf } from '@/core/errorMessage';
 import { useTranslation } from '@/ui/language';
 import type { RelayQuote } from '../relay/relayRecords';
 import { findConvertAccounts } from './convertAccounts';
@@ -62,8 +63,7 @@ export function useConvertQuote(
       setState({ status: 'ready', quote, summary: summarizeConvertQuote(quote, asset, amountRaw) });
     } catch (error) {
       if (!isCurrent()) return;
-      const message =
-        (error instanceof Error && error.message) || t('convert.noQuote', 'Failed to fetch quote');
+      const message = messageOf(error) ?? t('convert.noQuote', 'Failed to fetch quote');
       const kind = classifyConvertQuoteError(message);
       if (kind === 'network') {
         captureHandledError(error, {

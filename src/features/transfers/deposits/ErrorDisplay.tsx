@@ -9,7 +9,7 @@ import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { isGasError } from './depositErrors';
 
-export interface ErrorDisplayProps {
+interface ErrorDisplayProps {
   error: string;
   /** What can be done about it; shown only together with `onAction`. */
   actionLabel?: string;

@@ -6,7 +6,7 @@ import { formatCashOutUsd } from '../cashOut/formatCashOutUsd';
 
 const ID = 'withdraw.entry';
 
-export interface UnifiedWithdrawEntryScreenProps {
+interface UnifiedWithdrawEntryScreenProps {
   /** Without it, nothing can be paid out to a bank from here. */
   onCashOut?: () => void;
   onSendCrypto: () => void;

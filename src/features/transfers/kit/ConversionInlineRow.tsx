@@ -53,7 +53,7 @@ function Endpoint({ endpoint, isReceived = false }: { endpoint: ConversionEndpoi
   );
 }
 
-export interface ConversionIconProps {
+interface ConversionIconProps {
   name: string;
   /** Six hexadecimal digits; the theme's primary colour unless said otherwise. */
   color?: string;

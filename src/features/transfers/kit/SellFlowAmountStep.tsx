@@ -11,7 +11,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface SellFlowAmountStepProps extends Pick<SheetControls, 'scrollRef'> {
+interface SellFlowAmountStepProps extends Pick<SheetControls, 'scrollRef'> {
   symbol: string;
   /** Stands before the amount, in place of the symbol behind it: "$". */
   currencySign?: string;

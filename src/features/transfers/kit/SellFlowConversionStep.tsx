@@ -9,7 +9,7 @@ import { type ConversionEndpoint, ConversionInlineRow } from './ConversionInline
 import { formatFee, isFeeHigh } from './feeTexts';
 import { TransferNotice, TransferRow, type TransferRowProps, TransferRows } from './TransferPieces';
 
-export interface SellFlowConversionStepProps extends Pick<SheetControls, 'scrollRef'> {
+interface SellFlowConversionStepProps extends Pick<SheetControls, 'scrollRef'> {
   from: ConversionEndpoint;
   to: ConversionEndpoint;
   /** Fee, rate, time and the like. No two labels alike. */

@@ -11,7 +11,7 @@ import { TransferHeader, type TransferHeaderProps } from './TransferPieces';
 export type { TransferAmountPreset, TransferEndpoint, TransferRoutePanel };
 
 /** The keyboard under the panels, and the quick amounts that come and go with it. */
-export interface TransferKeypad
+interface TransferKeypad
   extends Pick<
     NumberKeyboardProps,
     'value' | 'onKeyPress' | 'onDelete' | 'onChange' | 'disabled' | 'allowsDecimals'

@@ -27,7 +27,7 @@ export interface TransferAssetOption {
   disabledReason?: string;
 }
 
-export interface TransferAssetListProps extends Pick<SheetControls, 'scrollRef'> {
+interface TransferAssetListProps extends Pick<SheetControls, 'scrollRef'> {
   title: string;
   subtitle?: string;
   /** Shown in this order. */

@@ -154,7 +154,7 @@ export function TransferRows({ rows }: { rows: readonly TransferRowProps[] }) {
   return rows.map((row) => <TransferRow key={row.label} {...row} />);
 }
 
-export interface TransferNoticeProps {
+interface TransferNoticeProps {
   children: ReactNode;
   /** Said aloud at once. */
   error?: boolean;
@@ -186,7 +186,7 @@ export interface TransferTimelineEvent {
   state: string;
 }
 
-export interface TransferTimelineProps {
+interface TransferTimelineProps {
   events: readonly TransferTimelineEvent[];
   testID?: string;
 }
@@ -228,7 +228,7 @@ export function TransferTimeline({ events, testID }: TransferTimelineProps) {
   );
 }
 
-export interface TransferProgressProps extends TransferOutcomeProps {
+interface TransferProgressProps extends TransferOutcomeProps {
   /** In large figures, as the caller formatted it. */
   amount?: string;
   /** Under the amount: where it goes, or what arrives. */

@@ -5,7 +5,7 @@ import { type Translate, useTranslation } from '@/ui/language';
 import { TransferNotice, TransferProgress, type TransferTimelineEvent } from '../kit/TransferPieces';
 import type { SentRelayOutcome } from './relayOutcome';
 
-export interface RelayTransferStatusProps {
+interface RelayTransferStatusProps {
   transfer: SentRelayOutcome & { isLate?: boolean };
   /** "25.00 USDC" */
   amount: string;

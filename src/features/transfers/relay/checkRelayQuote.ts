@@ -13,7 +13,7 @@ import type { RelayQuote, RelayQuoteRequest } from './relayRecords';
 /** How long a quote's prices hold. */
 export const RELAY_QUOTE_TTL_MS = 30_000;
 
-export type RelayQuoteCheck =
+type RelayQuoteCheck =
   /** `minimumRaw` is the least that arrives, in base units. Without a request id the transfer can't be followed. */
   { valid: true; minimumRaw: string; requestId?: string } | { valid: false; message: string };
 

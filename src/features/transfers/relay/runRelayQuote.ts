@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import { isRecord, readText } from '@/core/records';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -141,7 +142,7 @@ async function doSteps(
     }
     if (result.success) continue;
     if (mayHavePaid) break;
-    return notSent(result.error || t('relay.transactionFailed', 'Transaction failed'));
+    return notSent(messageOf(result.error) ?? t('relay.transactionFailed', 'Transaction failed'));
   }
   return mayHavePaid ? txHashes : notSent(t('relay.emptyQuote', 'The quote has nothing to send.'));
 }

@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import { OwnerChangedError } from '@/core/session/owner';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { t } from '@/ui/language';
@@ -42,10 +43,9 @@ export async function sendOverRelay(
     quote = (await prepare?.()) ?? run.quote;
   } catch (error) {
     if (isMPCAuthExpiredError(error) || error instanceof OwnerChangedError) throw error;
-    const reason = error instanceof Error && error.message;
     return show({
       state: 'not-sent',
-      error: reason || t('relay.notPrepared', 'The transfer could not be prepared.'),
+      error: messageOf(error) ?? t('relay.notPrepared', 'The transfer could not be prepared.'),
     });
   }
   const outcome = await runRelayQuote({

@@ -109,5 +109,5 @@ export function useRelayTransfer({ onChange, keepPresentation }: Options) {
 }
 
 /** Relay has said its last word. */
-export const hasEnded = (progress: RelayProgress): progress is SentRelayOutcome =>
+const hasEnded = (progress: RelayProgress): progress is SentRelayOutcome =>
   progress.state === 'delivered' || progress.state === 'refunded' || progress.state === 'failed';

@@ -3,7 +3,7 @@ import { useRelayQuote } from '../convert/useRelayQuote';
 import type { RelayQuote, RelayQuoteRequest } from './relayRecords';
 
 /** A quote with what it was asked for. */
-export interface RequestedQuote {
+interface RequestedQuote {
   quote: RelayQuote;
   request: RelayQuoteRequest;
   /** As it was typed. */

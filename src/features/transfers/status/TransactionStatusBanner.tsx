@@ -23,7 +23,7 @@ interface TransactionStatusActions {
   onRetry: () => void;
 }
 
-export interface TransactionStatusBannerProps extends TransactionStatusActions {
+interface TransactionStatusBannerProps extends TransactionStatusActions {
   transaction: RampTransaction | null;
   collapsed: boolean;
 }

@@ -18,7 +18,7 @@ import { RelayTransferStatus } from '../relay/RelayTransferStatus';
 import { PanelChoice } from '../withdraw/PanelChoice';
 import { type DepositFormState, type DepositRequest, useDepositForm } from './useDepositForm';
 
-export interface PredictionDepositSheetProps extends DepositRequest {
+interface PredictionDepositSheetProps extends DepositRequest {
   /** What the account is called that gets the money. */
   destinationLabel?: string;
 }

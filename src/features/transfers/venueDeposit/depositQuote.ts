@@ -1,7 +1,7 @@
 import type { RelayQuote } from '../relay/relayRecords';
 
 /** What a person is shown of a quote. Each is missing when the bridge did not say it. */
-export interface DepositQuoteSummary {
+interface DepositQuoteSummary {
   /** In whole tokens, with two decimals. */
   receive?: string;
   fee?: string;

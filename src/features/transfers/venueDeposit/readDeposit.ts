@@ -19,7 +19,7 @@ export interface Deposit {
 }
 
 /** `reason` is for reports, `message` for the person. */
-export interface DepositRefusal {
+interface DepositRefusal {
   reason: string;
   message: string;
 }

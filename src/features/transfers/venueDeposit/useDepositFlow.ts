@@ -3,6 +3,7 @@ import { Keyboard } from 'react-native';
 import { ANALYTICS_EVENTS, captureHandledError, track, trackFlowStep } from '@/core/analytics';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { messageOf } from '@/core/errorMessage';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { noteOwner } from '@/core/session/owner';
@@ -134,7 +135,7 @@ export function useDepositFlow({
       setStep('quote');
       haptics.success();
     } catch (thrown) {
-      const message = messageOf(thrown) || t('venueDeposit.noQuote', 'Failed to fetch quote');
+      const message = messageOf(thrown) ?? t('venueDeposit.noQuote', 'Failed to fetch quote');
       if (!(thrown instanceof ExpectedRefusal || isExpected(message))) {
         const { destChainId, destToken } = platformDepositConfig[platform];
         captureHandledError(thrown, {
@@ -169,7 +170,7 @@ export function useDepositFlow({
     } catch (thrown) {
       if (!owner.isCurrent()) return;
       if (isMPCAuthExpiredError(thrown)) expireMPCSession();
-      else refuse(messageOf(thrown) || t('venueDeposit.failed', 'The deposit failed.'));
+      else refuse(messageOf(thrown) ?? t('venueDeposit.failed', 'The deposit failed.'));
     }
   }
 
@@ -261,11 +262,6 @@ const ROUTE = [
   'destinationCurrency',
   'recipient',
 ] as const satisfies readonly (keyof RelayTerms)[];
-
-export type DepositFlow = ReturnType<typeof useDepositFlow>;
-
-const messageOf = (thrown: unknown): string | undefined =>
-  thrown instanceof Error ? thrown.message : undefined;
 
 const isExpected = (message: string): boolean =>
   /enter a valid amount|missing wallet address|unsupported chain|insufficient|loading hyperliquid balances|user rejected|cancelled/i.test(

@@ -6,7 +6,7 @@ import { PRESET_FADE_IN } from '@/ui/motion/easePresets';
 import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 
-export interface ErrorDisplayProps {
+interface ErrorDisplayProps {
   error: string;
   /** Closer to what stands above it. */
   isCompact?: boolean;

@@ -14,7 +14,7 @@ import { ErrorDisplay } from './ErrorDisplay';
 import type { LegacyPosition } from './legacySafe';
 import { type MoveToDeposit, useMoveToDeposit } from './useMoveToDeposit';
 
-export interface MoveToDepositViewProps {
+interface MoveToDepositViewProps {
   sourceProxyAddress?: string;
   sourceLabel?: string;
   targetProxyAddress?: string;

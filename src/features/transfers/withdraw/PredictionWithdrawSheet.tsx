@@ -2,7 +2,7 @@ import type { PredictionWithdrawFields } from '@/features/deposit/entry/fundingT
 import { MoveToDepositView } from './MoveToDepositView';
 import { WithdrawView } from './WithdrawView';
 
-export interface PredictionWithdrawSheetProps extends PredictionWithdrawFields {
+interface PredictionWithdrawSheetProps extends PredictionWithdrawFields {
   onBack?: () => void;
   onClose: () => void;
 }

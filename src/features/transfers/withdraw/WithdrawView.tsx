@@ -22,7 +22,7 @@ import { ErrorDisplay } from './ErrorDisplay';
 import { PanelChoice } from './PanelChoice';
 import { useWithdrawForm, type WithdrawForm, type WithdrawRequest } from './useWithdrawForm';
 
-export interface WithdrawViewProps extends WithdrawRequest {
+interface WithdrawViewProps extends WithdrawRequest {
   sourceLabel?: string;
   notice?: string;
   onBack?: () => void;

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { useAuthStore } from '@/core/auth/authStore';
 import { encodeTransfer, readTokenBalance } from '@/core/chains/evm/abi';
 import { POLYGON_PUSD_ADDRESS, POLYGON_USDC_ADDRESS, polygonService } from '@/core/chains/evm/PolygonService';
+import { messageOf } from '@/core/errorMessage';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { HttpMethod } from '@/core/predictions/transport/PredictionsTransport';
 import { isRecord, readText } from '@/core/records';
@@ -59,16 +60,9 @@ async function request<Answer>(method: HttpMethod, path: string, body?: object):
     const refreshOnUnauthorized = !path.endsWith('/execute');
     return await getPredictionsClient().request<Answer>(method, path, { body, refreshOnUnauthorized });
   } catch (error) {
-    throw new Error(messageOf(error), { cause: error });
+    const failed = t('oldSafe.error.request', 'Polymarket Safe migration request failed');
+    throw new Error(messageOf(error) ?? failed, { cause: error });
   }
-}
-
-function messageOf(error: unknown): string {
-  const { message, error: inner } = isRecord(error) ? error : {};
-  const written = error instanceof Error ? undefined : isRecord(inner) && readText(inner.message);
-  return (
-    written || readText(message) || t('oldSafe.error.request', 'Polymarket Safe migration request failed')
-  );
 }
 
 export async function getPolymarketLegacySafePositions(): Promise<LegacyPosition[]> {

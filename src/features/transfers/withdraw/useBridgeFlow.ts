@@ -9,6 +9,7 @@ import {
 } from '@/core/analytics';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { messageOf } from '@/core/errorMessage';
 import type { PredictionPlatform } from '@/features/deposit/entry/fundingTransferParams';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
@@ -20,7 +21,7 @@ import { useRequestedQuote } from '../relay/useRequestedQuote';
 import { describePayer, useVenuePayment, VENUE_CASH_DECIMALS } from './venueAccount';
 import { DESTINATION_OPTIONS } from './withdrawDestinations';
 
-export interface BridgeFlowInputs {
+interface BridgeFlowInputs {
   /** The account on Polymarket. */
   proxyAddress?: string;
   /** The person's EVM wallet, under which the exchange knows them. */
@@ -127,8 +128,7 @@ export function useBridgeFlow({
       );
       if (quote) haptics.success();
     } catch (thrown) {
-      const message =
-        (thrown instanceof Error && thrown.message) || t('withdraw.noQuote', 'Failed to fetch quote');
+      const message = messageOf(thrown) ?? t('withdraw.noQuote', 'Failed to fetch quote');
       if (!isExpected(message)) {
         captureHandledError(thrown, {
           location: 'prediction.withdraw.getQuote',
@@ -248,8 +248,6 @@ export function useBridgeFlow({
 const nameDestination = (wanted: number): string =>
   DESTINATION_OPTIONS.find(({ chainId }) => chainId === wanted)?.chainName ??
   t('withdraw.destination', 'Destination');
-
-export type BridgeFlow = ReturnType<typeof useBridgeFlow>;
 
 const describeNoAnswer = () =>
   t('withdraw.noStatus', 'Status is not available yet. Check again before starting another transfer.');

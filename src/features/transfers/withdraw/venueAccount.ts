@@ -12,7 +12,7 @@ import type { RelayTransfer } from '../relay/sendOverRelay';
 import { HYPERLIQUID_USDC_ADDRESS, SOURCE_CHAIN_ID, SOURCE_CURRENCY } from './withdrawDestinations';
 
 /** One of the person's accounts on a prediction venue, as a payer of transfers over the bridge. */
-export interface VenueAccount {
+interface VenueAccount {
   platform: PredictionPlatform;
   address: string;
   /** On Polymarket. */

@@ -6,8 +6,7 @@ import {
 } from './withdrawDestinations';
 
 /** One token on one chain in which cash can arrive. */
-export interface WithdrawTarget
-  extends Pick<WithdrawDestinationOption, 'chainId' | 'chainName' | 'appChain'> {
+interface WithdrawTarget extends Pick<WithdrawDestinationOption, 'chainId' | 'chainName' | 'appChain'> {
   id: string;
   token: WithdrawDestinationToken;
   /** The person's own wallet there. */

@@ -10,7 +10,7 @@ import { SavedCard, Thumbnail } from '../rows/SavedCard';
 import { SwipeableRow } from '../rows/SwipeableRow';
 import { findRunningRound, getWatchlistOpener, isRoundSeries } from './savedRoutes';
 
-export interface SavedItemRowProps {
+interface SavedItemRowProps {
   bookmark: BookmarkEntry;
   /** In place of the line that was saved with it. */
   subtitle?: string;

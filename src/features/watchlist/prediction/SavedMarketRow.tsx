@@ -12,7 +12,7 @@ import { type Translate, useTranslation } from '@/ui/language';
 import { SavedItemRow } from './SavedItemRow';
 import { type SavedEvent, useSavedEvent } from './savedEvent';
 
-export interface SavedMarketRowProps {
+interface SavedMarketRowProps {
   bookmark: BookmarkEntry;
   /** The row is on the tab that is shown: its prices move. */
   isActive: boolean;

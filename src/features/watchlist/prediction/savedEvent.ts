@@ -49,7 +49,7 @@ export function useSavedEvent({ slug }: BookmarkEntry, isActive: boolean): Saved
 }
 
 /** How an event ended; nothing while it trades. */
-export function describeEnd(event: UnifiedEvent): Extract<SavedEvent, { state: 'ended' }> | undefined {
+function describeEnd(event: UnifiedEvent): Extract<SavedEvent, { state: 'ended' }> | undefined {
   const markets = event.markets ?? [];
   if (event.status === 'active' && markets.some(isOpenForTrading)) return undefined;
   const isResolved =

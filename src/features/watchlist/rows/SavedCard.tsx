@@ -6,7 +6,7 @@ import { GesturePressable } from '@/ui/gestures/GesturePressable';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 
-export interface SavedCardProps {
+interface SavedCardProps {
   leading: ReactNode;
   title: string;
   titleLines?: number;

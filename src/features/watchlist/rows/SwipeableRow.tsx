@@ -8,7 +8,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { SwipeHintRow, type SwipeHintRowProps } from './SwipeHintRow';
 
-export interface SwipeableRowProps extends Omit<SwipeHintRowProps, 'renderRightActions'> {
+interface SwipeableRowProps extends Omit<SwipeHintRowProps, 'renderRightActions'> {
   /** What is removed, for screen readers. */
   title: string;
   onRemove: () => void;

@@ -10,7 +10,7 @@ import { SportsTile } from './GameThumbnail';
 import { StatusPill } from './StatusPill';
 import type { SportsWatchlistItem } from './sportsItems';
 
-export interface SportsWatchlistRowProps {
+interface SportsWatchlistRowProps {
   item: SportsWatchlistItem;
   onPress: () => void;
   onRemove: () => void;

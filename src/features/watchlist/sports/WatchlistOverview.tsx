@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 
-export interface WatchlistOverviewProps {
+interface WatchlistOverviewProps {
   eventCount: number;
   leagueCount: number;
   /** Leads to the games. */

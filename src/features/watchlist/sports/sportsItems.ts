@@ -9,6 +9,7 @@ import {
   getSportsWatchlistImage,
   getSportsWatchlistTitle,
 } from '@/features/sports/watchedGames';
+import { formatDate } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import { getSportIcon } from './sportIcons';
 import type { SportsLeague } from './watchedSports';
@@ -36,7 +37,7 @@ export interface SportsEventItem extends SportsItemFacts {
   statusTone: 'live' | 'upcoming' | 'saved';
 }
 
-export interface SportsLeagueItem extends SportsItemFacts {
+interface SportsLeagueItem extends SportsItemFacts {
   kind: 'league';
   id: string;
   leagueId: string;
@@ -44,7 +45,7 @@ export interface SportsLeagueItem extends SportsItemFacts {
 
 export type SportsWatchlistItem = SportsEventItem | SportsLeagueItem;
 
-export interface SportsLookup {
+interface SportsLookup {
   games: ReadonlyMap<string, HubGame>;
   leagues: ReadonlyMap<string, SportsLeague>;
   t: Translate;
@@ -101,10 +102,8 @@ function describeGame(game: HubGame, t: Translate): string {
 
 /** "Saved Mar 5" */
 function describeSaving(time: number, undated: string, t: Translate): string {
-  const date = new Date(time);
-  if (!Number.isFinite(date.getTime())) return undated;
-  const day = date.toLocaleDateString(undefined, { month: 'short', day: 'numeric' });
-  return t('sports.savedAt', 'Saved {{time}}', { time: day });
+  const day = formatDate(time, { month: 'short', day: 'numeric' });
+  return day ? t('sports.savedAt', 'Saved {{time}}', { time: day }) : undated;
 }
 
 export function toSportsWatchlistLeagueItem(

@@ -23,7 +23,7 @@ export interface GameLists {
   upcomingGames?: readonly HubGame[];
 }
 
-export interface WatchedSports {
+interface WatchedSports {
   discovery?: GameLists;
   upcomingGames?: readonly HubGame[];
   /** By league key. */

@@ -30,7 +30,7 @@ const levelOf = (label: string | undefined): SkillLevel | undefined => {
   return label === 'loser' ? 'NO_EDGE' : undefined;
 };
 
-export interface WatchlistTrader {
+interface WatchlistTrader {
   trader: EmergingWinnerTrader;
   /** Otherwise the trader's confidence only fills its place. */
   isConfidenceKnown: boolean;

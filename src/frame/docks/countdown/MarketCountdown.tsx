@@ -5,7 +5,7 @@ import { Text } from '@/ui/text/Text';
 import { formatMarketCountdown } from './formatMarketCountdown';
 import { priceMarketCardStyles as styles } from './priceMarketCardStyles';
 
-export interface MarketCountdownProps {
+interface MarketCountdownProps {
   /** In milliseconds since the epoch. */
   endTime: number;
   /** The clock stands still without it. */

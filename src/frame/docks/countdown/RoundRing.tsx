@@ -13,7 +13,7 @@ const STROKE = 2.5;
 const RADIUS = (SIZE - STROKE) / 2;
 const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
 
-export interface RoundRingProps {
+interface RoundRingProps {
   /** Without it the ring stands at half. */
   startMs?: number | null;
   endMs: number;

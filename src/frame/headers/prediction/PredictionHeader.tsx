@@ -13,7 +13,7 @@ import { SmoothScreenHeader, type SmoothScreenHeaderProps } from '../smooth/Smoo
 import { predictionHeaderStyleSheet as styles } from './predictionHeaderStyleSheet';
 import { VenueBalancePill, type VenueBalancePillProps } from './VenueBalancePill';
 
-export interface HeaderMarketContext {
+interface HeaderMarketContext {
   heroImage?: string | null;
   title: string;
   /** In percent, shown as it is. */
@@ -22,7 +22,7 @@ export interface HeaderMarketContext {
   closingText?: string;
 }
 
-export interface PredictionHeaderProps
+interface PredictionHeaderProps
   extends VenueBalancePillProps,
     Pick<SmoothScreenHeaderProps, 'backButton' | 'actions' | 'rightSlot' | 'style' | 'testID'> {
   /** Takes the place of the balance. */

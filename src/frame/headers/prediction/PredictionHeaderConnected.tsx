@@ -6,7 +6,7 @@ import { useAccountPress } from '../../menus/useAccountPress';
 import { openPositions } from '../../openPositions';
 import { type PredictionHeaderOptions, PredictionHeaderView } from './PredictionHeaderView';
 
-export interface PredictionHeaderConnectedProps extends PredictionHeaderOptions {
+interface PredictionHeaderConnectedProps extends PredictionHeaderOptions {
   showPortfolio?: boolean;
 }
 

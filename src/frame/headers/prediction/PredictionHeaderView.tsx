@@ -28,7 +28,7 @@ export interface PredictionHeaderOptions {
   style?: StyleProp<ViewStyle>;
 }
 
-export interface PredictionHeaderViewProps extends PredictionHeaderOptions {
+interface PredictionHeaderViewProps extends PredictionHeaderOptions {
   displayName: string;
   avatarUri?: string;
   isGuest: boolean;

@@ -1,3 +1,5 @@
+import { formatNumber } from '@/platform/formats';
+
 /** Null and undefined: nobody has read it yet. */
 export type HeaderBalance = number | string | null | undefined;
 
@@ -7,12 +9,12 @@ export function readBalance(balance: HeaderBalance): number | undefined {
   return Number.isFinite(amount) ? amount : 0;
 }
 
-const dollars = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+const CENTS = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
 
 /** "$1,234.50". An unread balance is a dash: "$0.00" would say that the money is gone. */
 export function formatHeaderBalance(balance: HeaderBalance): string {
   const amount = readBalance(balance);
-  return amount === undefined ? '—' : `$${dollars.format(amount)}`;
+  return amount === undefined ? '—' : `$${formatNumber(amount, CENTS)}`;
 }
 
 export interface VenueStanding {
@@ -24,7 +26,7 @@ export interface VenueStanding {
   isPolymarketLoading?: boolean;
 }
 
-export type BalancePillKind = 'loading' | 'enable' | 'hyperliquid' | 'polymarket' | 'enable-polymarket';
+type BalancePillKind = 'loading' | 'enable' | 'hyperliquid' | 'polymarket' | 'enable-polymarket';
 
 export function getBalancePillKind({
   selectedVenue = 'polymarket',

@@ -30,7 +30,7 @@ import {
   PULL_STRETCH_DISTANCE,
 } from './headerMotion';
 
-export interface AnimatedHeaderScrollViewProps extends Omit<ScrollViewProps, 'onScroll'> {
+interface AnimatedHeaderScrollViewProps extends Omit<ScrollViewProps, 'onScroll'> {
   largeTitle?: string;
   subtitle?: string;
   largeHeaderComponent?: ReactNode;

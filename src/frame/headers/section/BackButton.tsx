@@ -8,7 +8,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import type { AppTheme } from '@/ui/theme/theme';
 import { type HeaderStyles, headerStyleSheet } from './headerStyleSheet';
 
-export interface BackButtonProps {
+interface BackButtonProps {
   onPress?: () => void;
   color?: string;
   theme?: AppTheme;

@@ -16,7 +16,7 @@ import {
   type HeaderVariant,
 } from './headerVariants';
 
-export interface HeaderSectionProps extends Omit<HeaderConfig, 'title'> {
+interface HeaderSectionProps extends Omit<HeaderConfig, 'title'> {
   /** The preset to start from. What is given beside it wins. */
   headerVariant?: HeaderVariant;
   title?: ReactNode;

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { Text } from '@/ui/text/Text';
 import { type HeaderStyles, headerStyleSheet } from './headerStyleSheet';
 
-export interface HeaderTitleProps {
+interface HeaderTitleProps {
   /** A view is placed as it is, without the subtitle. */
   title?: ReactNode;
   subtitle?: string;

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { withAlpha } from '@/ui/theme/withAlpha';
 
-export const HEADER_SIDE_INSET = responsiveSize(16);
+const HEADER_SIDE_INSET = responsiveSize(16);
 export const IDENTITY_RADIUS = responsiveSize(10);
 
 const gap = responsiveSize(8);

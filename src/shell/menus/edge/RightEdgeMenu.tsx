@@ -16,7 +16,7 @@ import { EdgeSurface } from './EdgeSurface';
 import { RightEdgeMenuItem } from './RightEdgeMenuItem';
 import type { RightEdgeMenuAction } from './rightEdgeActions';
 
-export interface RightEdgeMenuProps {
+interface RightEdgeMenuProps {
   actions: readonly RightEdgeMenuAction[];
   /** False for an action that it doesn't know: the drawer then stays open. */
   onSelect: (action: RightEdgeMenuAction) => boolean;

@@ -7,7 +7,7 @@ import { MenuMarks } from '../MenuMarks';
 import { EdgeSurface } from './EdgeSurface';
 import type { RightEdgeMenuAction } from './rightEdgeActions';
 
-export interface RightEdgeMenuItemProps {
+interface RightEdgeMenuItemProps {
   action: RightEdgeMenuAction;
   index: number;
   itemHeight: number;

@@ -11,7 +11,7 @@ import {
 } from './particles';
 
 /** Changed in place on every frame, so that no frame allocates. */
-export interface DegenState {
+interface DegenState {
   pack: Float64Array;
   /** Rises on every frame on which the particles need drawing anew. */
   packRevision: number;

@@ -43,7 +43,7 @@ const TIME_STEPS = [
 ].sort((one, other) => one - other);
 
 /** The texts of an axis that counts back from now. `ago` has "#" where the span goes. */
-export interface RelativeTexts {
+interface RelativeTexts {
   now: string;
   ago: string;
 }
@@ -65,7 +65,7 @@ function formatByStep(time: number, step: number): string {
   return step >= MINUTE ? formatMinute(time) : formatTime(time);
 }
 
-export interface TimeAxis {
+interface TimeAxis {
   /** The room that a label needs along the axis. */
   spacing: number;
   format?: ChartFormatter;

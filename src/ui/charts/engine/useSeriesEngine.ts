@@ -34,7 +34,7 @@ export interface SeriesEngine {
   frameClock: Live<number>;
 }
 
-export interface EngineOptions {
+interface EngineOptions {
   series: Live<readonly ChartSeries[]>;
   bounds?: Live<readonly (readonly ChartPoint[])[]>;
   levels: readonly number[];

@@ -3,7 +3,7 @@ import semiBold from '@assets/fonts/deved/Figtree_600SemiBold.ttf';
 import { loadData, type SkFont, Skia } from '@shopify/react-native-skia';
 import { NUVRA_TYPE_SIZE } from '@/ui/theme/tokens';
 
-export interface ChartFonts {
+interface ChartFonts {
   /** Axes and tags. */
   axis: SkFont;
   /** Names, pills and badges. */

@@ -1,5 +1,5 @@
 /** Whether a finger has rested long enough to scrub. A finger that arrived to stop a scroll has not. */
-export interface HoldGuard {
+interface HoldGuard {
   fingerDown: boolean;
   downX: number;
   downY: number;

@@ -79,7 +79,7 @@ export function GlassSurface({
   );
 }
 
-export interface GlassGroupProps extends ViewProps {
+interface GlassGroupProps extends ViewProps {
   /** Members closer than this flow into each other, where the platform's glass can. */
   spacing?: number;
 }
@@ -89,7 +89,7 @@ export function GlassGroup({ spacing, ...rest }: GlassGroupProps) {
   return isGlassAvailable ? <GlassContainer {...rest} spacing={spacing} /> : <View {...rest} />;
 }
 
-export interface GlassLensProps extends Omit<ViewProps, 'style'>, GlassMaterial, GlassBlur {
+interface GlassLensProps extends Omit<ViewProps, 'style'>, GlassMaterial, GlassBlur {
   style?: StyleProp<AnimatedStyle<StyleProp<ViewStyle>>>;
 }
 

@@ -60,14 +60,14 @@ export interface KeyProtector {
   remove(entryKey: string): Promise<void>;
 }
 
-export interface VaultParts {
+interface VaultParts {
   crypto: VaultCrypto;
   envelopeStorage: EnvelopeStorage;
   keyProtector: KeyProtector;
   now?(): number;
 }
 
-export interface SignerImport extends Omit<SignerBinding, 'expectedAddress'> {
+interface SignerImport extends Omit<SignerBinding, 'expectedAddress'> {
   expectedAddress?: string;
   importMethod: EnvelopeMetadata['importMethod'];
   material: SignerMaterial;

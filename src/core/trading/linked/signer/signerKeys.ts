@@ -33,7 +33,7 @@ export async function privateKeyOf(material: SignerMaterial): Promise<Uint8Array
   return (await keysOfPhrase(material)).ethereum.slice();
 }
 
-export interface PhraseKeys {
+interface PhraseKeys {
   ethereum: Uint8Array;
   /** The seed of an ed25519 key pair. */
   solana: Uint8Array;

@@ -1,6 +1,6 @@
 import { t } from '@/core/markets/translate';
 
-export type DeviceSignerVaultErrorCode = (typeof FAILURES)[keyof typeof FAILURES][0];
+type DeviceSignerVaultErrorCode = (typeof FAILURES)[keyof typeof FAILURES][0];
 
 /** A failure of the keys on this device. Screens show its message as it is. */
 export class DeviceSignerVaultError extends Error {

@@ -1,10 +1,10 @@
 import { createStore } from 'zustand';
+import { messageOf } from '@/core/errorMessage';
 import { inEnglish, type Translate } from '@/core/markets/translate';
 import { queryClient } from '@/core/query';
 import type { QueryFamily } from '@/core/query/families';
 import { noteOwner } from '@/core/session/owner';
 import { createIdempotencyKey } from '../../idempotency';
-import { messageOf } from '../errorMessage';
 import type {
   LinkedPredictionAccount,
   PredictionTransfer,
@@ -18,7 +18,7 @@ import {
 } from './transferRules';
 import { transferSourceOf } from './transferSource';
 
-export interface TransferReview extends TransferRequest {
+interface TransferReview extends TransferRequest {
   preparation: PredictionTransferPreparation;
   /** Every submit of this preparation carries the same key and signature, so the backend knows it as the same. */
   key: string;
@@ -37,8 +37,6 @@ export interface TransferState {
    */
   doubt: 'unconfirmed' | 'locked' | null;
 }
-
-export type TransferFlow = ReturnType<typeof createTransferFlow>;
 
 const FOLLOW_READS = 10;
 const FOLLOW_WAIT_MS = 2000;

@@ -21,7 +21,7 @@ export const STEP_LABELS: Record<SetupStepId, string> = {
   approvals: 'Approve Contracts',
 };
 
-export interface TradingSetupState {
+interface TradingSetupState {
   platforms: PlatformSetup[];
   startSetup(platform: string): void;
   /** Without a message, the step keeps the one it has. */

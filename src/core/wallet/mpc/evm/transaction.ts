@@ -10,7 +10,7 @@ import {
 import { toLowS } from './lowS';
 
 /** A whole number, a decimal text or a "0x" hex text. Absent, null and empty mean zero. */
-export type NumericValue = number | bigint | string | null | undefined;
+type NumericValue = number | bigint | string | null | undefined;
 
 export interface EvmTransactionRequest {
   chainId: number;

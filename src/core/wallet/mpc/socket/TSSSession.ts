@@ -4,7 +4,7 @@ import { SigningError } from '../errors';
 import type { SignedApproval } from '../HTTPClient';
 import { WSClient } from './WSClient';
 
-export interface TSSSessionOptions {
+interface TSSSessionOptions {
   wsUrl: string;
   authToken: string;
   /** Milliseconds for one key generation or one signature. */
@@ -12,7 +12,7 @@ export interface TSSSessionOptions {
   onProgress?: (sessionId: string, progress: string) => void;
 }
 
-export interface KeygenResult {
+interface KeygenResult {
   walletId: string;
   address: string;
   publicKey: string;

@@ -1,6 +1,6 @@
 import { NetworkError } from '../errors';
 
-export interface WSClientOptions {
+interface WSClientOptions {
   url: string;
   authToken: string;
   onMessage?: (message: unknown) => void;

@@ -15,7 +15,7 @@ export const isComboIdeaArtifact = (artifact: AssistantArtifact): artifact is As
  */
 export type DraftState = 'pending' | 'blocked' | 'refresh' | 'open' | 'ready';
 
-export interface DraftSituation {
+interface DraftSituation {
   active: boolean;
   economicActionsEnabled: boolean;
   pendingOrderSourceIds?: readonly string[];

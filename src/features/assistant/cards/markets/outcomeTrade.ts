@@ -19,7 +19,7 @@ export function isArtifactMarketTradable(
 }
 
 /** What the button of one outcome does. */
-export interface OutcomeTrade {
+interface OutcomeTrade {
   /** Names the button within its message, and any order that comes from it. */
   sourceId: string;
   /** An order has been sent from here: the button asks how it is doing, and buys nothing. */

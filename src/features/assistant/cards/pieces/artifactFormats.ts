@@ -1,4 +1,5 @@
 import { formatChance, isUsable, MINUS, MISSING } from '@/features/market/texts/priceTexts';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 
 /** How the assistant's cards write figures. One that is missing never reads as zero. */
@@ -35,4 +36,4 @@ export const formatArtifactSpread = (spread: Figure): string =>
 
 /** What a coin costs. */
 export const formatArtifactAssetPrice = (price: Figure): string =>
-  isUsable(price) ? `$${price.toLocaleString()}` : unknown();
+  isUsable(price) ? `$${formatNumber(price)}` : unknown();

@@ -8,7 +8,7 @@ import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface MoneyEntryFrameProps {
+interface MoneyEntryFrameProps {
   title: string;
   /** How much there is now. */
   intro: string;

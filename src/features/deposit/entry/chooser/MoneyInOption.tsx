@@ -5,7 +5,7 @@ import { Surface } from '@/ui/display/Surface';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface MoneyInOptionProps {
+interface MoneyInOptionProps {
   icon?: string;
   title: string;
   description: string;

@@ -9,7 +9,7 @@ import { MoneyInOption } from './MoneyInOption';
 
 const ID = 'predict-funding.entry';
 
-export interface PredictFundingEntryScreenProps {
+interface PredictFundingEntryScreenProps {
   onClose: () => void;
   /** Without it, cash can't be moved between accounts from here. */
   onMoveBetweenAccounts?: () => void;

@@ -9,7 +9,7 @@ import { FilterPill } from '@/ui/sheets/FilterPill';
 import type { PredictionExplorePin } from '../../interests/explorePinsStore';
 import { ROUND_SLOP, railStyles as styles } from './railStyles';
 
-export interface SubtopicsRailProps {
+interface SubtopicsRailProps {
   category: MarketsExploreCategory;
   /** None for the whole category. */
   activeSubtopicSlug: string | null;

@@ -22,7 +22,7 @@ import { RefinementPanel } from './RefinementPanel';
 import { TopicTile } from './TopicTile';
 import { type ProfileSavingInput, useProfileSaving } from './useProfileSaving';
 
-export interface InterestsFormProps extends ProfileSavingInput {
+interface InterestsFormProps extends ProfileSavingInput {
   /** The topics on offer. */
   categories: readonly MarketsExploreCategory[];
   /** What is chosen so far. */

@@ -6,7 +6,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { ModalSafeAreaLayout } from './ModalSafeAreaLayout';
 
-export interface InterestsFrameProps {
+interface InterestsFrameProps {
   /** The way out without choosing. */
   action: { label: string; onPress: () => unknown };
   disabled?: boolean;

@@ -8,7 +8,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface RefinementPanelProps {
+interface RefinementPanelProps {
   /** The chosen categories that have subtopics. */
   categories: readonly MarketsExploreCategory[];
   refined: MarketsExploreCategory;

@@ -4,7 +4,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { SelectionRow } from '@/ui/controls/SelectionRow';
 import { toPredictionDiscoveryCategory } from '../../explore/exploreCategories';
 
-export interface TopicTileProps {
+interface TopicTileProps {
   category: MarketsExploreCategory;
   marketCountLabel?: string;
   disabled: boolean;

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 /** Pages without anything to show that are turned one after the other. */
 const MOST_EMPTY_PAGES = 5;
 
-export interface PagedQuery {
+interface PagedQuery {
   hasNextPage: boolean;
   isFetching: boolean;
   isError: boolean;

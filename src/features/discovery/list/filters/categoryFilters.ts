@@ -2,7 +2,7 @@ import { buildTopLevelCategoryItems } from '@/core/markets/categories/categories
 import type { TagDiscovery } from '@/core/predictions/discovery/explore';
 import type { Translate } from '@/ui/language';
 
-export interface CategoryFilter {
+interface CategoryFilter {
   id: string;
   label: string;
 }

@@ -5,7 +5,7 @@ import { createPersonStore } from '@/core/stores/createStore';
 export type PlatformFilter = 'all' | PredictionPlatform;
 export type MarketSort = 'trending' | 'newest' | 'closing_soon' | 'volume' | 'liquidity' | 'popular';
 
-export interface NumberRange {
+interface NumberRange {
   min?: number;
   max?: number;
 }

@@ -12,7 +12,7 @@ import { formatBookSize } from './bookSize';
 export type OrderSide = 'bid' | 'ask';
 export type SelectLevel = (level: Hip4BookLevel, orderSide: OrderSide, outcomeSide: Hip4SideName) => void;
 
-export interface SideHeaderProps {
+interface SideHeaderProps {
   label: string;
   price?: number;
   color: string;
@@ -27,7 +27,7 @@ export function SideHeader({ label, price, color, align = 'left' }: SideHeaderPr
   );
 }
 
-export interface BookSideProps {
+interface BookSideProps {
   side: Hip4SideName;
   /** What the side is called. */
   name: string;
@@ -100,7 +100,7 @@ function Cell({ width, children }: { width?: 'size' | 'natural'; children: strin
   );
 }
 
-export interface BookPriceProps {
+interface BookPriceProps {
   level?: Hip4BookLevel;
   orderSide: OrderSide;
   outcomeSide: Hip4SideName;

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import type { Hip4BookLevel, Hip4SideBook } from '../bookLevels';
 import { BOOK_ROW_GAP, BOOK_ROW_HEIGHT } from './BookSide';
 
-export interface DepthBarsProps {
+interface DepthBarsProps {
   rowCount: number;
   yesBook: Hip4SideBook;
   noBook: Hip4SideBook;

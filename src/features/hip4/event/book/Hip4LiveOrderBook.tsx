@@ -9,7 +9,7 @@ import { BookSide, type SelectLevel, SideHeader } from './BookSide';
 import { DepthBars } from './DepthBars';
 import type { OutcomeBook } from './useOutcomeBook';
 
-export interface Hip4LiveOrderBookProps {
+interface Hip4LiveOrderBookProps {
   book: OutcomeBook;
   /** YES first. */
   sideNames: readonly [string, string];

@@ -9,7 +9,7 @@ import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { formatCents } from '../eventTexts';
 
-export interface TradeDockProps {
+interface TradeDockProps {
   /** Taller, with round corners, for a page that says all that the context would. */
   isLarge: boolean;
   context?: ReactNode;

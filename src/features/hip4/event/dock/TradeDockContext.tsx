@@ -7,7 +7,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { formatProbability } from '../eventTexts';
 import type { OutcomeCardOutcome } from '../outcomes/OutcomeCard';
 
-export interface TradeDockContextProps {
+interface TradeDockContextProps {
   /** One question, in place of several outcomes to choose from. */
   hasBinaryYesNo: boolean;
   selectedOutcome?: OutcomeCardOutcome;

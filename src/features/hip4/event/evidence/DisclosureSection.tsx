@@ -6,7 +6,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 
-export interface DisclosureSectionProps {
+interface DisclosureSectionProps {
   title: string;
   summary: string;
   icon: string;

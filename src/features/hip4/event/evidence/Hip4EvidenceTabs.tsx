@@ -8,7 +8,7 @@ import { Text } from '@/ui/text/Text';
 
 export type EvidenceTab = 'depth' | 'trades' | 'position' | 'rules';
 
-export interface Hip4EvidenceTabsProps {
+interface Hip4EvidenceTabsProps {
   selectedTab: EvidenceTab;
   onSelect(tab: EvidenceTab): void;
   depthSummary: string;

@@ -32,7 +32,7 @@ function Rules({ iconSize, children }: { iconSize: number; children: string }) {
   );
 }
 
-export interface OutcomeEvidenceProps extends MarketEvidenceProps {
+interface OutcomeEvidenceProps extends MarketEvidenceProps {
   selectedTab: EvidenceTab;
   onSelectTab(tab: EvidenceTab): void;
 }
@@ -62,7 +62,7 @@ export function OutcomeEvidence({
   );
 }
 
-export interface BinaryEvidenceProps extends MarketEvidenceProps {
+interface BinaryEvidenceProps extends MarketEvidenceProps {
   /** The page shows the order book elsewhere. */
   isCompact: boolean;
   startsWithPosition: boolean;

@@ -7,7 +7,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { formatCents, formatDollars } from '../eventTexts';
 
-export interface PositionLineProps {
+interface PositionLineProps {
   label: string;
   side: Hip4SideName;
   /** Shares. */

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 
-export interface StatProps {
+interface StatProps {
   label: string;
   value: string;
   valueColor?: string;

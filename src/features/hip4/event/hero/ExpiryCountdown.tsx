@@ -6,7 +6,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { formatTimeToExpiry, isUrgent } from './expiryText';
 
-export interface ExpiryCountdownProps {
+interface ExpiryCountdownProps {
   endDate: string | number | Date;
   variant?: 'compact' | 'long';
   showIcon?: boolean;

@@ -9,7 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 
-export interface PriceFlashProps {
+interface PriceFlashProps {
   value: number;
   children: ReactNode;
   /** Milliseconds. */

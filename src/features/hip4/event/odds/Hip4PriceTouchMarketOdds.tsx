@@ -9,7 +9,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { FilterPill } from '@/ui/sheets/FilterPill';
 import { Text } from '@/ui/text/Text';
 
-export interface Hip4PriceTouchMarketOddsProps<Key extends string = string> {
+interface Hip4PriceTouchMarketOddsProps<Key extends string = string> {
   state: { selectedTimeframe: Key; setSelectedTimeframe(key: Key): void };
   series: readonly ChartSeries[];
   hasHistory: boolean;

@@ -26,7 +26,7 @@ export const toOddsPoints = (candles: readonly Candle[], now: number): ChartPoin
 
 const FLAT_LINE_SECONDS = 1800;
 
-export interface OddsLine {
+interface OddsLine {
   market: Pick<Hip4OutcomeMarket, 'outcomeId' | 'yesPrice'>;
   label: string;
   color?: string;

@@ -20,7 +20,7 @@ export interface OutcomeCardOutcome {
   color?: string;
 }
 
-export interface OutcomeCardProps {
+interface OutcomeCardProps {
   outcome: OutcomeCardOutcome;
   /** The likeliest of all. */
   isWinning: boolean;

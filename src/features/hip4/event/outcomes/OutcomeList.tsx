@@ -10,7 +10,7 @@ import { listOutcomes } from '../pageLayout';
 import { describeOutcomeResult, getSettledPrices } from '../settlement';
 import { OutcomeCard, type OutcomeCardOutcome } from './OutcomeCard';
 
-export interface OutcomeListProps {
+interface OutcomeListProps {
   event: Hip4Event;
   chosenId: number | null;
   /** Every outcome is decided or out of time. */

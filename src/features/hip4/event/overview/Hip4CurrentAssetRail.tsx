@@ -13,7 +13,7 @@ import {
 } from '../../prices/priceMarket';
 import { Hip4AssetIcon } from '../../trade/Hip4AssetIcon';
 
-export interface Hip4CurrentAssetRailProps {
+interface Hip4CurrentAssetRailProps {
   current: Hip4PriceMarket;
   isActive: boolean;
 }

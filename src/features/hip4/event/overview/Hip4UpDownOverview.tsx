@@ -27,7 +27,7 @@ import {
   HIP4_OVERVIEW_RANGES,
 } from './overviewRanges';
 
-export interface Hip4UpDownOverviewProps {
+interface Hip4UpDownOverviewProps {
   market: Hip4PriceMarket;
   /** The screen is the one on top: prices move. */
   isActive: boolean;

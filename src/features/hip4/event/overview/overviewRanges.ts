@@ -1,4 +1,5 @@
 import type { CandleInterval } from '@/core/hyperliquid/perps/candleLookback';
+import { formatNumber } from '@/platform/formats';
 import { ASSET_METADATA } from '../../prices/assetMetadata';
 import { hip4UnderlyingLabel } from '../../prices/priceMarket';
 
@@ -34,13 +35,13 @@ export function getUnderlyingName(underlying: string): string {
 
 /** "$118,400.00". */
 export const formatUnderlyingPrice = (price: number): string =>
-  `$${price.toLocaleString(undefined, { minimumFractionDigits: 2, maximumFractionDigits: 8 })}`;
+  `$${formatNumber(price, { minimumFractionDigits: 2, maximumFractionDigits: 8 })}`;
 
 /** How far the price is above or below the target: "+$120.50 (+0.1%)". */
 export function formatDistance(price: number, target: number): string {
   const difference = price - target;
   const sign = difference < 0 ? '−' : '+';
-  const dollars = Math.abs(difference).toLocaleString(undefined, {
+  const dollars = formatNumber(Math.abs(difference), {
     minimumFractionDigits: 2,
     // Decimals that the prices don't have would only be the noise of a subtraction.
     maximumFractionDigits: price >= 1 ? 2 : 6,

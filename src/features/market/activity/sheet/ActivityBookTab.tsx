@@ -14,7 +14,7 @@ import { hasOnlyFailed } from '../marketActivityQueries';
 import { BookColumnHeads, BookLevelRow } from './BookLevelRow';
 import { TabMessage, TabSpinner } from './TabPlaceholder';
 
-export interface ActivityBookTabProps {
+interface ActivityBookTabProps {
   platform: string;
   conditionId?: string;
   yesTokenId?: string;

@@ -17,7 +17,7 @@ import { HOLDERS_MIN_SHARES, useMarketHolders } from '../marketActivityQueries';
 import { TugBar } from '../TugBar';
 import { TabMessage, TabSpinner } from './TabPlaceholder';
 
-export interface ActivityHoldersTabProps {
+interface ActivityHoldersTabProps {
   conditionId?: string;
   yesTokenId?: string;
   noTokenId?: string;

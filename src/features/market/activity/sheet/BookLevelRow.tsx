@@ -31,7 +31,7 @@ export function BookColumnHeads() {
   );
 }
 
-export interface BookLevelRowProps {
+interface BookLevelRowProps {
   row: LadderRow;
   /** Among the asks, or among the bids. */
   position: number;

@@ -5,7 +5,7 @@ import { findYesAndNo } from '../../model/eventReading';
 
 export const MARKET_CHART_INTERVALS = ['1d', '1w', '1m', 'max'] as const;
 
-export interface MarketChanceChartProps {
+interface MarketChanceChartProps {
   outcomes: readonly ParsedOutcome[];
   /** Each line carries its name. */
   labelled: boolean;

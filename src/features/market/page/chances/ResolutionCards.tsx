@@ -4,7 +4,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { MarketFactRow } from '../../rules/MarketFactRow';
 
-export interface ResolutionCardProps {
+interface ResolutionCardProps {
   statusText?: string;
   proposal?: string;
   disputed: boolean;

@@ -8,7 +8,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { PositionModel } from './positionModel';
 
-export interface MarketPositionCardProps {
+interface MarketPositionCardProps {
   position: PositionModel;
   /** Of a linked account. */
   accountLabel?: string;

@@ -26,7 +26,7 @@ interface Standing {
   isClosed: boolean;
 }
 
-export interface MarketPositionsProps extends Standing {
+interface MarketPositionsProps extends Standing {
   held: readonly HeldSide[];
   redeemablePositions: readonly RedeemablePosition[];
 }

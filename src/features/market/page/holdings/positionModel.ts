@@ -18,7 +18,7 @@ export interface PositionModel {
   onSell?(): void;
 }
 
-export interface PositionModelInput {
+interface PositionModelInput {
   key: string;
   sideLabel: string;
   /** The same as in every list of positions. */

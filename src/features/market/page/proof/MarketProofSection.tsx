@@ -22,7 +22,7 @@ import { LinkAction } from './LinkAction';
 
 export type ProofTab = 'book' | 'trades' | 'holders' | 'takes';
 
-export interface MarketProofSectionProps {
+interface MarketProofSectionProps {
   /** Of the focused outcome. Its label is given where the event has several. */
   outcomeLabel?: string;
   conditionId?: string;

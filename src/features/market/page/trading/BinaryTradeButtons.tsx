@@ -5,7 +5,7 @@ import { OutcomeButton } from '@/features/discovery/outcomes/OutcomeButton';
 import type { TradeSide } from '../../model/selection';
 import { type BinaryTradeButton, buildBinaryTradeButtons } from './priceTaps';
 
-export interface BinaryTradeButtonsProps {
+interface BinaryTradeButtonsProps {
   yesOutcome: ParsedOutcome;
   noOutcome?: ParsedOutcome;
   yesPrice?: number;

@@ -8,7 +8,7 @@ import { Card } from '@/ui/display/Card';
 import { Text } from '@/ui/text/Text';
 import type { MarketTradingGate } from './tradingGate';
 
-export const SETUP_STEPS = {
+const SETUP_STEPS = {
   no_balance: { message: 'Add cash to buy at these prices.', label: 'Deposit', testID: 'prediction.deposit' },
   not_connected: {
     message: 'Connect your trading wallet to buy at these prices.',
@@ -28,7 +28,7 @@ const LABELS_BY_REASON: Partial<Record<SetupReason, string>> = {
   readiness_unavailable: 'Retry connection',
 };
 
-export interface MarketTradingNoticeProps {
+interface MarketTradingNoticeProps {
   gate: MarketTradingGate;
   isBusy: boolean;
   onEnableTrading(): void;

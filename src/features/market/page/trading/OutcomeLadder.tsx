@@ -12,7 +12,7 @@ import { isPredictionDetailOutcomeUnavailable } from '../../model/eventReading';
 import { formatChance, formatMarketPrice } from '../../texts/priceTexts';
 import { sortOutcomesByChance } from './priceTaps';
 
-export interface OutcomeLadderProps {
+interface OutcomeLadderProps {
   event: UnifiedEvent;
   /** In the chart's order, which gives them their colours. */
   outcomes: readonly ParsedOutcome[];

@@ -4,7 +4,7 @@ import type { TradeSide } from '../../model/selection';
 import { formatMarketPrice, formatPayout } from '../../texts/priceTexts';
 import { isTradingBlocked, type MarketTradingGate } from './tradingGate';
 
-export interface PriceTapContext {
+interface PriceTapContext {
   gate: MarketTradingGate;
   isTradingLoading: boolean;
   openTradeSheet(outcome: ParsedOutcome, side: TradeSide, options?: { limitPrice: number }): void;

@@ -1,6 +1,6 @@
 import type { SetupReason, TradingReadiness } from '@/core/trading/setup/setupState';
 
-export type SetupState = 'needs_setup' | 'not_connected' | 'no_balance';
+type SetupState = 'needs_setup' | 'not_connected' | 'no_balance';
 
 /** What stands between a press on a price and trade entry. */
 export type MarketTradingGate =

@@ -7,7 +7,7 @@ import type { WelcomeMarketView, WelcomeOutcomeView, WelcomeSelection } from '..
 import { Note, useIsLargeType, useOutcomeColor, WelcomeMarketImage } from './WelcomePieces';
 import { welcomeStyles as styles } from './welcomeStyles';
 
-export interface MarketsStageProps {
+interface MarketsStageProps {
   budget: string;
   hasCredit: boolean;
   markets: readonly WelcomeMarketView[];

@@ -7,7 +7,7 @@ import type { WelcomeSelection } from '../welcomeViews';
 import { MarketHeading, Note, useOutcomeColor } from './WelcomePieces';
 import { welcomeStyles as styles } from './welcomeStyles';
 
-export interface ProgressStageProps {
+interface ProgressStageProps {
   selection: WelcomeSelection | null;
   budget: string;
   /** It was sent. */

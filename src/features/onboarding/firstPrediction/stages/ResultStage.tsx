@@ -6,7 +6,7 @@ import type { WelcomeReceipt, WelcomeSelection } from '../welcomeViews';
 import { Fact, MarketHeading, Note, Separator, useOutcomeColor } from './WelcomePieces';
 import { welcomeStyles as styles } from './welcomeStyles';
 
-export interface ResultStageProps {
+interface ResultStageProps {
   selection: WelcomeSelection;
   receipt: WelcomeReceipt;
   /** The news of it, rather than a look at what is held. */

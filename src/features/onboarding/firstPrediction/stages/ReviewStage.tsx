@@ -6,7 +6,7 @@ import type { WelcomeSelection } from '../welcomeViews';
 import { Fact, MarketHeading, Note, Separator, useOutcomeColor } from './WelcomePieces';
 import { welcomeStyles as styles } from './welcomeStyles';
 
-export interface ReviewStageProps {
+interface ReviewStageProps {
   selection: WelcomeSelection;
   budgetUsd: string | undefined;
   hasCredit: boolean;

@@ -62,7 +62,7 @@ export function MarketHeading({ market, children }: { market: WelcomeMarketView;
   );
 }
 
-export interface FactProps {
+interface FactProps {
   label: string;
   value: string;
   /** The figure that the screen is about. */

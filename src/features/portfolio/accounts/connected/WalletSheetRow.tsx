@@ -8,7 +8,7 @@ import { MOTION_CSS_CHIP } from '@/ui/motion/motionTokens';
 import { Text } from '@/ui/text/Text';
 import { NuvraLogoMark, PolymarketLogo } from './logos';
 
-export interface WalletSheetRowProps {
+interface WalletSheetRowProps {
   icon?: string;
   /** A logo in place of the icon. */
   brand?: 'polymarket' | 'nuvra';

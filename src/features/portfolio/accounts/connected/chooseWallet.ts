@@ -7,7 +7,7 @@ import {
 import { chooseManagedAccount, noteAccountChoice } from '@/features/accounts/picker/chooseAccount';
 
 /** What an account that was chosen still needs before it can trade. */
-export interface ChosenAccount {
+interface ChosenAccount {
   account: LinkedPredictionAccount;
   needs: 'key' | 'authentication';
 }

@@ -4,7 +4,7 @@ import { useRef, useState } from 'react';
 export type SheetKey = 'switcher' | 'manage' | 'source' | 'import';
 
 /** One coming up of one sheet, until it has gone. */
-export interface SheetTurn {
+interface SheetTurn {
   sheet: SheetKey;
   key: number;
   isClosing: boolean;

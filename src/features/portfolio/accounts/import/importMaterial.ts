@@ -8,7 +8,7 @@ import type { ImportMaterial } from '../importedWalletProof';
 
 // The word list is large: load this file when a text is to be checked.
 
-export type ImportKind = ImportMaterial['kind'];
+type ImportKind = ImportMaterial['kind'];
 
 /** Phrases are copied with line breaks and capitals, keys with and without "0x". */
 export function normalizeImportMaterial(kind: ImportKind, text: string): string {

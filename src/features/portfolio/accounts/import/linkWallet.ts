@@ -30,7 +30,7 @@ const unknownOutcome = () =>
   );
 const OWNERSHIP = 'linked-account-ownership';
 
-export interface WalletLinking extends ImportRun {
+interface WalletLinking extends ImportRun {
   refreshProfile(): Promise<void>;
   onLinked(wallet: WalletLink): void;
 }

@@ -2,7 +2,7 @@ import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { HistoryEntry } from '../historyEntry';
 
-export interface HistoryDetailsPayload {
+interface HistoryDetailsPayload {
   type: 'entry';
   item: HistoryEntry;
   /** Only where it is not the person's own account. */

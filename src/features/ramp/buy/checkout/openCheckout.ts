@@ -1,6 +1,6 @@
 import Big from 'big.js';
+import { messageOf } from '@/core/errorMessage';
 import { NuvraError } from '@/core/sdk/NuvraError';
-import { messageOf } from '@/core/trading/linked/errorMessage';
 import { dismissSheet, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { showErrorToast } from '@/ui/feedback/showToast';

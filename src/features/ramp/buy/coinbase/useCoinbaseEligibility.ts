@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { messageOf } from '@/core/errorMessage';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import type { CoinbaseEligibility } from '@/core/sdk/funding/rampRecords';
-import { messageOf } from '@/core/trading/linked/errorMessage';
 import { useTranslation } from '@/ui/language';
 import { getPurchaseFingerprint, getRampPlatform, type Purchase } from '../purchase';
 

@@ -3,7 +3,7 @@ import { rampOrdersOf } from '@sandbox/world/ramp/rampOrders.ts';
 import { createMoonPayClient } from '../kit/moonPayClient';
 import { createMoonPayCheckout } from './moonPayCheckout';
 
-export interface TestPurchase {
+interface TestPurchase {
   method?: 'apple_pay' | 'google_pay' | 'credit_debit_card';
   fiatAmount?: number;
   /** It pays into a Cash deposit. */

@@ -8,7 +8,7 @@ import type { MoonPayHeadlessBuyPayload } from '../moonPayBuyPayload';
 import { getPaymentKind, type MoonPayPaymentKind } from '../paymentKind';
 import type { MoonPayPaymentResult } from '../paymentResult';
 
-export type CheckoutStep =
+type CheckoutStep =
   | 'start'
   | 'loading-methods'
   | 'connect'
@@ -19,7 +19,7 @@ export type CheckoutStep =
   | 'fallbackWidget';
 
 /** What stands in place of the step once the checkout has come to an end. */
-export interface CheckoutEnd {
+interface CheckoutEnd {
   title?: string;
   message: string;
   /** Absent for a failure that is not about the payment itself. */
@@ -27,7 +27,7 @@ export interface CheckoutEnd {
 }
 
 /** What the person can do at the end: start over, ask what has become of the payment, or only leave. */
-export type CheckoutWayOut = 'restart' | 'check' | 'close';
+type CheckoutWayOut = 'restart' | 'check' | 'close';
 
 /** What the checkout shows. */
 export interface CheckoutState {

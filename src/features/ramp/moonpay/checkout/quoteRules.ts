@@ -31,7 +31,7 @@ export function buildQuoteRequest(
 export const isQuoteLive = ({ expiresAt }: MoonPayQuote, now = Date.now()): boolean =>
   Date.parse(expiresAt) > now;
 
-export interface QuoteFault {
+interface QuoteFault {
   message: string;
   /** Set when the provider's hosted page can still take the purchase. */
   fallbackReason?: string;

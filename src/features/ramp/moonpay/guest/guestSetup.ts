@@ -7,7 +7,7 @@ export type MoonPayGuestSetupResult =
 /** Module-wide, so that it is the same answer each time. */
 export const WITH_ACCOUNT: MoonPayGuestSetupResult = {};
 
-export type GuestSetupStep = 'email' | 'sms' | 'terms';
+type GuestSetupStep = 'email' | 'sms' | 'terms';
 
 export function nextGuestStep({ emailVerified, phoneVerified }: MoonPayGuestEligibility): GuestSetupStep {
   if (!emailVerified) return 'email';

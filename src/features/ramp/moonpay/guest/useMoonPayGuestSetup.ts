@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { messageOf } from '@/core/errorMessage';
 import type { MoonPayGuestEligibility } from '@/core/sdk/funding/rampRecords';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useTranslation } from '@/ui/language';
@@ -51,11 +52,7 @@ export function useMoonPayGuestSetup(onContinue: (result: MoonPayGuestSetupResul
         setCodeSent(true);
       }
     } catch (failure) {
-      setError(
-        failure instanceof Error
-          ? failure.message
-          : t('ramp.moonpay.guest.failed', 'Verification could not be completed'),
-      );
+      setError(messageOf(failure) ?? t('ramp.moonpay.guest.failed', 'Verification could not be completed'));
     }
     setBusy(false);
   }

@@ -16,7 +16,7 @@ import {
   QuoteSchema,
 } from './kitRecords';
 
-export interface MoonPayError {
+interface MoonPayError {
   /** "unauthorized", "forbidden", "bad_request", "unprocessable_entity" and others. */
   code: string;
   message?: string;

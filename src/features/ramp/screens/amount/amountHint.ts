@@ -5,7 +5,7 @@ interface AmountLimits {
   maximumAmount?: number;
 }
 
-export interface AmountHint {
+interface AmountHint {
   text: string;
   /** The amount lies outside. */
   isProblem: boolean;

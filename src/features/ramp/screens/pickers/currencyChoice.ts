@@ -1,6 +1,6 @@
 import type { FiatDisplayCurrency } from '../pickerPayloads';
 
-export interface CurrencyGroups {
+interface CurrencyGroups {
   recommended: readonly FiatDisplayCurrency[];
   others: readonly FiatDisplayCurrency[];
 }

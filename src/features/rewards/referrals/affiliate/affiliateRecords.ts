@@ -26,7 +26,6 @@ const Commission = v.looseObject({
   userName: v.nullish(v.string()),
   createdAt: DateText,
 });
-export type AffiliateCommission = v.InferOutput<typeof Commission>;
 
 export const AffiliateCommissions = v.looseObject({
   commissions: validItems(Commission),

@@ -1,3 +1,4 @@
+import { formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import type { CreatorReferral } from '../affiliate/affiliateRecords';
 
@@ -35,7 +36,7 @@ export function getReferralInitials(name: string): string {
 export function formatReferralMoney(dollars: number): string {
   const decimals = dollars >= 1000 ? 0 : 2;
   const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
-  return `$${dollars.toLocaleString(undefined, digits)}`;
+  return `$${formatNumber(dollars, digits)}`;
 }
 
 /** 0.15 is "15%", 0.045 is "4.5%". */

@@ -8,7 +8,7 @@ import type { UpOrDownPosition } from '../../orders/roundPositions';
 import { tradeBarStyles as styles } from './tradeBarStyles';
 import { formatShares, getSideLabel, getSideMark, tradeUsd } from './tradeTexts';
 
-export interface PositionStripProps {
+interface PositionStripProps {
   position: Pick<UpOrDownPosition, 'side' | 'shares' | 'costBasis'>;
   /** Names the side only. */
   simple?: boolean;

@@ -12,7 +12,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { NUVRA_SPACING } from '@/ui/theme/tokens';
 import { tradeBarStyles as styles } from './tradeBarStyles';
 
-export interface TradeBarShellProps {
+interface TradeBarShellProps {
   title: string;
   children?: ReactNode;
   /** Stays in sight while the body scrolls. */

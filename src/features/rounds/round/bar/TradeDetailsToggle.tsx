@@ -5,7 +5,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tradeBarStyles as styles } from './tradeBarStyles';
 
-export interface TradeDetailsToggleProps {
+interface TradeDetailsToggleProps {
   expanded: boolean;
   onPress: () => void;
   disabled?: boolean;

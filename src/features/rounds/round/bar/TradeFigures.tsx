@@ -3,7 +3,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { tradeBarStyles as styles } from './tradeBarStyles';
 
-export interface TradeFigure {
+interface TradeFigure {
   label: string;
   value: string;
   color?: string;

@@ -3,7 +3,7 @@ import type { UpOrDownMarket, UpOrDownSide } from '../../catalog/round';
 import type { UpOrDownPosition } from '../../orders/roundPositions';
 import { getSidePrice, getSideToken } from '../../orders/sides';
 
-export interface AddMoreEstimate {
+interface AddMoreEstimate {
   price: number;
   /** What the bet adds to, if anything. */
   existing: UpOrDownPosition | undefined;

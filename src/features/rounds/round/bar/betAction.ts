@@ -6,7 +6,7 @@ import { getAddMoreEstimate } from './addMoreEstimate';
 import { getSideLabel, tradeUsd } from './tradeTexts';
 
 /** What stands between somebody and their bet. */
-export interface BetSituation {
+interface BetSituation {
   market: UpOrDownMarket;
   side: UpOrDownSide;
   amount: number;

@@ -1,22 +1,22 @@
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { UpOrDownSide } from '../../catalog/round';
 
 /** How the trade bar writes money. */
 
-const figures = new Intl.NumberFormat('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
-const cents = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 });
+export const formatShares = (shares: number): string =>
+  formatNumber(shares, { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 
 /** "$1,234.50" */
-export const tradeUsd = (amount: number): string => `$${figures.format(amount)}`;
+export const tradeUsd = (amount: number): string => `$${formatShares(amount)}`;
 
 /** "53.5¢" */
-export const tradeCents = (price: number): string => `${cents.format(price * 100)}¢`;
+export const tradeCents = (price: number): string =>
+  `${formatNumber(price * 100, { maximumFractionDigits: 2 })}¢`;
 
 /** "+$3.50" */
 export const tradeSignedUsd = (amount: number): string =>
   `${amount >= 0 ? '+' : '−'}${tradeUsd(Math.abs(amount))}`;
-
-export const formatShares = (shares: number): string => figures.format(shares);
 
 export const getSideLabel = (side: UpOrDownSide): string =>
   side === 'UP' ? t('upOrDown.side.up', 'Up') : t('upOrDown.side.down', 'Down');

@@ -7,7 +7,7 @@ import { decimalAmountToRawOrNull, legacyNumberToDecimal } from '../../sendAmoun
 import { isChainCoin } from './heldTokens';
 
 /** What the network takes for a transfer, in the chain's own coin. */
-export interface NetworkFee {
+interface NetworkFee {
   native: number;
   /** Null when there is none, or none is known. */
   formatted: string | null;
@@ -17,7 +17,7 @@ export const NO_FEE: NetworkFee = { native: 0, formatted: null };
 
 const EVM_DECIMALS = 18;
 
-export interface PlannedTransfer {
+interface PlannedTransfer {
   token: PortfolioToken;
   chain: string;
   senderAddress: string;

@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import { t } from '@/ui/language';
@@ -55,9 +56,8 @@ export async function prepareTransferForReview(): Promise<boolean> {
     else flow.clearPreparedSolanaTransfer();
     return true;
   } catch (failure) {
-    const message = failure instanceof Error && failure.message;
     const unable = t('send.prepare.failed', 'Unable to prepare this transfer. Please try again.');
-    if (isCurrent()) flow.setSolanaTransferPreparationError(message || unable);
+    if (isCurrent()) flow.setSolanaTransferPreparationError(messageOf(failure) ?? unable);
     return false;
   }
 }

@@ -1,3 +1,4 @@
+import { messageOf } from '@/core/errorMessage';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
@@ -12,7 +13,7 @@ import { nameRecipient, OWN_CASH_ACCOUNT } from '../../recipient/recipientLists'
 import { isConversionQuoteUsable, POLYGON_RELAY_ID, type VerifiedConversionQuote } from './conversionQuote';
 import { resolveRelaySettlement } from './relayQuoteDetails';
 
-export interface TokenConversion {
+interface TokenConversion {
   /** What is given, for the bridge's own display. */
   symbol: string;
   amount: string;
@@ -92,7 +93,7 @@ async function doItems(
     if (!result.success) {
       const known = result.txHash || last;
       if (known) throw uncertain(known);
-      const message = result.error || t('send.conversion.failed', 'Conversion failed');
+      const message = messageOf(result.error) ?? t('send.conversion.failed', 'Conversion failed');
       throw result.broadcast ? new Error(message) : new SendNotBroadcastError(message);
     }
     last = result.txHash;

@@ -9,7 +9,7 @@ import { readRelayState } from '@/features/transfers/relay/relayOutcome';
 import type { RelayQuote } from '@/features/transfers/relay/relayRecords';
 
 /** A quote in figures: exact ones as text, and the same as numbers for the eye. */
-export interface RelayQuoteDetails {
+interface RelayQuoteDetails {
   /** In base units. */
   amountOut: string;
   amountOutFormattedExact: string;

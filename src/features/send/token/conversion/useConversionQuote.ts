@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { messageOf } from '@/core/errorMessage';
 import { useRelayQuote } from '@/features/transfers/convert/useRelayQuote';
 import { RELAY_QUOTE_TTL_MS } from '@/features/transfers/relay/checkRelayQuote';
 import type { RelayQuoteRequest } from '@/features/transfers/relay/relayRecords';
@@ -33,9 +34,8 @@ export function useConversionQuote(
       const quote = verifyConversionQuote(await askRelay(request), request, amount);
       if (!isLate()) setState({ quote, isLoading: false, error: null });
     } catch (failure) {
-      const message = failure instanceof Error && failure.message;
       const error =
-        message || t('send.conversion.unavailable', 'A verified conversion quote is unavailable.');
+        messageOf(failure) ?? t('send.conversion.unavailable', 'A verified conversion quote is unavailable.');
       if (!isLate()) setState({ ...NO_QUOTE, error });
     }
   });

@@ -44,11 +44,11 @@ export function getRoundTimeframeLabel({ startTimeMs, endTimeMs }: Span): string
 }
 
 /** "9:30 AM" in New York. */
-export const formatRoundClock = (timeMs: number): string => formatEtClock(timeMs) ?? '';
+export const formatRoundClock = (timeMs: number): string => formatEtClock(timeMs, 'en') ?? '';
 
 /** "Jun 5 · 9:30 AM–9:45 AM ET". */
 export const getRoundWindowLabel = ({ startTimeMs, endTimeMs }: Span): string =>
-  `${formatEtDate(startTimeMs)} · ${formatRoundClock(startTimeMs)}–${formatRoundClock(endTimeMs)} ET`;
+  `${formatEtDate(startTimeMs, 'en')} · ${formatRoundClock(startTimeMs)}–${formatRoundClock(endTimeMs)} ET`;
 
 /** How the round stands, and whose price decides it. */
 export function getRoundStateLabel(round: ShareCardRound | undefined): string {

@@ -2,7 +2,7 @@
 const LIMIT = /\s+(above|below)\s+(?=\$[\w.,]+)/i;
 const AMOUNT = /\$[\w.,]+/;
 
-export interface MarketTitle {
+interface MarketTitle {
   before: string;
   /** Stands out. */
   amount: string;

@@ -66,7 +66,7 @@ export function GameLine({ sports: { league, leagueIcon, gameTime } }: { sports:
     <View style={styles.line}>
       <CardImage source={leagueIcon} contentFit="contain" style={styles.league} />
       <CardText size={12} lineHeight={16} weight="semiBold" color={paper} lines={1}>
-        {[league, formatEtDateTime(gameTime)].filter(Boolean).join(' · ')}
+        {[league, formatEtDateTime(gameTime, 'en')].filter(Boolean).join(' · ')}
       </CardText>
     </View>
   );

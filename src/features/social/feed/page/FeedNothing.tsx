@@ -6,7 +6,7 @@ import type { FeedScope } from '../feedScopes';
 import { SocialFeedSkeleton } from './SocialFeedSkeleton';
 import { SuggestedFollows } from './SuggestedFollows';
 
-export interface FeedNothingProps {
+interface FeedNothingProps {
   scope: FeedScope;
   isLoading: boolean;
   hasFailed: boolean;

@@ -34,7 +34,7 @@ export interface PostImpression {
   hasCommentary: boolean;
 }
 
-export interface SocialFeedPageProps {
+interface SocialFeedPageProps {
   visibleTab: FeedScope;
   /** The page is the one on screen, and may ask for what it shows. */
   queryEnabled: boolean;

@@ -21,7 +21,7 @@ import { getSocialFeedMarketAccessibilityLabel, SocialFeedMarketCard } from './S
 import { useSideColor } from './useSideColor';
 import { useSocialFeedSportsGame } from './useSocialFeedSportsGame';
 
-export interface SocialFeedCardProps {
+interface SocialFeedCardProps {
   post: SocialPost;
   /** Tighter, and with the market in brief. */
   compact?: boolean;

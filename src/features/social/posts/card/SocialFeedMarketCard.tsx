@@ -13,7 +13,7 @@ import { TradeSummary } from './TradeSummary';
 
 export { getSocialFeedMarketAccessibilityLabel } from './marketTexts';
 
-export interface SocialFeedMarketCardProps extends MarketFigures {
+interface SocialFeedMarketCardProps extends MarketFigures {
   /** The game that the market is about. */
   game: HubGame | null;
   /** How the market stands. */

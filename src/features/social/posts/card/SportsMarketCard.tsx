@@ -13,7 +13,7 @@ import { SportsSummaryTeam, SportsTeam } from './SportsTeams';
 import { TradedOutcome } from './TradedOutcome';
 import { TradeSummary } from './TradeSummary';
 
-export interface SportsMarketCardProps extends MarketFigures {
+interface SportsMarketCardProps extends MarketFigures {
   game: HubGame;
   sideColor: string;
 }

@@ -1,5 +1,6 @@
 import { formatPriceCents } from '@/core/markets/formatting';
 import { clamp } from '@/core/markets/numbers';
+import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import { getSocialPostStatusLabel, getVisibleTradeSize } from '../postModel';
 import type { SocialPost } from '../postRecords';
@@ -64,7 +65,7 @@ function getAttachedSize({ positionAttachment }: SocialPost): string | undefined
   return sizeBucket === 'Hidden' ? t('social.size.hidden', 'Hidden') : sizeBucket;
 }
 
-export interface MarketTerm {
+interface MarketTerm {
   heading: string;
   value: string;
   lines?: number;
@@ -85,7 +86,7 @@ export function getMarketTerms(figures: MarketFigures): MarketTerm[] {
       value: entryProbability === null ? '' : getEntryText(post, entryProbability),
     },
     second,
-    { heading: t('social.market.tails', 'TAILS'), value: post.metrics.tails.toLocaleString() },
+    { heading: t('social.market.tails', 'TAILS'), value: formatNumber(post.metrics.tails) },
   ];
 }
 

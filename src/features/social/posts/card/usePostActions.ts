@@ -7,6 +7,7 @@ import type { ChangeStance } from '@/features/chat/useStance';
 import { shareSocialTrade } from '@/features/share/present/shareCards';
 import { shareLink } from '@/features/social/shareLink';
 import { openPredictionBuyInputAction } from '@/features/trade/predictionBuy';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { showAlert } from '@/platform/alerts';
 import { useTranslation } from '@/ui/language';
 import { buildPredictionBuyPayloadFromSocialPost, isSocialPostTradable } from '../postModel';
@@ -30,7 +31,7 @@ export function usePostActions(post: SocialPost, market: ShownMarket) {
         entry: 'feed_post',
         previouslyTailed: post.viewerActions.hasTailed,
       });
-      openPredictionBuyInputAction(payload);
+      runGuarded(DOUBLE_TAP_MS, () => openPredictionBuyInputAction(payload));
       return;
     }
     showAlert(

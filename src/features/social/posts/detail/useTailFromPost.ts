@@ -1,6 +1,7 @@
 import { trackSocialTailIntentStarted } from '@/core/analytics';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { openPredictionBuyInputAction } from '@/features/trade/predictionBuy';
+import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { showAlert } from '@/platform/alerts';
 import { useTranslation } from '@/ui/language';
 import { buildPredictionBuyPayloadFromSocialPost } from '../postModel';
@@ -29,6 +30,6 @@ export function useTailFromPost(post: SocialPost): () => void {
       entry: 'feed_post',
       previouslyTailed: post.viewerActions.hasTailed,
     });
-    openPredictionBuyInputAction(payload);
+    runGuarded(DOUBLE_TAP_MS, () => openPredictionBuyInputAction(payload));
   };
 }

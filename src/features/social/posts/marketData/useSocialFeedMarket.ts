@@ -16,7 +16,7 @@ const CLOSED_POLL_MS = 60_000;
 /** So long an open market is taken to be still open. */
 const OPEN_READING_MS = 60_000;
 
-export interface SocialFeedMarket<Post> {
+interface SocialFeedMarket<Post> {
   /** The post with what its market does now. */
   post: Post;
   /** Of the traded outcome, from 0 to 1; only while the post can be tailed. */

@@ -10,7 +10,7 @@ const FRESH_MS = 15_000;
 const POLL_MS = 20_000;
 const MIDPOINT_MAX_AGE_MS = 30_000;
 
-export interface SocialFeedPrice {
+interface SocialFeedPrice {
   /** From 0 to 1. */
   price: number | undefined;
   /** When the price was seen, in milliseconds. */

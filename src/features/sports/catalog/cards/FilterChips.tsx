@@ -4,7 +4,7 @@ import { haptics } from '@/ui/haptics';
 import { FilterPill } from '@/ui/sheets/FilterPill';
 import type { FilterOption } from '../competitionFilters';
 
-export interface FilterChipsProps {
+interface FilterChipsProps {
   options: readonly FilterOption[];
   activeId: string;
   /** Also hears a press on the active filter. */

@@ -6,7 +6,7 @@ import { withAlpha } from '@/ui/theme/withAlpha';
 import type { CompetitionItem } from '../competitions';
 import { getSportGlyph } from './sportGlyph';
 
-export interface LeagueAssetProps {
+interface LeagueAssetProps {
   item: Pick<CompetitionItem, 'sportId' | 'color' | 'imageUrl'>;
   /** Diameter in points. */
   size?: number;

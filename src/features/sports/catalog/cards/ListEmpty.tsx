@@ -4,7 +4,7 @@ import { Button } from '@/ui/controls/Button';
 import { haptics } from '@/ui/haptics';
 import { Text } from '@/ui/text/Text';
 
-export interface ListEmptyProps {
+interface ListEmptyProps {
   title: string;
   subtitle: string;
   /** Shows everything again. */

@@ -4,7 +4,7 @@ import { haptics } from '@/ui/haptics';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface SectionHeaderProps {
+interface SectionHeaderProps {
   title: string;
   onSeeAll?: () => void;
   seeAllLabel?: string;

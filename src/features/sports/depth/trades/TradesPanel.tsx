@@ -20,7 +20,7 @@ import { TradeMutedText, TradeSideDot } from './tradeTexts';
 
 type Density = 'compact' | 'comfortable';
 
-export interface TradesPanelProps {
+interface TradesPanelProps {
   conditionId?: string;
   /** "comfortable" gives the rows more room. */
   density?: Density;

@@ -10,7 +10,7 @@ import { TradeMutedText, TradeOutcomeText, TradePriceText, TradeSideDot, TradeSi
 
 /** What one row of the trades panel consists of. */
 
-export interface TradeTone {
+interface TradeTone {
   color: string;
   label: string;
   icon: 'arrow-up' | 'arrow-down';
@@ -37,7 +37,7 @@ export function TradeSideBadge({ tone: { color, label, icon } }: { tone: TradeTo
   );
 }
 
-export interface TradeOutcomeBlockProps {
+interface TradeOutcomeBlockProps {
   /** "Lakers · Yes", or the outcome alone. */
   outcome: string;
   /** "5m ago", or nothing. */

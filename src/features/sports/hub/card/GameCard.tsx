@@ -71,10 +71,10 @@ export function GameCard({
 export { GameCard as LiveGameCard, GameCard as UpcomingGameCard };
 
 function StatusLine({ game, onPress }: { game: HubGame; onPress: () => void }) {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const state = getSportsGameState(game);
   const isLive = state === 'live';
-  const status = getGameStatusText(game, t) || formatKickoffTime(game.gameTime, language);
+  const status = getGameStatusText(game, t) || formatKickoffTime(game.gameTime);
   const { homeTeam, awayTeam } = game;
   const spoken = [`${homeTeam.name} vs ${awayTeam.name}`, formatCompactGameScore(game), status];
   return (

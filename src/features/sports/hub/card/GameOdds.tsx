@@ -7,7 +7,7 @@ import { useSportsTeamColors } from '../../teams/useSportsTeamColors';
 import { formatSportsBuyPrice } from '../../terminal/sections';
 import { getGameOutcomes } from './gameOutcomes';
 
-export interface GameOddsProps {
+interface GameOddsProps {
   game: HubGame;
   onQuickBet(game: HubGame, side: MoneylineSide): void;
 }

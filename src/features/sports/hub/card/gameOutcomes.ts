@@ -7,7 +7,7 @@ import { isSportsQuickBetComboEligible, type MoneylineSide } from '../../markets
 import { getSportsOutcomeName } from '../../teams/outcomeNames';
 
 /** A result of a game that its card offers. */
-export interface GameOutcome {
+interface GameOutcome {
   side: MoneylineSide;
   name: string;
   /** The name as far as it fits on a button. */

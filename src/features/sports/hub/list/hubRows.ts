@@ -29,7 +29,7 @@ export interface SectionHeaderRow {
   count: number;
 }
 
-export interface TimeHeaderRow {
+interface TimeHeaderRow {
   type: 'upcoming_time_header';
   groupKey: string;
   label: string;

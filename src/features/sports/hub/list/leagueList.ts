@@ -3,7 +3,7 @@ import type { HubGame, SportsMarket } from '../../hubGame';
 import type { SportsHubListItem } from './hubRows';
 import { buildFuturesItems, buildLiveGameItems, buildUpcomingGameItems } from './hubSections';
 
-export interface LeagueDetailListInput {
+interface LeagueDetailListInput {
   /** "games" or "props". */
   activeTab: string;
   league: LeagueEntry;

@@ -12,7 +12,7 @@ export const GROUP_ORDER = ['starting_soon', 'later_today', 'tomorrow'] as const
 type NamedGroup = (typeof GROUP_ORDER)[number];
 
 /** Games after tomorrow are grouped under their day, as "2026-03-05". */
-export type TimeGroup = NamedGroup | `${number}-${string}`;
+type TimeGroup = NamedGroup | `${number}-${string}`;
 
 export const GROUP_LABELS: Readonly<Record<NamedGroup, () => string>> = {
   starting_soon: () => t('sports.timeGroups.startingSoon', 'Starting Soon'),

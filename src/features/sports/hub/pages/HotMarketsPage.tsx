@@ -4,7 +4,7 @@ import { BackRow } from './BackRow';
 import type { SportsHubData } from './hubData';
 import { LOADING, PAGE_ERROR } from './SportsModePage';
 
-export interface HotMarketsPageProps extends Omit<SportsHubContentProps, 'items' | 'header'> {
+interface HotMarketsPageProps extends Omit<SportsHubContentProps, 'items' | 'header'> {
   hub: SportsHubData | undefined;
   hasFailed: boolean;
   onBack: () => void;

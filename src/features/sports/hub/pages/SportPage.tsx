@@ -12,7 +12,7 @@ import { SavedCopyHeader } from './SavedCopyHeader';
 import { LOADING, PAGE_ERROR } from './SportsModePage';
 import { useRefresh } from './useSportsHub';
 
-export interface SportPageProps extends Omit<SportsHubContentProps, 'items' | 'header' | 'footer'> {
+interface SportPageProps extends Omit<SportsHubContentProps, 'items' | 'header' | 'footer'> {
   sportId: string;
   hub: SportsHubData | undefined;
 }

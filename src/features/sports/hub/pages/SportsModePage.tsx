@@ -11,7 +11,7 @@ import { SavedCopyHeader } from './SavedCopyHeader';
 /** "Today" shows a part of what is to come, and leads to the rest. */
 const LIMITS = { startingSoonLimit: 6, hotEventLimit: 3, upcomingLimit: 8 };
 
-export interface SportsModePageProps extends Omit<SportsHubContentProps, 'items' | 'header'> {
+interface SportsModePageProps extends Omit<SportsHubContentProps, 'items' | 'header'> {
   mode: SportsDiscoveryMode;
   /** None until there is an answer, or a copy of one. */
   hub: SportsHubData | undefined;

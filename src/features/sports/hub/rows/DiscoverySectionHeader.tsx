@@ -5,7 +5,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { SeeAllButton } from '../SeeAllButton';
 
-export interface DiscoverySectionHeaderProps {
+interface DiscoverySectionHeaderProps {
   title: string;
   count: number;
   /** The prices in the section are live. */

@@ -11,7 +11,7 @@ import { getLeagueDisplay, type LeagueDisplay } from '../../leagues';
 import { useSportsHubActions } from '../hubContext';
 import type { LeagueFilterRow } from '../list/hubRows';
 
-export interface LeagueFilterBarProps {
+interface LeagueFilterBarProps {
   /** Ids, in the order in which they are shown. */
   leagues: readonly string[];
   selectedLeague: string | null;

@@ -5,7 +5,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface ChartHeadingProps {
+interface ChartHeadingProps {
   subtitle: string;
   /** The chart below is shown. */
   isShown: boolean;

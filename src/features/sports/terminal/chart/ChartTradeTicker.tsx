@@ -6,7 +6,7 @@ import { Text } from '@/ui/text/Text';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { formatTradeAmount, type TradeTickerItem } from './tradeTicker';
 
-export interface ChartTradeTickerProps {
+interface ChartTradeTickerProps {
   /** The newest first; it stands at the bottom. */
   trades: readonly TradeTickerItem[];
   maxVisible?: number;

@@ -24,7 +24,7 @@ import { SportsTradeTickerOverlay } from './SportsTradeTickerOverlay';
 import { toSeededTrades } from './tradeTicker';
 import { useLiveMidpoints } from './useLiveMidpoints';
 
-export interface PriceChartPanelProps {
+interface PriceChartPanelProps {
   game: HubGame;
   /** Charts this market alone; without one, who wins. */
   selectedMarket?: SportsMarket | null;

@@ -12,7 +12,7 @@ import {
   toLiveTrade,
 } from './tradeTicker';
 
-export interface SportsTradeTickerOverlayProps extends TradeColors {
+interface SportsTradeTickerOverlayProps extends TradeColors {
   /** What the trades belong to. It names the game and the charted tokens; with another one the ticker starts anew. */
   tickerKey: string;
   /** Trades from before. */

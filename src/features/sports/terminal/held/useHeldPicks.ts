@@ -53,7 +53,7 @@ function getFigures(position: PredictionPosition, prices: PositionPrices) {
   );
 }
 
-export interface HeldFigures {
+interface HeldFigures {
   shares: string;
   /** Cents. */
   avg: string;
@@ -78,7 +78,7 @@ export function useHeldFigures(position: PredictionPosition): HeldFigures {
   };
 }
 
-export interface HeldTotal {
+interface HeldTotal {
   pnl: string;
   isUp: boolean;
   value: string;

@@ -9,7 +9,7 @@ import { formatSportsBuyPrice } from '../sections';
 import { useMarketPrices } from './marketPrices';
 import { describePick, type TerminalSelection } from './selection';
 
-export interface ExactScoreActionCardProps extends TerminalSelection {
+interface ExactScoreActionCardProps extends TerminalSelection {
   market: SportsMarket;
   /** "2-1" */
   label: string;

@@ -9,7 +9,7 @@ import { formatScoreline, getInitialExactScore, isSameScore, readScoreline } fro
 import { LineScrubber } from './LineScrubber';
 import type { TerminalSelection } from './selection';
 
-export interface ExactScorePickerProps extends TerminalSelection {
+interface ExactScorePickerProps extends TerminalSelection {
   markets: readonly SportsMarket[];
   game: HubGame;
 }

@@ -7,7 +7,7 @@ import { PriceButton } from './PriceButton';
 import { describePick, type TerminalSelection } from './selection';
 import { getTeamTotalMarketLabel } from './teamScope';
 
-export interface LineOutcomeCardProps extends TerminalSelection {
+interface LineOutcomeCardProps extends TerminalSelection {
   option: LineOption;
   game: HubGame;
   sectionTitle: string;

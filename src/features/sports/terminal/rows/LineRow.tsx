@@ -12,7 +12,7 @@ import { type LineEntry, type LineOption, teamOfLine } from './lineEntries';
 import { isSpreadSection, isTeamTotalSection, isTotalSection } from './sectionInfo';
 import type { RowPresentation, TerminalSelection } from './selection';
 
-export interface LineRowProps extends TerminalSelection {
+interface LineRowProps extends TerminalSelection {
   entry: LineEntry;
   section: TerminalMarketSection;
   game: HubGame;

@@ -17,7 +17,7 @@ import { motionSprings } from '@/ui/motion/motionTimings';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 
-export interface LineScrubberProps {
+interface LineScrubberProps {
   /** What each stop is called; no two alike. With other stops, give it another `key`. */
   stops: readonly string[];
   initialIndex: number;

@@ -9,7 +9,7 @@ import { useMarketPrices } from './marketPrices';
 import { ThreeWayPriceButton } from './PriceButton';
 import { describePick, type RowPresentation, type TerminalSelection } from './selection';
 
-export interface MarketListItemRowProps extends TerminalSelection {
+interface MarketListItemRowProps extends TerminalSelection {
   item: TerminalMarketListItem;
   game: HubGame;
   sectionTitle?: string;

@@ -6,7 +6,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { formatSportsBuyPrice } from '../sections';
 
-export interface PriceButtonProps {
+interface PriceButtonProps {
   label: string;
   /** What a share costs, from 0 to 1. */
   price: number | null;
@@ -73,7 +73,7 @@ export function PriceButton({
   );
 }
 
-export type ThreeWayPriceButtonProps = Pick<
+type ThreeWayPriceButtonProps = Pick<
   PriceButtonProps,
   'label' | 'price' | 'isSelected' | 'onPress' | 'containerStyle' | 'comboEligible'
 >;

@@ -49,7 +49,7 @@ export function MarketRows({ markets, game, selectedSide = 'YES', ...rest }: Mar
   );
 }
 
-export interface MarketSectionRowProps extends TerminalSelection {
+interface MarketSectionRowProps extends TerminalSelection {
   section: TerminalMarketSection;
   game: HubGame;
 }

@@ -10,7 +10,7 @@ export interface Scoreline {
   away: number;
 }
 
-export const isExactScoreMarket = ({ sportsMarketType, question }: SportsMarket): boolean =>
+const isExactScoreMarket = ({ sportsMarketType, question }: SportsMarket): boolean =>
   containsWords(sportsMarketType, 'exact score') || containsWords(question, 'exact score');
 
 export const isExactScoreItem = (item: TerminalMarketListItem): boolean =>

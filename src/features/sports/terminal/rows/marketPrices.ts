@@ -4,7 +4,7 @@ import { type SportsTokenPrice, useThrottledSportsTokenPrice } from '../../live/
 import { getSportsOutcomeFallbackPrice } from '../../markets/moneyline';
 
 /** What a share of each outcome costs now; null when nobody sells. */
-export interface MarketPrices {
+interface MarketPrices {
   price0: number | null;
   price1: number | null;
 }

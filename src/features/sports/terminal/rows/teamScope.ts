@@ -12,7 +12,7 @@ import { marketsOfItem, type TerminalMarketListItem, type TerminalMarketSection 
 
 /** Which markets are about one team, and what those are called. */
 
-export interface TeamScope {
+interface TeamScope {
   id: TeamSide;
   /** The team's name. */
   label: string;

@@ -10,7 +10,7 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { SportsSetScore } from '../../hubGame';
 
-export interface TennisPlayer {
+interface TennisPlayer {
   name: string;
   logo?: string;
 }
@@ -31,7 +31,7 @@ interface PlayerSet {
   tiebreak?: number | null;
 }
 
-export interface PlayerScoreTableProps {
+interface PlayerScoreTableProps {
   sets: readonly SportsSetScore[];
   players: TennisPlayers;
   activeSet?: number;

@@ -66,15 +66,14 @@ function getScoreVariant({ home, away }: SportsGameScore): TextVariant {
 }
 
 function Kickoff({ game, isAwaited }: { game: HubGame; isAwaited: boolean }) {
-  const { language } = useTranslation();
   const countdown = useKickoffCountdown(game.gameTime, isAwaited);
   return (
     <View style={styles.kickoff}>
       <Text variant="heading" fontWeight="bold" align="center" style={tabularFigures}>
-        {formatKickoffClock(game.gameTime, language)}
+        {formatKickoffClock(game.gameTime)}
       </Text>
       <Text variant="caption" color="secondary" align="center">
-        {formatKickoffDate(game.gameTime, language)}
+        {formatKickoffDate(game.gameTime)}
       </Text>
       {countdown !== '' && (
         <View style={styles.countdown}>

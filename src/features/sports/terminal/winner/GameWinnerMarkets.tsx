@@ -22,7 +22,7 @@ import {
   type WinnerOutcome,
 } from './winnerOutcomes';
 
-export interface GameWinnerMarketsProps {
+interface GameWinnerMarketsProps {
   game: HubGame;
   selectedMarketId?: string | null;
   selectedSide: SportsSide;

@@ -6,9 +6,9 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { isOpenPrice } from '../../markets/moneyline';
 import type { WinnerOutcome } from './winnerOutcomes';
 
-export type SplitBarEntry = Pick<WinnerOutcome, 'key' | 'label' | 'code' | 'color' | 'price'>;
+type SplitBarEntry = Pick<WinnerOutcome, 'key' | 'label' | 'code' | 'color' | 'price'>;
 
-export interface WinnerSplitBarProps {
+interface WinnerSplitBarProps {
   outcomes: readonly SplitBarEntry[];
   /** Short codes in the legend. */
   compact: boolean;

@@ -11,7 +11,7 @@ import { getNegRiskMoneylineLabel } from '../sections';
 
 type Kind = 'home' | 'away' | 'draw' | 'other';
 
-export type WinnerColors = Record<Kind, string>;
+type WinnerColors = Record<Kind, string>;
 
 export interface WinnerOutcome {
   key: string;

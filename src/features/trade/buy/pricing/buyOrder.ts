@@ -51,7 +51,7 @@ export function findMaxMarketBuy(balance: number, book: Offers): number {
 }
 
 /** A limit order is entered in dollars or in shares; the other follows from the price. */
-export type LimitWish = { amount: number } | { shares: number };
+type LimitWish = { amount: number } | { shares: number };
 
 export function sizeLimitBuy(wish: LimitWish, price: number, balance: number | undefined): BuyOrder {
   const size = 'shares' in wish ? wish.shares : sharesFor(wish.amount, price, balance);

@@ -26,7 +26,7 @@ export interface MarketBuyPrices {
   protectedPrice: number;
 }
 
-export interface MarketBuySizing {
+interface MarketBuySizing {
   sizeInShares: number;
   /** The most that the order can cost, which can be more than the amount: every share at the protected price. */
   exchangeCost: number;

@@ -7,7 +7,7 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 
-export interface PostTradeThesisToggleProps {
+interface PostTradeThesisToggleProps {
   enabled: boolean;
   disabled: boolean;
   onToggle: () => void;

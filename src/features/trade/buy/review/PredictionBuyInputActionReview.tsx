@@ -23,7 +23,7 @@ import { useBuyVisit } from './useBuyVisit';
 import { useComboSwitch } from './useComboSwitch';
 import { getWarningNotice } from './warningNotice';
 
-export interface PredictionBuyInputActionReviewProps extends PredictionBuyInputActionPayload {
+interface PredictionBuyInputActionReviewProps extends PredictionBuyInputActionPayload {
   buy: PredictionBuy;
   /** For looking at a sample: nothing is reported, and no cash is added. */
   preview?: boolean;

@@ -6,7 +6,7 @@ import { t } from '@/ui/language';
 import { VENUE_NAME } from '../submitBuy';
 import type { PredictionBuy } from '../usePredictionBuySheet';
 
-export interface BuyFooterActions {
+interface BuyFooterActions {
   submit(): Promise<void>;
   edit(): void;
   close(): void;

@@ -7,7 +7,7 @@ import {
 } from '@/core/trading/cash/reviewMoney';
 import { t } from '@/ui/language';
 
-export interface BuyReviewInput {
+interface BuyReviewInput {
   /** The buy goes through a prepared one-click purchase. */
   prepared: boolean;
   quote?: Pick<PredictionPurchasePreparation, 'terms'> | null;
@@ -83,7 +83,7 @@ function noteOf({ pending, reviewStale, isLimit }: BuyReviewInput, hasQuote: boo
     : t('trade.buy.review.noteMarket', 'Payout may change with partial fills.');
 }
 
-export interface SelectedOutcomeInput {
+interface SelectedOutcomeInput {
   /** Of the outcome that was pressed. */
   outcomeLabel: string;
   oppositeLabel?: string;

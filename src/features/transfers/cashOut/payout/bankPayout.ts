@@ -12,7 +12,7 @@ import { findPayoutRoute, type PayoutRoute } from './payoutRoute';
 import { openSellCheckout, type PayoutOutcome, payoutAssetCode } from './sellCheckout';
 import { settleDeposit } from './settleDeposit';
 
-export interface BankPayoutState {
+interface BankPayoutState {
   route: PayoutRoute;
   isLoading: boolean;
   /** How many times the route has been found out. */

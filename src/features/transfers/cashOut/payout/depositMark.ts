@@ -7,7 +7,7 @@ import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
  * Says that the USDC of a cash-out is being sent from this device, or has been. It outlives restarts and sign-outs:
  * while it stands, nothing is sent a second time.
  */
-export interface DepositMark {
+interface DepositMark {
   /** Missing while nobody knows whether anything has left. */
   txHash?: string;
 }

@@ -1,8 +1,8 @@
+import { messageOf } from '@/core/errorMessage';
 import { isRecord } from '@/core/records';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import type { RampCryptoCurrency, RampPaymentMethod } from '@/core/sdk/funding/rampRecords';
-import { messageOf } from '@/core/trading/linked/errorMessage';
 import {
   getPrimaryFiatCurrencyCodeForCountry,
   mapFiatCatalogToDisplayCurrencies,

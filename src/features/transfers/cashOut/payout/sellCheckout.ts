@@ -20,7 +20,7 @@ export type PayoutOutcome =
   | { kind: 'submitted'; cashOutId: string; cryptoAmount: number }
   | { kind: 'incomplete' | 'uncertain'; reason: string };
 
-export interface SellCheckout {
+interface SellCheckout {
   ramp: RampService;
   route: PayoutRoute;
   /** The user's id. */

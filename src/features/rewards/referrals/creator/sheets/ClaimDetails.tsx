@@ -1,7 +1,9 @@
 import { View } from 'react-native';
+import { messageOf } from '@/core/errorMessage';
 import { formatUsd } from '@/core/sdk/formatters';
 import { showSuccessToast } from '@/core/toasts';
 import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
+import { formatDate } from '@/platform/formats';
 import { Button } from '@/ui/controls/Button';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
@@ -39,16 +41,14 @@ export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAf
           value={summary ? formatUsd(pendingTotal) : '—'}
         />
         {nextBatchDate && (
-          <TransferRow
-            label={t('referrals.claim.next', 'Next payout')}
-            value={nextBatchDate.toLocaleDateString()}
-          />
+          <TransferRow label={t('referrals.claim.next', 'Next payout')} value={formatDate(nextBatchDate)} />
         )}
       </View>
       {affiliate.claimMutation.error && !isClaiming && (
         // Without an answer, nobody knows yet that the claim has failed.
         <TransferNotice error={!(affiliate.claimMutation.error instanceof ClaimOutcomeUnknownError)}>
-          {affiliate.claimMutation.error.message}
+          {messageOf(affiliate.claimMutation.error) ??
+            t('referrals.claim.refused', 'Your commission could not be claimed.')}
         </TransferNotice>
       )}
       {summary?.minPayout !== undefined && !canClaim && (
@@ -72,7 +72,7 @@ export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAf
           {payouts.map(({ id, amount, status, createdAt }) => (
             <TransferRow
               key={id}
-              label={`${new Date(createdAt).toLocaleDateString()} · ${
+              label={`${formatDate(createdAt)} · ${
                 status === 'paid'
                   ? t('referrals.claim.paid', 'paid')
                   : status === 'failed'

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { formatUsd } from '@/core/sdk/formatters';
 import { TransferRow } from '@/features/transfers/kit/TransferPieces';
+import { formatDate } from '@/platform/formats';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -34,11 +35,7 @@ export function EarningsDetails() {
               {commissions.map(({ id, amount, status, userName, createdAt }) => (
                 <TransferRow
                   key={id}
-                  label={[
-                    userName && `@${userName}`,
-                    new Date(createdAt).toLocaleDateString(),
-                    nameStatus(status, t),
-                  ]
+                  label={[userName && `@${userName}`, formatDate(createdAt), nameStatus(status, t)]
                     .filter(Boolean)
                     .join(' · ')}
                   value={formatUsd(amount)}
