@@ -54,7 +54,7 @@ test('the side menu opens by drag and by avatar, on tab roots only', async ({
   await expect(menu(page)).toHaveCount(0);
 
   await drag(page, 60, 300);
-  await page.getByTestId('header.back').click();
+  await page.getByTestId('account.header.back').click();
   await expect(page).toHaveURL('/prediction');
   await expect(menu(page)).toHaveCount(0);
 

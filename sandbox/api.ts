@@ -49,6 +49,13 @@ export function needText(record: Json, name: string): string {
   throw new Refusal(400, 'INVALID_REQUEST', `${name} is required.`);
 }
 
+export const isTexts = (value: unknown): value is string[] =>
+  Array.isArray(value) && value.every((item) => typeof item === 'string');
+
+/** The texts of a list; a wrong or missing list is an empty one. */
+export const textsOf = (value: unknown): string[] =>
+  Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
+
 /** A positive whole number in base units. */
 export function needAmount(record: Json, name: string): bigint {
   const value = record[name];

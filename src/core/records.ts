@@ -6,6 +6,9 @@ export function isRecord(value: unknown): value is UnknownRecord {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+export const readRecord = (value: unknown): UnknownRecord | undefined =>
+  isRecord(value) ? value : undefined;
+
 /** The value when it is a text with something in it. */
 export function readText(value: unknown): string | undefined {
   return typeof value === 'string' && value !== '' ? value : undefined;
@@ -13,7 +16,22 @@ export function readText(value: unknown): string | undefined {
 
 /** The value when it is a finite number; texts are not converted. */
 export function readNumber(value: unknown): number | undefined {
-  return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
+  return isFiniteNumber(value) ? value : undefined;
+}
+
+/** Text that looks like a number is none. */
+export const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);
+
+/** The value when it is a list, or else an empty one. */
+export const readList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+/** A part of an address as it reads, or as it is when it is damaged. */
+export function decodeText(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
 }
 
 /** JSON text as a value, or undefined when it is damaged. */

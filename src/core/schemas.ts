@@ -26,6 +26,14 @@ export const Identifier = v.pipe(v.string(), v.regex(/^[A-Za-z0-9_-]{8,128}$/));
 /** Any object but a list. `Shape` is taken on trust: for what is only handed on, such as typed data to sign. */
 export const anyRecord = <Shape = UnknownRecord>() => v.custom<NoInfer<Shape>>(isRecord);
 
+/** One damaged field must not cost the others: what does not fit reads as if it were missing. */
+export const maybe = <Schema extends v.GenericSchema>(schema: Schema) =>
+  v.fallback(v.optional(schema), undefined);
+
+/** The same for a field that says null where it has nothing. */
+export const orNull = <Schema extends v.GenericSchema>(schema: Schema) =>
+  v.fallback(v.nullable(schema), null);
+
 /** `v.object` takes a list for an object without fields. Use this where every field is optional. */
 export function plainObject<const Entries extends v.ObjectEntries>(entries: Entries) {
   const schema = v.object(entries);

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { type Href, router, useRouter } from 'expo-router';
 
 /** One lock for the whole app: two screens can't both open something for one double tap. */
 let isLocked = false;
@@ -27,6 +27,11 @@ export function runGuarded(lockDuration: number, navigate: () => unknown): void 
     // A screen that can't be opened leaves the person where they are.
   }
   release = setTimeout(unlockNavigation, lockDuration);
+}
+
+/** Opens a screen over this one, once for a double tap. Many addresses are put together, so they are not checked here. */
+export function openScreen(address: string | { pathname: string; params?: object }): void {
+  runGuarded(DOUBLE_TAP_MS, () => router.push(address as Href));
 }
 
 /** Navigation that a double tap can't run twice. */

@@ -22,6 +22,10 @@ class Font {
   measureText(text) {
     return { x: 0, y: -this.size, width: (text.length * this.size) / 2, height: this.size };
   }
+  getGlyphIDs(text) {
+    return Array.from(text, (letter) => (letter.charCodeAt(0) < 0x1100 ? 1 : 0));
+  }
+
   getMetrics() {
     return { ascent: -this.size, descent: this.size / 4, leading: 0 };
   }

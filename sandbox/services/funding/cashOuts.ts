@@ -18,7 +18,7 @@ import { depositWalletBatch, isSignedBy, type TypedData } from '../../world/mone
 import { steering, tellMoney } from '../../world/money/steering.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import { findRampSale, type RampSale, receivedOf } from '../../world/ramp/rampSales.ts';
-import { findToken, type ListedToken } from '../../world/tokens/catalogue.ts';
+import { baseUsdc } from '../../world/tokens/catalogue.ts';
 
 /** Cash on its way to a bank account. Each stage waits for time to pass or for the person to act. */
 interface CashOut {
@@ -112,13 +112,6 @@ function askForTransfer(sandbox: Sandbox, cashOut: CashOut): void {
       exactTransfer: { amount: cashOut.amount.toString(), toAddress },
     },
   };
-}
-
-/** What the payout partner takes, and what the cash is turned into: USDC in the person's wallet on Base. */
-function baseUsdc(): ListedToken {
-  const token = findToken('base', '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913');
-  if (!token) throw new Error('USDC on Base is not listed');
-  return token;
 }
 
 const saleOf = (sandbox: Sandbox, { personId, cashOutId }: CashOut): RampSale | undefined =>

@@ -1,7 +1,7 @@
-import { stableId } from '../../api.ts';
+import { stableId, textsOf } from '../../api.ts';
 import { traderAt } from '../../world/markets/crowd.ts';
 import { chanceAt, hashText } from '../../world/noise.ts';
-import { type LiveFamily, textsOf } from './liveFamily.ts';
+import type { LiveFamily } from './liveFamily.ts';
 
 /** A thread gets a comment about this often. */
 const COMMENT_SLOT_MS = 9000;

@@ -17,10 +17,6 @@ export type LiveFamily = (
   connection: LiveConnection,
 ) => Record<string, (message: Json) => void>;
 
-/** The texts of a list; a wrong or missing list is an empty one. */
-export const textsOf = (value: unknown): string[] =>
-  Array.isArray(value) ? value.filter((item) => typeof item === 'string') : [];
-
 /** What open connections do twice a second. */
 const tickJobs = defineState((sandbox) => {
   const running = new Set<() => void>();

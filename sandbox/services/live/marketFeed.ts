@@ -1,10 +1,10 @@
-import { digest, type Json } from '../../api.ts';
+import { digest, type Json, textsOf } from '../../api.ts';
 import { bookShapeOf, bookTime } from '../../world/markets/bookShapes.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { bookSides } from '../../world/markets/marketViews.ts';
 import type { Quote, Resolution, Trade } from '../../world/markets/quotes.ts';
 import { findToken, type MarketChange, quoteOf, subscribeToMarkets } from '../../world/markets/world.ts';
-import { type LiveFamily, textsOf } from './liveFamily.ts';
+import type { LiveFamily } from './liveFamily.ts';
 
 /** How often a followed book is looked at; a large part of its levels has changed by then. */
 const BOOK_PERIOD_MS = 2500;

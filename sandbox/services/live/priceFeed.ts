@@ -1,10 +1,11 @@
 import type { Json } from '../../api.ts';
+import { textsOf } from '../../api.ts';
 import { addLever } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { CHAIN_TOKENS, type ChainToken } from '../../world/chains/tokens.ts';
 import { dayChange, nativeToken, tokenPrice } from '../../world/tokens/catalogue.ts';
 import { findStrayToken } from '../../world/tokens/strayTokens.ts';
-import { type LiveFamily, textsOf } from './liveFamily.ts';
+import type { LiveFamily } from './liveFamily.ts';
 
 const VERSION = 2;
 const WRAPPED_SOL = 'So11111111111111111111111111111111111111112';

@@ -1,4 +1,4 @@
-import { type Json, notFound } from '../../api.ts';
+import { type Json, notFound, textsOf } from '../../api.ts';
 import { addLever, field } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { traderAt } from '../../world/markets/crowd.ts';
@@ -14,7 +14,7 @@ import {
 import { ROUND_ASSETS, ROUND_LENGTHS, type RoundLength } from '../../world/markets/rounds.ts';
 import { quoteOf, resolutionOf } from '../../world/markets/world.ts';
 import { ASSETS, type AssetSymbol, assetPrice, isAsset } from '../../world/tokens/assets.ts';
-import { type LiveFamily, textsOf } from './liveFamily.ts';
+import type { LiveFamily } from './liveFamily.ts';
 
 const PROTOCOL_VERSION = 2;
 const HOUR_MS = 3_600_000;

@@ -1,4 +1,5 @@
 import type { Json } from '../../api.ts';
+import { textsOf } from '../../api.ts';
 import {
   allGames,
   homeRevision,
@@ -7,7 +8,7 @@ import {
   scoreOf,
   type WorldGame,
 } from '../../world/markets/scoreboard.ts';
-import { type LiveFamily, textsOf } from './liveFamily.ts';
+import type { LiveFamily } from './liveFamily.ts';
 
 function updateOf(game: WorldGame, now: number): Json {
   const { period, clock } = periodAt(game, now);

@@ -1,3 +1,4 @@
+import { textsOf } from '../../api.ts';
 import { readAccessToken } from '../../world/people/people.ts';
 import {
   acknowledgeAwards,
@@ -5,7 +6,7 @@ import {
   unacknowledgedAwards,
   type XpLog,
 } from '../../world/people/xpLedger.ts';
-import { type LiveFamily, textsOf } from './liveFamily.ts';
+import type { LiveFamily } from './liveFamily.ts';
 
 /** The person's awards of XP. Each is repeated at every subscription until it is acknowledged. */
 export const seasonXpFeed: LiveFamily = (sandbox, { send, onClose }) => {

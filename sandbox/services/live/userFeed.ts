@@ -1,11 +1,12 @@
 import type { Json } from '../../api.ts';
+import { textsOf } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { findToken } from '../../world/markets/world.ts';
 import { type Person, readAccessToken } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
 import { linkedAccountsOf } from '../../world/venue/linkedAccounts.ts';
 import { type Fill, type Order, venueAccountOf } from '../../world/venue/venueAccount.ts';
-import { type LiveFamily, textsOf } from './liveFamily.ts';
+import type { LiveFamily } from './liveFamily.ts';
 
 /** A trade is matched at once, then put on the chain, then final. */
 const STAGES = [

@@ -1,5 +1,6 @@
 import { predictionsSocketPath } from '../../../src/core/backendPaths.ts';
 import type { Json } from '../../api.ts';
+import { isTexts } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { findToken, subscribeToMarkets } from '../../world/markets/world.ts';
 import { connectionOver, type LiveFamily } from '../live/liveFamily.ts';
@@ -20,9 +21,6 @@ const FIELDS: Record<string, readonly string[]> = {
   SUBSCRIBE_POLYMARKET_PRICES: [],
   UNSUBSCRIBE_POLYMARKET_PRICES: [],
 };
-
-const isTexts = (value: unknown): value is string[] =>
-  Array.isArray(value) && value.every((item) => typeof item === 'string');
 
 function readMessage(sandbox: Sandbox, frame: string): Json & { type: string } {
   let message: unknown;

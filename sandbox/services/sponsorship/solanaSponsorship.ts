@@ -1,17 +1,5 @@
-import type { Context } from 'hono';
-import {
-  backend,
-  bodyOf,
-  createRepeats,
-  digest,
-  type Json,
-  needKey,
-  needText,
-  notFound,
-  Refusal,
-  stableId,
-} from '../../api.ts';
-import { defineState, type Sandbox } from '../../sandbox.ts';
+import { backend, bodyOf, digest, type Json, needKey, needText, Refusal, stableId } from '../../api.ts';
+import type { Sandbox } from '../../sandbox.ts';
 import {
   completeAndSend,
   platformAccount,
@@ -19,6 +7,7 @@ import {
 } from '../../world/chains/solana/solanaTransactions.ts';
 import { transactionHash } from '../../world/money/holdings.ts';
 import { requireCaller } from '../../world/people/people.ts';
+import { defineIntents } from './intents.ts';
 
 /** Sponsored Solana transactions of earlier versions of the app, which today's only reads, and MoonPay's fee payer. */
 
@@ -33,10 +22,7 @@ interface Intent {
   submitted?: { at: number; signature: string };
 }
 
-const intents = defineState(() => ({
-  byId: new Map<string, Intent>(),
-  creations: createRepeats<Intent>(),
-}));
+const { intents, intentOf } = defineIntents<Intent>();
 
 export function solanaSponsorship(sandbox: Sandbox): void {
   backend(sandbox, (routes) => {
@@ -80,13 +66,6 @@ export function solanaSponsorship(sandbox: Sandbox): void {
       });
     });
   });
-}
-
-function intentOf(sandbox: Sandbox, c: Context): Intent {
-  const person = requireCaller(sandbox, c);
-  const intent = intents(sandbox).byId.get(c.req.param('id') ?? '');
-  if (intent?.ownerId !== person.id) throw notFound('This sponsorship');
-  return intent;
 }
 
 function recordOf(sandbox: Sandbox, { id, expiresAt, submitted }: Intent): Json {

@@ -1,19 +1,7 @@
-import type { Context } from 'hono';
 import type { Hex } from 'viem';
 import { hashAuthorization } from 'viem/utils';
-import {
-  backend,
-  bodyOf,
-  createRepeats,
-  digest,
-  type Json,
-  needKey,
-  needText,
-  notFound,
-  Refusal,
-  stableId,
-} from '../../api.ts';
-import { defineState, type Sandbox } from '../../sandbox.ts';
+import { backend, bodyOf, digest, type Json, needKey, needText, Refusal, stableId } from '../../api.ts';
+import type { Sandbox } from '../../sandbox.ts';
 import { accountsOf } from '../../world/chains/accounts.ts';
 import { findTransaction, isMined, nonceOf } from '../../world/chains/evm/chain.ts';
 import { delegationOf } from '../../world/chains/evm/contracts.ts';
@@ -23,6 +11,7 @@ import { recoverSigner, signerOf } from '../../world/chains/evm/signatures.ts';
 import { needFunds } from '../../world/money/holdings.ts';
 import { type Person, requireCaller } from '../../world/people/people.ts';
 import { findToken, nativeToken } from '../../world/tokens/catalogue.ts';
+import { defineIntents } from './intents.ts';
 import {
   batchesOf,
   type Call,
@@ -56,10 +45,7 @@ interface Intent {
   submitted?: { signature: string; hash: Hex };
 }
 
-const intents = defineState(() => ({
-  byId: new Map<string, Intent>(),
-  creations: createRepeats<Intent>(),
-}));
+const { intents, intentOf } = defineIntents<Intent>();
 
 /** Sends EVM transactions for people and pays their gas: each is a batch of calls that the person has signed. */
 export function sponsorship(sandbox: Sandbox): void {
@@ -108,13 +94,6 @@ const oldKey = (request: Json) => `old:${digest(request)}`;
 
 const networkId = (name: EvmChainName) =>
   [56, 8453, 4663].find((chainId) => networkById(chainId)?.name === name);
-
-function intentOf(sandbox: Sandbox, c: Context): Intent {
-  const person = requireCaller(sandbox, c);
-  const intent = intents(sandbox).byId.get(c.req.param('id') ?? '');
-  if (intent?.ownerId !== person.id) throw notFound('This sponsorship');
-  return intent;
-}
 
 function create(sandbox: Sandbox, person: Person, body: Json, key: string): Intent {
   const { byId, creations } = intents(sandbox);

@@ -3,7 +3,7 @@ import { createRepeats, notFound, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { balanceOf, mint } from '../chains/ledger.ts';
 import { recordDeed } from '../season/missions.ts';
-import { findToken, type ListedToken, tokenPrice } from '../tokens/catalogue.ts';
+import { baseUsdc, tokenPrice } from '../tokens/catalogue.ts';
 import { type DepositRoute, isDirect } from './depositRoutes.ts';
 import { assetNameOf, credit, predictionCash } from './holdings.ts';
 
@@ -114,7 +114,7 @@ export function settleArrivals(sandbox: Sandbox): void {
     if (!intent) continue;
     const { decimals, destination } = intent.route;
     const dollars = Number(formatUnits(transfer.amount, decimals)) * tokenPrice(intent.route, sandbox.now());
-    const received = destination === 'crypto' ? spotDollar() : predictionCash();
+    const received = destination === 'crypto' ? baseUsdc() : predictionCash();
     credit(sandbox, intent.ownerId, received, BigInt(Math.floor(dollars * 1e6)));
     recordDeed(sandbox, intent.ownerId, 'deposit', dollars);
   }
@@ -135,13 +135,6 @@ function notice(sandbox: Sandbox, intent: Intent): void {
     isCredited: false,
     fails: mishap === 'fails' || (route.requiresAmount && amount !== intent.amount),
   });
-}
-
-/** What a watched deposit into the person's own wallet is changed into. */
-function spotDollar(): ListedToken {
-  const token = findToken('base', '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913');
-  if (!token) throw new Error('USDC on Base is not listed');
-  return token;
 }
 
 /** The person's intent, to whose address purchases with ordinary money are paid out. */

@@ -90,6 +90,13 @@ export function findToken(chain: string, address: string | undefined): ListedTok
   return LISTED_TOKENS.find((token) => token.chainID === chain && isSame(token));
 }
 
+/** USDC on Base: what deposits become, and what the payout partner takes. */
+export function baseUsdc(): ListedToken {
+  const token = findToken('base', '0x833589fcd6edb6e08f4c7c32d4f71b54bda02913');
+  if (!token) throw new Error('USDC on Base is not listed');
+  return token;
+}
+
 export function nativeToken(chain: ChainKey): ListedToken {
   const coin = LISTED_TOKENS.find((token) => token.chainID === chain && token.is_native);
   if (!coin) throw new Error(`${chain} has no native coin`);

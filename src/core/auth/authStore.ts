@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { isRecord, type UnknownRecord } from '@/core/records';
-import { FilledText } from '@/core/schemas';
+import { FilledText, orNull } from '@/core/schemas';
 import { createPersonStore } from '@/core/stores/createStore';
 
 /** The backend's record of a person, kept whole; these are the fields that the app reads. */
@@ -98,7 +98,7 @@ const initial: AuthData = {
 
 const SavedAuth = v.object({
   user: v.fallback(v.pipe(v.unknown(), v.transform(readUserProfile)), null),
-  profileSubject: v.fallback(v.nullable(FilledText), null),
+  profileSubject: orNull(FilledText),
   isSeedConfirmed: v.fallback(v.boolean(), false),
   isGuestMode: v.fallback(v.boolean(), false),
 });

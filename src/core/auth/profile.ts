@@ -1,4 +1,3 @@
-import { messageOf } from '@/core/errorMessage';
 import { isRecord, parseJson } from '@/core/records';
 import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
 import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
@@ -78,7 +77,7 @@ export async function loadProfile(subject: string): Promise<void> {
       }
       const delay = RETRY_DELAYS_MS[attempt];
       if (delay === undefined) {
-        setProfileError(messageOf(error) ?? 'Could not load your profile');
+        setProfileError((error instanceof Error && error.message) || 'Could not load your profile');
         return;
       }
       await new Promise((resolve) => setTimeout(resolve, delay));

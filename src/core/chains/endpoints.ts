@@ -1,10 +1,10 @@
-import { env } from '@/core/sdk/environment';
+import { BACKEND_URL, env } from '@/core/sdk/environment';
 
 /**
  * Where the chains answer until the backend names their nodes, and where people look at them. A build without
  * settings asks beside its backend, which is where the sandbox plays the chains.
  */
-const BESIDE_BACKEND = `${env.API_URL.replace(/\/api$/, '')}/rpc`;
+const BESIDE_BACKEND = `${BACKEND_URL}/rpc`;
 
 // Each setting is written out in full: the bundler puts its value here.
 export const defaultNodes = {

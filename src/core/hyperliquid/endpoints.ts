@@ -1,10 +1,7 @@
-import { env } from '@/core/sdk/environment';
-
-/** A build without settings asks beside its backend, which is where the sandbox plays the exchange and the bridge. */
-const BESIDE_BACKEND = env.API_URL.replace(/\/api$/, '');
+import { BACKEND_URL } from '@/core/sdk/environment';
 
 const address = (setting: string | undefined, path: string) =>
-  (setting || `${BESIDE_BACKEND}${path}`).replace(/\/+$/, '');
+  (setting || `${BACKEND_URL}${path}`).replace(/\/+$/, '');
 
 // Each setting is written out in full: the bundler puts its value here.
 export const hyperliquidHosts = {

@@ -1,5 +1,6 @@
 import type { ReportLevel } from '@/core/analytics/errors/crashReporter';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { messageOf } from '@/core/errorMessage';
 import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 
@@ -129,7 +130,11 @@ function judge(name: string | undefined, facts: ErrorFacts, fallbackMessage: str
     case 'TransportError':
       return { kind: 'transport', retryable: true, userMessage: unlessTimedOut(noNetwork()) };
     default:
-      return { kind: 'unknown', retryable: false, userMessage: sdkMessage ?? fallbackMessage };
+      return {
+        kind: 'unknown',
+        retryable: false,
+        userMessage: messageOf({ name, message: sdkMessage }) ?? fallbackMessage,
+      };
   }
 }
 

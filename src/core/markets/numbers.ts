@@ -17,6 +17,12 @@ export function pickFirstNumber(...values: unknown[]): number | undefined {
   return undefined;
 }
 
+/** What can't be read counts as 0. */
+export function numberOrZero(value: unknown): number {
+  const number = Number(value ?? 0);
+  return Number.isFinite(number) ? number : 0;
+}
+
 export function clamp(value: number, lowest: number, highest: number): number {
   return Math.min(highest, Math.max(lowest, value));
 }

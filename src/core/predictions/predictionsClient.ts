@@ -1,5 +1,5 @@
 import { t } from '@/core/markets/translate';
-import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
+import { API_TIMEOUT, BACKEND_URL } from '@/core/sdk/environment';
 import { getAccessToken as getSessionToken, onUnauthorized } from '@/core/session';
 import { onSignedOut } from '@/core/signOut';
 import { getDiscovery } from './discovery/DiscoveryClient';
@@ -9,7 +9,7 @@ import { NuvraPredictionsClient } from './NuvraPredictionsClient';
 /** The app's predictions clients. Screens and flows take them from here and make none themselves. */
 
 /** The backend's address; every client adds its own "/api" prefix. */
-export const PREDICTIONS_BASE_URL = SERVER_URL.replace(/\/api$/, '');
+export const PREDICTIONS_BASE_URL = BACKEND_URL;
 
 let client: NuvraPredictionsClient | undefined;
 /** The token that was last handed out, for callers that cannot name the refused one. */

@@ -22,3 +22,10 @@ export class NuvraError extends Error {
 export function invalidParameter(message: string): NuvraError {
   return new NuvraError(message, 'INVALID_PARAMETER', 400);
 }
+
+/** Whether an answer says that nothing was done. Without one, or after a failure of the backend's own, nobody knows. */
+export const isRefusalStatus = (status: unknown): boolean =>
+  typeof status === 'number' && status >= 400 && status < 500 && status !== 408;
+
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof NuvraError && isRefusalStatus(error.status);

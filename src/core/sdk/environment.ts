@@ -20,6 +20,9 @@ export const ENVIRONMENT: string = process.env.EXPO_PUBLIC_ENVIRONMENT || 'produ
 /** The backend REST API, ending in "/api". */
 export const SERVER_URL = env.API_URL;
 
+/** The backend itself. A build without settings finds there what the sandbox plays beside it: chains, exchange, bridge. */
+export const BACKEND_URL = env.API_URL.replace(/\/api$/, '');
+
 /** The socket address that belongs to a REST address: http becomes ws, https becomes wss. */
 export function webSocketAddress(apiUrl: string): string {
   return `${apiUrl.replace(/\/+$/, '')}/v1/ws`.replace(/^http/, 'ws');

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { FilledText } from '@/core/schemas';
+import { FilledText, orNull } from '@/core/schemas';
 import { createPersonStore } from '@/core/stores/createStore';
 
 /** One wallet as the app keeps it: public facts only. */
@@ -43,16 +43,15 @@ const sessionFor = ({ evm, solana }: MPCWalletPair): MPCData['session'] => ({
   status: evm || solana ? 'connected' : 'disconnected',
 });
 
-const SavedWallet = v.fallback(
-  v.nullable(v.object({ walletId: FilledText, address: FilledText, publicKey: v.fallback(v.string(), '') })),
-  null,
+const SavedWallet = orNull(
+  v.object({ walletId: FilledText, address: FilledText, publicKey: v.fallback(v.string(), '') }),
 );
 
 const SavedWallets = v.object({
   wallets: v.object({
     evm: SavedWallet,
     solana: SavedWallet,
-    createdAt: v.fallback(v.nullable(v.number()), null),
+    createdAt: orNull(v.number()),
   }),
 });
 

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useAuthStore } from '@/core/auth/authStore';
+import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { queryClient } from '@/core/query';
 import { getAccessToken, getSessionGeneration, useSessionStore } from '@/core/session';
 import { ChatWSClient } from './ChatWSClient';
@@ -11,7 +12,7 @@ import {
   primeChatAccessToken,
   setChatTokenProvider,
 } from './chatSession';
-import { getOwnUserId, useChatStore } from './chatStore';
+import { useChatStore } from './chatStore';
 import { clearGuildAccess, clearGuildIdentity } from './guildAccess';
 import { trackChatDelivered } from './room/chatAnalytics';
 
@@ -94,7 +95,7 @@ export function useChatClient(enabled: boolean): ChatWSClient | null {
   return isWanted ? getChatClientUnsafe() : null;
 }
 
-const isOwn = ({ authorId }: ChatMessage): boolean => authorId === getOwnUserId();
+const isOwn = ({ authorId }: ChatMessage): boolean => authorId === getCurrentUserId();
 
 /** What the server says goes into the store. */
 function wire(created: ChatWSClient): ChatWSClient {

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { anyRecord, FilledText, plainObject, validItems, validValues } from '@/core/schemas';
+import { anyRecord, FilledText, maybe, orNull, plainObject, validItems, validValues } from '@/core/schemas';
 
 /** What the chat server says, read once: here, for answers and for messages on the socket. */
 
@@ -7,8 +7,8 @@ const Side = v.picklist(['YES', 'NO']);
 const Stance = v.picklist(['helpful', 'challenge']);
 /** A tier that this version doesn't know is drawn as the lowest. */
 export const Tier = v.fallback(v.picklist(['new', 'depositor', 'trader', 'ranked']), 'new');
-const MaybeText = v.fallback(v.optional(FilledText), undefined);
-const MaybeNumber = v.fallback(v.optional(v.number()), undefined);
+const MaybeText = maybe(FilledText);
+const MaybeNumber = maybe(v.number());
 const Count = v.fallback(v.number(), 0);
 
 const MarketRef = v.object({ platform: FilledText, identifier: FilledText, question: MaybeText });
@@ -59,14 +59,11 @@ export const ChatMessageSchema = v.object({
   }),
   body: v.string(),
   mentions: v.optional(validItems(FilledText), []),
-  replyTo: v.fallback(
-    v.optional(v.object({ messageId: FilledText, authorUsername: v.string(), bodyExcerpt: v.string() })),
-    undefined,
-  ),
+  replyTo: maybe(v.object({ messageId: FilledText, authorUsername: v.string(), bodyExcerpt: v.string() })),
   attachments: v.optional(validItems(ChatAttachmentSchema)),
   embeds: v.optional(validItems(v.variant('type', [PositionEmbed, MarketPreviewEmbed]))),
   /** `side` is what the author holds in the room's market. */
-  badges: v.fallback(plainObject({ side: v.fallback(v.optional(Side), undefined) }), {}),
+  badges: v.fallback(plainObject({ side: maybe(Side) }), {}),
   reactions: v.fallback(validValues(v.number()), {}),
   /** Left out where a message goes to everybody; what is known of the viewer then stays. */
   viewerReaction: v.fallback(v.optional(v.nullable(Stance)), null),
@@ -125,7 +122,7 @@ export interface TraderTalkContext {
 const TraderTalkBadge = v.object({
   /** "top_trader", "position", or any other for a call: a side without a position. */
   kind: v.string(),
-  side: v.fallback(v.optional(Side), undefined),
+  side: maybe(Side),
   exactSizeUsd: v.fallback(v.nullish(v.number()), null),
   sizeBucket: MaybeText,
 });
@@ -143,7 +140,7 @@ const TraderTalkPreviewMessage = v.object({
   excerpt: v.string(),
   badge: v.fallback(v.nullish(TraderTalkBadge), null),
   reactions: v.fallback(plainObject({ helpful: Count, challenge: Count }), { helpful: 0, challenge: 0 }),
-  viewerReaction: v.fallback(v.nullable(Stance), null),
+  viewerReaction: orNull(Stance),
 });
 export type TraderTalkPreviewMessage = v.InferOutput<typeof TraderTalkPreviewMessage>;
 

@@ -1,10 +1,10 @@
-import { SERVER_URL } from '@/core/sdk/environment';
+import { BACKEND_URL } from '@/core/sdk/environment';
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
 
 /** The chat API's host. Every path below it begins with "/api/v1/chat". */
-export const CHAT_BASE_URL = SERVER_URL.replace(/\/$/, '').replace(/\/api$/, '');
+export const CHAT_BASE_URL = BACKEND_URL;
 
 type TokenProvider = () => Promise<string | null>;
 

@@ -1,4 +1,5 @@
 import { useGlobalSearchParams, usePathname } from 'expo-router';
+import { decodeText } from '@/core/records';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { buildMarketRoomId, buildSocialPostRoomId, type ChatRoomId, GLOBAL_ROOM_ID } from './chatRooms';
 
@@ -20,17 +21,9 @@ const PREDICTION_PAGES = new Set([
 ]);
 const PERPS_PAGES = new Set(['index', 'orders']);
 
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
-}
-
 /** The room that belongs to a screen's address. */
 export function roomOfPath(path: string, conditionId: string): ChatRoomId {
-  const parts = path.split('?')[0]?.split('/').filter(Boolean).map(decode) ?? [];
+  const parts = path.split('?')[0]?.split('/').filter(Boolean).map(decodeText) ?? [];
   const isInTabs = parts[0] === '(tabs)';
   const [area, page, kind, id] = isInTabs ? parts.slice(1) : parts;
   if (area === 'prediction' && page === 'social' && kind === 'post' && id) return buildSocialPostRoomId(id);

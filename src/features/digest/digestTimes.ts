@@ -31,3 +31,7 @@ export const isQuietAt = (minutes: number, { startMinutes, endMinutes }: QuietHo
   startMinutes < endMinutes
     ? minutes >= startMinutes && minutes < endMinutes
     : minutes >= startMinutes || minutes < endMinutes;
+
+/** "Dec 27, 2026", of a day as the backend writes it: "2026-12-27". What is no day stays as it is. */
+export const formatDay = (day: string): string =>
+  formatDate(day, { month: 'short', day: 'numeric', year: 'numeric', timeZone: 'UTC' }) || day;

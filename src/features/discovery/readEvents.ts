@@ -12,6 +12,13 @@ export function readEvents(records: readonly unknown[]): UnifiedEvent[] {
   });
 }
 
+/** An answer about one event, which is an error where nothing can be drawn from it. */
+export function readEvent(answer: unknown): UnifiedEvent {
+  const [event] = readEvents([answer]);
+  if (!event) throw new Error('Unexpected event payload');
+  return event;
+}
+
 const isText = (value: unknown) => value == null || typeof value === 'string';
 const isList = (value: unknown) => value == null || Array.isArray(value);
 

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { FilledText, validItems, validValues } from '@/core/schemas';
+import { FilledText, maybe, orNull, validItems, validValues } from '@/core/schemas';
 import { GuildBadgeSummary, SocialPost } from '@/features/social/posts/postRecords';
 import { formatNumber } from '@/platform/formats';
 
@@ -32,10 +32,10 @@ const Cursor = v.fallback(v.nullish(v.string()), null);
 const Role = v.fallback(v.nullish(v.string()), undefined);
 
 /** A total of performance. */
-export const GuildPnl = v.fallback(
-  v.object({ totalUsd: v.fallback(v.nullable(v.string()), null), status: v.string() }),
-  { totalUsd: null, status: 'unavailable' },
-);
+export const GuildPnl = v.fallback(v.object({ totalUsd: orNull(v.string()), status: v.string() }), {
+  totalUsd: null,
+  status: 'unavailable',
+});
 export type GuildPnl = v.InferOutput<typeof GuildPnl>;
 
 /** Somebody as clans name them: who invites, or is invited. */
@@ -54,7 +54,7 @@ export const GuildMember = v.object({
   ...personEntries,
   profileId: FilledText,
   /** Without one, the member cannot be managed. */
-  userId: v.fallback(v.optional(FilledText), undefined),
+  userId: maybe(FilledText),
   role: v.fallback(v.string(), 'member'),
   /** What the member has brought the clan; only other members are told. */
   pnl: GuildPnl,

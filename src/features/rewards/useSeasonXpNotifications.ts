@@ -4,7 +4,7 @@ import * as v from 'valibot';
 import { useAuthStore } from '@/core/auth/authStore';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { nuvraTransport, type TransportMessage } from '@/core/realtime/NuvraTransport';
-import { FilledText } from '@/core/schemas';
+import { FilledText, maybe } from '@/core/schemas';
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import { dismissAllSheets } from '@/frame/sheets/presentSheet';
@@ -15,9 +15,9 @@ const Award = v.object({
   type: v.literal('SEASON_XP_AWARDED'),
   eventId: FilledText,
   amountXp: v.number(),
-  label: v.fallback(v.optional(v.string()), undefined),
+  label: maybe(v.string()),
   /** A path of the app. The router would open any other address outside it. */
-  deepLink: v.fallback(v.optional(v.pipe(v.string(), v.regex(/^\/(?![/\\])/))), undefined),
+  deepLink: maybe(v.pipe(v.string(), v.regex(/^\/(?![/\\])/))),
 });
 
 const REMEMBERED_MS = 60_000;

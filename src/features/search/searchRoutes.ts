@@ -1,11 +1,10 @@
-import { type Href, router } from 'expo-router';
 import { segment } from '@/core/backendPaths';
 import {
   getPredictionDetailRoute,
   getPredictionSportsGameRoute,
   getPredictionUpOrDownRoute,
 } from '@/features/market/routes/predictionRoutes';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import type { PredictionSmartSearchAction } from './answers/searchRecords';
 
@@ -39,7 +38,7 @@ export function openPredictionSmartSearchModal({
     ...(initialScope && { scope: initialScope }),
     ...(initialQuery && { query: initialQuery }),
   };
-  runGuarded(DOUBLE_TAP_MS, () => router.push({ pathname: '/prediction/search', params } as Href));
+  openScreen({ pathname: '/prediction/search', params });
 }
 
 const ROUND_PLATFORMS = ['up_or_down', 'up-or-down', 'updown'];

@@ -78,11 +78,12 @@ export function SendSheetOverlay({
             <MotionPressable
               accessibilityRole="button"
               accessibilityLabel={t('send.sheet.close', 'Close {{title}}', { title })}
+              hitSlop={4}
               onPress={onClose}
               testID={testID && `${testID}.close`}
               style={styles.close}
             >
-              <NativeIcon name="close" size={22} color={colors.typography} />
+              <NativeIcon name="close" size={20} color={colors.typography} />
             </MotionPressable>
           )}
         </View>
@@ -125,11 +126,14 @@ const styles = StyleSheet.create((theme) => {
     },
     titles: { flex: 1, minWidth: 0, gap: theme.spacing.xs },
     close: {
-      width: theme.layout.controlMinHeight,
-      height: theme.layout.controlMinHeight,
+      width: 40,
+      height: 40,
       alignItems: 'center',
       justifyContent: 'center',
+      borderRadius: theme.radius.full,
+      backgroundColor: theme.semanticColors.surface.interactive,
     },
-    rows: { flexGrow: 0, flexShrink: 1 },
+    // The rows' marks and texts stand in line with the title; the chosen row's ground reaches beyond.
+    rows: { flexGrow: 0, flexShrink: 1, marginHorizontal: -theme.spacing.md },
   };
 });

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { useAuthStore } from '@/core/auth/authStore';
 import { parseJson } from '@/core/records';
-import { validItems, validValues } from '@/core/schemas';
+import { maybe, validItems, validValues } from '@/core/schemas';
 import { deviceHome } from '@/core/stores/homes';
 import type { KnownRecipient } from './recipientSafety';
 
@@ -15,11 +15,11 @@ const SendContact = v.looseObject({
   address: v.string(),
   chain: v.string(),
   label: v.string(),
-  isNetworkOpen: v.fallback(v.optional(v.boolean()), undefined),
+  isNetworkOpen: maybe(v.boolean()),
   addedAt: v.number(),
 });
 
-const optionalText = v.fallback(v.optional(v.string()), undefined);
+const optionalText = maybe(v.string());
 
 /** Somebody to whom the person has sent. */
 const SendRecent = v.object({

@@ -94,5 +94,5 @@ export function EmailLoginPanel({ onSuccess, isActive = true }: EmailLoginPanelP
 
 const styles = StyleSheet.create((theme) => ({
   panel: { gap: theme.spacing.md },
-  ways: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },
+  ways: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-evenly' },
 }));

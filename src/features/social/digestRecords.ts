@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, maybe, orNull, validItems } from '@/core/schemas';
 
 /** Minutes after local midnight. */
 const DayMinutes = v.pipe(v.number(), v.safeInteger(), v.minValue(0), v.maxValue(1439));
@@ -21,12 +21,12 @@ export const SocialDigestPreferences = v.object({
   eligibility: v.object({
     /** Whether the person may switch the digest on. */
     eligible: v.boolean(),
-    reason: v.fallback(v.nullable(v.string()), null),
+    reason: orNull(v.string()),
   }),
   /** Whether a digest would reach one of their devices. */
   system: v.object({ reachable: v.boolean() }),
   /** The newest digest that was delivered. */
-  latestDeliveryId: v.fallback(v.nullable(FilledText), null),
+  latestDeliveryId: orNull(FilledText),
 });
 export type SocialDigestPreferences = v.InferOutput<typeof SocialDigestPreferences>;
 
@@ -59,12 +59,9 @@ const SocialDigestItem = v.object({
   id: FilledText,
   kind: v.picklist(['position', 'followed_activity', 'watched_market', 'daily_brief']),
   title: FilledText,
-  detail: v.fallback(v.nullable(v.string()), null),
+  detail: orNull(v.string()),
   /** Of a position, where all of it is known. */
-  economics: v.fallback(
-    v.optional(v.object({ accountId: FilledText, valueUsd: v.number(), profitUsd: v.number() })),
-    undefined,
-  ),
+  economics: maybe(v.object({ accountId: FilledText, valueUsd: v.number(), profitUsd: v.number() })),
   /** What it leads to. Ask `isSafeSocialDigestRoute` before opening one. */
   actions: v.fallback(validItems(v.object({ target: v.string(), route: FilledText })), []),
 });
@@ -75,7 +72,7 @@ export const SocialDigestDeliveryAnswer = v.object({
     id: FilledText,
     /** "sent" once it is delivered. */
     status: v.string(),
-    openedAt: v.fallback(v.nullable(v.string()), null),
+    openedAt: orNull(v.string()),
     items: v.fallback(validItems(SocialDigestItem), []),
     /** Some of it could not be prepared. */
     partial: v.fallback(v.boolean(), false),

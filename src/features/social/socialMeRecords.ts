@@ -1,23 +1,17 @@
 import * as v from 'valibot';
-import { plainObject } from '@/core/schemas';
+import { maybe, orNull, plainObject } from '@/core/schemas';
 import { SocialProfile } from './posts/postRecords';
 
-const Switch = v.fallback(v.optional(v.boolean()), undefined);
+const Switch = maybe(v.boolean());
 
 /** The signed-in person's own social account. */
 export const SocialMe = v.looseObject({
   /** As others see them. */
-  profile: v.fallback(v.nullable(SocialProfile), null),
-  settings: v.fallback(
-    v.optional(
-      v.looseObject({
-        notificationPreferences: v.fallback(
-          plainObject({ followingTrades: Switch, newFollowers: Switch }),
-          {},
-        ),
-      }),
-    ),
-    undefined,
+  profile: orNull(SocialProfile),
+  settings: maybe(
+    v.looseObject({
+      notificationPreferences: v.fallback(plainObject({ followingTrades: Switch, newFollowers: Switch }), {}),
+    }),
   ),
 });
 export type SocialMe = v.InferOutput<typeof SocialMe>;

@@ -1,9 +1,7 @@
 import type { GenericSchema } from 'valibot';
 import * as v from 'valibot';
 import { isRecord, parseJson, readNumber, readText, type UnknownRecord } from '@/core/records';
-import { SERVER_URL } from '@/core/sdk/environment';
-
-const SOCIAL_BASE_URL = SERVER_URL.replace(/\/api$/, '');
+import { BACKEND_URL } from '@/core/sdk/environment';
 
 /** An answer that is a failure. When no answer came, the platform's own error is thrown, which has no `status`. */
 export class SocialRequestError extends Error {
@@ -31,7 +29,7 @@ export async function requestSocial(
   new Headers(headers).forEach((value, name) => {
     allHeaders.set(name, value);
   });
-  const response = await fetch(SOCIAL_BASE_URL + path, { ...options, headers: allHeaders });
+  const response = await fetch(BACKEND_URL + path, { ...options, headers: allHeaders });
   const text = await response.text();
   const parsed = parseJson(text);
   const body = isRecord(parsed) ? parsed : {};

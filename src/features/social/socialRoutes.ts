@@ -1,12 +1,10 @@
-import { type Href, router } from 'expo-router';
 import { segment } from '@/core/backendPaths';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { t } from '@/ui/language';
 import type { SocialPost } from './posts/postRecords';
 import type { PublicRecordTimeframe } from './profile/publicRecord';
 
-const open = (pathname: string, params: object = {}) =>
-  runGuarded(DOUBLE_TAP_MS, () => router.push({ pathname, params } as Href));
+const open = (pathname: string, params: object = {}) => openScreen({ pathname, params });
 
 /** `entry` is "feed_post" when a post's card opens its page. */
 export const openSocialPost = (postId: string, params?: { entry?: 'feed_post' }) =>

@@ -1,4 +1,5 @@
 import { type BookmarkEntry, type BookmarkMap, newestFirst } from '@/core/markets/bookmarks/bookmarksStore';
+import { readText } from '@/core/records';
 import { t } from '@/ui/language';
 
 /** What of everything that was saved belongs to sports, and how it is named there. */
@@ -13,18 +14,15 @@ export const isSportsWatchlistBookmark = ({ type, source }: BookmarkEntry): bool
 export const getSportsWatchlistBookmarks = (bookmarks: BookmarkMap): BookmarkEntry[] =>
   newestFirst(Object.values(bookmarks).filter(isSportsWatchlistBookmark));
 
-const textOf = (value: unknown): string | undefined =>
-  typeof value === 'string' && value !== '' ? value : undefined;
-
 export const getSportsWatchlistGameId = ({ meta, slug }: BookmarkEntry): string =>
-  textOf(meta?.sportsGameId) ?? slug;
+  readText(meta?.sportsGameId) ?? slug;
 
 export const getSportsWatchlistTitle = ({ title, subtitle }: BookmarkEntry): string =>
   title.trim() || subtitle?.trim() || t('sports.watchlist.event', 'Saved event');
 
 export const getSportsWatchlistLogos = ({ meta }: BookmarkEntry) => ({
-  home: textOf(meta?.sportsHomeTeamLogo),
-  away: textOf(meta?.sportsAwayTeamLogo),
+  home: readText(meta?.sportsHomeTeamLogo),
+  away: readText(meta?.sportsAwayTeamLogo),
 });
 
 export function getSportsWatchlistImage(bookmark: BookmarkEntry): string | undefined {

@@ -1,7 +1,4 @@
-import { type Href, router } from 'expo-router';
+import { goBack } from '@/frame/goBack';
 
-/** Leaves a full-screen modal: to the screen below, or to `fallback` when a link opened it and nothing is below. */
-export function closeActionModalRoute(fallback: Href = '/'): void {
-  if (router.canGoBack()) router.back();
-  else router.replace(fallback);
-}
+/** Leaves a full-screen modal: to the screen below, or to a fallback when a link opened it and nothing is below. */
+export const closeActionModalRoute = goBack;

@@ -1,3 +1,4 @@
+import { isFiniteNumber } from '@/core/records';
 import { toMilliseconds } from '@/features/market/texts/timeTexts';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
@@ -13,11 +14,9 @@ const UNKNOWN = '--';
 
 type MaybeNumber = number | null | undefined;
 
-const isKnown = (value: MaybeNumber): value is number => typeof value === 'number' && !Number.isNaN(value);
-
 /** "$1.23M", "-$1.5K", "$0.5000". */
 export function formatCompactUsd(value: MaybeNumber): string {
-  if (!isKnown(value)) return UNKNOWN;
+  if (!isFiniteNumber(value)) return UNKNOWN;
   return `${value < 0 ? '-' : ''}$${compact(Math.abs(value))}`;
 }
 
@@ -29,28 +28,29 @@ function compact(amount: number): string {
 }
 
 export const formatUsdWithSign = (value: MaybeNumber): string =>
-  (isKnown(value) && value > 0 ? '+' : '') + formatCompactUsd(value);
+  (isFiniteNumber(value) && value > 0 ? '+' : '') + formatCompactUsd(value);
 
 /** A fraction: 0.25 is "25.0%". */
 export const formatPercentFromDecimal = (value: MaybeNumber): string =>
-  isKnown(value) ? `${(value * 100).toFixed(1)}%` : UNKNOWN;
+  isFiniteNumber(value) ? `${(value * 100).toFixed(1)}%` : UNKNOWN;
 
 /** A value that is in percent already: "+12.3%". */
 export const formatPercentValue = (value: MaybeNumber): string =>
-  isKnown(value) ? `${value > 0 ? '+' : ''}${value.toFixed(1)}%` : UNKNOWN;
+  isFiniteNumber(value) ? `${value > 0 ? '+' : ''}${value.toFixed(1)}%` : UNKNOWN;
 
 const grouped = (value: number, maximumFractionDigits: number) =>
   formatNumber(value, { maximumFractionDigits });
 
 /** "1,200,000", in every language. */
-export const formatCount = (value: MaybeNumber): string => (isKnown(value) ? grouped(value, 0) : UNKNOWN);
+export const formatCount = (value: MaybeNumber): string =>
+  isFiniteNumber(value) ? grouped(value, 0) : UNKNOWN;
 
 export const formatTokenCount = (value: MaybeNumber): string =>
-  isKnown(value) ? grouped(value, Math.abs(value) >= 1000 ? 0 : 2) : UNKNOWN;
+  isFiniteNumber(value) ? grouped(value, Math.abs(value) >= 1000 ? 0 : 2) : UNKNOWN;
 
 /** A price from 0 to 1 in cents: "42.0c". */
 export const formatEntryPrice = (value: MaybeNumber): string =>
-  isKnown(value) ? `${(value * 100).toFixed(1)}c` : UNKNOWN;
+  isFiniteNumber(value) ? `${(value * 100).toFixed(1)}c` : UNKNOWN;
 
 export const truncateAddress = (address: string): string =>
   address.length <= 16 ? address : `${address.slice(0, 8)}...${address.slice(-8)}`;
@@ -59,7 +59,7 @@ const MINUTE_MS = 60_000;
 
 /** "5m ago", from seconds or milliseconds. */
 export function formatTimeAgo(timestamp: MaybeNumber): string {
-  if (!isKnown(timestamp) || timestamp === 0) return UNKNOWN;
+  if (!isFiniteNumber(timestamp) || timestamp === 0) return UNKNOWN;
   const minutes = Math.floor(Math.max(Date.now() - toMilliseconds(timestamp), 0) / MINUTE_MS);
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);
@@ -82,7 +82,7 @@ export function getLatestTradeTimestamp({
     ...(intelligence?.activePositions ?? []).map((position) => position.lastTradeAt),
     ...(intelligence?.recentWins ?? []).map((win) => win.redeemedAt),
     ...(recentTrades ?? []).map((trade) => trade.timestamp),
-  ].filter(isKnown);
+  ].filter(isFiniteNumber);
   return times.length > 0 ? Math.max(...times.map(toMilliseconds)) : undefined;
 }
 

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { leaveLab } from '@/features/developer/menu/openPage';
+import { leaveLab } from '@/features/developer/menu/leaveLab';
 import { Header } from '@/frame/headers/Header';
 import { Button } from '@/ui/controls/Button';
 import { responsiveSize } from '@/ui/layout/responsiveSize';

@@ -27,7 +27,7 @@ export function showTradeToast({ id, status, side, size, price, takerOrderId }: 
       showLoadingToast(`Processing: ${priced}`, { duration: 2000 });
       break;
     case 'CONFIRMED':
-      showSuccessToast(`Trade confirmed: ${priced}`, { duration: 4000, action: share });
+      showSuccessToast(`Trade confirmed: ${priced}`, { duration: 4000, action: share, maxLines: 3 });
       break;
     case 'RETRYING':
       showWarningToast(`Retrying trade: ${trade}`, { duration: 3000 });

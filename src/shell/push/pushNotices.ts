@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { ANALYTICS_EVENTS, track } from '@/core/analytics';
 import { queryClient } from '@/core/query';
+import { maybe } from '@/core/schemas';
 import { fundingDepositKeys } from '@/features/deposit/fundingDepositKeys';
 import { createAppLink, openLink } from '@/platform/links';
 import {
@@ -11,7 +12,7 @@ import {
   subscribeToPushTaps,
 } from '@/platform/push';
 
-const Text = v.fallback(v.optional(v.string()), undefined);
+const Text = maybe(v.string());
 const Payload = v.fallback(
   v.object({ type: Text, status: Text, url: Text, deeplink: Text, deepLink: Text }),
   {},

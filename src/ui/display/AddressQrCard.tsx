@@ -138,7 +138,16 @@ export const addressQrCardStyles = StyleSheet.create((theme) => ({
     borderRadius: theme.radius.lg,
     backgroundColor: theme.semanticColors.surface.canvas,
   },
-  code: { borderRadius: theme.radius.md, overflow: 'hidden' },
+  // It covers the plate, which in the dark theme would stand out as black bars beside it.
+  code: {
+    flexGrow: 1,
+    alignSelf: 'stretch',
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: theme.radius.lg,
+    overflow: 'hidden',
+    backgroundColor: theme.colors.white,
+  },
   address: { width: '100%' },
   actions: { width: '100%', flexDirection: 'row', alignItems: 'center', gap: responsiveSize(10) },
   copyAction: { flex: 1 },

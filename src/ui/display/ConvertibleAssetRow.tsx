@@ -44,19 +44,19 @@ export function ConvertibleAssetRow({
     >
       <TokenImage size={responsiveSize(40)} {...{ chainID, logoURI, symbol }} />
       <View style={styles.info}>
-        <Text variant="body" fontWeight="bold" numberOfLines={1}>
-          {symbol}
-        </Text>
-        <Text variant="caption" color="secondary" numberOfLines={1}>
+        <View style={styles.title}>
+          <Text variant="body" fontWeight="bold" numberOfLines={1} style={styles.symbol}>
+            {symbol}
+          </Text>
+          <Text variant="bodySmall" fontWeight="semiBold" style={styles.value}>
+            {value}
+          </Text>
+        </View>
+        <Text variant="caption" color="secondary">
           {detail}
         </Text>
-      </View>
-      <View style={styles.figures}>
-        <Text variant="bodySmall" fontWeight="semiBold" style={styles.value}>
-          {value}
-        </Text>
         {isBlocked && reason ? (
-          <Text variant="caption" color="secondary" fontWeight="semiBold" align="right">
+          <Text variant="caption" color="secondary" fontWeight="semiBold">
             {reason}
           </Text>
         ) : null}
@@ -81,6 +81,7 @@ const styles = StyleSheet.create((theme) => ({
   },
   blocked: { opacity: 0.6 },
   info: { flex: 1, minWidth: 0, gap: 2 },
-  figures: { alignItems: 'flex-end', gap: 2, maxWidth: '45%' },
+  title: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
+  symbol: { flex: 1 },
   value: { ...tabularFigures },
 }));

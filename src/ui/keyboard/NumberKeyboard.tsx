@@ -38,8 +38,8 @@ export interface NumberKeyboardProps {
    */
   onChange?: (text: string) => void;
   /** Called after `onChange` with every accepted key: a digit or ".". */
-  onKeyPress: (key: string) => void;
-  onDelete: () => void;
+  onKeyPress?: (key: string) => void;
+  onDelete?: () => void;
   disabled?: boolean;
   /** Of presets and accessory items. */
   hapticFeedback?: boolean;
@@ -126,14 +126,14 @@ export function NumberKeyboard({
     if (disabled) return;
     if (key === 'back' || key === 'delete') {
       onChange?.(value.slice(0, -1));
-      onDelete();
+      onDelete?.();
       return;
     }
     if (key === '.' && !allowsDecimals) return;
     const next = typeAmountKey(value, key);
     if (next === undefined) return;
     onChange?.(next);
-    onKeyPress(key);
+    onKeyPress?.(key);
   };
   usePhysicalKeys({
     isListening: visible && !disabled,

@@ -24,7 +24,7 @@ export interface NumberKeyboardHandle {
 const keyboard = late(() => import('./NumberKeyboard'), 'NumberKeyboard');
 
 const KeyboardContext = createContext<NumberKeyboardHandle | null>(null);
-const emptyConfig: NumberKeyboardConfig = { onKeyPress: () => undefined, onDelete: () => undefined };
+const emptyConfig: NumberKeyboardConfig = {};
 
 /** One number keyboard above all screens, which any of them can borrow. */
 export function NumberKeyboardProvider({

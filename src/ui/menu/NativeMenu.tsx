@@ -100,6 +100,8 @@ const styles = StyleSheet.create((theme) => ({
     minWidth: theme.layout.controlMinHeight,
     minHeight: theme.layout.controlMinHeight,
     justifyContent: 'center',
+    // The ring around the focused control follows it.
+    borderRadius: theme.radius.full,
   },
   trigger: {
     minWidth: theme.layout.controlMinHeight,

@@ -4,12 +4,11 @@ import { DAY, type WorldMarket } from '../../../world/markets/catalogue/worldMod
 import { needMarket } from '../../../world/markets/marketViews.ts';
 import { tradingQuote } from '../../../world/markets/quotes.ts';
 import { findEvent, opensAt, quoteOf, resolutionOf } from '../../../world/markets/world.ts';
+import { day } from '../../assistant/answers/wording.ts';
 import { insightsRoutes } from '../asked.ts';
 import { riskOf, smartMoneyOf } from './views.ts';
 
 const cents = (price: number) => `${Math.round(price * 100)}¢`;
-const day = (at: number) =>
-  new Date(at).toLocaleDateString('en-US', { month: 'long', day: 'numeric', timeZone: 'UTC' });
 
 const RISKS: Record<string, string> = {
   WIDE_SPREAD: 'Buying and selling right away costs more than usual.',

@@ -1,7 +1,7 @@
 import type { Context } from 'hono';
 import { predictionsPaths } from '../../../../src/core/backendPaths.ts';
 import type { PredictionPreferences } from '../../../../src/core/predictions/trading/feed.ts';
-import { backend, bodyOf, digest, type Json, Refusal } from '../../../api.ts';
+import { backend, bodyOf, digest, type Json, Refusal, textsOf } from '../../../api.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
 import type { WorldEvent } from '../../../world/markets/catalogue/worldModel.ts';
 import { listedEvents, matchesTag } from '../../../world/markets/eventLists.ts';
@@ -25,13 +25,10 @@ const NO_PREFERENCES: PredictionPreferences = {
   excludedTopicSlugs: [],
 };
 
-const slugs = (value: unknown): string[] =>
-  Array.isArray(value) ? value.filter((slug): slug is string => typeof slug === 'string') : [];
-
 const interestsIn = (record: Json): Interests => ({
-  categorySlugs: slugs(record.categorySlugs),
-  subtopicSlugs: slugs(record.subtopicSlugs),
-  excludedTopicSlugs: slugs(record.excludedTopicSlugs),
+  categorySlugs: textsOf(record.categorySlugs),
+  subtopicSlugs: textsOf(record.subtopicSlugs),
+  excludedTopicSlugs: textsOf(record.excludedTopicSlugs),
 });
 
 /** Why an event is shown to somebody; the personal reasons come first. */

@@ -1,6 +1,6 @@
 import type { Hono } from 'hono';
 import { guildPaths } from '../../../../src/core/backendPaths.ts';
-import { bodyOf, idOf, Refusal } from '../../../api.ts';
+import { bodyOf, idOf, isTexts, Refusal } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
 import type { Clan } from '../../../world/social/clanModel.ts';
 import { allClans, clanBadgeOf, clanProfit } from '../../../world/social/clans.ts';
@@ -13,9 +13,6 @@ import { pageAfter, shownDetail, shownGuild } from './guildViews.ts';
 
 const PAGE_SIZE = 10;
 const MOST_BADGES = 50;
-
-const isTexts = (value: unknown): value is string[] =>
-  Array.isArray(value) && value.every((item) => typeof item === 'string');
 
 /** A trade that its author made in public while they belonged to the clan. */
 const isClanTrade = ({ memberships }: Clan, post: Post) =>

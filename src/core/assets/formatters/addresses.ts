@@ -16,7 +16,8 @@ export function truncateAddress(address?: string | null, fallback = ''): string 
   return address ? `${address.slice(0, 4)}…${address.slice(-4)}` : fallback;
 }
 
-const CHAIN_NAMES = new Map<string, string>([
+/** As short as they can be. */
+export const CHAIN_NAMES: ReadonlyMap<string, string> = new Map([
   [APP_CHAIN.SOLANA, 'Sol'],
   [APP_CHAIN.BSC, 'BNB'],
   [APP_CHAIN.BASE, 'Base'],

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { parseNumeric } from '@/core/markets/numbers';
+import { maybe } from '@/core/schemas';
 
 interface ChainIcon {
   url: string;
@@ -33,7 +34,7 @@ const descriptor = v.object({
   family: v.string(),
   networkId: v.string(),
   /** The chain's id at the Relay bridge. Without one, an EVM chain goes by its `networkId` there. */
-  relayNetworkId: v.fallback(v.optional(v.pipe(v.number(), v.safeInteger(), v.minValue(1))), undefined),
+  relayNetworkId: maybe(v.pipe(v.number(), v.safeInteger(), v.minValue(1))),
   name: v.string(),
   shortName: v.string(),
   nativeAsset: record<ChainNativeAsset>(),

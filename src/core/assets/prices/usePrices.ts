@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { validValues } from '@/core/schemas';
+import { maybe, validValues } from '@/core/schemas';
 import { savePriceCache } from '@/core/sdk/caches/priceSnapshot';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { PriceService } from '@/core/sdk/prices/PriceService';
@@ -9,7 +9,7 @@ import { selectArePricesReady, usePriceStore } from './priceStore';
 const Prices = validValues(
   v.looseObject({
     value: v.number(),
-    priceChange24h: v.fallback(v.optional(v.number()), undefined),
+    priceChange24h: maybe(v.number()),
     updateUnixTime: v.fallback(v.number(), 0),
     updateHumanTime: v.fallback(v.string(), ''),
   }),

@@ -1,11 +1,11 @@
 import type { SignableMessage } from 'viem';
 import { useAuthStore } from '@/core/auth/authStore';
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
-import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { isRefusal } from '@/core/sdk/NuvraError';
 import { noteOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { toBaseUnits } from '@/core/wallet/secure/enteredAmount';
-import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { NO_SDK, secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { sendPolygonTransaction } from '@/core/wallet/secure/sends/sendPaidEvm';
 import type { EvmAccount, SignerContext } from '@/core/wallet/signing/evmAccount';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
@@ -15,7 +15,7 @@ import { type DepositWalletTypedData, normalizeDepositWalletTypedData } from './
 import { buildPolymarketOrderTypedData, type PolymarketOrderToSign } from './orderTypedData';
 import { POLYMARKET_CHAIN_ID, POLYMARKET_CONTRACTS } from './polymarket';
 import { checkSessionKeyApproval, type SessionKeyApproval } from './sessionKeyApproval';
-import { isRefusal, postWalletTransaction } from './venueBackend';
+import { postWalletTransaction } from './venueBackend';
 import {
   buildPusdTransfer,
   buildPusdUnwrapAndUsdceTransferTransactions,
@@ -35,7 +35,6 @@ interface WalletTransactionRequest extends Partial<VenueWalletCall> {
 
 const CONTEXT: SignerContext = { reason: 'transaction' };
 const MAX_ALLOWANCE = 2n ** 256n - 1n;
-const NO_SDK = 'SDK not initialized';
 const NO_MARKETS = 'Prediction markets unavailable';
 const UNKNOWN_OUTCOME: VenueTransferResult = {
   success: false,
@@ -49,7 +48,7 @@ class SecurePolymarketService {
     order: PolymarketOrderToSign,
     { account: given }: { account?: EvmAccount } = {},
   ): Promise<string> {
-    needSdk();
+    secureCoreService.needSDK();
     const expected = getExpectedSigner();
     const account = given ?? (await getAccount());
     if (expected && !sameEvmAddress(account.address, expected)) {
@@ -59,7 +58,7 @@ class SecurePolymarketService {
   }
 
   async signPolymarketCancellation(message: SignableMessage): Promise<string> {
-    needSdk();
+    secureCoreService.needSDK();
     return (await getAccount()).signMessage({ message });
   }
 
@@ -106,7 +105,7 @@ class SecurePolymarketService {
 
   /** Gives the person a wallet on the venue, and its address. */
   async deployPolymarketProxy(): Promise<string> {
-    const markets = needSdk().predictionMarkets;
+    const markets = secureCoreService.needSDK().predictionMarkets;
     if (!markets) throw new Error(NO_MARKETS);
     const owner = noteOwner();
     try {
@@ -271,17 +270,11 @@ class SecurePolymarketService {
   }
 
   async postWalletTransaction(path: string, body: object): Promise<UnknownRecord> {
-    return postWalletTransaction(needSdk().getConfig().baseUrl, path, body);
+    return postWalletTransaction(secureCoreService.needSDK().getConfig().baseUrl, path, body);
   }
 }
 
 export const securePolymarketService = new SecurePolymarketService();
-
-function needSdk(): NuvraSDK {
-  const sdk = secureCoreService.getSDK();
-  if (!sdk) throw new Error(NO_SDK);
-  return sdk;
-}
 
 function whyUnavailable(): string | undefined {
   const sdk = secureCoreService.getSDK();

@@ -28,7 +28,3 @@ export async function postWalletTransaction(
 /** The backend names an error by a text, or by a record with a code and a message. */
 const messageOf = (error: unknown): string | undefined =>
   readText(error) ?? (isRecord(error) ? readText(error.message) : undefined);
-
-/** Whether the backend surely did nothing. Without an answer, or after a failure of its own, nobody knows. */
-export const isRefusal = (error: unknown): boolean =>
-  error instanceof NuvraError && error.status >= 400 && error.status < 500 && error.status !== 408;

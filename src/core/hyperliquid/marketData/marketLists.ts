@@ -1,6 +1,7 @@
 import { type QueryClient, queryOptions } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { isRecord } from '@/core/records';
+import { maybe } from '@/core/schemas';
 import { loadInfoClient } from '../loadClients';
 import { extractSwapSegments, findPerpMarketBySymbol } from '../perps/perpMarkets';
 import { normalizeSymbol } from '../perps/values';
@@ -45,7 +46,7 @@ export const foldDexName = (dex?: string | null) => dex?.trim().toLowerCase() ??
 
 const MarketSnapshot = v.object({
   symbol: v.string(),
-  assetId: v.fallback(v.optional(v.number()), undefined),
+  assetId: maybe(v.number()),
 });
 
 /**

@@ -1,6 +1,6 @@
 /** Many outcomes are listed as "template:<id>" with only field values; the exchange publishes the wording apart. */
 import * as v from 'valibot';
-import { FilledText, plainObject, validItems } from '@/core/schemas';
+import { FilledText, maybe, plainObject, validItems } from '@/core/schemas';
 import { parseHip4Description } from './descriptions';
 import { formatUtcDay, formatUtcTime, parseHip4ExpiryToDate } from './expiry';
 import { type Hip4AppliedTemplate, TEMPLATE_PREFIX } from './outcomeMeta';
@@ -10,13 +10,10 @@ const FieldType = v.picklist(['dateTime', 'date', 'string', 'shortString', 'hlPe
 const pair = <First extends v.GenericSchema, Second extends v.GenericSchema>(first: First, second: Second) =>
   v.pipe(v.array(v.unknown()), v.length(2), v.tuple([first, second]));
 
-/** A damaged part of a role counts as absent. */
-const rolePart = <Part extends v.GenericSchema>(part: Part) => v.fallback(v.optional(part), undefined);
-
 const OutcomeRole = v.pipe(
   plainObject({
-    standaloneOutcome: rolePart(v.object({ sideNames: pair(v.string(), v.string()) })),
-    questionOutcome: rolePart(v.object({ parent: FilledText })),
+    standaloneOutcome: maybe(v.object({ sideNames: pair(v.string(), v.string()) })),
+    questionOutcome: maybe(v.object({ parent: FilledText })),
   }),
   v.check((role) => Boolean(role.standaloneOutcome || role.questionOutcome)),
 );

@@ -1,23 +1,22 @@
 import * as v from 'valibot';
-
-const lenient = <Schema extends v.GenericSchema>(schema: Schema) => v.fallback(v.optional(schema), undefined);
+import { maybe } from '@/core/schemas';
 
 /** An unreadable entry stays in the list as an empty one: a market's position is its asset id. */
 const positional = <Schema extends v.GenericSchema<unknown, object>>(entry: Schema) =>
   v.fallback(v.array(v.fallback(entry, {} as v.InferOutput<Schema>)), []);
 
 const AssetInfo = v.looseObject({
-  name: lenient(v.string()),
-  szDecimals: lenient(v.number()),
-  maxLeverage: lenient(v.number()),
-  marginTableId: lenient(v.number()),
-  isDelisted: lenient(v.boolean()),
-  onlyIsolated: lenient(v.boolean()),
+  name: maybe(v.string()),
+  szDecimals: maybe(v.number()),
+  maxLeverage: maybe(v.number()),
+  marginTableId: maybe(v.number()),
+  isDelisted: maybe(v.boolean()),
+  onlyIsolated: maybe(v.boolean()),
 });
 const AssetContext = v.record(v.string(), v.unknown());
 const MarginTable = v.looseObject({
-  description: lenient(v.string()),
-  marginTiers: lenient(v.array(v.looseObject({ lowerBound: v.string(), maxLeverage: v.number() }))),
+  description: maybe(v.string()),
+  marginTiers: maybe(v.array(v.looseObject({ lowerBound: v.string(), maxLeverage: v.number() }))),
 });
 const MarginTableEntry = v.tuple([v.number(), MarginTable]);
 
@@ -25,7 +24,7 @@ const Meta = v.fallback(
   v.object({
     universe: positional(AssetInfo),
     assetCtxs: positional(AssetContext),
-    marginTables: v.fallback(v.array(lenient(MarginTableEntry)), []),
+    marginTables: v.fallback(v.array(maybe(MarginTableEntry)), []),
   }),
   { universe: [], assetCtxs: [], marginTables: [] },
 );

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { isRecord, parseJson } from '@/core/records';
+import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import type { WorkOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { type FailureRecord, notSent } from '@/core/wallet/secure/failureRecord';
@@ -9,7 +10,7 @@ import { RELAY_API_URL } from '../endpoints';
 import { hyperliquidHost } from '../network';
 import { sendJson, type TextAnswer } from './sendJson';
 import { guardSigner, noteSigner, type TypedData } from './signerGuard';
-import { isRefusalStatus, unknownOutcomeMessage } from './unknownOutcome';
+import { unknownOutcomeMessage } from './unknownOutcome';
 
 /** A failure with `broadcast` has an unknown outcome: the step may have been done. */
 type HyperliquidStepResult = { success: true; txHash: string } | FailureRecord;

@@ -1,5 +1,6 @@
 import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
+import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import { classifyHyperliquidError } from '../errors';
 
 export const unknownOutcomeMessage = () =>
@@ -19,10 +20,6 @@ export class HyperliquidOutcomeUnknownError extends Error {
     this.status = status;
   }
 }
-
-/** The request was turned away before anything was done. */
-export const isRefusalStatus = (status: number | undefined): boolean =>
-  status !== undefined && status >= 400 && status < 500 && status !== 408;
 
 /** Waits for an action of an exchange client. A refusal stays what it is; a lost answer becomes an unknown outcome. */
 export async function awaitVerdict<Answer>(action: Promise<Answer>): Promise<Answer> {

@@ -1,4 +1,5 @@
 import type { SpotClearinghouseStateResponse } from '@nktkas/hyperliquid/api/info';
+import { numberOrZero } from '@/core/markets/numbers';
 import { type Hip4OutcomeIdentity, parseHip4SpotBalanceCoin } from '../outcomes/codec';
 import { normalizeUserAddress } from './names';
 
@@ -48,12 +49,10 @@ export function toSpotBalances(spotState: SpotClearinghouseState): SpotBalance[]
 }
 
 export function toSpotBalanceEntry(balance: SpotBalance): SpotBalanceEntry {
-  const total = toFiniteNumber(balance.total);
-  const hold = toFiniteNumber(balance.hold);
-  return { ...balance, total, hold, available: total - hold, entryNtl: toFiniteNumber(balance.entryNtl) };
+  const total = numberOrZero(balance.total);
+  const hold = numberOrZero(balance.hold);
+  return { ...balance, total, hold, available: total - hold, entryNtl: numberOrZero(balance.entryNtl) };
 }
-
-const toFiniteNumber = (number: number) => (Number.isFinite(number) ? number : 0);
 
 export function createUserSpotState({
   user,

@@ -1,4 +1,4 @@
-import { isRecord, type UnknownRecord } from '@/core/records';
+import { isRecord, readList, readRecord, type UnknownRecord } from '@/core/records';
 
 /**
  * Reward answers come in many shapes. These readers take what they know and never fail: an unknown shape is
@@ -27,10 +27,6 @@ export interface PolymarketRewardConfig {
   assets: PolymarketRewardAsset[];
   raw: UnknownRecord;
 }
-
-export const asRecord = (value: unknown): UnknownRecord | undefined => (isRecord(value) ? value : undefined);
-
-export const readArray = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** A finite number, also one written as text; an empty text is none. */
 export function toNumber(value: unknown): number | undefined {
@@ -65,12 +61,12 @@ export function normalizeSpreadCents(spread: number | undefined): number | undef
 }
 
 export function normalizeRewardConfig(value: unknown): PolymarketRewardConfig | undefined {
-  const raw = asRecord(value);
+  const raw = readRecord(value);
   const conditionId =
-    readConditionId(raw) ?? readString(asRecord(raw?.market), ['condition_id', 'conditionId', 'id']);
+    readConditionId(raw) ?? readString(readRecord(raw?.market), ['condition_id', 'conditionId', 'id']);
   if (!raw || !conditionId) return undefined;
-  const rewards = asRecord(raw.rewards);
-  const assets = [...readArray(raw.rewards_config), ...readArray(raw.rewards), ...readArray(rewards?.config)]
+  const rewards = readRecord(raw.rewards);
+  const assets = [...readList(raw.rewards_config), ...readList(raw.rewards), ...readList(rewards?.config)]
     .filter(isRecord)
     .map(readRewardAsset);
   const assetsRate = assets.reduce((sum, { ratePerDay = 0 }) => sum + ratePerDay, 0);
@@ -102,7 +98,7 @@ const readRewardAsset = (record: UnknownRecord): PolymarketRewardAsset => ({
 });
 
 export function normalizeRewardsResponse(answer: unknown): PolymarketRewardConfig[] {
-  const record = asRecord(answer);
+  const record = readRecord(answer);
   return firstList(answer, record?.markets, record?.data)
     .map(normalizeRewardConfig)
     .filter((config) => config !== undefined);
@@ -110,11 +106,11 @@ export function normalizeRewardsResponse(answer: unknown): PolymarketRewardConfi
 
 /** The markets in which the person earns rewards, as they were received. */
 export function normalizeUserRewardMarketsResponse(answer: unknown): unknown[] {
-  const record = asRecord(answer);
-  return firstList(answer, asRecord(record?.markets)?.data, record?.markets, record?.data);
+  const record = readRecord(answer);
+  return firstList(answer, readRecord(record?.markets)?.data, record?.markets, record?.data);
 }
 
-const firstList = (...values: unknown[]): unknown[] => readArray(values.find(Array.isArray));
+const firstList = (...values: unknown[]): unknown[] => readList(values.find(Array.isArray));
 
 export function selectPolymarketRewardConfig(
   configs: readonly PolymarketRewardConfig[] | null | undefined,

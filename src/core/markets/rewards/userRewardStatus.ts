@@ -1,4 +1,5 @@
 import type { UnknownRecord } from '@/core/records';
+import { readList, readRecord } from '@/core/records';
 import { inEnglish, type Translate } from '../translate';
 import {
   type RewardDate,
@@ -6,7 +7,7 @@ import {
   usePolymarketRewardPercentages,
   usePolymarketUserRewardMarkets,
 } from './rewardQueries';
-import { asRecord, readArray, readConditionId, readNumber, toNumber } from './rewardRecords';
+import { readConditionId, readNumber, toNumber } from './rewardRecords';
 
 /** What the person earns in one market by the orders they have resting there. */
 export interface PolymarketUserRewardStatus {
@@ -44,10 +45,10 @@ export function describeUserReward(
 ): Omit<PolymarketUserRewardStatus, 'isLoading'> {
   const wanted = conditionId.toLowerCase();
   const market = wanted
-    ? markets?.map(asRecord).find((record) => readConditionId(record)?.toLowerCase() === wanted)
+    ? markets?.map(readRecord).find((record) => readConditionId(record)?.toLowerCase() === wanted)
     : undefined;
-  const answer = asRecord(percentages);
-  const shares = asRecord(answer && 'percentages' in answer ? answer.percentages : answer);
+  const answer = readRecord(percentages);
+  const shares = readRecord(answer && 'percentages' in answer ? answer.percentages : answer);
   const earningPercentage =
     readNumber(market, ['earning_percentage', 'earningPercentage']) ?? toNumber(shares?.[wanted]);
   const earningsToday = market && sumEarnings(market);
@@ -68,8 +69,8 @@ export function describeUserReward(
 }
 
 const sumEarnings = ({ earnings }: UnknownRecord): number =>
-  readArray(earnings).reduce<number>(
-    (sum, entry) => sum + (readNumber(asRecord(entry), ['earnings', 'amount']) ?? 0),
+  readList(earnings).reduce<number>(
+    (sum, entry) => sum + (readNumber(readRecord(entry), ['earnings', 'amount']) ?? 0),
     0,
   );
 

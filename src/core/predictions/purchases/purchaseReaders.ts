@@ -1,4 +1,4 @@
-import { isRecord, type UnknownRecord } from '@/core/records';
+import { isRecord, readRecord, type UnknownRecord } from '@/core/records';
 import { PredictionsApiError } from '../transport/errors';
 import {
   isDate,
@@ -11,7 +11,6 @@ import {
   isPositiveWhole,
   isText,
   isTokenId,
-  recordOf,
 } from '../transport/textForms';
 import {
   type PredictionPurchasePreparation,
@@ -76,7 +75,7 @@ function isPreparation(value: unknown): value is PredictionPurchasePreparation {
   ) {
     return false;
   }
-  const targetAction = recordOf(others.find(({ kind }) => kind === 'hip4_target_order')?.action);
+  const targetAction = readRecord(others.find(({ kind }) => kind === 'hip4_target_order')?.action);
   return entries.every(
     (entry) =>
       isFilled(entry.authorizationId) &&
@@ -154,12 +153,12 @@ function signedOrderTokenMatches(
 function isHip4Order(action: unknown, { target }: PredictionPurchaseTerms): boolean {
   if (!isRecord(action) || action.network !== 'mainnet' || action.purpose !== 'prediction_execution')
     return false;
-  const orders = recordOf(action.action)?.orders;
+  const orders = readRecord(action.action)?.orders;
   return (
     target.kind === 'hip4_ioc' &&
     Array.isArray(orders) &&
     orders.length === 1 &&
-    recordOf(orders[0])?.c === target.cloid
+    readRecord(orders[0])?.c === target.cloid
   );
 }
 
@@ -211,9 +210,9 @@ function isPurchaseStatus(value: unknown): value is PredictionPurchaseStatus {
   }
   const { state, active, result } = value;
   if (result !== undefined && !isResult(result)) return false;
-  const settlement = recordOf(result)?.settlement;
+  const settlement = readRecord(result)?.settlement;
   if (isOneOf(state, FILL_STATES)) {
-    return !active && settlement === 'confirmed' && recordOf(result)?.state === state;
+    return !active && settlement === 'confirmed' && readRecord(result)?.state === state;
   }
   return state !== 'settling' || (active && settlement === 'pending');
 }

@@ -1,5 +1,4 @@
 import * as v from 'valibot';
-import { isRecord, type UnknownRecord } from '@/core/records';
 import { DateText, DecimalText, Identifier, PositiveWhole } from '@/core/schemas';
 
 /** The written forms of amounts and ids that money answers must have. */
@@ -21,4 +20,3 @@ export function isTokenId(value: unknown): value is string {
 export const isNullOr = (value: unknown, isGood: (value: unknown) => boolean): boolean =>
   value === null || isGood(value);
 export const isOneOf = (value: unknown, choices: readonly unknown[]): boolean => choices.includes(value);
-export const recordOf = (value: unknown): UnknownRecord | undefined => (isRecord(value) ? value : undefined);

@@ -1,4 +1,4 @@
-import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, readList, readText, type UnknownRecord } from '@/core/records';
 import { nuvraTransport, type TransportMessage } from '../NuvraTransport';
 import { type CommentEntityType, groupCommentKeys, toCommentKey } from './commentKeys';
 import { Followers } from './Followers';
@@ -167,10 +167,10 @@ function concerned(event: PolymarketWsEvent, data: UnknownRecord): Iterable<Subs
       return marketSubscriptions;
     case 'price_change':
       return tokens.of(
-        listOf(data.price_changes).flatMap((change) => idOf(isRecord(change) && change.asset_id)),
+        readList(data.price_changes).flatMap((change) => idOf(isRecord(change) && change.asset_id)),
       );
     case 'market_resolved':
-      return tokens.of(listOf(data.assets_ids).flatMap(idOf));
+      return tokens.of(readList(data.assets_ids).flatMap(idOf));
     case 'comment': {
       const about = isRecord(data.payload) ? data.payload : {};
       const key = toCommentKey(about.parentEntityType, about.parentEntityID);
@@ -181,7 +181,6 @@ function concerned(event: PolymarketWsEvent, data: UnknownRecord): Iterable<Subs
   }
 }
 
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const idOf = (value: unknown): string[] => {
   const id = typeof value === 'number' ? String(value) : readText(value);
   return id === undefined ? [] : [id];

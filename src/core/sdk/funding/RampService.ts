@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { isRecord } from '@/core/records';
-import { anyRecord, FilledText, plainObject, validItems } from '@/core/schemas';
+import { anyRecord, FilledText, maybe, plainObject, validItems } from '@/core/schemas';
 import { BaseService, type RequestOptions } from '../BaseService';
 import { NuvraError } from '../NuvraError';
 import {
@@ -40,7 +40,7 @@ export interface RampWidgetRequest {
   widgetParams?: object;
 }
 
-const MaybeToken = v.fallback(v.optional(FilledText), undefined);
+const MaybeToken = maybe(FilledText);
 const Onboarding = plainObject({ userAccessToken: MaybeToken });
 const OtpStart = plainObject({ stateToken: MaybeToken });
 const OtpEnd = v.object({ accessToken: FilledText });

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { isRecord, type UnknownRecord } from '@/core/records';
+import { maybe } from '@/core/schemas';
 
 export const DEPOSIT_CHOICES = {
   destination: ['crypto', 'perps', 'polymarket'],
@@ -38,7 +39,7 @@ const TEXTS = [
   'destinationAddress',
 ] as const;
 
-const Text = v.fallback(v.optional(v.string()), undefined);
+const Text = maybe(v.string());
 
 /** What a deposit can do without. A damaged one is left out. */
 const Extras = v.object({
@@ -49,12 +50,9 @@ const Extras = v.object({
   completedAt: Text,
   failedAt: Text,
   statusChangedAt: Text,
-  suppressCompletionNotice: v.fallback(v.optional(v.boolean()), undefined),
-  childRefs: v.fallback(
-    v.optional(
-      v.looseObject({ bridge: v.optional(v.looseObject({ createdTimeMs: v.optional(v.number()) })) }),
-    ),
-    undefined,
+  suppressCompletionNotice: maybe(v.boolean()),
+  childRefs: maybe(
+    v.looseObject({ bridge: v.optional(v.looseObject({ createdTimeMs: v.optional(v.number()) })) }),
   ),
 });
 

@@ -1,10 +1,9 @@
 import * as v from 'valibot';
-import { FilledText, plainObject, validItems } from '@/core/schemas';
+import { FilledText, maybe, plainObject, validItems } from '@/core/schemas';
 
 // What the backend says about buying and selling crypto with ordinary money. Several providers stand behind it, and
 // each leaves out something else: what a purchase can do without is absent here when it is missing or damaged.
 
-const maybe = <Value>(value: v.GenericSchema<unknown, Value>) => v.fallback(v.optional(value), undefined);
 const MaybeText = maybe(v.string());
 const MaybeFlag = maybe(v.boolean());
 

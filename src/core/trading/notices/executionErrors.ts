@@ -27,7 +27,7 @@ export function getPredictionExecutionErrorCode(error: unknown): string | undefi
 }
 
 export function getPredictionExecutionErrorMessage(error: unknown): string {
-  const said = messageOf(error);
+  const said = isRecord(error) ? messageOf(error) : undefined;
   return said === undefined
     ? t('purchase.error.unknown', 'Refresh current terms and try again.')
     : translated(said);

@@ -1,5 +1,6 @@
 import { PredictionsApiError } from '@/core/predictions/transport/errors';
 import { isRecord } from '@/core/records';
+import { isRefusalStatus } from '@/core/sdk/NuvraError';
 
 /** Failures of an order come as errors, as the backend's plain records, or nested in either. */
 
@@ -77,10 +78,9 @@ export function isAmbiguousSubmitTransportError(error: unknown): boolean {
   const code = getErrorCode(error)?.toUpperCase() ?? '';
   if (code === 'ORDER_REJECTED_RETRYABLE') return false;
   if (!isRecord(error) || typeof error.status !== 'number') return true;
-  const isRefusal = error.status >= 400 && error.status < 500 && error.status !== 408;
   // The backend may pass on under such a status that the venue never answered it.
   return (
-    !isRefusal ||
+    !isRefusalStatus(error.status) ||
     TRANSPORT_CODES.includes(code) ||
     containsAny(getDisplayErrorMessage(error), TRANSPORT_PHRASES)
   );

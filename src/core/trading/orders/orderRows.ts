@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { maybe } from '@/core/schemas';
 
-const Text = v.fallback(v.optional(v.string()), undefined);
+const Text = maybe(v.string());
 const Figure = v.pipe(
   v.union([v.number(), v.pipe(v.string(), v.decimal())]),
   v.transform(Number),
@@ -15,7 +16,7 @@ const VenueOrder = v.object({
   marketId: Text,
   marketTitle: Text,
   outcome: Text,
-  outcomeIndex: v.fallback(v.optional(v.number()), undefined),
+  outcomeIndex: maybe(v.number()),
   side: v.union([v.string(), v.number()]),
   price: Figure,
   originalShares: Figure,

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import type { OrderSide } from '@/core/chains/venue/polymarket';
+import { maybe, orNull } from '@/core/schemas';
 
 export interface UnifiedOrderRequest {
   /** On Polymarket the condition id, or else the outcome's token id. */
@@ -35,10 +36,9 @@ export interface OrderSubmission {
   idempotencyKey: string;
 }
 
-const Text = v.fallback(v.optional(v.string()), undefined);
-const Amount = v.fallback(
-  v.nullable(v.pipe(v.union([v.number(), v.pipe(v.string(), v.decimal())]), v.transform(Number), v.finite())),
-  null,
+const Text = maybe(v.string());
+const Amount = orNull(
+  v.pipe(v.union([v.number(), v.pipe(v.string(), v.decimal())]), v.transform(Number), v.finite()),
 );
 
 const FillReceipt = v.object({
@@ -63,7 +63,7 @@ const SubmitAnswer = v.looseObject({
   orderId: Text,
   orderHash: Text,
   status: Text,
-  fillReceipt: v.fallback(v.optional(FillReceipt), undefined),
+  fillReceipt: maybe(FillReceipt),
 });
 
 /** Throws for an answer that is no record. `hash` is that of the signed order. */

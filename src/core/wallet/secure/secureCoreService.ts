@@ -13,6 +13,8 @@ import { getCurrentWalletType, type WalletType } from '../walletType';
 import { getEvmService } from './evmServices';
 import { MPCPinRequiredError, resolveSecurityError } from './securityErrors';
 
+export const NO_SDK = 'SDK not initialized';
+
 /** What all services that sign or send for the person share. */
 class SecureCoreService {
   private sdk: NuvraSDK | null = null;
@@ -25,6 +27,13 @@ class SecureCoreService {
 
   getSDK(): NuvraSDK | null {
     return this.sdk;
+  }
+
+  /** For work that fails without it. */
+  needSDK(): NuvraSDK {
+    const sdk = this.getSDK();
+    if (!sdk) throw new Error(NO_SDK);
+    return sdk;
   }
 
   isInitialized(): boolean {
@@ -50,8 +59,7 @@ class SecureCoreService {
 
   async getEvmAccountForSigning(context: SignerContext, expectedAddress?: string): Promise<EvmAccount> {
     if (getCurrentWalletType() === 'none') throw new Error('No wallet available');
-    const { sdk } = this;
-    if (!sdk) throw new Error('SDK not initialized');
+    const sdk = this.needSDK();
     try {
       return await getActiveEvmAccount({ sdk, context, expectedAddress });
     } catch (error) {

@@ -12,7 +12,7 @@ import {
 import { getCurrentWalletType } from '../walletType';
 import { toBaseUnits } from './enteredAmount';
 import { notSent, securityFailure } from './failureRecord';
-import { secureCoreService } from './secureCoreService';
+import { NO_SDK, secureCoreService } from './secureCoreService';
 import { sendEvmAsset } from './sends/sendEvm';
 import { sendPolygonAsset, sendWalletOnlyEvmAsset } from './sends/sendPaidEvm';
 import { signAndSendSolanaTransaction } from './sends/signAndSendSolana';
@@ -26,7 +26,6 @@ import { executeEvmProviderApproval, executeEvmTokenApproval } from './tokenAppr
 import type { SolanaTransferReview, TransferRequest, TransferResult } from './transferRecords';
 
 const CONTEXT: SignerContext = { reason: 'transaction' };
-const NO_SDK = 'SDK not initialized';
 
 /** Sends money from the person's wallet to an address, on any chain. */
 async function executeSecureTransfer(given: TransferRequest): Promise<TransferResult> {
@@ -96,7 +95,7 @@ async function send(sdk: NuvraSDK, request: TransferRequest): Promise<string> {
 
 /** Builds, signs and sends a transfer on the device; gives its signature. */
 async function executeSolanaTransferWithMPC(request: TransferRequest): Promise<string> {
-  const sdk = needSdk();
+  const sdk = secureCoreService.needSDK();
   if (getCurrentWalletType() !== 'mpc') throw new Error(SEED_PHRASE_UNSUPPORTED_MESSAGE);
   const { token, amount, senderAddress, recipientAddress, moonPayTransactionId } = request;
   const owner = noteOwner();
@@ -113,19 +112,14 @@ async function executeSolanaTransferWithMPC(request: TransferRequest): Promise<s
   return signAndSendSolanaTransaction({ sdk, base64Tx, moonPayTransactionId, context: CONTEXT });
 }
 
-function needSdk(): NuvraSDK {
-  const sdk = secureCoreService.getSDK();
-  if (!sdk) throw new Error(NO_SDK);
-  return sdk;
-}
-
 export const secureTransferService = {
   executeSecureTransfer,
   /** What the person reviews before they say yes; null when the transfer will be built on the device. */
   prepareSolanaTransferForReview: async (
     request: TransferRequest,
     options: { sendMax: boolean },
-  ): Promise<SolanaTransferReview | null> => prepareSolanaTransfer(needSdk(), request, options),
+  ): Promise<SolanaTransferReview | null> =>
+    prepareSolanaTransfer(secureCoreService.needSDK(), request, options),
   executePreparedSolanaTransfer: (
     review: SolanaTransferReview,
     expectedSigner: string,

@@ -6,7 +6,7 @@ import { noteOwner } from '@/core/session/owner';
 import type { SignerContext } from '../signing/evmAccount';
 import { toBaseUnits } from './enteredAmount';
 import { type FailureRecord, notSent, securityFailure } from './failureRecord';
-import { secureCoreService } from './secureCoreService';
+import { NO_SDK, secureCoreService } from './secureCoreService';
 import { sendEvmTransaction } from './sends/sendEvm';
 import { sendPolygonTransaction } from './sends/sendPaidEvm';
 import type { TransferToken } from './transferRecords';
@@ -27,7 +27,6 @@ interface ProviderApproval {
 type ApprovalResult = { success: true; txHash?: string } | FailureRecord;
 
 const CONTEXT: SignerContext = { reason: 'transaction' };
-const NO_SDK = 'SDK not initialized';
 const UNLIMITED = 2n ** 256n - 1n;
 const PROVIDER_CHAINS: Readonly<Partial<Record<string, number>>> = { bsc: 56, base: 8453, robinhood: 4663 };
 

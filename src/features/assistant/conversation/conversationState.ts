@@ -9,7 +9,7 @@ import {
   AssistantArtifactSchema,
   AssistantCitationSchema,
 } from '@/core/predictions/assistant/assistantRecords';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, maybe, validItems } from '@/core/schemas';
 import { randomUUID } from '@/platform/crypto';
 
 /** The conversation on screen, and everything that can happen to it. */
@@ -23,7 +23,7 @@ const PendingOrderMarkSchema = v.object({
   submittedAt: v.string(),
   /** The trading account that placed it, which alone can tell what became of it. */
   accountId: FilledText,
-  strategy: v.fallback(v.optional(v.picklist(['MARKET', 'LIMIT'])), undefined),
+  strategy: maybe(v.picklist(['MARKET', 'LIMIT'])),
 });
 /** An order that was about to leave, and whose outcome is not known yet. */
 type PendingOrderMark = v.InferOutput<typeof PendingOrderMarkSchema>;

@@ -1,11 +1,9 @@
-import { type Href, router } from 'expo-router';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import type { AskParams } from './privateContext';
 
 /** Opens the assistant, about what the parameters name. */
-export const openAsk = (params: AskParams): void =>
-  runGuarded(DOUBLE_TAP_MS, () => router.push({ pathname: '/ask', params } as Href));
+export const openAsk = (params: AskParams): void => openScreen({ pathname: '/ask', params });
 
 /** Asks about what a screen shows. Undefined while that can't be done: then no control is drawn. */
 export function useAskAbout(buildParams: () => AskParams | null): (() => void) | undefined {

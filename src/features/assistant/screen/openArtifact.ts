@@ -1,4 +1,3 @@
-import { type Href, router } from 'expo-router';
 import { ANALYTICS_EVENTS } from '@/core/analytics/events';
 import { track } from '@/core/analytics/track';
 import type { AssistantArtifact } from '@/core/predictions/assistant/assistantRecords';
@@ -7,14 +6,12 @@ import {
   getPredictionSportsGameRoute,
   getPredictionUpOrDownRoute,
 } from '@/features/market/routes/predictionRoutes';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 
-const push = (route: string) => runGuarded(DOUBLE_TAP_MS, () => router.push(route as Href));
-
-export const openOwnPositions = (): void => push('/prediction/positions');
+export const openOwnPositions = (): void => openScreen('/prediction/positions');
 /** The search beside the assistant. */
-export const openSearch = (): void => push('/ask/exact?scope=markets');
-export const openMarketPage = (slug: string): void => push(getPredictionDetailRoute(slug));
+export const openSearch = (): void => openScreen('/ask/exact?scope=markets');
+export const openMarketPage = (slug: string): void => openScreen(getPredictionDetailRoute(slug));
 
 /** Opens the page of what a card shows, if it has one. */
 export function openArtifact(artifact: AssistantArtifact) {
@@ -31,9 +28,9 @@ export function openArtifact(artifact: AssistantArtifact) {
       return openMarketPage(slug);
     }
     case 'sports_game':
-      return push(getPredictionSportsGameRoute(artifact.gameId));
+      return openScreen(getPredictionSportsGameRoute(artifact.gameId));
     case 'up_down_round':
-      return push(getPredictionUpOrDownRoute(artifact.slug));
+      return openScreen(getPredictionUpOrDownRoute(artifact.slug));
     case 'position':
     case 'combo_position':
     case 'order':

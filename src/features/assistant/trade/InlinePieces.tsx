@@ -179,13 +179,13 @@ interface InlineButtonProps {
 }
 
 export const PrimaryButton = ({ label, ...button }: InlineButtonProps) => (
-  <Button {...button} accessibilityLabel={label} style={styles.button} hapticFeedback>
+  <Button {...button} size="small" accessibilityLabel={label} style={styles.button} hapticFeedback>
     {label}
   </Button>
 );
 
 export const SecondaryButton = ({ label, ...button }: InlineButtonProps) => (
-  <Button {...button} variant="secondary" accessibilityLabel={label} style={styles.button}>
+  <Button {...button} size="small" variant="secondary" accessibilityLabel={label} style={styles.button}>
     {label}
   </Button>
 );

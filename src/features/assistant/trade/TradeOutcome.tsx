@@ -1,9 +1,8 @@
-import { type Href, router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatUsd } from '@/features/market/texts/priceTexts';
 import { formatExactCents } from '@/features/trade/order/limitPrice';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { t, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -14,7 +13,7 @@ import type { TradeReview } from './tradeOrder';
 import type { TradeReceipt } from './tradeState';
 
 /** Open orders stand among the positions. */
-const viewPositions = () => runGuarded(DOUBLE_TAP_MS, () => router.push('/prediction/positions' as Href));
+const viewPositions = () => openScreen('/prediction/positions');
 
 /** An order that may exist. There is nothing here that could send another one. */
 export function PendingOrder({ orderId }: { orderId: string }) {

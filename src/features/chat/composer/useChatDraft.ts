@@ -65,7 +65,7 @@ export function useChatDraft({ initialText, replyTarget, onCancelReply, onSend }
         onCancelReply();
       }
     } catch (failure) {
-      setError(messageOf(failure) ?? uploadFailed());
+      setError((failure instanceof Error && messageOf(failure)) || uploadFailed());
     }
     isSending.current = false;
     setBusy(false);

@@ -1,10 +1,11 @@
+import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { messageOf } from '@/core/errorMessage';
 import { randomUUID } from '@/platform/crypto';
 import { chatApi } from '../chatApi';
 import { getChatClientUnsafe } from '../chatClient';
 import type { ChatAttachment, ChatMessage, ChatSendBody, PositionRef } from '../chatRecords';
 import { ChatApiError } from '../chatRequest';
-import { getOwnUserId, useChatStore } from '../chatStore';
+import { useChatStore } from '../chatStore';
 import { trackChatSendRequested } from './chatAnalytics';
 import { type OptimisticMessage, optimisticMessage } from './optimisticMessage';
 import { isRoomOperationCurrent, type RoomAccess } from './roomAccess';
@@ -94,7 +95,7 @@ const quote = ({ id, authorSnapshot, body }: ChatMessage): ChatMessage['replyTo'
 
 function describeSender(): Pick<OptimisticMessage, 'authorId' | 'username' | 'walletShort' | 'repTier'> {
   return {
-    authorId: getOwnUserId() ?? 'me',
+    authorId: getCurrentUserId() ?? 'me',
     username: 'you',
     walletShort: '—',
     repTier: useChatStore.getState().repTier ?? 'new',

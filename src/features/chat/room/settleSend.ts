@@ -1,9 +1,10 @@
+import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { messageOf } from '@/core/errorMessage';
 import { chatApi } from '../chatApi';
 import type { ChatMessage, ChatSendBody } from '../chatRecords';
 import { ChatApiError } from '../chatRequest';
 import { CHAT_PAGE_SIZE, type ChatRoomId } from '../chatRooms';
-import { getOwnUserId, useChatStore } from '../chatStore';
+import { useChatStore } from '../chatStore';
 import { type ChatTransport, trackChatDelivered, trackChatFailed } from './chatAnalytics';
 import { isRoomOperationCurrent, type RoomAccess } from './roomAccess';
 
@@ -42,7 +43,7 @@ async function findDeliveredMessage(
   clientMsgId: string,
 ): Promise<ChatMessage | undefined> {
   const newest = await chatApi.listMessages(roomId, { limit: CHAT_PAGE_SIZE }).catch(() => []);
-  const ownUserId = getOwnUserId();
+  const ownUserId = getCurrentUserId();
   return newest.find((message) => message.clientMsgId === clientMsgId && message.authorId === ownUserId);
 }
 

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { ComboValidationIssue } from '@/core/predictions/trading/combos';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, orNull, validItems } from '@/core/schemas';
 import { onSignedOut } from '@/core/signOut';
 import { createPersonStore } from '@/core/stores/createStore';
 import { t } from '@/ui/language';
@@ -84,8 +84,8 @@ interface ComboDraftState extends ComboDraft {
   actions: ComboDraftActions;
 }
 
-const time = v.fallback(v.nullable(v.number()), null);
-const text = v.fallback(v.nullable(FilledText), null);
+const time = orNull(v.number());
+const text = orNull(FilledText);
 
 /** A damaged field costs only itself: a pending execution must not be forgotten. */
 const SavedDraft = v.object({

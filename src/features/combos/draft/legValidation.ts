@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { ComboValidationIssue } from '@/core/predictions/trading/combos';
-import { validItems } from '@/core/schemas';
+import { maybe, validItems } from '@/core/schemas';
 
 const TrimmedText = v.pipe(v.string(), v.trim(), v.nonEmpty());
 
@@ -9,7 +9,7 @@ export const ValidationIssue: v.GenericSchema<unknown, ComboValidationIssue> = v
     code: TrimmedText,
     message: TrimmedText,
     conditionIds: v.fallback(validItems(TrimmedText), []),
-    resolution: v.fallback(v.optional(v.picklist(['remove', 'replace'])), undefined),
+    resolution: maybe(v.picklist(['remove', 'replace'])),
   }),
   v.transform(({ resolution, ...issue }) => (resolution ? { ...issue, resolution } : issue)),
 );

@@ -1,11 +1,8 @@
 import * as v from 'valibot';
 import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
-import { anyRecord, DateText, DecimalText, FilledText } from '@/core/schemas';
+import { anyRecord, DateText, DecimalText, FilledText, maybe } from '@/core/schemas';
 
 export type { ComboRfqRequest } from '@/core/predictions/trading/combos';
-
-const optional = <Value>(schema: v.GenericSchema<unknown, Value>) =>
-  v.fallback(v.optional(schema), undefined);
 
 const Quote = v.object({
   /** What the wallet signs. */
@@ -19,13 +16,13 @@ export const Execution = v.looseObject({
   executionId: FilledText,
   /** One of the statuses below; the backend may have more. */
   status: FilledText,
-  error: optional(v.looseObject({ message: optional(FilledText) })),
+  error: maybe(v.looseObject({ message: maybe(FilledText) })),
   /** Only while there is something to sign. */
-  quote: optional(Quote),
+  quote: maybe(Quote),
   /** In dollars, exact. */
-  stakeUsd: optional(DecimalText),
+  stakeUsd: maybe(DecimalText),
   /** What it pays if every pick wins; of a sale, what the shares fetch. */
-  payoutUsd: optional(DecimalText),
+  payoutUsd: maybe(DecimalText),
 });
 export type ComboExecution = v.InferOutput<typeof Execution>;
 

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { plainObject, validItems } from '@/core/schemas';
+import { maybe, plainObject, validItems } from '@/core/schemas';
 import { Figure, Flag, Text } from '@/features/positions/snapshot/positionRecords';
 
 const Market = plainObject({
@@ -10,10 +10,7 @@ const Market = plainObject({
   imageUrl: Text,
   sportsGameId: Text,
   isSportsMarket: Flag,
-  event: v.fallback(
-    v.optional(plainObject({ eventId: Text, eventTitle: Text, eventSlug: Text, eventImage: Text })),
-    undefined,
-  ),
+  event: maybe(plainObject({ eventId: Text, eventTitle: Text, eventSlug: Text, eventImage: Text })),
 });
 
 /** One pick of a combo, as the backend lists it beside a position or an activity. */
@@ -25,12 +22,12 @@ export const ComboLegRecord = plainObject({
   price: Figure,
   endDate: Text,
   resolvedAt: Text,
-  market: v.fallback(v.optional(Market), undefined),
+  market: maybe(Market),
 });
 export type ComboLegRecord = v.InferOutput<typeof ComboLegRecord>;
 
 /** A list of picks; one that is damaged doesn't cost the others. */
-export const ComboLegs = v.fallback(v.optional(validItems(ComboLegRecord)), undefined);
+export const ComboLegs = maybe(validItems(ComboLegRecord));
 
 export const ComboActivityEntry = plainObject({
   id: Text,

@@ -1,3 +1,4 @@
+import { isFiniteNumber } from '@/core/records';
 import { formatUsd } from '@/features/market/texts/priceTexts';
 import { formatDate } from '@/platform/formats';
 import { t } from '@/ui/language';
@@ -5,8 +6,6 @@ import type { ComboGame, ComboMarket } from '../markets/comboMarkets';
 import { type ComboLeg, normalizeComboPrice } from '../markets/comboQuote';
 
 /** How combos are written. What cannot be written is "-". */
-
-const isFigure = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value);
 
 /** Whole cents, halves up. */
 export function toWholeCents(price: unknown): number | null {
@@ -23,7 +22,7 @@ export function formatCents(price: unknown): string {
 
 /** "$12.50", "$1.3K", "$2.0M". */
 export function formatCurrency(dollars: unknown): string {
-  if (!isFigure(dollars)) return '-';
+  if (!isFiniteNumber(dollars)) return '-';
   // The last digit is rounded up from the middle, as people do: 1250 is "$1.3K".
   if (dollars >= 1e6) return `$${roundHalfUp(dollars / 1e6).toFixed(1)}M`;
   if (dollars >= 1e3) return `$${roundHalfUp(dollars / 1e3).toFixed(1)}K`;
@@ -35,11 +34,11 @@ const roundHalfUp = (value: number) => Math.round(value * 10) / 10;
 export const formatExactUsd = (amount: string): string => formatUsd(Number(amount));
 
 export function formatSignedCurrency(dollars: unknown): string {
-  return isFigure(dollars) ? `${dollars >= 0 ? '+' : '-'}${formatCurrency(Math.abs(dollars))}` : '-';
+  return isFiniteNumber(dollars) ? `${dollars >= 0 ? '+' : '-'}${formatCurrency(Math.abs(dollars))}` : '-';
 }
 
 export function formatSignedPercent(percent: unknown): string {
-  return isFigure(percent) ? `${percent >= 0 ? '+' : ''}${percent.toFixed(1)}%` : '-';
+  return isFiniteNumber(percent) ? `${percent >= 0 ? '+' : ''}${percent.toFixed(1)}%` : '-';
 }
 
 /** Dollars from a text of millionths. */

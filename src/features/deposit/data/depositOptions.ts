@@ -1,8 +1,8 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, maybe, validItems } from '@/core/schemas';
 import { DEPOSIT_CHOICES } from '@/core/sdk/funding/depositIntent';
 
-const Text = v.fallback(v.optional(v.string()), undefined);
+const Text = maybe(v.string());
 
 const Network = v.object({
   /** Unique within its option. */
@@ -11,7 +11,7 @@ const Network = v.object({
   chainId: FilledText,
   provider: v.string(),
   /** Without a known one, no address of the network can be verified. */
-  addressFamily: v.fallback(v.optional(v.picklist(DEPOSIT_CHOICES.originAddressFamily)), undefined),
+  addressFamily: maybe(v.picklist(DEPOSIT_CHOICES.originAddressFamily)),
   decimals: v.pipe(v.number(), v.integer(), v.minValue(0)),
   /** Absent for the chain's own coin. */
   tokenContract: Text,

@@ -9,7 +9,7 @@ import { Button } from '@/ui/controls/Button';
 import { SegmentedControl } from '@/ui/controls/segments/SegmentedControl';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
-import { leaveLab } from '../menu/openPage';
+import { leaveLab } from '../menu/leaveLab';
 import { LabChart, type LabMode } from './LabChart';
 import { LabSection, SettingSwitch } from './LabSection';
 import { LAB_DEFAULTS, LAB_SECTIONS, type LabSettings } from './labSettings';

@@ -7,7 +7,7 @@ import { Header } from '@/frame/headers/Header';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
-import { leaveLab } from '../menu/openPage';
+import { leaveLab } from '../menu/leaveLab';
 
 const TIERS: readonly { tier: ReferralTier; label: string; inviteBadgeText: string }[] = [
   { tier: 'bronze', label: 'Bronze', inviteBadgeText: '4.0% cashback paid weekly' },

@@ -12,7 +12,7 @@ import { Button } from '@/ui/controls/Button';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { leaveLab } from '../menu/openPage';
+import { leaveLab } from '../menu/leaveLab';
 
 const [FIRST] = SHARE_CARD_FIXTURES;
 

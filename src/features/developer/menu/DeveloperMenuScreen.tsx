@@ -6,7 +6,7 @@ import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { MenuRow } from '@/features/settings/kit/MenuRow';
 import { goBack } from '@/frame/goBack';
 import { Header } from '@/frame/headers/Header';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { DOUBLE_TAP_MS, openScreen, runGuarded } from '@/frame/navigationGuard';
 import { CompactSection } from '@/ui/display/CompactSection';
 import { useSingleRun } from '@/ui/gestures/useSingleRun';
 import { type SafeAreaEdge, ScreenWrapper } from '@/ui/layout/ScreenWrapper';
@@ -15,7 +15,6 @@ import { FeatureFlagsSection } from './FeatureFlagsSection';
 import { MenuRows } from './MenuRows';
 import { MPCDebugSection } from './MPCDebugSection';
 import { openMercuryoPreview } from './mercuryoPreview';
-import { openPage } from './openPage';
 import { PolymarketPowerDebug } from './PolymarketPowerDebug';
 import { UpOrDownSimulationSection } from './simulation/UpOrDownSimulationSection';
 import { UnifiedAccountDebug } from './UnifiedAccountDebug';
@@ -24,7 +23,7 @@ import { WebSocketStatus } from './WebSocketStatus';
 const EDGES: readonly SafeAreaEdge[] = ['top', 'left', 'right'];
 
 const leave = () => runGuarded(DOUBLE_TAP_MS, () => goBack('/'));
-const openSimulation = (scenario: string) => openPage(`/developer/round?scenario=${scenario}`);
+const openSimulation = (scenario: string) => openScreen(`/developer/round?scenario=${scenario}`);
 
 /** The way into every state of the app, for whoever works on it. Its texts are English only. */
 export function DeveloperMenuScreen() {

@@ -1,9 +1,9 @@
 import { useAuth } from '@/core/auth/AuthProvider';
 import { MenuRow } from '@/features/settings/kit/MenuRow';
+import { openScreen } from '@/frame/navigationGuard';
 import { CompactSection } from '@/ui/display/CompactSection';
 import { STARTUP_REPLAY_ROUTE } from '../replay/replayScenarios';
 import { MenuRows } from './MenuRows';
-import { openPage } from './openPage';
 
 const SCREENS = [
   { id: 'replay', path: STARTUP_REPLAY_ROUTE, label: 'First steps, replayed', icon: 'replay' },
@@ -42,7 +42,7 @@ export function DeveloperScreensSection() {
             key={id}
             {...row}
             showDivider={index < screens.length - 1}
-            onPress={() => openPage(path)}
+            onPress={() => openScreen(path)}
             testID={`developer.open.${id}`}
           />
         ))}

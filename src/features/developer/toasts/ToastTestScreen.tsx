@@ -4,8 +4,8 @@ import { MenuRow } from '@/features/settings/kit/MenuRow';
 import { Header } from '@/frame/headers/Header';
 import { CompactSection } from '@/ui/display/CompactSection';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { leaveLab } from '../menu/leaveLab';
 import { MenuRows } from '../menu/MenuRows';
-import { leaveLab } from '../menu/openPage';
 import { TOAST_SAMPLES } from './toastSamples';
 
 /** Fires every kind of toast, and the sequences that trades and transfers show. */

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { isRecord, parseJson, readText } from '@/core/records';
-import { DateText, FilledText, validItems } from '@/core/schemas';
+import { DateText, FilledText, maybe, orNull, validItems } from '@/core/schemas';
 import { SERVER_URL } from '@/core/sdk/environment';
 
 const summary = {
@@ -14,10 +14,7 @@ const summary = {
   preview: v.fallback(v.boolean(), false),
   headline: v.string(),
   dek: v.fallback(v.string(), ''),
-  leadMetric: v.fallback(
-    v.nullable(v.object({ value: v.string(), label: v.fallback(v.optional(v.string()), undefined) })),
-    null,
-  ),
+  leadMetric: orNull(v.object({ value: v.string(), label: maybe(v.string()) })),
 };
 
 const DailyBriefSummary = v.object(summary);

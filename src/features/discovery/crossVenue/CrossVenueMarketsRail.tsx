@@ -1,7 +1,6 @@
-import { type Href, router } from 'expo-router';
 import { memo } from 'react';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { CrossVenueMarketsRailView } from './CrossVenueMarketsRailView';
 import { useCrossVenueClusters } from './clusterQueries';
 import { getCrossVenueClusterRoute } from './clusterRoutes';
@@ -22,9 +21,7 @@ export const CrossVenueMarketsRail = memo(function CrossVenueMarketsRail({
     <CrossVenueMarketsRailView
       state={getRailState({ data, isError })}
       clusters={data?.data ?? []}
-      onOpen={(clusterId) =>
-        runGuarded(DOUBLE_TAP_MS, () => router.push(getCrossVenueClusterRoute(clusterId) as Href))
-      }
+      onOpen={(clusterId) => openScreen(getCrossVenueClusterRoute(clusterId))}
       onRetry={() => void refetch()}
     />
   );

@@ -66,7 +66,7 @@ export function ForYouFallbackRow() {
       <Text variant="bodySmall" fontWeight="semiBold">
         {t('prediction.discovery.feed.forYouFallback.title', 'Trending for now')}
       </Text>
-      <Text variant="small" color="secondary" numberOfLines={1} style={styles.rest}>
+      <Text variant="small" color="secondary" numberOfLines={2} style={styles.rest}>
         {t('prediction.discovery.feed.forYouFallback.subtitle', 'No fresh matches for your interests yet')}
       </Text>
     </View>

@@ -2,6 +2,7 @@ import { type Ref, useImperativeHandle, useState } from 'react';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { getEventsLiveOddsTokenIds } from '@/core/realtime/liveOdds/liveOddsTokens';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
+import { isSameOrder } from './useStableDiscoveryRows';
 
 /** What a screenful of cards needs, with some to spare. */
 const MOST_TOKENS = 48;
@@ -24,7 +25,7 @@ export function PredictionMarketFeedLiveOdds({
   useImperativeHandle(
     ref,
     () => ({
-      setVisibleEvents: (next) => setEvents((known) => (isSameList(known, next) ? known : next)),
+      setVisibleEvents: (next) => setEvents((known) => (isSameOrder(known, next) ? known : next)),
     }),
     [],
   );
@@ -35,6 +36,3 @@ export function PredictionMarketFeedLiveOdds({
   });
   return null;
 }
-
-const isSameList = (one: readonly UnifiedEvent[], other: readonly UnifiedEvent[]): boolean =>
-  one.length === other.length && one.every((event, index) => event === other[index]);

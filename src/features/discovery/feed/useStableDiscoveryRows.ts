@@ -8,8 +8,8 @@ interface HeldRows<Item> {
   byId: ReadonlyMap<string, Item>;
 }
 
-const isSameOrder = (one: readonly string[], other: readonly string[]): boolean =>
-  one.length === other.length && one.every((id, index) => id === other[index]);
+export const isSameOrder = (one: readonly unknown[], other: readonly unknown[]): boolean =>
+  one.length === other.length && one.every((item, index) => item === other[index]);
 
 interface StableRowsOptions {
   /** While true the fresh order is shown as it is. */

@@ -91,7 +91,7 @@ export function OutcomeButton({
       <Text
         variant={narrow ? 'caption' : 'bodySmall'}
         fontWeight="semiBold"
-        numberOfLines={ledger || isTrade || onLabelTextLayout ? 2 : 1}
+        numberOfLines={ledger || isTrade || narrow || onLabelTextLayout ? 2 : 1}
         style={[narrow ? glyph && styles.shrinking : styles.label, styles.ink(tone)]}
         {...(onLabelTextLayout && {
           lineHeight: LABEL_LINE_HEIGHT,
@@ -177,7 +177,9 @@ export function OutcomeButton({
       ) : (
         <View style={narrow ? styles.narrow : styles.wide}>
           {narrow && glyph ? <View style={styles.marked}>{name}</View> : name}
-          <View style={layout === 'stacked' && !narrow ? styles.stacked : styles.inline}>{figures}</View>
+          <View style={narrow ? styles.tight : layout === 'stacked' ? styles.stacked : styles.inline}>
+            {figures}
+          </View>
         </View>
       )}
     </MotionPressable>
@@ -199,7 +201,7 @@ const styles = StyleSheet.create((theme) => {
       borderRadius: theme.radius.md,
       borderCurve: 'continuous',
     },
-    compact: { minHeight: 44, gap: 6, paddingHorizontal: 10 },
+    compact: { minHeight: 44, gap: 6, paddingHorizontal: theme.spacing.sm },
     fill: { flexGrow: 1, flexShrink: 1, flexBasis: 0, minWidth: 0 },
     tint: (tone?: keyof typeof inks) => ({
       backgroundColor: tone ? withAlpha(inks[tone], 0.12) : theme.colors.surface2,
@@ -213,6 +215,8 @@ const styles = StyleSheet.create((theme) => {
     shrinking: { flexShrink: 1 },
     marked: { flexDirection: 'row', alignItems: 'center', gap: 4 },
     inline: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+    /** "92¢ ▲ 45¢" just fits a third of the smallest phone. */
+    tight: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },
     stacked: { alignItems: 'flex-end' },
     /** A price is never cut short; what stands beside it may be. */
     figures: { ...tabularFigures, flexShrink: 0 },

@@ -116,6 +116,7 @@ test('figures, also those that a saved record has lost', () => {
 test.each([
   ['90 to 95', '$90–$95'],
   ['Below 117,000', 'Below $117,000'],
+  ['119000 to 123000.5', '$119,000–$123,000.5'],
   ['0.5 TO 1.25', '$0.5–$1.25'],
   ['Up 15%', 'Up 15%'],
 ])('the price range %p reads %p, and any other outcome keeps its name', (name, label) => {

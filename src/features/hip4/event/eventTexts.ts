@@ -1,3 +1,5 @@
+import { isFiniteNumber } from '@/core/records';
+import { groupDigits } from '@/features/market/texts/priceTexts';
 import { formatNumber } from '@/platform/formats';
 import type { Hip4Event } from '../catalog/hip4Event';
 
@@ -7,15 +9,13 @@ const MISSING = '--';
 
 type Figure = number | null | undefined;
 
-const isKnown = (value: Figure): value is number => Number.isFinite(value);
-
 /** "62.5¢". */
 export const formatCents = (price: Figure): string =>
-  isKnown(price) ? `${(price * 100).toFixed(1)}¢` : MISSING;
+  isFiniteNumber(price) ? `${(price * 100).toFixed(1)}¢` : MISSING;
 
 /** "$2.5M", "$950". */
 export function formatCompactDollars(value: Figure): string {
-  if (!isKnown(value)) return MISSING;
+  if (!isFiniteNumber(value)) return MISSING;
   const size = Math.abs(value);
   if (size >= 1_000_000) return `$${(value / 1_000_000).toFixed(1)}M`;
   if (size >= 1000) return `$${(value / 1000).toFixed(1)}K`;
@@ -28,11 +28,11 @@ export const formatDollars = (value: number): string =>
 
 /** "44%". */
 export const formatProbability = (probability: Figure): string =>
-  isKnown(probability) ? `${Math.round(probability * 100)}%` : MISSING;
+  isFiniteNumber(probability) ? `${Math.round(probability * 100)}%` : MISSING;
 
 /** "+5.0%", for a change of 0.05. */
 export function formatChange(change: Figure): string {
-  if (!isKnown(change)) return MISSING;
+  if (!isFiniteNumber(change)) return MISSING;
   return `${change > 0 ? '+' : ''}${(change * 100).toFixed(1)}%`;
 }
 
@@ -43,5 +43,5 @@ export function getOutcomeLabel({ priceBucket }: Pick<Hip4Event, 'priceBucket'>,
   if (!priceBucket) return name;
   return name
     .replace(/\s+to\s+/i, '–')
-    .replace(NUMBER, (number) => (number.endsWith('%') ? number : `$${number}`));
+    .replace(NUMBER, (number) => (number.endsWith('%') ? number : `$${groupDigits(number)}`));
 }

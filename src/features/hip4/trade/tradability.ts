@@ -1,4 +1,5 @@
 import { getHip4OutcomeCoin, type Hip4Side } from '@/core/hyperliquid/outcomes/codec';
+import { numberOrZero } from '@/core/markets/numbers';
 import { isRecord } from '@/core/records';
 import { t } from '@/ui/language';
 import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
@@ -85,7 +86,7 @@ function findObstacle(inputs: Hip4TradabilityInputs): Hip4TradabilityReason | un
 
   const coin = getHip4OutcomeCoin(outcome.outcomeId, side);
   if (spotContext?.coin?.toUpperCase() !== coin) return 'missing_spot_context';
-  const price = finite(spotContext.markPx ?? spotContext.midPx);
+  const price = numberOrZero(spotContext.markPx ?? spotContext.midPx);
   if (price <= 0 || price >= 1) return 'quote_unavailable';
 
   const hasBids = isTradable(orderBook?.bids ?? orderBook?.levels?.[0]);
@@ -98,13 +99,11 @@ function findObstacle(inputs: Hip4TradabilityInputs): Hip4TradabilityReason | un
 
 const isTradable = (levels: readonly unknown[] = []): boolean =>
   levels.some(
-    (level) => isRecord(level) && finite(level.px ?? level.price) > 0 && finite(level.sz ?? level.size) > 0,
+    (level) =>
+      isRecord(level) &&
+      numberOrZero(level.px ?? level.price) > 0 &&
+      numberOrZero(level.sz ?? level.size) > 0,
   );
-
-function finite(value: unknown): number {
-  const number = Number(value ?? 0);
-  return Number.isFinite(number) ? number : 0;
-}
 
 /** Whether an error says that the market has stopped trading. */
 export function isHip4HaltError(value: unknown): boolean {

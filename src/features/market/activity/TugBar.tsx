@@ -1,10 +1,10 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { clamp } from '@/core/markets/numbers';
+import { isFiniteNumber } from '@/core/records';
 import { MarketSplitBar } from '@/features/discovery/outcomes/MarketSplitBar';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { isUsable } from '../texts/priceTexts';
 
 interface TugBarProps {
   leftLabel: string;
@@ -32,7 +32,7 @@ export function TugBar({
   testID,
 }: TugBarProps) {
   const { colors } = useUnistyles().theme;
-  if (!isUsable(leftShare)) return null;
+  if (!isFiniteNumber(leftShare)) return null;
   const weight = clamp(leftShare, 0, 1);
   const percent = Math.round(weight * 100);
   const left = { key: 'left', weight, color: leftColor ?? colors.up };

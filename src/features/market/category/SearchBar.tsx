@@ -7,7 +7,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { getCenteringShifts, type SearchBarCentering } from './searchBarRules';
+import { centerFor, getCenteringShifts, type SearchBarCentering } from './searchBarRules';
 import { type SearchFieldHandlers, useSearchField } from './useSearchField';
 
 interface SearchBarProps extends SearchFieldHandlers {
@@ -34,8 +34,13 @@ export function SearchBar({
   useImperativeHandle(ref, () => ({ cancel }));
   const { focusProgress, clearScale, clearOpacity, textOpacity } = motion;
   const width = useSharedValue(0);
+  const textWidth = useSharedValue(0);
   const shifts = useDerivedValue(() =>
-    getCenteringShifts(centerWhenUnfocused ? focusProgress.get() : 1, width.get(), centering),
+    getCenteringShifts(
+      centerWhenUnfocused ? focusProgress.get() : 1,
+      width.get(),
+      centering ?? centerFor(textWidth.get()),
+    ),
   );
   const iconMotion = useAnimatedStyle(() => ({ transform: [{ translateX: shifts.get().icon }] }));
   const textMotion = useAnimatedStyle(() => ({
@@ -64,6 +69,15 @@ export function SearchBar({
             style={pill.searchIcon}
           />
         </Animated.View>
+        {/* A field cannot tell how long its text is. */}
+        <Text
+          aria-hidden
+          numberOfLines={1}
+          onLayout={({ nativeEvent }) => textWidth.set(nativeEvent.layout.width)}
+          style={styles.measure}
+        >
+          {placeholder}
+        </Text>
         <Animated.View style={[FILL, textMotion]}>
           <TextInput
             ref={input}
@@ -120,5 +134,6 @@ const styles = StyleSheet.create((theme) => ({
   bar: { flex: 1, flexDirection: 'row' },
   field: { flex: 1, width: 'auto', overflow: 'hidden' },
   input: { lineHeight: 18 },
+  measure: { position: 'absolute', opacity: 0, fontSize: 14, fontFamily: theme.fonts.primary },
   cancel: { justifyContent: 'center', paddingLeft: theme.spacing.md },
 }));

@@ -18,6 +18,13 @@ export function getCenteringShifts(
   };
 }
 
+/** Puts icon and text in the middle together; nothing for a text that has not been measured. */
+export function centerFor(textWidth: number): SearchBarCentering | undefined {
+  'worklet';
+  if (textWidth === 0) return undefined;
+  return { textCenterOffset: (textWidth + 40) / 40, iconCenterOffset: (textWidth + 40) / 36 };
+}
+
 /** Cleared text stays in the field while it fades. Of an edit in that moment, only what is new counts. */
 export function withoutClearedText(text: string, cleared: string): string {
   if (text.startsWith(cleared)) return text.slice(cleared.length);

@@ -1,4 +1,3 @@
-import { type Href, router } from 'expo-router';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { CrossVenueCluster, CrossVenueMarketLink } from '@/features/discovery/crossVenue/clusterRecords';
@@ -6,7 +5,7 @@ import {
   getCrossVenueHyperliquidRoute,
   getCrossVenuePolymarketRoute,
 } from '@/features/discovery/crossVenue/clusterRoutes';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { Badge } from '@/ui/badge/Badge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -17,7 +16,7 @@ import { MarketLinkCard } from './MarketLinkCard';
 import { VenueCard } from './VenueCard';
 
 function open(route: string | null): void {
-  if (route) runGuarded(DOUBLE_TAP_MS, () => router.push(route as Href));
+  if (route) openScreen(route);
 }
 
 /** The two venues of a match, and where their rules part. */

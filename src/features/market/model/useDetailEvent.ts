@@ -1,22 +1,15 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
-import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { useLiveMarketResolution } from '@/core/realtime/liveOdds/useLiveOdds';
 import { isRecord } from '@/core/records';
-import { readEvents } from '@/features/discovery/readEvents';
+import { readEvent } from '@/features/discovery/readEvents';
 import { isMarketResolved } from './eventReading';
 
 export type DetailLoadState = 'loading' | 'failed' | 'not_found' | 'ready';
 
 /** The socket tells of prices and verdicts, but not that trading has stopped. */
 const REFRESH_MS = 30_000;
-
-function readEvent(answer: UnifiedEvent): UnifiedEvent {
-  const [event] = readEvents([answer]);
-  if (!event) throw new Error('Unexpected event payload');
-  return event;
-}
 
 /** The event of the market page, read again now and then, and at once when one of its markets is decided. */
 export function useDetailEvent(slug: string, isActive: boolean) {

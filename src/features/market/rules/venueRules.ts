@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
-import { validItems } from '@/core/schemas';
+import { maybe, validItems } from '@/core/schemas';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { formatEtDateTime } from '../texts/timeTexts';
 import { getClosesLabel, getMarketRules, getOfficialRulesUrl } from './marketRules';
 import type { MarketRulesSheetPayload } from './rulesSheet';
 
-const MaybeText = v.fallback(v.optional(v.string()), undefined);
+const MaybeText = maybe(v.string());
 
 const VenueMarket = v.object({
   conditionId: v.string(),

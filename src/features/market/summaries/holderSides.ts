@@ -1,7 +1,7 @@
 import type { MarketHolder, MarketHolders } from '@/core/predictions/discovery/marketDetail';
-import { readNumber } from '@/core/records';
+import { isFiniteNumber, readNumber } from '@/core/records';
 import { getHandle } from '../texts/nameTexts';
-import { formatCompactUsd, formatMarketPrice, formatShares, formatUsd, isUsable } from '../texts/priceTexts';
+import { formatCompactUsd, formatMarketPrice, formatShares, formatUsd } from '../texts/priceTexts';
 
 /** From this many losing holders on, a side is called underwater. */
 export const UNDERWATER_MIN_LOSING = 3;
@@ -31,7 +31,7 @@ interface BigMoneySummary {
 const nameOf = ({ side }: HolderSide) => (side === 'YES' ? 'Yes' : 'No');
 
 const holderValue = ({ currentValueUsd, currentPrice, shares }: MarketHolder): number =>
-  readNumber(currentValueUsd) ?? (isUsable(currentPrice) ? currentPrice * shares : 0);
+  readNumber(currentValueUsd) ?? (isFiniteNumber(currentPrice) ? currentPrice * shares : 0);
 
 export function buildHolderSides(
   response: MarketHolders | null | undefined,
@@ -69,7 +69,9 @@ export function buildHolderSides(
 
 /** "32–45¢": what the side's holders paid. */
 function entryRange({ holders }: HolderSide): string | undefined {
-  const prices = holders.flatMap(({ avgPrice }) => (isUsable(avgPrice) && avgPrice > 0 ? avgPrice : []));
+  const prices = holders.flatMap(({ avgPrice }) =>
+    isFiniteNumber(avgPrice) && avgPrice > 0 ? avgPrice : [],
+  );
   if (prices.length === 0) return undefined;
   const [low, high] = [formatMarketPrice(Math.min(...prices)), formatMarketPrice(Math.max(...prices))];
   return low === high ? low : `${low.replace('¢', '')}–${high}`;
@@ -116,7 +118,7 @@ export function getHolderShare({ yes, no }: HolderSides): number | undefined {
 }
 
 export function describeHolder(holder: MarketHolder) {
-  const average = isUsable(holder.avgPrice) ? ` · avg ${formatMarketPrice(holder.avgPrice)}` : '';
+  const average = isFiniteNumber(holder.avgPrice) ? ` · avg ${formatMarketPrice(holder.avgPrice)}` : '';
   return {
     name: getHandle(holder),
     detail: `${formatShares(holder.shares)} shares${average}`,

@@ -1,8 +1,8 @@
 import type { ActivityTrade } from '@/core/predictions/discovery/marketDetail';
-import { readNumber } from '@/core/records';
+import { isFiniteNumber, readNumber } from '@/core/records';
 import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService';
 import { getHandle } from '../texts/nameTexts';
-import { formatMarketPrice, formatShares, formatUsd, isUsable } from '../texts/priceTexts';
+import { formatMarketPrice, formatShares, formatUsd } from '../texts/priceTexts';
 import { counted, formatWindow, toMilliseconds } from '../texts/timeTexts';
 
 /** One trade, whichever of the two sources told of it. */
@@ -23,7 +23,7 @@ export interface TradeRow {
 
 export function mapActivityTrades(items: readonly ActivityTrade[] | null | undefined): TradeRow[] {
   return (items ?? [])
-    .filter((item) => [item?.shares, item?.price, item?.timestamp].every(isUsable))
+    .filter((item) => [item?.shares, item?.price, item?.timestamp].every(isFiniteNumber))
     .map((item, position) => ({
       id: `${item.txHash ?? 'trade'}:${item.tokenId}:${position}`,
       name: getHandle(item),
@@ -41,7 +41,7 @@ export function mapActivityTrades(items: readonly ActivityTrade[] | null | undef
 export function mapFallbackTrades(trades: readonly MarketTrade[] | null | undefined): TradeRow[] {
   return (trades ?? [])
     .filter((trade) => trade?.side === 'BUY' || trade?.side === 'SELL')
-    .filter(({ size, price, timestamp }) => [size, price, timestamp].every(isUsable))
+    .filter(({ size, price, timestamp }) => [size, price, timestamp].every(isFiniteNumber))
     .map((trade, position) => ({
       id: `${trade.transactionHash || 'trade'}:${trade.asset ?? ''}:${position}`,
       name: getHandle({ displayName: trade.name, pseudonym: trade.pseudonym, wallet: trade.proxyWallet }),

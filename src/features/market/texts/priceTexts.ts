@@ -1,4 +1,5 @@
 import { clamp } from '@/core/markets/numbers';
+import { isFiniteNumber } from '@/core/records';
 
 /** Prices, chances, money and shares as the market page writes them: in English, on every device alike. */
 
@@ -7,21 +8,18 @@ export const MINUS = '−';
 
 type Figure = number | null | undefined;
 
-/** Text that looks like a number is none: nothing is parsed. */
-export const isUsable = (value: unknown): value is number => Number.isFinite(value);
-
 const unit = (value: number) => clamp(value, 0, 1);
 
 /** Rounded twice, to tenths of a cent and then to cents. Only a whole dollar is "$1.00"; nothing is "100¢". */
 export function formatMarketPrice(price: Figure): string {
-  if (!isUsable(price)) return MISSING;
+  if (!isFiniteNumber(price)) return MISSING;
   const tenths = Math.round(unit(price) * 1000);
   if (tenths >= 1000) return '$1.00';
   return `${tenths < 10 ? tenths / 10 : Math.min(Math.round(tenths / 10), 99)}¢`;
 }
 
 export function formatChance(probability: Figure): string {
-  if (!isUsable(probability)) return MISSING;
+  if (!isFiniteNumber(probability)) return MISSING;
   const percent = unit(probability) * 100;
   if (percent > 0 && percent < 1) return '<1%';
   return percent > 99 && percent < 100 ? '>99%' : `${Math.round(percent)}%`;
@@ -29,7 +27,7 @@ export function formatChance(probability: Figure): string {
 
 /** The two texts add up to 100%, however each would round alone. */
 export function formatBinaryChances(yesProbability: Figure): { yes: string; no: string } {
-  if (!isUsable(yesProbability)) return { yes: MISSING, no: MISSING };
+  if (!isFiniteNumber(yesProbability)) return { yes: MISSING, no: MISSING };
   const yes = formatChance(yesProbability);
   if (yes === '<1%') return { yes, no: '>99%' };
   if (yes === '>99%') return { yes, no: '<1%' };
@@ -41,8 +39,8 @@ export function getBuyPrices(
   { bestBid, bestAsk }: { bestBid?: Figure; bestAsk?: Figure },
   mid: Figure,
 ): { yes: number | undefined; no: number | undefined } {
-  const fallback = isUsable(mid) ? unit(mid) : undefined;
-  const offered = (price: Figure) => (isUsable(price) && price > 0 ? unit(price) : fallback);
+  const fallback = isFiniteNumber(mid) ? unit(mid) : undefined;
+  const offered = (price: Figure) => (isFiniteNumber(price) && price > 0 ? unit(price) : fallback);
   const bid = offered(bestBid);
   return { yes: offered(bestAsk), no: bid === undefined ? undefined : 1 - bid };
 }
@@ -51,7 +49,7 @@ export function getBuyPrices(
 export function getMovePoints(points: readonly { p?: Figure }[] | null | undefined): number | undefined {
   if (!points || points.length < 2) return undefined;
   const [first, last] = [points[0]?.p, points.at(-1)?.p];
-  if (!isUsable(first) || !isUsable(last)) return undefined;
+  if (!isFiniteNumber(first) || !isFiniteNumber(last)) return undefined;
   return Math.round((unit(last) - unit(first)) * 100) || 0;
 }
 
@@ -62,7 +60,7 @@ export interface MarketMove {
 
 /** "▲ 3 pts today". */
 export function formatMove(points: Figure, suffix: string | null = 'today'): MarketMove | undefined {
-  if (!isUsable(points)) return undefined;
+  if (!isFiniteNumber(points)) return undefined;
   const tail = suffix ? ` ${suffix}` : '';
   if (points === 0) return { text: `— flat${tail}`, tone: 'flat' };
   const size = Math.abs(points);
@@ -70,12 +68,13 @@ export function formatMove(points: Figure, suffix: string | null = 'today'): Mar
   return { text, tone: points > 0 ? 'up' : 'down' };
 }
 
-function groupDigits(fixed: string): string {
+/** "1234.5" as "1,234.5". */
+export function groupDigits(fixed: string): string {
   return fixed.replace(/^\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','));
 }
 
 function formatDollars(amount: Figure, decimals: number, plus: string): string {
-  if (!isUsable(amount)) return MISSING;
+  if (!isFiniteNumber(amount)) return MISSING;
   const fixed = Math.abs(amount).toFixed(decimals);
   const sign = Number(fixed) === 0 ? '' : amount < 0 ? MINUS : plus;
   return `${sign}$${groupDigits(fixed)}`;
@@ -88,7 +87,7 @@ export const formatUsd = (amount: Figure, decimals = 2): string => formatDollars
 export const formatSignedUsd = (amount: Figure, decimals = 0): string => formatDollars(amount, decimals, '+');
 
 export function getSignTone(amount: Figure): 'up' | 'down' | 'neutral' {
-  if (!isUsable(amount) || Math.abs(amount) < 0.005) return 'neutral';
+  if (!isFiniteNumber(amount) || Math.abs(amount) < 0.005) return 'neutral';
   return amount > 0 ? 'up' : 'down';
 }
 
@@ -101,7 +100,7 @@ const COMPACT_UNITS = [
 
 /** "$999", "$12.3K", "$1.23M". */
 export function formatCompactUsd(amount: Figure): string {
-  if (!isUsable(amount)) return MISSING;
+  if (!isFiniteNumber(amount)) return MISSING;
   const sign = amount < 0 ? MINUS : '';
   const size = Math.abs(amount);
   const compact = COMPACT_UNITS.find(({ from }) => size >= from);
@@ -113,13 +112,13 @@ export function formatCompactUsd(amount: Figure): string {
 
 /** "$10 pays $40.00". */
 export function formatPayout(price: Figure, stake = 10): string | undefined {
-  if (!isUsable(price) || price <= 0 || price > 1) return undefined;
+  if (!isFiniteNumber(price) || price <= 0 || price > 1) return undefined;
   return `$${stake} pays ${formatUsd(stake / price)}`;
 }
 
 /** Whole shares from ten on, at most two decimals below. */
 export function formatShares(count: Figure): string {
-  if (!isUsable(count)) return MISSING;
+  if (!isFiniteNumber(count)) return MISSING;
   const size = Math.abs(count);
   return groupDigits(String(Number(size.toFixed(size >= 10 ? 0 : 2))));
 }

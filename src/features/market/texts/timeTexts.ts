@@ -1,5 +1,5 @@
+import { isFiniteNumber } from '@/core/records';
 import { formatDate } from '@/platform/formats';
-import { isUsable } from './priceTexts';
 
 /** Markets keep Eastern time, wherever the phone is. */
 export const MARKET_TIME_ZONE = 'America/New_York';
@@ -84,7 +84,7 @@ export function formatTimeLeft(input: TimeInput, now = Date.now()): string | und
 
 /** A length of time, roughly: "59 min", "2 hours", "3 days". */
 export function formatWindow(seconds: number | null | undefined): string | undefined {
-  if (!isUsable(seconds) || seconds <= 0) return undefined;
+  if (!isFiniteNumber(seconds) || seconds <= 0) return undefined;
   const minutes = Math.max(1, Math.round(seconds / 60));
   if (minutes < 60) return `${minutes} min`;
   const hours = Math.round(minutes / 60);

@@ -1,12 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
-import { FilledText, plainObject, validItems } from '@/core/schemas';
+import { FilledText, maybe, plainObject, validItems } from '@/core/schemas';
 import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { withTimeLimit } from '@/core/session/authService';
 import { build } from '@/platform/build';
 
-const optionalText = v.fallback(v.optional(v.string()), undefined);
+const optionalText = maybe(v.string());
 
 const Announcement = v.object({
   id: FilledText,

@@ -22,7 +22,7 @@ test('X that was linked although the answer was lost reads as connected, and lea
   const { rerender } = await renderApp(content(null));
   fireEvent.click(screen.getByTestId('profileSetup.connectX'));
   await waitFor(() =>
-    expect(screen.getByTestId('profileSetup.message')).toHaveTextContent('Network request failed'),
+    expect(screen.getByTestId('profileSetup.message')).toHaveTextContent("We couldn't connect X."),
   );
   rerender(content({ id: 'x-1', name: 'Ada', username: 'ada' }));
   expect(screen.queryByTestId('profileSetup.message')).toBeNull();

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { Translate } from '@/core/markets/translate';
-import { anyRecord, validItems } from '@/core/schemas';
+import { anyRecord, maybe, validItems } from '@/core/schemas';
 import { env } from '@/core/sdk/environment';
 import { getAccessToken } from '@/core/session';
 import type { PnlHistoryRange, PnlPoint } from '../header/headerRecords';
@@ -53,8 +53,8 @@ const Answer = v.pipe(
     range: v.picklist(PNL_HISTORY_RANGES),
     profit: AmountText,
     points: validItems(Point),
-    percent: v.fallback(v.optional(AmountText), undefined),
-    coverage: v.fallback(v.optional(anyRecord()), undefined),
+    percent: maybe(AmountText),
+    coverage: maybe(anyRecord()),
   }),
   v.transform(
     ({ coverage, ...history }): PnlHistory => ({

@@ -47,6 +47,11 @@ test.each([
     { position: { ...open, status: 'resolved', curPrice: 0, potentialPayout: 0 }, group: 'settled' },
     { detail: 'Lost', value: '$0.00', result: '−$31.00' },
   ],
+  [
+    'a market that nobody won',
+    { position: { ...open, status: 'resolved', curPrice: 0.5, potentialPayout: 25 }, group: 'settled' },
+    { state: 'settled', detail: 'Settled', value: '$25.00', result: '−$6.00' },
+  ],
 ])('%s', (_, { position, ...input }, expected) => {
   const full = { placedAt: new Date(END).toISOString(), ...position } as PredictionPosition;
   const row = { group: 'live', livePrice: null, isBalanceHidden: false, ...input, position: full };

@@ -55,6 +55,7 @@ export function getScoreboardRow(
       t('portfolio.row.pays', 'pays {{amount}}', { amount: mask(formatUsd(pays)) }),
     isRunning && group === 'live' && formatShortDate(endTime),
     state === 'lost' && t('portfolio.row.lost', 'Lost'),
+    state === 'settled' && t('hip4.result.settled', 'Settled'),
     state === 'decided' && t('portfolio.row.decided', 'Decided'),
   ];
   return {

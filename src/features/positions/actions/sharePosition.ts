@@ -23,7 +23,8 @@ export function createPositionCard(position: PredictionPosition, figures: KnownF
   const { question, outcomeLabel, icon, avgPrice = Number.NaN } = position;
   const { size, cost, value, pnl = value - cost, pnlPercent = 0 } = figures;
   // A market that has closed without a result can still end either way.
-  const isResolved = !['open', 'awaiting'].includes(getCallState(position));
+  const state = getCallState(position);
+  const isResolved = !['open', 'awaiting'].includes(state);
   return {
     question,
     outcome: outcomeLabel,
@@ -35,7 +36,8 @@ export function createPositionCard(position: PredictionPosition, figures: KnownF
     pnl,
     pnlPercent,
     isResolved,
-    isWin: isResolved ? value > DUST : undefined,
+    // Where nobody won, the gain decides.
+    isWin: isResolved && state !== 'settled' ? value > DUST : undefined,
     ...nameMarket(position),
   };
 }

@@ -1,10 +1,10 @@
 import * as v from 'valibot';
-import { plainObject } from '@/core/schemas';
+import { maybe, plainObject } from '@/core/schemas';
 import { Figure, Flag, Text } from '../snapshot/positionRecords';
 
 /** An account's past on Polymarket, as the backend lists it. Any field can be missing. */
 
-const Side = v.fallback(v.optional(v.picklist(['BUY', 'SELL'])), undefined);
+const Side = maybe(v.picklist(['BUY', 'SELL']));
 
 const common = {
   proxyWallet: Text,
@@ -35,7 +35,7 @@ const PolymarketTrade = plainObject({
   sport: Text,
   sportSlug: Text,
   league: Text,
-  leagueId: v.fallback(v.optional(v.union([v.string(), v.number()])), undefined),
+  leagueId: maybe(v.union([v.string(), v.number()])),
   marketType: Text,
 });
 

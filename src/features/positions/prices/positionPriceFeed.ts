@@ -7,7 +7,7 @@ import { createFrameTask } from '@/core/realtime/frameTask';
 import { useLiveOddsStore } from '@/core/realtime/liveOdds/liveOddsStore';
 import { bestPrice } from '@/core/realtime/marketChannel/bookLevels';
 import { subscribeToPolymarketWs } from '@/core/realtime/marketChannel/polymarketWs';
-import { isRecord, type UnknownRecord } from '@/core/records';
+import { isRecord, readList, type UnknownRecord } from '@/core/records';
 import { PREDICTION_POSITIONS_QUERY_KEY } from '../snapshot/fetchPredictionPositions';
 import type { PolymarketPositionRecord } from '../snapshot/positionRecords';
 import { type PositionPriceEntry, retainPositionPrices, usePositionsPriceStore } from './positionPrices';
@@ -15,7 +15,6 @@ import { type PositionPriceEntry, retainPositionPrices, usePositionsPriceStore }
 type Patch = Partial<PositionPriceEntry>;
 
 const written = (value: unknown) => (value == null ? undefined : String(value));
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 /** Brings the tokens' prices into the store, at most once per display frame, until the returned function is called. */
 export function followPositionPrices(tokenIds: readonly string[], cache: QueryClient): () => void {
@@ -42,7 +41,7 @@ export function followPositionPrices(tokenIds: readonly string[], cache: QueryCl
     put(asset_id, { bestBid: written(best_bid), bestAsk: written(best_ask) });
 
   function settle({ assets_ids, winning_asset_id }: UnknownRecord): void {
-    const outcomes = listOf(assets_ids).map(String);
+    const outcomes = readList(assets_ids).map(String);
     const winner = String(winning_asset_id);
     if (!outcomes.includes(winner)) return;
     const prices = new Map(outcomes.map((tokenId) => [tokenId, tokenId === winner ? 1 : 0]));
@@ -75,7 +74,7 @@ export function followPositionPrices(tokenIds: readonly string[], cache: QueryCl
         putQuote(data);
         break;
       case 'price_change':
-        for (const change of listOf(data.price_changes)) if (isRecord(change)) putQuote(change);
+        for (const change of readList(data.price_changes)) if (isRecord(change)) putQuote(change);
         break;
       case 'last_trade':
         put(data.asset_id, {
@@ -109,7 +108,7 @@ function settleSnapshots(
   for (const { queryKey, state } of cache.getQueryCache().findAll({
     queryKey: [PREDICTION_POSITIONS_QUERY_KEY],
   })) {
-    const records = listOf(state.data) as PolymarketPositionRecord[];
+    const records = readList(state.data) as PolymarketPositionRecord[];
     if (!records.some(({ tokenId }) => tokenId && prices.has(tokenId))) continue;
     cache.setQueryData(
       queryKey,

@@ -1,24 +1,22 @@
 import * as v from 'valibot';
 import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
-import { anyRecord, FilledText } from '@/core/schemas';
+import { anyRecord, FilledText, maybe } from '@/core/schemas';
 import { signTypedDataPayload } from '@/core/trading/signTypedDataPayload';
 import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
 
-/** A field that does not fit counts as missing, so that the error can name it. */
-const field = <Value>(schema: v.GenericSchema<unknown, Value>) => v.fallback(v.optional(schema), undefined);
-
 const WholeText = v.pipe(v.union([v.string(), v.number()]), v.transform(String), v.regex(/^\d+$/));
 
+/** A field that does not fit is a missing one here, so that the error can name it. */
 const RedemptionPreparation = v.object({
-  walletType: field(v.string()),
-  signatureMode: field(v.string()),
-  deadline: field(v.pipe(WholeText, v.notValue('0'))),
-  nonce: field(WholeText),
-  typedData: field(anyRecord<TypedDataRecord>()),
-  hashToSign: field(v.pipe(v.string(), v.regex(/^0x[0-9a-f]{64}$/i))),
-  safeTransaction: field(v.object({ nonce: WholeText })),
-  proxyAddress: field(FilledText),
-  fee: field(v.object({ amount: v.union([v.string(), v.number()]) })),
+  walletType: maybe(v.string()),
+  signatureMode: maybe(v.string()),
+  deadline: maybe(v.pipe(WholeText, v.notValue('0'))),
+  nonce: maybe(WholeText),
+  typedData: maybe(anyRecord<TypedDataRecord>()),
+  hashToSign: maybe(v.pipe(v.string(), v.regex(/^0x[0-9a-f]{64}$/i))),
+  safeTransaction: maybe(v.object({ nonce: WholeText })),
+  proxyAddress: maybe(FilledText),
+  fee: maybe(v.object({ amount: v.union([v.string(), v.number()]) })),
 });
 
 interface RedemptionToSign {

@@ -5,15 +5,22 @@ import { getPaysIfWin, getPositionEndTime, getPositionSettlement } from '../scor
 import { formatShortDate, formatUsd } from '../scoreboard/scoreboardTexts';
 import type { PredictionPosition } from '../snapshot/predictionPosition';
 
-/** How somebody's call stands. "decided": it is over, and what it pays is not known. */
-export type CallState = 'open' | 'awaiting' | 'won' | 'lost' | 'decided';
+/**
+ * How somebody's call stands. "settled": nobody won, and each side is paid a part, such as 50¢ a share. "decided": it is
+ * over, and what it pays is not known.
+ */
+export type CallState = 'open' | 'awaiting' | 'won' | 'lost' | 'settled' | 'decided';
+
+const isPaidInPart = ({ isCombo, curPrice = 0 }: PredictionPosition) =>
+  !isCombo && curPrice > 0.01 && curPrice < 0.99;
 
 export function getCallState(position: PredictionPosition): CallState {
   const { status, curPrice, valueUnavailable } = position;
   if (status === 'open') return 'open';
   // A closed market has no result until the price is one.
   if (status === 'pending_redemption' && curPrice !== 0 && curPrice !== 1) return 'awaiting';
-  return valueUnavailable ? 'decided' : (getPositionSettlement(position) ?? 'open');
+  if (valueUnavailable) return 'decided';
+  return isPaidInPart(position) ? 'settled' : (getPositionSettlement(position) ?? 'open');
 }
 
 /** The one sentence about a call: "Pays $25.00 if Yes", "Won $25.00", "Lost $10.00". */
@@ -26,6 +33,8 @@ export function getCallHeadline(position: PredictionPosition, hidden: boolean, t
     case 'lost':
       if (costUnavailable) return t('positions.call.lost', 'Lost');
       return t('positions.call.lostAmount', 'Lost {{amount}}', { amount: money(stake) });
+    case 'settled':
+      return t('hip4.result.settled', 'Settled');
     case 'decided':
       return t('positions.call.decided', 'Decided');
   }

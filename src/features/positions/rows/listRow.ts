@@ -56,7 +56,8 @@ export function getListRowModel(
     imageUrl: position.icon,
     accountLabel: account?.kind === 'linked' ? account.label : undefined,
   };
-  if (status === 'open' || getCallState(position) === 'awaiting') {
+  const state = getCallState(position);
+  if (status === 'open' || state === 'awaiting') {
     return { ...model, value, result: pnl, resultTone: pnlTone };
   }
   if (!actions.isSettledWinner) {
@@ -70,7 +71,7 @@ export function getListRowModel(
     }),
   };
   const result = t('prediction.positionRow.metrics.payout', 'Payout');
-  return { ...model, ...(!isCombo && won), value, result, resultTone: 'label' };
+  return { ...model, ...(!isCombo && state !== 'settled' && won), value, result, resultTone: 'label' };
 }
 
 export function getListRowAction(

@@ -23,6 +23,8 @@ const OPEN: PredictionPosition = {
 const RESOLVED = { status: 'resolved', redeemable: true, conditionId: '0x1' } as const;
 const WON = { ...OPEN, ...RESOLVED, curPrice: 1, potentialPayout: 12.5 };
 const LOST = { ...OPEN, ...RESOLVED, curPrice: 0, potentialPayout: 0 };
+/** Nobody won: each share pays 30¢ and cost 40¢. */
+const SETTLED = { ...WON, curPrice: 0.3, potentialPayout: 3.75 };
 const COMBO = { ...OPEN, isCombo: true, comboLegsTotal: 3, comboLegs: [{ status: 'RESOLVED_WIN' }] };
 
 /** What the hook would say of the position, as far as rows read it. */
@@ -58,6 +60,11 @@ test.each<[string, PredictionPosition, object]>([
       result: 'Payout',
       resultTone: 'label',
     },
+  ],
+  [
+    'one in a market that nobody won',
+    SETTLED,
+    { title: 'Rain?', winningOutcome: undefined, value: '$3.75', result: 'Payout' },
   ],
   [
     'one without figures',
@@ -109,6 +116,7 @@ test.each<[string, PredictionPosition, string]>([
   ['won', WON, 'Won $12.50'],
   ['lost', LOST, 'Lost $5.00'],
   ['lost at an unknown price', { ...LOST, stake: 0, costUnavailable: true }, 'Lost'],
+  ['paid in part', SETTLED, 'Settled'],
   ['decided, its worth unknown', { ...WON, curPrice: undefined, valueUnavailable: true }, 'Decided'],
 ])('a call that is %s', (_, position, headline) => {
   expect(getCallHeadline(position, false, t)).toBe(headline);

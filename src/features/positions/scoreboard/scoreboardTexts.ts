@@ -1,7 +1,7 @@
+import { isFiniteNumber } from '@/core/records';
 import {
   formatUsd as formatDollars,
   formatSignedUsd as formatSignedDollars,
-  isUsable,
   MINUS,
   MISSING,
 } from '@/features/market/texts/priceTexts';
@@ -13,7 +13,7 @@ type Figure = number | null | undefined;
 
 /** "+$1,234.50", "−$3.20"; without `signed` a gain has no sign. What is missing counts as nothing. */
 export function formatSignedUsd(amount: Figure, { signed = true }: { signed?: boolean } = {}): string {
-  const known = isUsable(amount) ? amount : 0;
+  const known = isFiniteNumber(amount) ? amount : 0;
   return signed ? formatSignedDollars(known, 2) : formatDollars(known);
 }
 
@@ -22,7 +22,7 @@ export const formatUsd = (amount: Figure): string => formatDollars(amount);
 
 /** "+12.3%". What rounds to zero has no sign. */
 export function formatSignedPercent(value: Figure, decimals = 1): string | undefined {
-  if (!isUsable(value)) return undefined;
+  if (!isFiniteNumber(value)) return undefined;
   const size = Math.abs(value).toFixed(decimals);
   const sign = Number(size) === 0 ? '' : value > 0 ? '+' : MINUS;
   return `${sign}${size}%`;
@@ -30,17 +30,17 @@ export function formatSignedPercent(value: Figure, decimals = 1): string | undef
 
 /** "46¢". */
 export function formatPriceCentsWhole(price: Figure): string {
-  return isUsable(price) ? `${Math.round(price * 100)}¢` : MISSING;
+  return isFiniteNumber(price) ? `${Math.round(price * 100)}¢` : MISSING;
 }
 
 /** "1,234.57". */
 export function formatShareCount(shares: Figure): string {
-  return isUsable(shares) ? formatNumber(shares, { maximumFractionDigits: 2 }) : MISSING;
+  return isFiniteNumber(shares) ? formatNumber(shares, { maximumFractionDigits: 2 }) : MISSING;
 }
 
 /** "1d 0h", "3h 5m", "1m"; none once the time has come. */
 export function formatCountdown(remainingMs: Figure): string | undefined {
-  if (!isUsable(remainingMs) || remainingMs <= 0) return undefined;
+  if (!isFiniteNumber(remainingMs) || remainingMs <= 0) return undefined;
   const minutes = Math.floor(remainingMs / 60_000);
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);
@@ -54,6 +54,6 @@ export const formatShortDate = (timeMs: Figure): string | undefined =>
 
 /** "3.25x", "12.5x". */
 export function formatComboMultiplier(multiplier: Figure): string | undefined {
-  if (!isUsable(multiplier) || multiplier <= 0) return undefined;
+  if (!isFiniteNumber(multiplier) || multiplier <= 0) return undefined;
   return `${multiplier.toFixed(multiplier < 10 ? 2 : 1)}x`;
 }

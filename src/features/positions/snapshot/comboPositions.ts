@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { plainObject } from '@/core/schemas';
+import { maybe, plainObject } from '@/core/schemas';
 import {
   type ComboLegRecord,
   ComboLegs,
@@ -18,7 +18,7 @@ const ComboPositionRecord = plainObject({
   /** "OPEN" and "PARTIAL" are live: some picks of a partial one have won already. */
   status: Text,
   /** Decimal text, so that it stays exact. */
-  sharesBalance: v.fallback(v.optional(v.union([v.string(), v.number()])), undefined),
+  sharesBalance: maybe(v.union([v.string(), v.number()])),
   avgPrice: Figure,
   /** In dollars. */
   entryCostUsdc: Figure,

@@ -2,6 +2,7 @@ import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { HIP4_QUOTE_ASSET } from '@/core/hyperliquid/cash/cashState';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import { timestampToIso } from '@/core/markets/account/timestamps';
+import { numberOrZero } from '@/core/markets/numbers';
 import { inEnglish, type Translate } from '@/core/markets/translate';
 import { getHip4EventArtworkSources } from '@/features/hip4/catalog/hip4Artwork';
 import type { Hip4Event, Hip4OutcomeMarket } from '@/features/hip4/catalog/hip4Event';
@@ -64,11 +65,11 @@ function mapHip4Position(
   t: Translate,
 ): PredictionPosition {
   const isYes = side === 'YES';
-  const size = numberFromDecimal(token.uiAmount);
-  const curPrice = numberFromDecimal(token.priceUsd);
-  const avgPrice = numberFromDecimal(token.hip4EntryPrice) || curPrice;
-  const stake = numberFromDecimal(token.hip4EntryValue) || size * avgPrice;
-  const potentialPayout = numberFromDecimal(token.valueUsd) || size * curPrice;
+  const size = numberOrZero(token.uiAmount);
+  const curPrice = numberOrZero(token.priceUsd);
+  const avgPrice = numberOrZero(token.hip4EntryPrice) || curPrice;
+  const stake = numberOrZero(token.hip4EntryValue) || size * avgPrice;
+  const potentialPayout = numberOrZero(token.valueUsd) || size * curPrice;
   const pnl = potentialPayout - stake;
   const eventSlug = event?.id ?? token.hip4EventId;
   return {
@@ -166,9 +167,3 @@ export function findHip4Market(
 
 export const getHip4IconUrl = (event: Hip4Event | null | undefined): string | undefined =>
   event ? getHip4EventArtworkSources(event).primaryUrl : undefined;
-
-/** What can't be read counts as 0. */
-export function numberFromDecimal(value: number | string | null | undefined): number {
-  const number = Number(value ?? 0);
-  return Number.isFinite(number) ? number : 0;
-}

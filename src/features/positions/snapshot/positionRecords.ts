@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { readNumber } from '@/core/records';
-import { plainObject } from '@/core/schemas';
+import { maybe, plainObject } from '@/core/schemas';
 
 /** A number, or a text that reads as one. Everything else is missing, never 0. */
 export function readPositionNumber(value: unknown): number | undefined {
@@ -8,8 +8,8 @@ export function readPositionNumber(value: unknown): number | undefined {
 }
 
 // Any field can be missing. One that is null or of another kind counts as missing too.
-export const Text = v.fallback(v.optional(v.string()), undefined);
-export const Flag = v.fallback(v.optional(v.boolean()), undefined);
+export const Text = maybe(v.string());
+export const Flag = maybe(v.boolean());
 export const Figure = v.optional(v.pipe(v.unknown(), v.transform(readPositionNumber)));
 
 const PolymarketPositionRecord = plainObject({

@@ -32,7 +32,6 @@ export function TraderCashbackScreen() {
     <ScreenWrapper testID="trader-cashback.screen">
       <SmoothScreenHeader
         title={t('cashback.title', 'Trader cashback')}
-        titleAlign="left"
         backButton={{ onPress: () => goBack('/airdrop') }}
       />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.page}>

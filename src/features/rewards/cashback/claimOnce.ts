@@ -1,4 +1,4 @@
-import { isRefusal } from '@/core/chains/venue/venueBackend';
+import { isRefusal } from '@/core/sdk/NuvraError';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { t } from '@/ui/language';
 

@@ -50,8 +50,8 @@ export function getSeasonTierLabel(t: Translate, tier: string): string {
     case 'diamond':
       return t('engagement.season.tiers.diamond', 'Diamond');
   }
-  // Tiers of later seasons.
-  return t(`engagement.season.tiers.${tier}`, titleCase(tier));
+  // Tiers of later seasons have no translation.
+  return titleCase(tier);
 }
 
 export function eventTitle({ actionType, reason }: SeasonXpEvent, t: Translate): string {

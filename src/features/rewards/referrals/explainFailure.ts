@@ -1,6 +1,5 @@
-import { isRefusal } from '@/core/chains/venue/venueBackend';
 import { messageOf } from '@/core/errorMessage';
-import { NuvraError } from '@/core/sdk/NuvraError';
+import { isRefusal, NuvraError } from '@/core/sdk/NuvraError';
 import { t } from '@/ui/language';
 
 /** What a failure says to the person. Only the backend's refusals speak for themselves. */

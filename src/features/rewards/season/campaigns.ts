@@ -1,3 +1,4 @@
+import { numberOrZero } from '@/core/markets/numbers';
 import { isRecord } from '@/core/records';
 import { requestSeasonXp, type SeasonXpSdk } from './seasonXpRequest';
 
@@ -214,18 +215,13 @@ function readRequirement({
 }
 
 function readRewards({ rewards, reward, task }: RawSeasonXpCampaign): CampaignRewards {
-  const xp = toFinite(rewards?.xpPoints ?? reward?.xp ?? task.points);
+  const xp = numberOrZero(rewards?.xpPoints ?? reward?.xp ?? task.points);
   return {
     xpPoints: Math.max(0, Math.floor(xp)),
-    cashBonusUsd: toFinite(rewards?.cashBonusUsd ?? reward?.cashBonusUsd),
+    cashBonusUsd: numberOrZero(rewards?.cashBonusUsd ?? reward?.cashBonusUsd),
     totalCashBudgetUsd: rewards?.totalCashBudgetUsd ?? reward?.totalCashBudgetUsd ?? null,
-    cashCommittedUsd: toFinite(rewards?.cashCommittedUsd ?? reward?.cashCommittedUsd),
+    cashCommittedUsd: numberOrZero(rewards?.cashCommittedUsd ?? reward?.cashCommittedUsd),
   };
-}
-
-function toFinite(value: Figure | undefined): number {
-  const figure = Number(value ?? 0);
-  return Number.isFinite(figure) ? figure : 0;
 }
 
 function readUserState(raw: NonNullable<RawSeasonXpCampaign['userState']>): CampaignUserState {
@@ -233,7 +229,7 @@ function readUserState(raw: NonNullable<RawSeasonXpCampaign['userState']>): Camp
   return {
     completed,
     status: raw.status ?? (completed ? 'completed' : 'available'),
-    completedCount: toFinite(raw.completedCount),
+    completedCount: numberOrZero(raw.completedCount),
     verificationData: raw.verificationData ?? null,
     verificationStatus: raw.verificationStatus ?? null,
     verificationId: raw.verificationId ?? null,

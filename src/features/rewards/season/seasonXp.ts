@@ -1,4 +1,4 @@
-import { isRecord } from '@/core/records';
+import { isFiniteNumber, isRecord } from '@/core/records';
 import { formatNumber } from '@/platform/formats';
 import { requestSeasonXp, type SeasonXpSdk } from './seasonXpRequest';
 import { toWhole } from './toWhole';
@@ -118,8 +118,6 @@ export function selectXpForAction(
   const earned = rule.baseXp + Math.floor(rule.sqrtMultiplier * Math.sqrt(amountUsd));
   return toEarnedXp(Math.min(rule.maxXp, earned));
 }
-
-const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);
 
 const toEarnedXp = (xp: unknown): number | null => (isFiniteNumber(xp) && xp > 0 ? Math.trunc(xp) : null);
 

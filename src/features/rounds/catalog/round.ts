@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { isRecord, type UnknownRecord } from '@/core/records';
-import { anyRecord, FilledText, validItems, validValues } from '@/core/schemas';
+import { anyRecord, FilledText, maybe, orNull, validItems, validValues } from '@/core/schemas';
 
 /**
  * Up-or-down rounds: short bets on whether a coin's price ends at or above where it began. Servers leave fields out,
@@ -140,7 +140,7 @@ export const readUpOrDownMarkets = (list: unknown): UpOrDownMarket[] =>
 
 const Timeframe = v.object({
   seriesSlug: v.fallback(v.string(), ''),
-  current: v.fallback(v.nullable(Market), null),
+  current: orNull(Market),
   upcoming: v.fallback(validItems(Market), []),
   past: v.fallback(validItems(Market), []),
 });
@@ -151,8 +151,8 @@ const AssetGroup = v.object({
   /** The ticker, in upper case. */
   asset: FilledText,
   assetName: v.fallback(v.string(), ''),
-  icon: v.fallback(v.optional(v.string()), undefined),
-  binancePair: v.fallback(v.optional(v.string()), undefined),
+  icon: maybe(v.string()),
+  binancePair: maybe(v.string()),
   timeframes: validValues(Timeframe),
 });
 export type UpOrDownAssetGroup = v.InferOutput<typeof AssetGroup>;
@@ -161,7 +161,7 @@ const Catalog = v.object({
   data: validItems(AssetGroup),
   timestamp: v.optional(v.unknown()),
   /** The server's clock, where it tells it. */
-  serverTimeMs: v.fallback(v.optional(Figure), undefined),
+  serverTimeMs: maybe(Figure),
 });
 export type UpOrDownCatalog = v.InferOutput<typeof Catalog>;
 

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { upOrDownClient } from '@/core/predictions/predictionsClient';
-import { validItems } from '@/core/schemas';
+import { maybe, validItems } from '@/core/schemas';
 import { UpOrDownResolution } from '../catalog/round';
 
 const Figure = v.pipe(v.number(), v.finite());
@@ -10,11 +10,11 @@ const PriceHistory = v.object({
   startTimeMs: Figure,
   endTimeMs: Figure,
   /** The price to beat; missing before the round begins. */
-  targetPrice: v.fallback(v.optional(Figure), undefined),
+  targetPrice: maybe(Figure),
   /** The coin's price in dollars, oldest first. */
   points: validItems(v.object({ timestampMs: Figure, price: Figure })),
-  resolution: v.fallback(v.optional(UpOrDownResolution), undefined),
-  resolverFeed: v.fallback(v.optional(v.string()), undefined),
+  resolution: maybe(UpOrDownResolution),
+  resolverFeed: maybe(v.string()),
 });
 export type UpOrDownPriceHistory = v.InferOutput<typeof PriceHistory>;
 

@@ -1,3 +1,4 @@
+import { isFiniteNumber } from '@/core/records';
 import { formatDate, formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { UpOrDownMarket, UpOrDownOutcome } from '../catalog/round';
@@ -24,17 +25,15 @@ const OUTCOME_GLYPHS = { UP: '↑', DOWN: '↓', SPLIT: '½' } as const;
 export const getOutcomeGlyph = (outcome: UpOrDownOutcome | undefined): string =>
   outcome ? OUTCOME_GLYPHS[outcome] : '·';
 
-const isKnown = (price: number | undefined): price is number => price !== undefined && Number.isFinite(price);
-
 /** "$64,250.5" */
 export function formatAssetPrice(price: number | undefined): string {
-  if (!isKnown(price)) return '—';
+  if (!isFiniteNumber(price)) return '—';
   return `$${formatNumber(price, { maximumFractionDigits: price < 1 ? 4 : 2 })}`;
 }
 
 /** "$64.3K" */
 export function formatShortAssetPrice(price: number | undefined): string {
-  if (!isKnown(price) || Math.abs(price) < 1000) return formatAssetPrice(price);
+  if (!isFiniteNumber(price) || Math.abs(price) < 1000) return formatAssetPrice(price);
   return `$${(price / 1000).toFixed(Math.abs(price) >= 10_000 ? 1 : 2)}K`;
 }
 

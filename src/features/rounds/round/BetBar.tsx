@@ -5,7 +5,6 @@ import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
-import { responsiveBreakpoints } from '@/ui/layout/responsiveLayout';
 import type { UpOrDownMarket, UpOrDownSide } from '../catalog/round';
 import { PredictionRestrictionNotice } from '../PredictionRestrictionNotice';
 import { BetAmount } from './bar/BetAmount';
@@ -21,6 +20,9 @@ import type { RoundTrade } from './useRoundTrade';
 export const depositForRounds = () =>
   runGuarded(DOUBLE_TAP_MS, () => openPredictionDeposit({ platform: 'polymarket' }));
 
+/** Windows from this height on hold the keys with the two sides above them. */
+const KEYS_AND_SIDES_HEIGHT = 850;
+
 /** Up or Down, for how much, and the slide that places the bet. */
 export function BetBar({ market, trade }: { market: UpOrDownMarket; trade: RoundTrade }) {
   const { t } = useTranslation();
@@ -29,7 +31,7 @@ export function BetBar({ market, trade }: { market: UpOrDownMarket; trade: Round
   const [isTyping, setTyping] = useState(false);
   const [areDetailsShown, setDetailsShown] = useState(false);
   const held = [trade.position, trade.otherPosition].find((one) => one?.side === side);
-  const hasRoom = useAppDimensions().height >= responsiveBreakpoints.compactHeight;
+  const hasRoom = useAppDimensions().height >= KEYS_AND_SIDES_HEIGHT;
 
   const selectSide = (chosen: UpOrDownSide) => {
     if (isGuest) return trade.askToSignIn();

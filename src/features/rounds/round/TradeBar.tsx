@@ -1,6 +1,5 @@
-import { router } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import type { UpOrDownMarket, UpOrDownOutcome, UpOrDownSide } from '../catalog/round';
 import { useRoundSeconds } from '../chart/useRoundSeconds';
@@ -39,7 +38,7 @@ const VERDICT_DUE = 120;
 /** Time to read who won, for somebody who had no bet on it. */
 const VERDICT_SHOWN_MS = 6000;
 
-const viewOrders = () => runGuarded(DOUBLE_TAP_MS, () => router.push('/prediction/positions?tab=orders'));
+const viewOrders = () => openScreen('/prediction/positions?tab=orders');
 
 /** The foot of a round, on which the person's own account trades. */
 export function TradeBar({ record, ...view }: TradeBarProps) {

@@ -1,8 +1,10 @@
 import { fireEvent, screen } from '@testing-library/react';
+import { router } from 'expo-router';
 import type { ReactElement } from 'react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { aPosition, aRound } from '../orders/rounds.fixture';
+import { depositForRounds } from './BetBar';
 import { getAddMoreEstimate } from './bar/addMoreEstimate';
 import { PositionStrip } from './bar/PositionStrip';
 import { getPositionResult, isRoundOver } from './bar/roundResult';
@@ -48,6 +50,14 @@ test('an order that nobody can judge is the person’s, once they have looked at
   expect([onViewOrders, onAcknowledge].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
   rerender(card({ stage: 'confirmed', action: 'SELL' }));
   expect(at('pendingOrder')).toHaveTextContent(/Trade confirmed.*18\.18 shares to sell requested · UP/);
+});
+
+test('a double tap on the balance opens one screen', async () => {
+  const push = jest.spyOn(router, 'push').mockImplementation(() => undefined);
+  await draw(<TradeBarShell title="Bet" balance="5" onDeposit={depositForRounds} />);
+  fireEvent.click(screen.getByTestId('upOrDown.deposit'));
+  fireEvent.click(screen.getByTestId('upOrDown.deposit'));
+  expect(push).toHaveBeenCalledTimes(1);
 });
 
 test('the sheet shows a balance that can be added to, and nothing inside while it is collapsed', async () => {

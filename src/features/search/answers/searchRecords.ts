@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, maybe, validItems } from '@/core/schemas';
 import { withOwnTokens } from './ownTokens';
 
 /**
@@ -7,10 +7,10 @@ import { withOwnTokens } from './ownTokens';
  * list. One damaged row, facet or outcome must not cost the others, and a field that is only shown may be missing.
  */
 
-const text = v.fallback(v.optional(v.string()), undefined);
-const number = v.fallback(v.optional(v.number()), undefined);
+const text = maybe(v.string());
+const number = maybe(v.number());
 const id = v.pipe(v.union([v.string(), v.number()]), v.transform(String), v.nonEmpty());
-const optionalId = v.fallback(v.optional(id), undefined);
+const optionalId = maybe(id);
 
 const KnownAction = v.variant('type', [
   v.object({ type: v.literal('open_prediction'), platform: text, slug: id }),
@@ -26,7 +26,7 @@ export const SearchAction = v.fallback(v.union([KnownAction, v.object({ type: v.
   type: 'unknown',
 });
 
-const ComboSide = v.fallback(v.optional(v.picklist(['YES', 'NO'])), undefined);
+const ComboSide = maybe(v.picklist(['YES', 'NO']));
 
 const QuickOutcome = v.object({
   id,
@@ -76,11 +76,8 @@ const Result = v.object({
   status: text,
   /** Why the row is there: "held", "watchlist" or "live". */
   reason: text,
-  upOrDown: v.fallback(v.optional(UpOrDown), undefined),
-  quickOutcomes: v.fallback(
-    v.optional(v.pipe(validItems(QuickOutcome), v.transform(withOwnTokens))),
-    undefined,
-  ),
+  upOrDown: maybe(UpOrDown),
+  quickOutcomes: maybe(v.pipe(validItems(QuickOutcome), v.transform(withOwnTokens))),
   action: SearchAction,
 });
 
@@ -147,10 +144,7 @@ export const SearchResponse = v.pipe(
       offset: v.number(),
       hasMore: v.boolean(),
     }),
-    meta: v.fallback(
-      v.optional(v.object({ state: text, partial: v.fallback(v.boolean(), false) })),
-      undefined,
-    ),
+    meta: maybe(v.object({ state: text, partial: v.fallback(v.boolean(), false) })),
   }),
   // No rows because of a fault must never read as "nothing found".
   v.check(({ success, meta }) => success || meta?.state === 'unavailable', 'The search did not succeed'),

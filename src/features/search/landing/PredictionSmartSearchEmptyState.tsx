@@ -128,7 +128,7 @@ function LandingRow({
           {title}
         </Text>
         {subtitle ? (
-          <Text variant="caption" color="secondary" numberOfLines={1}>
+          <Text variant="caption" color="secondary" numberOfLines={2}>
             {subtitle}
           </Text>
         ) : null}

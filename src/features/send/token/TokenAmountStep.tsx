@@ -1,14 +1,14 @@
 import { ScrollView, View } from 'react-native';
-import { useUnistyles } from 'react-native-unistyles';
 import { useIsGasless } from '@/core/chains/sponsorship/gasless';
 import { formatUsd } from '@/core/sdk/formatters';
-import { sellFlowAmountStepStyles as styles } from '@/features/transfers/kit/SellFlowAmountStep';
+import {
+  AmountHeading,
+  sellFlowAmountStepStyles as styles,
+} from '@/features/transfers/kit/SellFlowAmountStep';
 import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { Button } from '@/ui/controls/Button';
-import { AnimatedAmountDisplay } from '@/ui/inputs/AnimatedAmountDisplay';
 import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
 import { useTranslation } from '@/ui/language';
-import { Text } from '@/ui/text/Text';
 import { truncateSendAddress } from '../recipient/recipientInput';
 import { nameNetwork, nameRecipient } from '../recipient/recipientLists';
 import { describeRecipientProblem } from '../recipient/recipientProblem';
@@ -28,7 +28,6 @@ const PRESETS: readonly AmountPreset[] = ['25%', '50%', '75%', 'Max'];
 /** How much of a token is sent. */
 export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
   const { t } = useTranslation();
-  const { colors } = useUnistyles().theme;
   const step = useAmountStep();
   const { token, chain, amountStr, problem, intentError, isSolanaTransferPreparing: isPreparing } = step;
   const isGasless = useIsGasless(chain ?? '');
@@ -44,24 +43,13 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
         contentContainerStyle={styles.content}
         showsVerticalScrollIndicator={false}
       >
-        <View style={styles.amountContainer}>
-          <View style={styles.amountInputWrapper}>
-            <AnimatedAmountDisplay
-              amount={amountStr || '0'}
-              symbol={token?.symbol}
-              color={amountStr ? undefined : colors.secondaryText}
-            />
-          </View>
-          <Text
-            variant="bodySmall"
-            color={complaint ? 'error' : 'secondary'}
-            align="center"
-            aria-live="polite"
-            testID="send.amount.hint"
-          >
-            {complaint || formatUsd(step.usdValue)}
-          </Text>
-        </View>
+        <AmountHeading
+          amount={amountStr}
+          symbol={token?.symbol}
+          complaint={complaint}
+          hint={formatUsd(step.usdValue)}
+          testID="send.amount"
+        />
         <TransferRow
           label={t('send.amount.from', 'From')}
           value={
@@ -95,8 +83,6 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
           value={amountStr}
           disabled={isPreparing}
           onChange={step.handleAmountChange}
-          onKeyPress={ignore}
-          onDelete={ignore}
           allowsDecimals={token?.decimals !== 0}
           presets={PRESETS.map((preset) => ({
             label: preset === 'Max' ? t('common.max', 'Max') : preset,
@@ -120,6 +106,3 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
     </View>
   );
 }
-
-/** The keyboard's other reports tell of the same keys. */
-const ignore = () => undefined;

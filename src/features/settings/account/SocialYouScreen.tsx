@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useSocialMe } from '@/features/social/useSocialMe';
 import { goBack } from '@/frame/goBack';
-import { Header } from '@/frame/headers/Header';
+import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
@@ -31,7 +31,13 @@ export function SocialYouScreen({ standalone = false }: SocialYouScreenProps) {
   const profile = useSocialMe({ enabled: user !== null }).data?.profile ?? undefined;
   return (
     <ScreenWrapper testID="account">
-      {standalone && <Header title={t('tabs.account', 'Account')} onBackPress={() => goBack()} />}
+      {standalone && (
+        <SmoothScreenHeader
+          title={t('tabs.account', 'Account')}
+          backButton={{ onPress: () => goBack() }}
+          testID="account.header"
+        />
+      )}
       <ScrollView contentContainerStyle={styles.content}>
         {authStatus === 'unauthenticated' && <GuestCard />}
         {authStatus === 'error' && <UnavailableCard />}

@@ -52,7 +52,7 @@ export function ChangeAvatarSheet({ showHeader = true, scrollRef, ...options }: 
             variant="ghost"
             disabled={isBusy || !choice.chosen}
             onPress={() => choice.choose('')}
-            style={[styles.action, styles.removal]}
+            style={[styles.action, Boolean(choice.chosen) && styles.removal]}
             testID="avatar.remove"
           >
             {t('sheets.avatar.remove', 'Remove')}

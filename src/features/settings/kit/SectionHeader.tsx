@@ -63,7 +63,8 @@ export function SectionHeader({
         <Text
           variant="caption"
           color="secondary"
-          numberOfLines={1}
+          align="right"
+          numberOfLines={2}
           testID={testID && `${testID}.trailing`}
           style={styles.trailing}
         >
@@ -78,5 +79,5 @@ const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
   titles: { flex: 1, minWidth: 0, gap: 2 },
   action: { flexDirection: 'row', alignItems: 'center', gap: 2 },
-  trailing: { flexShrink: 0, ...tabularFigures },
+  trailing: { flexShrink: 0, maxWidth: '65%', ...tabularFigures },
 }));

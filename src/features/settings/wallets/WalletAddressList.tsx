@@ -82,7 +82,7 @@ function AddressRow({ label, copyLabel, address, chains, onCopy, testID }: Addre
     <View style={styles.row} testID={testID}>
       <WalletLogoStack chains={chains} />
       <View style={styles.identity}>
-        <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={1}>
+        <Text variant="bodySmall" fontWeight="semiBold" numberOfLines={2}>
           {label}
         </Text>
         <Text variant="caption" color="secondary" aria-label={address} style={tabularFigures}>

@@ -1,3 +1,4 @@
+import { CHAIN_NAMES } from '@/core/assets/formatters/addresses';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import type { WalletEntry } from '../accountConnections';
 
@@ -12,14 +13,6 @@ const EVM_CHAINS: ReadonlySet<string> = new Set([
   APP_CHAIN.BASE,
   APP_CHAIN.POLYGON,
   APP_CHAIN.ROBINHOOD,
-]);
-
-const SHORT_LABELS = new Map<string, string>([
-  [APP_CHAIN.SOLANA, 'Sol'],
-  [APP_CHAIN.BSC, 'BNB'],
-  [APP_CHAIN.BASE, 'Base'],
-  [APP_CHAIN.POLYGON, 'Polygon'],
-  [APP_CHAIN.ROBINHOOD, 'Robinhood'],
 ]);
 
 /** Addresses on EVM chains are the same in any letter case; those on Solana are not. */
@@ -42,7 +35,7 @@ const isEvmGroup = (chains: readonly string[]) =>
   chains.length > 1 && chains.every((chain) => EVM_CHAINS.has(chain));
 
 export const getWalletGroupLabel = (chains: readonly string[]): string | undefined =>
-  isEvmGroup(chains) ? 'EVM' : SHORT_LABELS.get(chains[0] ?? APP_CHAIN.SOLANA);
+  isEvmGroup(chains) ? 'EVM' : CHAIN_NAMES.get(chains[0] ?? APP_CHAIN.SOLANA);
 
 /** What a group is called where one chain's key would say too little. */
 export const getWalletGroupChain = (chains: readonly string[]): string =>

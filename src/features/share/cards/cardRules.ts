@@ -1,3 +1,4 @@
+import { isFiniteNumber } from '@/core/records';
 import { formatCents, formatSignedPercent, toProbability } from '../shareFormat';
 import type { ShareRoute } from '../shareRoutes';
 import type {
@@ -12,8 +13,6 @@ import type {
 
 /** In percent, up or down: below it a price has hardly moved, and the card is about the pick. */
 const CALL_THRESHOLD = 5;
-
-export const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);
 
 /** A price as a probability, whether it came as one or in cents. */
 export const normalizePrice = (price: number | null | undefined): number | undefined =>

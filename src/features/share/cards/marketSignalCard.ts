@@ -1,7 +1,8 @@
 import { formatVolume } from '@/core/assets/formatters/values';
+import { isFiniteNumber } from '@/core/records';
 import { clampProbability } from '../shareFormat';
 import type { ShareRoute } from '../shareRoutes';
-import { chooseRoute, isFiniteNumber, withFactoryOptions } from './cardRules';
+import { chooseRoute, withFactoryOptions } from './cardRules';
 import type {
   ShareCardFigure,
   ShareCardMarketSignal,

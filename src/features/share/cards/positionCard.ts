@@ -1,3 +1,4 @@
+import { isFiniteNumber } from '@/core/records';
 import { clampProbability, formatSignedPercent, formatSignedUsd, formatUsd } from '../shareFormat';
 import type { ShareRoute } from '../shareRoutes';
 import { getResultBackground, type ShareCardBackground } from './backgrounds';
@@ -11,7 +12,6 @@ import {
   getPriceReturn,
   getReturnHero,
   isCallReturn,
-  isFiniteNumber,
   listMetrics,
   normalizePrice,
   withFactoryOptions,

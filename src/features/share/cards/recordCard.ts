@@ -1,6 +1,7 @@
+import { isFiniteNumber } from '@/core/records';
 import type { PredictionRecordShareInput } from '@/features/portfolio/performance/recordShare';
 import { getResultBackground } from './backgrounds';
-import { isFiniteNumber, withFactoryOptions } from './cardRules';
+import { withFactoryOptions } from './cardRules';
 import { formatRecordCalls, PREDICTION_RECORD_PERIOD_LABELS, selectRecordHeadline } from './recordHeadline';
 import type { ShareCardModel, ShareCardOptions, ShareCardRecord, ShareCardTopCall } from './shareCard';
 

@@ -1,3 +1,4 @@
+import { decodeText } from '@/core/records';
 import type { ShareRoute } from '../shareRoutes';
 import { getPredictionProfitShareBackground } from './backgrounds';
 import {
@@ -125,14 +126,6 @@ function findRound(
 /** Many games have the same picture of a ball, which says nothing about them. */
 function cleanSocialTradeImageUrl(imageUrl: string | null | undefined): string | undefined {
   if (!imageUrl) return undefined;
-  const words = decode(imageUrl).trim().toLowerCase().replace(/[_-]+/g, ' ');
+  const words = decodeText(imageUrl).trim().toLowerCase().replace(/[_-]+/g, ' ');
   return words.includes('soccer ball') ? undefined : imageUrl;
-}
-
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
 }

@@ -1,3 +1,4 @@
+import { isFiniteNumber } from '@/core/records';
 import { formatTradeSize, formatUsd } from '../shareFormat';
 import type { ShareRoute } from '../shareRoutes';
 import { getResultBackground, type ShareCardBackground } from './backgrounds';
@@ -6,7 +7,6 @@ import {
   formatKnown,
   formatKnownCents,
   getOutcomeFigure,
-  isFiniteNumber,
   listMetrics,
   normalizePrice,
   withFactoryOptions,

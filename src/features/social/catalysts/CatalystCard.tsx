@@ -1,9 +1,8 @@
-import { router } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { getPredictionDetailRoute } from '@/features/market/routes/predictionRoutes';
 import { formatRelativeAgo } from '@/features/market/texts/timeTexts';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
 import { useTranslation } from '@/ui/language';
@@ -62,9 +61,7 @@ export function CatalystCard({ catalyst, onHide, onDisable }: CatalystCardProps)
         feedback="row"
         accessibilityRole={key ? 'button' : 'text'}
         accessibilityLabel={[headline, market.title, summary].filter(Boolean).join('. ')}
-        onPress={
-          key ? () => runGuarded(DOUBLE_TAP_MS, () => router.push(getPredictionDetailRoute(key))) : undefined
-        }
+        onPress={key ? () => openScreen(getPredictionDetailRoute(key)) : undefined}
         testID="social.catalyst.market"
         style={styles.market}
       >

@@ -29,7 +29,6 @@ export function SocialCounterSignalScreen() {
     <ScreenWrapper testID="social.counterSignal">
       <KeyboardRoom>
         <SmoothScreenHeader
-          titleAlign="left"
           title={t('social.counterSignal.title', 'Add a counter-signal')}
           backButton={{ onPress: close }}
         />

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, orNull, validItems } from '@/core/schemas';
 
-const MaybeText = v.fallback(v.nullable(v.string()), null);
+const MaybeText = orNull(v.string());
 
 /** What moves one market now, in the backend's words. */
 export const SocialCatalyst = v.object({

@@ -1,7 +1,6 @@
-import { type Href, router } from 'expo-router';
 import { trackSocialCatalystAction } from '@/core/analytics';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openChatRoom } from '@/features/chat/openChatRoom';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { openCounterSignal } from '../socialRoutes';
@@ -27,8 +26,7 @@ export function useCatalystActions(catalyst: SocialCatalyst) {
       if (!hasDiscussion(catalyst)) return;
       if (!requireAuth(t('social.auth.discussMarket', 'Join the market discussion'))) return;
       begin('discussion');
-      const room = { pathname: '/chat/[roomId]', params: { roomId: catalyst.discussion.canonicalRoomId } };
-      runGuarded(DOUBLE_TAP_MS, () => router.push(room as unknown as Href));
+      openChatRoom(catalyst.discussion.canonicalRoomId);
     },
     addCounterSignal() {
       if (!requireAuth(t('social.auth.counterSignal', 'Add a sourced counter-signal'))) return;

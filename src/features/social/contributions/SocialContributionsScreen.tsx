@@ -32,7 +32,6 @@ export function SocialContributionsScreen() {
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID="social.contributions">
       <SmoothScreenHeader
-        titleAlign="left"
         title={t('social.xp.title', 'Your contributions')}
         backButton={{ onPress: () => goBack('/feed') }}
       />

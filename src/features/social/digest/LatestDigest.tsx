@@ -1,8 +1,8 @@
-import { type Href, router } from 'expo-router';
 import { segment } from '@/core/backendPaths';
 import { useSocialDigestDelivery } from '@/features/digest/digestQueries';
+import { formatDay } from '@/features/digest/digestTimes';
 import { SettingsForm } from '@/features/settings/kit/SettingsForm';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import { readableData } from '../readableData';
 
@@ -11,8 +11,7 @@ export function LatestDigest({ deliveryId }: { deliveryId: string | null }) {
   const { t } = useTranslation();
   const delivery = readableData(useSocialDigestDelivery(deliveryId ?? ''))?.delivery;
   if (!delivery) return null;
-  const open = () =>
-    runGuarded(DOUBLE_TAP_MS, () => router.push(`/social/digest/${segment(delivery.id)}` as Href));
+  const open = () => openScreen(`/social/digest/${segment(delivery.id)}`);
   return (
     <SettingsForm
       scrollEnabled={false}
@@ -25,7 +24,7 @@ export function LatestDigest({ deliveryId }: { deliveryId: string | null }) {
               key: 'latest',
               kind: 'action',
               title: t('digest.latest', 'Latest digest'),
-              subtitle: delivery.localDate,
+              subtitle: formatDay(delivery.localDate),
               onPress: open,
               testID: 'morning-digest.latest.open',
             },

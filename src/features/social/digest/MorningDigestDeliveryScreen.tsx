@@ -5,6 +5,7 @@ import { trackSocialDigestItemOpened } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useSocialDigestDelivery } from '@/features/digest/digestQueries';
+import { formatDay } from '@/features/digest/digestTimes';
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
@@ -100,7 +101,7 @@ function Delivery({ delivery }: { delivery: SocialDigestDelivery }) {
         </Text>
         <Text variant="body" color="secondary">
           {t('digest.delivery.context', 'Private context for {{date}} · {{timeZone}}', {
-            date: localDate,
+            date: formatDay(localDate),
             timeZone,
           })}
         </Text>

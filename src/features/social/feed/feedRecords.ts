@@ -1,11 +1,11 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, orNull, validItems } from '@/core/schemas';
 import { SocialPost, SocialProfile } from '../posts/postRecords';
 
 export const SocialFeedPage = v.object({
   posts: validItems(SocialPost),
   /** None on the last page. */
-  nextCursor: v.fallback(v.nullable(FilledText), null),
+  nextCursor: orNull(FilledText),
   /** On the first page only. */
   suggestedProfiles: v.fallback(validItems(SocialProfile), []),
 });

@@ -1,8 +1,8 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, orNull, validItems } from '@/core/schemas';
 
-const MaybeText = v.fallback(v.nullable(v.string()), null);
-const MaybeAmount = v.fallback(v.nullable(v.number()), null);
+const MaybeText = orNull(v.string());
+const MaybeAmount = orNull(v.number());
 
 /** A public trade of an outside wallet that the viewer follows. */
 export const ExternalPolymarketActivity = v.object({

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, maybe, orNull, validItems } from '@/core/schemas';
 import { SocialProfile } from '../posts/postRecords';
 
 const Flag = v.fallback(v.boolean(), false);
-const MaybeText = v.fallback(v.optional(v.string()), undefined);
+const MaybeText = maybe(v.string());
 
 export interface FollowListQuery {
   limit?: number;
@@ -31,7 +31,7 @@ export const FollowedPolymarketTraders = validItems(
       v.object({ name: MaybeText, pseudonym: MaybeText, profileImage: MaybeText, xUsername: MaybeText }),
       {},
     ),
-    officialRank: v.fallback(v.nullable(v.object({ rank: v.number() })), null),
+    officialRank: orNull(v.object({ rank: v.number() })),
   }),
 );
 export type FollowedPolymarketTrader = v.InferOutput<typeof FollowedPolymarketTraders>[number];
@@ -39,6 +39,6 @@ export type FollowedPolymarketTrader = v.InferOutput<typeof FollowedPolymarketTr
 /** A profile as it is after a follow, with what the app should offer now. */
 export const FollowedProfileAnswer = v.object({
   ...SocialProfile.entries,
-  notificationPrompt: v.fallback(v.nullable(v.object({ type: v.string() })), null),
+  notificationPrompt: orNull(v.object({ type: v.string() })),
 });
 export type FollowedProfileAnswer = v.InferOutput<typeof FollowedProfileAnswer>;

@@ -49,7 +49,7 @@ export function ProfileArea({ person, caption, bio, avatarSize, onPress, testID 
               variant={avatarSize > 40 ? 'body' : 'bodySmall'}
               fontWeight="bold"
               color="primary"
-              numberOfLines={1}
+              numberOfLines={2}
             >
               {name}
             </Text>

@@ -36,7 +36,8 @@ export function SocialProfileRow({
     <View style={styles.row}>
       <ProfileArea
         person={profile}
-        caption={`${handle} · ${followers}`}
+        // The number keeps to its word where the line breaks.
+        caption={`${handle} · ${followers.replaceAll(' ', '\u00A0')}`}
         bio={showBio ? bio : undefined}
         avatarSize={44}
         onPress={() => onPress(profile)}

@@ -1,10 +1,10 @@
 import * as v from 'valibot';
-import { validItems } from '@/core/schemas';
+import { maybe, orNull, validItems } from '@/core/schemas';
 import { SocialAuthor } from '../posts/postRecords';
 
 const Rank = v.pipe(v.number(), v.safeInteger(), v.minValue(1));
-const Amount = v.fallback(v.nullable(v.number()), null);
-const NextOffset = v.fallback(v.nullable(v.pipe(v.number(), v.safeInteger(), v.minValue(1))), null);
+const Amount = orNull(v.number());
+const NextOffset = orNull(v.pipe(v.number(), v.safeInteger(), v.minValue(1)));
 
 export interface NuvraLeaderboardFilter {
   timePeriod: 'DAY' | 'WEEK' | 'MONTH' | 'ALL';
@@ -28,12 +28,12 @@ export const NuvraLeaderboardPage = v.object({
   /** An older board, until the new one is ready. */
   stale: v.fallback(v.boolean(), false),
   /** The snapshot that the page was cut from. Pages of two snapshots don't belong together. */
-  observedAt: v.fallback(v.nullable(v.string()), null),
+  observedAt: orNull(v.string()),
   entries: validItems(NuvraLeaderboardEntry),
   /** None after the last page. */
   nextOffset: NextOffset,
   /** Where the viewer stands; no `rank` for whoever is not on the board. */
-  viewer: v.fallback(v.nullable(v.object({ rank: v.fallback(v.nullable(Rank), null), ...results })), null),
+  viewer: orNull(v.object({ rank: orNull(Rank), ...results })),
 });
 export type NuvraLeaderboardPage = v.InferOutput<typeof NuvraLeaderboardPage>;
 
@@ -46,7 +46,7 @@ export interface AnalystLeaderboardFilter {
   offset?: number;
 }
 
-const Factor = v.fallback(v.optional(v.number()), undefined);
+const Factor = maybe(v.number());
 
 const AnalystLeaderboardEntry = v.object({
   rank: Rank,
@@ -72,7 +72,7 @@ export type AnalystLeaderboardEntry = v.InferOutput<typeof AnalystLeaderboardEnt
 const AnalystLeaderboardViewer = v.object({
   /** "ranked", "excluded", or any other word for somebody who is still qualifying. */
   state: v.string(),
-  rank: v.fallback(v.nullable(Rank), null),
+  rank: orNull(Rank),
   score: Amount,
   resolvedCalls: v.fallback(v.number(), 0),
   requiredResolvedCalls: v.fallback(v.number(), 0),
@@ -86,6 +86,6 @@ export const AnalystLeaderboard = v.object({
   state: v.fallback(v.string(), 'ready'),
   entries: validItems(AnalystLeaderboardEntry),
   nextOffset: NextOffset,
-  viewer: v.fallback(v.nullable(AnalystLeaderboardViewer), null),
+  viewer: orNull(AnalystLeaderboardViewer),
 });
 export type AnalystLeaderboard = v.InferOutput<typeof AnalystLeaderboard>;

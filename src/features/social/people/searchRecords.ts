@@ -1,8 +1,8 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, orNull, validItems } from '@/core/schemas';
 import { SocialProfile } from '../posts/postRecords';
 
-const MaybeText = v.fallback(v.nullable(v.string()), null);
+const MaybeText = orNull(v.string());
 const Flag = v.fallback(v.boolean(), false);
 
 const SocialProfileResult = v.object({

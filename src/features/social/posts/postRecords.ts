@@ -1,11 +1,11 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, maybe, orNull, validItems } from '@/core/schemas';
 import { formatSocialSizeBucket, redactTradeCard, type TradeSize } from './tradeSize';
 
 const Text = v.fallback(v.string(), '');
-const MaybeText = v.fallback(v.nullable(v.string()), null);
-const MaybeAmount = v.fallback(v.optional(v.number()), undefined);
-const MaybeBucket = v.fallback(v.optional(v.string()), undefined);
+const MaybeText = orNull(v.string());
+const MaybeAmount = maybe(v.number());
+const MaybeBucket = maybe(v.string());
 const Count = v.fallback(v.number(), 0);
 const Flag = v.fallback(v.boolean(), false);
 const Side = v.picklist(['YES', 'NO']);
@@ -34,14 +34,14 @@ const authorEntries = {
   viewerRelationship: ViewerRelationship,
   /** Polymarket wallets that are proven to be theirs. */
   verifiedPolymarketAddresses: v.fallback(validItems(v.string()), []),
-  guild: v.fallback(v.nullable(GuildBadgeSummary), null),
+  guild: orNull(GuildBadgeSummary),
 };
 
 /** Who wrote a post. */
 export const SocialAuthor = v.object(authorEntries);
 export type SocialAuthor = v.InferOutput<typeof SocialAuthor>;
 
-const Handle = v.fallback(v.optional(FilledText), undefined);
+const Handle = maybe(FilledText);
 
 export const SocialProfile = v.object({
   ...authorEntries,
@@ -64,7 +64,7 @@ const SocialTradeRef = v.object({
   tokenId: v.string(),
   noTokenId: MaybeText,
   conditionId: MaybeText,
-  marketId: v.fallback(v.nullable(v.union([v.string(), v.number()])), null),
+  marketId: orNull(v.union([v.string(), v.number()])),
   negRisk: Flag,
   platform: v.fallback(v.string(), 'polymarket'),
   transactionHash: MaybeText,
@@ -111,10 +111,10 @@ export const SocialMarketRef = v.object({
   gameId: MaybeText,
   /** "open", "closed", "paused", "cancelled", "resolved" and others; "checking" and "status_unavailable" are our own. */
   status: MaybeText,
-  isResolved: v.fallback(v.optional(v.boolean()), undefined),
+  isResolved: maybe(v.boolean()),
   winningOutcome: MaybeText,
   /** Only false says that it cannot be traded. */
-  isTradable: v.fallback(v.optional(v.boolean()), undefined),
+  isTradable: maybe(v.boolean()),
   endDate: MaybeText,
   resolvedAt: MaybeText,
 });
@@ -134,18 +134,18 @@ export const SocialPost = v.object({
   executedAt: MaybeText,
   /** "market_thesis", or any other word for a trade. */
   postType: Text,
-  thesisType: v.fallback(v.optional(SocialThesisType), undefined),
+  thesisType: maybe(SocialThesisType),
   /** "sports", or any other word for a prediction market. */
   product: Text,
   // In doubt everybody reads it: nobody should believe hidden what isn't.
   visibility: v.fallback(v.picklist(['public', 'private']), 'public'),
   commentary: MaybeText,
   author: SocialAuthor,
-  tradeRef: v.fallback(v.nullable(SocialTradeRef), null),
-  tradeCard: v.fallback(v.nullable(SocialTradeCard), null),
+  tradeRef: orNull(SocialTradeRef),
+  tradeCard: orNull(SocialTradeCard),
   marketRef: SocialMarketRef,
   /** The author's position in the market, where they have attached it to a thesis. */
-  positionAttachment: v.fallback(v.nullable(v.pipe(v.object(sizeEntries), v.transform(hideAmounts))), null),
+  positionAttachment: orNull(v.pipe(v.object(sizeEntries), v.transform(hideAmounts))),
   metrics: v.fallback(
     v.object({
       tails: Count,
@@ -158,7 +158,7 @@ export const SocialPost = v.object({
   viewerActions: v.fallback(
     v.object({
       hasTailed: Flag,
-      reaction: v.fallback(v.nullable(v.picklist(['helpful', 'challenge'])), null),
+      reaction: orNull(v.picklist(['helpful', 'challenge'])),
       canEditVisibility: Flag,
     }),
     { hasTailed: false, reaction: null, canEditVisibility: false },

@@ -24,7 +24,7 @@ export function ProfileMetric({ label, value, tone = 'neutral' }: ProfileMetricP
 }
 
 const styles = StyleSheet.create((theme) => ({
-  metric: { flexGrow: 1, minWidth: 68 },
+  metric: { flexGrow: 1, flexShrink: 1, minWidth: 0 },
   value: tabularFigures,
   neutral: {},
   positive: { color: theme.colors.up },

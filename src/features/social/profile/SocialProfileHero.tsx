@@ -128,5 +128,5 @@ const styles = StyleSheet.create((theme) => ({
   texts: { flex: 1, minWidth: 0, gap: theme.spacing.xs / 2 },
   name: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
   shrinks: { flexShrink: 1 },
-  metrics: { flexDirection: 'row', flexWrap: 'wrap', gap: theme.spacing.md },
+  metrics: { flexDirection: 'row', gap: theme.spacing.md },
 }));

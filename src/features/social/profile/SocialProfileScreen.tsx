@@ -147,7 +147,7 @@ function NoProfile({ page, safeAreaTop }: { page: ProfilePage; safeAreaTop: numb
   const style = [styles.state, { paddingTop: safeAreaTop + PROFILE_BAR_HEIGHT }];
   if (page.isMissing) {
     return (
-      <View style={style}>
+      <View style={[style, styles.centered]}>
         <EmptyState
           animated={false}
           icon="person-outline"
@@ -160,7 +160,7 @@ function NoProfile({ page, safeAreaTop }: { page: ProfilePage; safeAreaTop: numb
   }
   if (page.hasFailed) {
     return (
-      <View style={style}>
+      <View style={[style, styles.centered]}>
         <EmptyState
           animated={false}
           icon="cloud-offline-outline"
@@ -188,6 +188,7 @@ function NoProfile({ page, safeAreaTop }: { page: ProfilePage; safeAreaTop: numb
 
 const styles = StyleSheet.create((theme) => ({
   state: { flex: 1, gap: theme.spacing.xl, paddingHorizontal: theme.layout.pageGutter },
+  centered: { justifyContent: 'center' },
   identity: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.lg },
   lines: { flex: 1, gap: theme.spacing.sm },
 }));

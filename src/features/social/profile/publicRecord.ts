@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { maybe, orNull } from '@/core/schemas';
 
 export type PublicRecordTimeframe = '1D' | '7D' | '30D' | 'ALL';
 
@@ -7,11 +8,11 @@ const PublicRecordMetric = v.object({
   label: v.string(),
   /** "usd", "percent" (0 to 100), "datetime" (an ISO time) or any other word for a plain value. */
   unit: v.string(),
-  value: v.fallback(v.nullable(v.union([v.number(), v.string()])), null),
+  value: orNull(v.union([v.number(), v.string()])),
   /** "available", "building", or any other word where there is none. */
   availability: v.string(),
   /** The calls that a rate is based on. */
-  sample: v.fallback(v.optional(v.object({ observed: v.number() })), undefined),
+  sample: maybe(v.object({ observed: v.number() })),
 });
 export type PublicRecordMetric = v.InferOutput<typeof PublicRecordMetric>;
 

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
-import { FilledText } from '@/core/schemas';
+import { FilledText, orNull } from '@/core/schemas';
 import { SocialThesisType, type SocialVisibility } from '../posts/postRecords';
 
-const MaybeText = v.fallback(v.nullable(v.string()), null);
-const MaybeAmount = v.fallback(v.nullable(v.number()), null);
+const MaybeText = orNull(v.string());
+const MaybeAmount = orNull(v.number());
 
 const ThesisMarket = v.object({
   conditionId: MaybeText,
@@ -20,27 +20,24 @@ const ThesisPosition = v.object({
 });
 
 const contextEntries = {
-  market: v.fallback(v.nullable(ThesisMarket), null),
-  position: v.fallback(v.nullable(ThesisPosition), null),
+  market: orNull(ThesisMarket),
+  position: orNull(ThesisPosition),
   /** Their thesis on this trade or market, where there is one already. */
-  postId: v.fallback(v.nullable(FilledText), null),
+  postId: orNull(FilledText),
 };
 
 export const ExecutionThesisContext = v.object({
   /** "ready", "pending" until the order is confirmed, "already_published" or "unavailable". */
   state: FilledText,
-  source: v.fallback(v.nullable(v.object({ contextId: FilledText })), null),
+  source: orNull(v.object({ contextId: FilledText })),
   /** What the trade itself says. */
-  thesis: v.fallback(
-    v.nullable(
-      v.object({
-        type: SocialThesisType,
-        outcomeLabel: v.fallback(v.string(), ''),
-        /** Per share, from 0 to 1. */
-        entryPrice: MaybeAmount,
-      }),
-    ),
-    null,
+  thesis: orNull(
+    v.object({
+      type: SocialThesisType,
+      outcomeLabel: v.fallback(v.string(), ''),
+      /** Per share, from 0 to 1. */
+      entryPrice: MaybeAmount,
+    }),
   ),
   ...contextEntries,
 });

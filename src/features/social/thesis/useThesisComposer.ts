@@ -8,9 +8,9 @@ import {
 import { messageOf } from '@/core/errorMessage';
 import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
+import { randomUUID } from '@/platform/crypto';
 import { t } from '@/ui/language';
 import { isSocialAnswerLost, useSocialToken } from '../socialClient';
-import { createPublicationKey } from './publicationKey';
 import {
   buildPublishRequest,
   EMPTY_DRAFT,
@@ -30,7 +30,7 @@ export function useThesisComposer(composerId: string) {
   // Publishing ends the session, and writing may take longer than it lives: the screen keeps what it was opened for.
   const [{ source, publicationKey }] = useState(() => ({
     source: getSocialThesisComposerSession(composerId)?.source,
-    publicationKey: createPublicationKey(),
+    publicationKey: randomUUID(),
   }));
   const sourceKind = source?.kind ?? 'unknown';
   const { viewerKey } = useSocialToken();

@@ -1,4 +1,4 @@
-import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, readList, readText, type UnknownRecord } from '@/core/records';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import type { HubGame, SportsMarket } from '../hubGame';
 import {
@@ -19,7 +19,6 @@ import {
  */
 
 const isList = (value: unknown): value is unknown[] => Array.isArray(value);
-const listOf = (value: unknown): unknown[] => (isList(value) ? value : []);
 const isTeam = (value: unknown) => isRecord(value) && readText(value.name) !== undefined;
 
 const isMarket = (value: unknown): value is SportsMarket =>
@@ -28,7 +27,7 @@ const isMarket = (value: unknown): value is SportsMarket =>
   typeof value.question === 'string' &&
   [value.outcomes, value.outcomePrices, value.clobTokenIds].every(isList);
 
-const readMarkets = (value: unknown): SportsMarket[] => listOf(value).filter(isMarket);
+const readMarkets = (value: unknown): SportsMarket[] => readList(value).filter(isMarket);
 
 /** Of some tennis matches only the feed's own text is known. */
 const isScore = ({ home, away, raw }: UnknownRecord) =>
@@ -52,7 +51,7 @@ function readGame(value: unknown): HubGame | undefined {
   });
 }
 
-const readGames = (value: unknown): HubGame[] => listOf(value).flatMap((game) => readGame(game) ?? []);
+const readGames = (value: unknown): HubGame[] => readList(value).flatMap((game) => readGame(game) ?? []);
 
 /** An answer that is no object has nothing to show, and must not replace one that has. */
 function needRecord(answer: unknown): UnknownRecord {
@@ -74,11 +73,11 @@ export function readGameList(answer: unknown): SportsGameList {
 
 /** Sports and leagues, as far as they have an id. */
 const readEntries = <Entry>(value: unknown): Entry[] =>
-  listOf(value).filter((entry) => isRecord(entry) && entry.id != null) as Entry[];
+  readList(value).filter((entry) => isRecord(entry) && entry.id != null) as Entry[];
 
 /** Events with markets in the form of a game's. */
 const readMarketEvents = <Event extends Pick<SportsHotEvent, 'markets'>>(value: unknown): Event[] =>
-  listOf(value).flatMap((event) =>
+  readList(value).flatMap((event) =>
     isRecord(event) && readText(event.id) && typeof event.title === 'string'
       ? [{ ...event, markets: readMarkets(event.markets) } as unknown as Event]
       : [],
@@ -96,7 +95,7 @@ export function readDiscovery(answer: unknown): SportsDiscoveryData {
     liveGames: readGames(record.liveGames),
     upcomingGames: readGames(record.upcomingGames),
     competitiveGames: [],
-    trendingMarkets: listOf(record.trendingMarkets),
+    trendingMarkets: readList(record.trendingMarkets),
     timestamp: typeof record.timestamp === 'number' ? record.timestamp : Date.now(),
   };
 }
@@ -120,7 +119,7 @@ export function readPage(answer: unknown): SportsPagePayload {
   const gamesById = Object.fromEntries(games.map((game) => [game.gameId, game]));
   const sections = isRecord(record.sections) ? record.sections : {};
   const idsOf = (value: unknown) =>
-    listOf(value)
+    readList(value)
       .map(String)
       .filter((id) => Object.hasOwn(gamesById, id));
   const dates = Object.entries(isRecord(sections.dates) ? sections.dates : {});
@@ -166,7 +165,7 @@ export function readComboPage(answer: unknown): ComboReadyPage {
   return {
     ...record,
     status: String(record.status),
-    items: listOf(record.items).flatMap(readComboItem),
+    items: readList(record.items).flatMap(readComboItem),
     hasMore: record.hasMore === true,
   };
 }

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { GlassIconButton } from '@/ui/controls/glass/GlassIconButton';
 import { chainLogo } from '@/ui/display/assetMarks';
+import { useEscapeKey } from '@/ui/keyboard/escapeKey';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
@@ -127,6 +128,7 @@ export function PlacingHeader({ config, layout: { compact, stacked }, orderType,
 function CloseButton({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  useEscapeKey(onClose);
   return (
     <GlassIconButton
       icon="close"

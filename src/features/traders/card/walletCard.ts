@@ -1,3 +1,4 @@
+import { isFiniteNumber } from '@/core/records';
 import { toMilliseconds } from '@/features/market/texts/timeTexts';
 import { t } from '@/ui/language';
 import type { WalletPerformance } from '../performance/walletPerformance';
@@ -7,27 +8,25 @@ const UNKNOWN = '--';
 
 type MaybeNumber = number | null | undefined;
 
-const isKnown = (value: MaybeNumber): value is number => typeof value === 'number' && !Number.isNaN(value);
-
 /** "0x1234...abcd". */
 export const truncateAddress = (address: string): string =>
   address.length <= 12 ? address : `${address.slice(0, 6)}...${address.slice(-4)}`;
 
 /** A fraction: 0.625 is "62.5%". What rounds to nothing has no sign. */
 export function formatPercent(fraction: MaybeNumber): string {
-  if (!isKnown(fraction)) return UNKNOWN;
+  if (!isFiniteNumber(fraction)) return UNKNOWN;
   const percent = fraction * 100;
   return `${(Math.abs(percent) < 0.05 ? 0 : percent).toFixed(1)}%`;
 }
 
-export const formatCount = (count: MaybeNumber): string => (isKnown(count) ? String(count) : UNKNOWN);
+export const formatCount = (count: MaybeNumber): string => (isFiniteNumber(count) ? String(count) : UNKNOWN);
 
 type Unit = readonly [size: number, digits: number, letter: string];
 const THOUSANDS: Unit = [1e3, 1, 'K'];
 const UNITS: readonly Unit[] = [[1e9, 2, 'B'], [1e6, 2, 'M'], THOUSANDS];
 
 function formatDollars(usd: MaybeNumber, units: readonly Unit[]): string {
-  if (!isKnown(usd)) return UNKNOWN;
+  if (!isFiniteNumber(usd)) return UNKNOWN;
   const amount = Math.abs(usd);
   const [size, digits, letter] = units.find(([least]) => amount >= least) ?? [1, amount >= 1 ? 2 : 4, ''];
   return `${usd < 0 ? '-' : ''}$${(amount / size).toFixed(digits)}${letter}`;
@@ -39,7 +38,8 @@ export const formatCompactCurrency = (usd: MaybeNumber): string => formatDollars
 /** The same with nothing above thousands: "$1500.0K". */
 export const formatEvPerTrade = (usd: MaybeNumber): string => formatDollars(usd, [THOUSANDS]);
 
-export const formatSharpe = (ratio: MaybeNumber): string => (isKnown(ratio) ? ratio.toFixed(2) : UNKNOWN);
+export const formatSharpe = (ratio: MaybeNumber): string =>
+  isFiniteNumber(ratio) ? ratio.toFixed(2) : UNKNOWN;
 
 /** "3d", "5h", "12m", "42s", from milliseconds. */
 export function defaultFormatTimeAgo(timestamp: number): string {
@@ -87,7 +87,7 @@ export function getWalletPerformanceCardViewModel(wallet: WalletPerformance): Wa
   const { summary = {}, activePositions = [], recentWins = [] } = wallet.intelligence ?? {};
   const winRate = asFraction(wallet.winRateShrunk ?? wallet.winRate ?? wallet.winRateRaw);
   const roi = asFraction(wallet.roi);
-  const normalizedRoi = !isKnown(roi) ? null : Math.abs(roi) < 0.0005 ? 0 : roi;
+  const normalizedRoi = !isFiniteNumber(roi) ? null : Math.abs(roi) < 0.0005 ? 0 : roi;
   const marketsTraded = wallet.marketsTraded ?? wallet.totalResolvedTrades ?? null;
   const latestTrade = activePositions[0]?.lastTradeAt ?? recentWins[0]?.redeemedAt;
   const allTimePnl = (wallet.netProfitUsd ?? 0) + (summary.totalUnrealizedPnl ?? 0);

@@ -1,14 +1,13 @@
-import { type Href, router } from 'expo-router';
 import { getPredictionDetailRoute } from '@/features/market/routes/predictionRoutes';
 import { getTraderHighlightRouteIdentifier } from '@/features/portfolio/highlightRoute';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 
 type MarketNames = Parameters<typeof getTraderHighlightRouteIdentifier>[0];
 
 /** Opens the market of a trade or a position. Missing for one that names no market. */
 export function getMarketOpener(identifier: string | null | undefined): (() => void) | undefined {
   if (!identifier) return undefined;
-  return () => runGuarded(DOUBLE_TAP_MS, () => router.push(getPredictionDetailRoute(identifier) as Href));
+  return () => openScreen(getPredictionDetailRoute(identifier));
 }
 
 export const getPositionOpener = (position: MarketNames) =>

@@ -1,11 +1,12 @@
 import * as v from 'valibot';
+import { maybe } from '@/core/schemas';
 import { useSocialProfile } from '@/features/social/profile/useSocialProfile';
 import { openRecord } from '../insights/traderRecords';
 import { KEEP, useTraderQuery } from '../insights/useInsightsQuery';
 
 /** Null for a wallet that nobody of the app owns. Missing when that is not known. */
 const TraderProfile = openRecord({
-  nuvraProfileId: v.fallback(v.optional(v.nullable(v.string())), undefined),
+  nuvraProfileId: maybe(v.nullable(v.string())),
 });
 
 /** The public profile in this app of whoever owns a wallet. */

@@ -1,13 +1,13 @@
 import * as v from 'valibot';
-import { plainObject, validItems } from '@/core/schemas';
+import { maybe, orNull, plainObject, validItems } from '@/core/schemas';
 
-const Name = v.fallback(v.optional(v.string()), undefined);
-const Amount = v.fallback(v.nullable(v.number()), null);
+const Name = maybe(v.string());
+const Amount = orNull(v.number());
 
 const TraderHighlight = v.looseObject({
   id: v.string(),
   title: v.string(),
-  icon: v.fallback(v.nullable(v.string()), null),
+  icon: orNull(v.string()),
   outcome: v.string(),
   realizedPnlUsd: v.number(),
   costBasisUsd: Amount,
@@ -21,7 +21,7 @@ const TraderHighlight = v.looseObject({
 /** One closed position of a trader that went very well or very badly. */
 export type TraderHighlight = v.InferOutput<typeof TraderHighlight>;
 
-const Calls = v.fallback(v.optional(validItems(TraderHighlight)), undefined);
+const Calls = maybe(validItems(TraderHighlight));
 
 export const TraderHighlights = plainObject({ best: Calls, worst: Calls });
 export type TraderHighlights = v.InferOutput<typeof TraderHighlights>;

@@ -3,8 +3,6 @@ import { isRecord, parseJson, readText } from '@/core/records';
 import { SERVER_URL } from '@/core/sdk/environment';
 import type { OfficialLeaderboardQuery } from './traderRecords';
 
-const BASE_URL = SERVER_URL.replace(/\/$/, '').replace(/\/api$/, '');
-
 /** One page of Polymarket's board, asked for directly: for callers without the analytics client. */
 export async function getOfficialPolymarketLeaderboard(
   { category, timePeriod, orderBy, limit, offset, user, userName }: OfficialLeaderboardQuery,
@@ -20,7 +18,7 @@ export async function getOfficialPolymarketLeaderboard(
     ...(userName && { userName }),
   });
   const response = await fetch(
-    `${BASE_URL}/api/v1/traders/polymarket-leaderboard?${query}`,
+    `${SERVER_URL}/v1/traders/polymarket-leaderboard?${query}`,
     accessToken ? { headers: { Authorization: `Bearer ${accessToken}` } } : undefined,
   );
   if (response.ok) return readJson(response);

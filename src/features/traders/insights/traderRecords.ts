@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { anyRecord, validItems } from '@/core/schemas';
+import { anyRecord, maybe, orNull, validItems } from '@/core/schemas';
 import type { SkillLevel } from '@/ui/display/SkillLevelBadge';
 
 /**
@@ -11,9 +11,9 @@ import type { SkillLevel } from '@/ui/display/SkillLevelBadge';
 export const openRecord = <const Entries extends v.ObjectEntries>(entries: Entries) =>
   v.looseObject(entries) as unknown as v.ObjectSchema<Entries, undefined>;
 
-export const Figure = v.fallback(v.optional(v.number()), undefined);
-export const Name = v.fallback(v.optional(v.string()), undefined);
-const IsoTime = v.fallback(v.optional(v.string()), undefined);
+export const Figure = maybe(v.number());
+export const Name = maybe(v.string());
+const IsoTime = maybe(v.string());
 /** The service may add levels; the badge draws nothing for those that it does not know. */
 export const SkillLevelName = v.custom<SkillLevel>((level) => typeof level === 'string');
 
@@ -80,7 +80,7 @@ export interface OfficialLeaderboardQuery {
   userName?: string;
 }
 
-const NameOrNothing = v.fallback(v.nullable(v.string()), null);
+const NameOrNothing = orNull(v.string());
 
 export const OfficialLeaderboardEntry = openRecord({
   rank: v.number(),
@@ -90,8 +90,8 @@ export const OfficialLeaderboardEntry = openRecord({
   profileImage: NameOrNothing,
   xUsername: NameOrNothing,
   /** In dollars, over the board's period. */
-  pnl: v.fallback(v.nullable(v.number()), null),
-  vol: v.fallback(v.nullable(v.number()), null),
+  pnl: orNull(v.number()),
+  vol: orNull(v.number()),
   /** The public profile that owns the wallet. */
   nuvraProfileId: Name,
 });
@@ -100,7 +100,7 @@ export type OfficialLeaderboardEntry = v.InferOutput<typeof OfficialLeaderboardE
 export const OfficialLeaderboard = openRecord({
   traders: validItems(OfficialLeaderboardEntry),
   total: Figure,
-  hasMore: v.fallback(v.optional(v.boolean()), undefined),
+  hasMore: maybe(v.boolean()),
   nextOffset: Figure,
 });
 export type OfficialLeaderboard = v.InferOutput<typeof OfficialLeaderboard>;

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { validItems, validValues } from '@/core/schemas';
+import { maybe, validItems, validValues } from '@/core/schemas';
 import { Figure, Name, openRecord, SkillLevelName, TraderConfidence } from '../insights/traderRecords';
 
 /** Times are in seconds or milliseconds; `toMilliseconds` of `traderFormat.ts` tells them apart. */
@@ -43,21 +43,18 @@ export type TraderOpenPosition = v.InferOutput<typeof TraderOpenPosition>;
 const TraderRecentWin = openRecord({ ...marketNames, redeemedAt: Figure, profitUsd: Figure });
 
 const Intelligence = openRecord({
-  activePositions: v.fallback(v.optional(validItems(TraderOpenPosition)), undefined),
-  recentWins: v.fallback(v.optional(validItems(TraderRecentWin)), undefined),
-  summary: v.fallback(
-    v.optional(
-      openRecord({
-        activePositionsCount: Figure,
-        activePositionsValue: Figure,
-        recentWinsCount: Figure,
-        recentWinsValue: Figure,
-        avgWinSize: Figure,
-        recentWinsProfit: Figure,
-        totalUnrealizedPnl: Figure,
-      }),
-    ),
-    undefined,
+  activePositions: maybe(validItems(TraderOpenPosition)),
+  recentWins: maybe(validItems(TraderRecentWin)),
+  summary: maybe(
+    openRecord({
+      activePositionsCount: Figure,
+      activePositionsValue: Figure,
+      recentWinsCount: Figure,
+      recentWinsValue: Figure,
+      avgWinSize: Figure,
+      recentWinsProfit: Figure,
+      totalUnrealizedPnl: Figure,
+    }),
   ),
 });
 
@@ -90,19 +87,13 @@ export const WalletPerformance = openRecord({
   netProfitUsd: Figure,
   totalVolumeUsd: Figure,
   lastTradeAt: Figure,
-  recentTrades: v.fallback(v.optional(validItems(TraderPublicTrade)), undefined),
+  recentTrades: maybe(validItems(TraderPublicTrade)),
   /** By category, with `winRate` as a fraction. */
-  categoryBias: v.fallback(
-    v.optional(validValues(openRecord({ total: Figure, winRate: Figure }))),
-    undefined,
-  ),
-  intelligence: v.fallback(v.optional(Intelligence), undefined),
+  categoryBias: maybe(validValues(openRecord({ total: Figure, winRate: Figure }))),
+  intelligence: maybe(Intelligence),
   /** Missing for wallets without a scoring. */
-  bayesian: v.fallback(v.optional(Bayesian), undefined),
-  capitalProfile: v.fallback(
-    v.optional(openRecord({ growthType: Name, depositTier: Name, multiplier: Figure })),
-    undefined,
-  ),
+  bayesian: maybe(Bayesian),
+  capitalProfile: maybe(openRecord({ growthType: Name, depositTier: Name, multiplier: Figure })),
 });
 /** Everything that is known of one public wallet. Any figure may be missing, and then it is unknown. */
 export type WalletPerformance = v.InferOutput<typeof WalletPerformance>;
@@ -126,7 +117,7 @@ export const WalletPerformanceBatch = openRecord({
   traders: validItems(
     openRecord({
       address: v.string(),
-      data: v.fallback(v.optional(WalletPerformanceDetail), undefined),
+      data: maybe(WalletPerformanceDetail),
     }),
   ),
 });

@@ -103,8 +103,7 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
         value={amount}
         disabled={isReviewing}
         onChange={entry.enterAmount}
-        onKeyPress={ignore}
-        onDelete={ignore}
+        containerStyle={styles.keyboard}
         footerContent={
           <Button
             size="full"
@@ -121,12 +120,10 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
   );
 }
 
-/** The keyboard's other reports tell of the same keys. */
-const ignore = () => undefined;
-
 const styles = StyleSheet.create((theme) => ({
   root: { flex: 1 },
   content: { flexGrow: 1, paddingHorizontal: theme.layout.pageGutter, paddingBottom: theme.spacing.md },
+  keyboard: { paddingHorizontal: theme.layout.pageGutter },
   hero: { alignItems: 'center', gap: theme.spacing.sm, paddingVertical: 28 },
   compactHero: { gap: theme.spacing.xs, paddingVertical: theme.spacing.md },
   balance: {

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { isRecord, type UnknownRecord } from '@/core/records';
-import { FilledText, validValues } from '@/core/schemas';
+import { FilledText, maybe, validValues } from '@/core/schemas';
 import { createDeviceStore } from '@/core/stores/createStore';
 
 /** The one cash-out that the app remembers for a person. */
@@ -41,7 +41,7 @@ export function cashOutIsOpen(attempt: CashOutAttempt | null | undefined): boole
   return attempt.legacy === true || attempt.record === undefined || attempt.record.active;
 }
 
-const Flag = v.fallback(v.optional(v.literal(true)), undefined);
+const Flag = maybe(v.literal(true));
 const SavedAttempts = v.object({
   attempts: validValues(
     v.object({

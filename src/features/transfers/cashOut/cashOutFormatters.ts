@@ -1,3 +1,4 @@
+import { numberOrZero } from '@/core/markets/numbers';
 import type { CashOutSource } from '@/core/predictions/cashOuts/cashOutRecords';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
@@ -9,14 +10,12 @@ import {
 } from './cashOutModel';
 import { formatCashOutUsd } from './formatCashOutUsd';
 
-const finite = (amount: number) => (Number.isFinite(amount) ? amount : 0);
-
 /** With the sign and the decimals of the currency: "€12.50". */
 export function formatCashOutFiat(amount: number, currency = 'USD'): string {
   try {
-    return formatNumber(finite(amount), { style: 'currency', currency });
+    return formatNumber(numberOrZero(amount), { style: 'currency', currency });
   } catch {
-    return `${finite(amount).toFixed(2)} ${currency}`;
+    return `${numberOrZero(amount).toFixed(2)} ${currency}`;
   }
 }
 
@@ -26,7 +25,7 @@ export const formatCashOutUsdCompact = (amount: number): string =>
 
 /** "25.00", without the unit. */
 export const formatCashOutUsdc = (amount: number): string =>
-  formatNumber(finite(amount), {
+  formatNumber(numberOrZero(amount), {
     minimumFractionDigits: 2,
     maximumFractionDigits: CASH_OUT_USDC_DECIMALS,
   });

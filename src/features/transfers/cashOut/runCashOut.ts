@@ -2,6 +2,7 @@ import { analyticsErrorCategory, track } from '@/core/analytics';
 import type { CashOutStatus, CreateCashOutRequest } from '@/core/predictions/cashOuts/cashOutRecords';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { isRecord } from '@/core/records';
+import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { purchaseSigners } from '@/core/trading/purchases/purchaseSigners';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
@@ -108,9 +109,5 @@ async function wasRefused(
   return true;
 }
 
-const isRefusal = (error: unknown): boolean => {
-  const { status, responseObserved } = isRecord(error) ? error : {};
-  return (
-    responseObserved === true && typeof status === 'number' && status >= 400 && status < 500 && status !== 408
-  );
-};
+const isRefusal = (error: unknown): boolean =>
+  isRecord(error) && error.responseObserved === true && isRefusalStatus(error.status);

@@ -1,4 +1,5 @@
 import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
+import { numberOrZero } from '@/core/markets/numbers';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { DEST_CHAIN_ID, DEST_CURRENCY } from '@/features/deposit/entry/depositDestinations';
 import { RELAY_QUOTE_TTL_MS } from '../relay/checkRelayQuote';
@@ -27,10 +28,7 @@ export function uiToRaw(amount: string, decimals: number): string {
 }
 
 /** For the eye only: base units as a number of whole tokens. */
-export function rawToUi(raw: string, decimals: number): number {
-  const amount = Number(raw) / 10 ** decimals;
-  return Number.isFinite(amount) ? amount : 0;
-}
+export const rawToUi = (raw: string, decimals: number): number => numberOrZero(Number(raw) / 10 ** decimals);
 
 interface ConvertSpendable {
   maxRaw: string;
@@ -114,10 +112,7 @@ export function getRelayFeeUsd({ fees }: Pick<RelayQuote, 'fees'>): number {
 
 export const toCents = (usd: number): number => Math.round(usd * 100) / 100;
 
-function dollars(side: { amountUsd?: string | number } | undefined): number {
-  const usd = Number(side?.amountUsd ?? 0);
-  return Number.isFinite(usd) ? usd : 0;
-}
+const dollars = (side: { amountUsd?: string | number } | undefined): number => numberOrZero(side?.amountUsd);
 
 export type ConvertQuoteErrorKind = ConvertBlockedReason | 'network';
 

@@ -57,7 +57,6 @@ export function SellFlowAmountStep({
   scrollRef,
 }: SellFlowAmountStepProps) {
   const { t } = useTranslation();
-  const { colors } = useUnistyles().theme;
   const entered = amount.replace(/\.$/, '');
   const isTooMuch = compareDecimalStrings(entered, maxAmount) === 1;
   const isSellable = compareDecimalStrings(entered, '0') === 1 && !isTooMuch;
@@ -71,24 +70,14 @@ export function SellFlowAmountStep({
         contentContainerStyle={styles.content}
         showsVerticalScrollIndicator={false}
       >
-        <View style={styles.amountContainer}>
-          <View style={styles.amountInputWrapper}>
-            <AnimatedAmountDisplay
-              amount={currencySign + (amount || '0')}
-              symbol={currencySign ? undefined : symbol}
-              color={amount ? undefined : colors.secondaryText}
-            />
-          </View>
-          <Text
-            variant="bodySmall"
-            color={complaint ? 'error' : 'secondary'}
-            align="center"
-            aria-live="polite"
-            testID={`${testID}.hint`}
-          >
-            {complaint ?? estimate}
-          </Text>
-        </View>
+        <AmountHeading
+          amount={amount}
+          currencySign={currencySign}
+          symbol={symbol}
+          complaint={complaint}
+          hint={estimate}
+          testID={testID}
+        />
         <View style={styles.balanceLine}>
           <Text variant="bodySmall" color="secondary" style={styles.balanceCopy}>
             {balanceText ??
@@ -113,8 +102,6 @@ export function SellFlowAmountStep({
           value={amount}
           disabled={isContinuing}
           onChange={(text) => onChangeAmount(text && sanitizeAmountInput(text, decimals))}
-          onKeyPress={ignore}
-          onDelete={ignore}
           allowsDecimals={decimals > 0}
           containerStyle={styles.bareKeyboard}
           footerContent={
@@ -134,8 +121,45 @@ export function SellFlowAmountStep({
   );
 }
 
-/** The keyboard's other reports tell of the same keys. */
-const ignore = () => undefined;
+interface AmountHeadingProps extends Pick<SellFlowAmountStepProps, 'amount' | 'currencySign' | 'testID'> {
+  symbol: string | undefined;
+  /** What is wrong with the amount; stands in the hint's place. */
+  complaint: string | null | undefined;
+  hint: string | undefined;
+}
+
+/** The amount that is being typed, and one line about it. */
+export function AmountHeading({
+  amount,
+  currencySign = '',
+  symbol,
+  complaint,
+  hint,
+  testID,
+}: AmountHeadingProps) {
+  const { colors } = useUnistyles().theme;
+  const styles = sellFlowAmountStepStyles;
+  return (
+    <View style={styles.amountContainer}>
+      <View style={styles.amountInputWrapper}>
+        <AnimatedAmountDisplay
+          amount={currencySign + (amount || '0')}
+          symbol={currencySign ? undefined : symbol}
+          color={amount ? undefined : colors.secondaryText}
+        />
+      </View>
+      <Text
+        variant="bodySmall"
+        color={complaint ? 'error' : 'secondary'}
+        align="center"
+        aria-live="polite"
+        testID={`${testID}.hint`}
+      >
+        {complaint || hint}
+      </Text>
+    </View>
+  );
+}
 
 export const sellFlowAmountStepStyles = StyleSheet.create((theme) => {
   const { layout, spacing } = theme;

@@ -47,7 +47,7 @@ export const transferStyles = StyleSheet.create((theme) => {
       borderTopColor: border.color,
     },
 
-    header: { flexDirection: 'row', alignItems: 'center', minHeight: 58 },
+    header: { flexDirection: 'row', alignItems: 'center', minHeight: 58, paddingHorizontal: spacing.md },
     headerButton: {
       width: layout.controlMinHeight,
       height: layout.controlMinHeight,

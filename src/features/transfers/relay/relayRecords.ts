@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { anyRecord, plainObject } from '@/core/schemas';
+import { anyRecord, maybe, plainObject } from '@/core/schemas';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { t } from '@/ui/language';
 
@@ -23,8 +23,6 @@ export interface RelayQuoteRequest {
   explicitDeposit?: boolean;
 }
 
-/** A field of the wrong kind is a missing one. */
-const maybe = <Type>(schema: v.GenericSchema<unknown, Type>) => v.fallback(v.optional(schema), undefined);
 const Text = maybe(v.string());
 const Count = maybe(v.number());
 

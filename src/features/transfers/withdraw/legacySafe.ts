@@ -6,7 +6,7 @@ import { messageOf } from '@/core/errorMessage';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { HttpMethod } from '@/core/predictions/transport/PredictionsTransport';
 import { isRecord, readText } from '@/core/records';
-import { FilledText, validItems } from '@/core/schemas';
+import { FilledText, maybe, validItems } from '@/core/schemas';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
@@ -26,15 +26,15 @@ export const polymarketSafeMigrationQueryKeys = {
     ['polymarket', 'legacy-safe', 'positions', safe ?? 'unknown'] as const,
 };
 
-const Text = v.fallback(v.optional(v.string()), undefined);
+const Text = maybe(v.string());
 
 const LegacyPosition = v.looseObject({
   tokenId: FilledText,
   transferable: v.fallback(v.boolean(), false),
   marketTitle: Text,
   outcome: Text,
-  size: v.fallback(v.optional(v.number()), undefined),
-  value: v.fallback(v.optional(v.number()), undefined),
+  size: maybe(v.number()),
+  value: maybe(v.number()),
 });
 export type LegacyPosition = v.InferOutput<typeof LegacyPosition>;
 

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type BookmarkEntry, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
+import { readText } from '@/core/records';
 import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
 import { buildSeriesBookmark } from '@/features/rounds/list/useUpOrDownBookmarks';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -51,15 +52,13 @@ export function describeSaved(
   return round ? buildSeriesBookmark(round).subtitle : undefined;
 }
 
-const textOf = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
-
 function CategoryBubble({ bookmark: { meta } }: { bookmark: BookmarkEntry }) {
   const { colors } = useUnistyles().theme;
-  const color = textOf(meta?.categoryColor);
+  const color = readText(meta?.categoryColor);
   return (
     <View style={[styles.bubble, color !== undefined && { backgroundColor: withAlpha(color, 0x24 / 255) }]}>
       <NativeIcon
-        name={textOf(meta?.categoryIcon) ?? 'albums-outline'}
+        name={readText(meta?.categoryIcon) ?? 'albums-outline'}
         size={responsiveSize(20)}
         color={color ?? colors.primary}
       />

@@ -4,7 +4,7 @@ import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
 import { extractEventOutcomes, isOpenForTrading } from '@/core/markets/outcomes/eventOutcomes';
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { readEvents } from '@/features/discovery/readEvents';
+import { readEvent } from '@/features/discovery/readEvents';
 
 /** The socket tells of prices, but not that trading has stopped. */
 const REFRESH_MS = 30_000;
@@ -18,12 +18,6 @@ export type SavedEvent =
   | { state: 'ended'; event: UnifiedEvent; isResolved: boolean; result?: string }
   /** It could not be read. It is asked for again by itself. */
   | { state: 'unknown' };
-
-function readEvent(answer: UnifiedEvent): UnifiedEvent {
-  const [event] = readEvents([answer]);
-  if (!event) throw new Error('Unexpected event payload');
-  return event;
-}
 
 /**
  * A saved event as it is now. The copy that was saved with it may be weeks old: its prices are never shown, and nothing

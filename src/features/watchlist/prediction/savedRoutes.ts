@@ -1,4 +1,4 @@
-import { type Href, router } from 'expo-router';
+import { router } from 'expo-router';
 import { segment } from '@/core/backendPaths';
 import type { BookmarkEntry, BookmarkMeta } from '@/core/markets/bookmarks/bookmarksStore';
 import { getHip4BookmarkRoute } from '@/features/hip4/prices/hip4Bookmarks';
@@ -11,7 +11,7 @@ import {
 import { getCurrentMarket, getUpcomingMarkets } from '@/features/rounds/catalog/groupedCatalog';
 import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
 import { getEffectiveCurrentMarket } from '@/features/rounds/orders/roundOrder';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 
 type Rounds = readonly UpOrDownAssetGroup[] | undefined;
@@ -63,5 +63,5 @@ export function getWatchlistOpener(bookmark: BookmarkEntry, rounds?: Rounds): ((
     return () => openCategory(String(meta?.categorySlug || slug));
   // Back to the tabs that are open already, not to a second set of them.
   if (route === UP_OR_DOWN) return () => router.dismissTo(GLOBAL_DESTINATION_ROUTES['up-down']);
-  return () => runGuarded(DOUBLE_TAP_MS, () => router.push(route as Href));
+  return () => openScreen(route);
 }

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
+import { maybe } from '@/core/schemas';
 import { toMilliseconds } from '@/features/market/texts/timeTexts';
 import type {
   EmergingWinnerTrader,
@@ -8,9 +9,6 @@ import type {
 } from '@/features/traders/insights/traderRecords';
 import type { WalletPerformance } from '@/features/traders/performance/walletPerformance';
 import type { SkillLevel } from '@/ui/display/SkillLevelBadge';
-
-/** What does not fit counts as absent. */
-const maybe = <Value>(value: v.GenericSchema<Value>) => v.fallback(v.optional(value), undefined);
 
 /** What a saved trader's bookmark keeps of them. */
 const StoredTrader = v.object({

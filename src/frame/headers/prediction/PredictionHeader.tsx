@@ -8,6 +8,7 @@ import Animated, {
   useAnimatedStyle,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { Text } from '@/ui/text/Text';
 import { SmoothScreenHeader, type SmoothScreenHeaderProps } from '../smooth/SmoothScreenHeader';
 import { predictionHeaderStyleSheet as styles } from './predictionHeaderStyleSheet';
@@ -48,6 +49,8 @@ export function PredictionHeader({
   ...pill
 }: PredictionHeaderProps) {
   const progress = marketContext && scrollProgress;
+  const { width } = useAppDimensions();
+  const controls = (actions?.length ?? 0) + (rightSlot ? 1 : 0);
   const [isCollapsed, setCollapsed] = useState(false);
   useAnimatedReaction(
     () => (progress?.get() ?? 0) >= 0.5,
@@ -77,7 +80,7 @@ export function PredictionHeader({
           style={[styles.summary, arriving]}
           testID={`${testID}.summary`}
         >
-          <MarketSummary {...marketContext} />
+          <MarketSummary {...marketContext} isNarrow={width < WIDE_PHONE && controls > 2} />
         </Animated.View>
       )}
     </View>
@@ -95,31 +98,48 @@ export function PredictionHeader({
   );
 }
 
-function MarketSummary({ heroImage, title, probability, outcomeLabel, closingText }: HeaderMarketContext) {
+/** From here on, a picture fits beside a title and three controls. */
+const WIDE_PHONE = 400;
+
+function MarketSummary({
+  heroImage,
+  title,
+  probability,
+  outcomeLabel,
+  closingText,
+  isNarrow,
+}: HeaderMarketContext & { isNarrow: boolean }) {
+  const { fontScale } = useAppDimensions();
   const hasOdds = probability !== null;
   return (
     <>
-      <View style={styles.thumbnail}>
-        {heroImage ? <Image source={heroImage} contentFit="cover" alt="" style={{ flex: 1 }} /> : null}
-      </View>
+      {!isNarrow && (
+        <View style={styles.thumbnail}>
+          {heroImage ? <Image source={heroImage} contentFit="cover" alt="" style={{ flex: 1 }} /> : null}
+        </View>
+      )}
       <View style={styles.summaryTexts}>
         <Text variant="bodySmall" fontWeight="bold" numberOfLines={1}>
           {title}
         </Text>
-        <View style={styles.statistics}>
-          {hasOdds && <Text variant="caption" color="primary" fontWeight="bold">{`${probability}%`}</Text>}
-          {hasOdds && outcomeLabel ? (
-            <Text variant="caption" numberOfLines={1} style={styles.outcome}>
-              {outcomeLabel}
-            </Text>
-          ) : null}
+        <View style={styles.statistics(fontScale)}>
+          {hasOdds && (
+            <View style={styles.statistic}>
+              <Text variant="caption" color="primary" fontWeight="bold">{`${probability}%`}</Text>
+              {outcomeLabel ? (
+                <Text variant="caption" numberOfLines={1} style={styles.outcome}>
+                  {outcomeLabel}
+                </Text>
+              ) : null}
+            </View>
+          )}
           {closingText ? (
-            <>
+            <View style={styles.statistic}>
               {hasOdds && <View style={styles.divider} />}
-              <Text variant="caption" numberOfLines={1}>
+              <Text variant="caption" numberOfLines={1} style={styles.outcome}>
                 {closingText}
               </Text>
-            </>
+            </View>
           ) : null}
         </View>
       </View>

@@ -85,7 +85,7 @@ export function PredictionHeaderView(props: PredictionHeaderViewProps) {
       backButton={onBackPress && { onPress: onBackPress, accessibilityLabel: props.backAccessibilityLabel }}
       leftSlot={!onBackPress && <AccountButton {...props} showsName={!title && !centerSlot} />}
       title={centerSlot ?? title}
-      titleStyle={!onBackPress && styles.tabTitle}
+      titleStyle={!onBackPress && (title?.length ?? 0) <= LONGEST_LARGE_TITLE && styles.tabTitle}
       actions={[...actions, ...customActions]}
       tabs={props.tabs}
       tabsPlacement="fullBleed"
@@ -94,6 +94,9 @@ export function PredictionHeaderView(props: PredictionHeaderViewProps) {
     />
   );
 }
+
+/** Longer names of a tab are written smaller, so that they stay whole beside three actions. */
+const LONGEST_LARGE_TITLE = 10;
 
 const AVATAR_SIZE = responsiveSize(38);
 

@@ -4,6 +4,9 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 
 const inline = { flexDirection: 'row', alignItems: 'center' } as const;
 
+/** The height of a line of the text variant "caption". */
+const CAPTION_LINE = 18;
+
 export const predictionHeaderStyleSheet = StyleSheet.create((theme) => ({
   center: { alignItems: 'center', justifyContent: 'center' },
   pill: {
@@ -40,7 +43,15 @@ export const predictionHeaderStyleSheet = StyleSheet.create((theme) => ({
     backgroundColor: theme.colors.surface3,
   },
   summaryTexts: { flex: 1, minWidth: 0 },
-  statistics: { ...inline, gap: responsiveSize(6) },
+  /** What finds no room beside the odds goes to a second line, which is not shown. */
+  statistics: (fontScale: number) => ({
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    columnGap: responsiveSize(6),
+    height: CAPTION_LINE * fontScale,
+    overflow: 'hidden',
+  }),
+  statistic: { ...inline, maxWidth: '100%', gap: responsiveSize(6) },
   outcome: { flexShrink: 1 },
   divider: { width: 1, height: responsiveSize(10), backgroundColor: theme.semanticColors.separator.strong },
 }));

@@ -1,12 +1,11 @@
-import { type Href, router } from 'expo-router';
 import { useSession } from '@/core/session';
 import { useChatClient } from '@/features/chat/chatClient';
 import { GLOBAL_ROOM_ID, isMarketRoom } from '@/features/chat/chatRooms';
 import { useChatStore } from '@/features/chat/chatStore';
+import { openChatRoom } from '@/features/chat/openChatRoom';
 import { useChatUnread } from '@/features/chat/useChatUnread';
 import { useCurrentRoomId } from '@/features/chat/useCurrentRoomId';
 import { useRoomNews } from '@/features/chat/useRoomNews';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 
 /** Opens the chat of the market on screen, or everybody's. Keeps the chat connected; nothing for those not signed in. */
@@ -25,9 +24,6 @@ export function useChatShortcut() {
     accessibilityLabel: t('menu.openChat', 'Open chat'),
     badge: unread > 0 ? unread : null,
     showStatusDot: !isConnected,
-    run: () =>
-      runGuarded(DOUBLE_TAP_MS, () =>
-        router.push({ pathname: '/chat/[roomId]', params: { roomId } } as unknown as Href),
-      ),
+    run: () => openChatRoom(roomId),
   };
 }

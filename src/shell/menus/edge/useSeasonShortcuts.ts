@@ -1,8 +1,8 @@
-import { usePathname, useRouter } from 'expo-router';
+import { usePathname } from 'expo-router';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
 import { useGamification, useGamificationNeedCheckIn } from '@/features/rewards/GamificationProvider';
 import { selectOpenGamificationCount } from '@/features/rewards/gamificationSelectors';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useTranslation } from '@/ui/language';
@@ -23,13 +23,12 @@ export function useTasksShortcut() {
 /** Opens the season, while there is one. */
 export function useAirdropShortcut() {
   const { t } = useTranslation();
-  const router = useRouter();
   const isThere = usePathname() === '/airdrop';
   if (!useFeatureFlag('seasonXp')) return null;
   return {
     label: t('menu.airdrop', 'Airdrop'),
     run() {
-      if (!isThere) runGuarded(DOUBLE_TAP_MS, () => router.push('/airdrop'));
+      if (!isThere) openScreen('/airdrop');
     },
   };
 }

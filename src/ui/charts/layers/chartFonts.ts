@@ -43,3 +43,7 @@ export function getChartFonts(): ChartFonts {
   if (!fonts) throw new Error('A chart was drawn before its fonts were loaded');
   return fonts;
 }
+
+/** The text, or the English one where the typeface lacks its letters, as it does those of Korean and Chinese. */
+export const drawable = (text: string, english: string): string =>
+  getChartFonts().axis.getGlyphIDs(text).includes(0) ? english : text;

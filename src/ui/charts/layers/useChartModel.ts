@@ -16,7 +16,7 @@ import { useMarkers } from '../marks/useMarkers';
 import { useChartPalette } from '../palette';
 import { HOLD_MS, useCrosshairSeries } from '../scrub/useCrosshairSeries';
 import type { Surface } from '../surface/surface';
-import { getChartFonts } from './chartFonts';
+import { drawable, getChartFonts } from './chartFonts';
 import { useLinePaths } from './SeriesStrokes';
 
 /** What a chart of one value adds. */
@@ -167,14 +167,17 @@ export function useChartModel(
     gridStyleCfg: chart.gridStyle,
     xAxisCfg,
     xAxisFormat: chart.formatTime,
-    relativeTexts: { now: t('charts.now', 'Now'), ago: t('charts.ago', '{{span}} ago', { span: '#' }) },
+    relativeTexts: {
+      now: drawable(t('charts.now', 'Now'), 'Now'),
+      ago: drawable(t('charts.ago', '{{span}} ago', { span: '#' }), '# ago'),
+    },
     allRefLines: referenceLines,
     refLineGrouping: chart.referenceLineGrouping ?? true,
     dotCfg,
     degenCfg,
     degen: useMultiSeriesDegen(engine, plot, degenCfg, chart.onDegenShake),
     markers: useMarkers(chart.markers, plot, chart.markerCluster, chart.renderMarker),
-    emptyText: chart.emptyText ?? t('charts.empty', 'No history yet'),
+    emptyText: drawable(chart.emptyText ?? t('charts.empty', 'No history yet'), 'No history yet'),
     loadingCfg: resolve(chart.loading, { amplitude: 10, axisLabels: false }),
     canvasMode: chart.canvasMode ?? 'transparent',
     crosshair,

@@ -77,7 +77,7 @@ export function ChartFrame({ chart, legend, children: draw }: ChartFrameProps) {
 
 function LateDrawing({ draw, surface }: { draw: Draw; surface: Surface }) {
   const drawings = useLate(lateDrawings);
-  return drawings ? draw(drawings, surface) : null;
+  return drawings ? draw(drawings, surface) : <View style={styles.waiting} />;
 }
 
 interface CanvasBoundaryProps {
@@ -102,8 +102,18 @@ export class CanvasBoundary extends Component<CanvasBoundaryProps, { hasFailed: 
 const PLOT_HEIGHT = 200;
 const fill = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const;
 
-const styles = StyleSheet.create({
+const styles = StyleSheet.create((theme) => ({
   plot: { height: PLOT_HEIGHT, flexGrow: 1, flexShrink: 1 },
   layer: fill,
   failure: { ...fill, alignItems: 'center', justifyContent: 'center' },
-});
+  /** A line without a history holds the place while the engine is fetched. */
+  waiting: {
+    position: 'absolute',
+    top: '50%',
+    right: 0,
+    left: 0,
+    height: 2,
+    borderRadius: 1,
+    backgroundColor: theme.semanticColors.separator.subtle,
+  },
+}));

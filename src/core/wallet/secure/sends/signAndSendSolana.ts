@@ -1,5 +1,5 @@
 import { GaslessExecutionError } from '@/core/chains/sponsorship/gaslessErrors';
-import { isRefusal } from '@/core/chains/venue/venueBackend';
+import { isRefusal } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import type { SignerContext } from '../../signing/evmAccount';

@@ -1,4 +1,5 @@
-import { formatChance, isUsable, MINUS, MISSING } from '@/features/market/texts/priceTexts';
+import { isFiniteNumber } from '@/core/records';
+import { formatChance, MINUS, MISSING } from '@/features/market/texts/priceTexts';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 
@@ -9,7 +10,7 @@ type Figure = number | null | undefined;
 const unknown = () => t('assistant.card.unknown', 'Unknown');
 
 export function formatArtifactUsd(value: Figure): string {
-  if (!isUsable(value)) return unknown();
+  if (!isFiniteNumber(value)) return unknown();
   const size = Math.abs(value);
   if (size >= 1_000_000) return `$${(value / 1_000_000).toFixed(1)}m`;
   if (size >= 1000) return `$${(value / 1000).toFixed(1)}k`;
@@ -17,23 +18,23 @@ export function formatArtifactUsd(value: Figure): string {
 }
 
 export function formatArtifactPnl(value: Figure): string {
-  if (!isUsable(value)) return t('assistant.card.pnlUnknown', 'P&L unknown');
+  if (!isFiniteNumber(value)) return t('assistant.card.pnlUnknown', 'P&L unknown');
   return `${value >= 0 ? '+' : MINUS}$${Math.abs(value).toFixed(2)}`;
 }
 
 /** The price of a share. */
 export const formatArtifactCents = (price: Figure): string =>
-  isUsable(price) ? `${Math.round(price * 100)}¢` : MISSING;
+  isFiniteNumber(price) ? `${Math.round(price * 100)}¢` : MISSING;
 
 export const formatArtifactShares = (value: Figure): string =>
-  isUsable(value) ? value.toFixed(2) : unknown();
+  isFiniteNumber(value) ? value.toFixed(2) : unknown();
 
 /** An outcome's chance, as on the market's own page. */
 export const formatArtifactPercent: (price: Figure) => string = formatChance;
 
 export const formatArtifactSpread = (spread: Figure): string =>
-  isUsable(spread) ? `${(spread * 100).toFixed(1)}¢` : unknown();
+  isFiniteNumber(spread) ? `${(spread * 100).toFixed(1)}¢` : unknown();
 
 /** What a coin costs. */
 export const formatArtifactAssetPrice = (price: Figure): string =>
-  isUsable(price) ? `$${formatNumber(price)}` : unknown();
+  isFiniteNumber(price) ? `$${formatNumber(price)}` : unknown();

@@ -1,10 +1,9 @@
-import { type Href, router } from 'expo-router';
 import { ActivityIndicator } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useFeatureFlags } from '@/core/sdk/featureFlags';
-import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openScreen } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import type { AskNuvraRouteParams } from '../attachedContext';
 import { openMarkets } from '../leaveAsk';
@@ -70,9 +69,7 @@ export function ClosedAssistant({ isOn, params }: ClosedAssistantProps) {
       )}
       primaryLabel={t('assistant.gate.signInAction', 'Sign in')}
       // Only guests have a prompt; whoever has signed out goes to the entrance.
-      onPrimary={() =>
-        isGuestMode ? requireAuth() : runGuarded(DOUBLE_TAP_MS, () => router.push('/(wallet)' as Href))
-      }
+      onPrimary={() => (isGuestMode ? requireAuth() : openScreen('/(wallet)'))}
     />
   );
 }

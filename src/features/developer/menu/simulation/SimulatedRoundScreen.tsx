@@ -9,7 +9,7 @@ import { TradeBarView } from '@/features/rounds/round/TradeBar';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { firstParam } from '@/frame/routeParams';
 import { type SafeAreaEdge, ScreenWrapper } from '@/ui/layout/ScreenWrapper';
-import { leaveLab } from '../openPage';
+import { leaveLab } from '../leaveLab';
 import { SIMULATED_BETS, SIMULATIONS, simulatePrices, simulateRound } from './simulatedRounds';
 import { useSimulatedTrade } from './useSimulatedTrade';
 

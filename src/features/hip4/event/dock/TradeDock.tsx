@@ -30,7 +30,7 @@ export function TradeDock({ isLarge, context, sides, onBuy }: TradeDockProps) {
   return (
     <View
       testID="hip4.trade.active"
-      style={[styles.dock, !isLarge && styles.attached, { paddingBottom: bottom + 8 }]}
+      style={[styles.dock, !isLarge && styles.attached, { paddingBottom: bottom + (sides ? 8 : 16) }]}
     >
       <GlassSurface
         intensity={60}

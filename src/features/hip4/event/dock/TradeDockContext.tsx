@@ -29,7 +29,7 @@ export function TradeDockContext({
       <Text
         variant="bodySmall"
         fontWeight="semiBold"
-        numberOfLines={1}
+        numberOfLines={selectedOutcome ? 1 : 2}
         color={selectedOutcome ? 'primary' : 'secondary'}
         style={styles.outcome}
       >

@@ -1,7 +1,8 @@
+import { isFiniteNumber } from '@/core/records';
 import type { PositionPresentation } from '@/features/positions/presentation';
 import { getRedemptionKind } from '@/features/positions/redemption/redemptionParams';
 import { t } from '@/ui/language';
-import { formatMarketPrice, formatShares, formatUsd, isUsable, MISSING } from '../../texts/priceTexts';
+import { formatMarketPrice, formatShares, formatUsd, MISSING } from '../../texts/priceTexts';
 import { formatEtDate } from '../../texts/timeTexts';
 
 /** One held side, as its card writes it. */
@@ -46,7 +47,7 @@ export function buildPositionModel({
   return {
     key,
     sideLabel,
-    summary: isUsable(avgPrice)
+    summary: isFiniteNumber(avgPrice)
       ? t('prediction.positionRow.ownedAt', '{{shares}} shares · avg {{price}}', {
           shares: held,
           price: formatMarketPrice(avgPrice),
@@ -74,7 +75,7 @@ type Redeemable = { value?: number; size?: number };
 
 export function getRedeemableValue(positions: readonly Redeemable[]): number {
   return positions.reduce(
-    (sum, { value, size }) => sum + Math.max(0, isUsable(value) ? value : size || 0),
+    (sum, { value, size }) => sum + Math.max(0, isFiniteNumber(value) ? value : size || 0),
     0,
   );
 }

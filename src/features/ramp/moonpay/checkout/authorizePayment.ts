@@ -1,4 +1,4 @@
-import { NuvraError } from '@/core/sdk/NuvraError';
+import { isRefusal } from '@/core/sdk/NuvraError';
 import { t } from '@/ui/language';
 import { getErrorMessage } from '../moonPayTexts';
 import { type CheckoutRun, isOver } from './checkoutRun';
@@ -43,7 +43,3 @@ export async function authorizePayment(run: CheckoutRun): Promise<void> {
     store.setState({ isAuthorizing: false });
   }
 }
-
-/** The backend has said no, and why. */
-const isRefusal = (error: unknown): boolean =>
-  error instanceof NuvraError && error.status >= 400 && error.status < 500 && error.status !== 408;

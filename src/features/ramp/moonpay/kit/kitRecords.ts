@@ -1,10 +1,8 @@
 import Big from 'big.js';
 import * as v from 'valibot';
-import { FilledText, plainObject, validItems } from '@/core/schemas';
+import { FilledText, maybe, plainObject, validItems } from '@/core/schemas';
 
 // What the provider's API and frames say.
-
-const maybe = <Value>(value: v.GenericSchema<unknown, Value>) => v.fallback(v.optional(value), undefined);
 
 const Amount = v.pipe(v.string(), v.regex(/^\d+(\.\d+)?$/));
 const Money = v.object({ asset: v.object({ code: FilledText }), amount: Amount });

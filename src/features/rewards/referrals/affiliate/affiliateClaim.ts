@@ -1,9 +1,9 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { useRef } from 'react';
 import * as v from 'valibot';
-import { isRefusal } from '@/core/chains/venue/venueBackend';
 import { moneyMutation } from '@/core/query';
 import { isRecord, readText } from '@/core/records';
+import { isRefusal } from '@/core/sdk/NuvraError';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { AffiliateService } from '@/core/sdk/rewards/AffiliateService';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';

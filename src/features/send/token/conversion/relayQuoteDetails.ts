@@ -5,6 +5,7 @@ import {
   legacyNumberToDecimalString,
   normalizeDecimalString,
 } from '@/core/chains/decimalAmounts';
+import { numberOrZero } from '@/core/markets/numbers';
 import { readRelayState } from '@/features/transfers/relay/relayOutcome';
 import type { RelayQuote } from '@/features/transfers/relay/relayRecords';
 
@@ -41,13 +42,13 @@ export function parseRelayQuoteDetails(
     return {
       amountOut,
       amountOutFormattedExact,
-      amountOutFormatted: readFinite(amountOutFormattedExact),
+      amountOutFormatted: numberOrZero(amountOutFormattedExact),
       amountOutDecimals,
       estimatedTimeSeconds: details.timeEstimate ?? USUAL_SECONDS,
       totalFeeUsdExact,
-      totalFeeUsd: readFinite(totalFeeUsdExact),
+      totalFeeUsd: numberOrZero(totalFeeUsdExact),
       exchangeRateExact,
-      exchangeRate: readFinite(exchangeRateExact),
+      exchangeRate: numberOrZero(exchangeRateExact),
     };
   } catch {
     return undefined;
@@ -59,11 +60,6 @@ const readUsd = (amount: string | number | undefined): string =>
   (typeof amount === 'string' && normalizeDecimalString(amount)) ||
   legacyNumberToDecimalString(Number(amount ?? 0)) ||
   '0';
-
-function readFinite(text: string): number {
-  const value = Number(text);
-  return Number.isFinite(value) ? value : 0;
-}
 
 /** Whether Relay has said that a conversion has arrived, and by which transaction. */
 export function resolveRelaySettlement(

@@ -1,4 +1,4 @@
-import { isFiniteNumber } from '../../cards/cardRules';
+import { isFiniteNumber } from '@/core/records';
 import type { ShareCardRound, ShareCardUpOrDown } from '../../cards/shareCard';
 
 type Side = ShareCardUpOrDown['direction'];

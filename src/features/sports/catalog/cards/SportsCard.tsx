@@ -17,7 +17,7 @@ export function SportsCard({ sport, onPress }: { sport: SortedSport; onPress: ()
     <BrowseCard
       label={`Open ${sport.name} leagues`}
       title={sport.name}
-      footer={sport.leagueCount > 0 ? `${sport.leagueCount} leagues` : 'Browse'}
+      footer={describeLeagues(sport.leagueCount)}
       onPress={onPress}
       testID={`sports.catalog.sport.${sport.id}`}
     >
@@ -36,6 +36,11 @@ export function SportsCard({ sport, onPress }: { sport: SortedSport; onPress: ()
       </View>
     </BrowseCard>
   );
+}
+
+function describeLeagues(count: number): string {
+  if (count === 0) return 'Browse';
+  return count === 1 ? '1 league' : `${count} leagues`;
 }
 
 /** Leads to the sports that have no card here. */

@@ -1,5 +1,5 @@
+import { isFiniteNumber } from '@/core/records';
 import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService';
-import { isUsable } from '@/features/market/texts/priceTexts';
 import { toMilliseconds } from '@/features/market/texts/timeTexts';
 import type { Translate } from '@/ui/language';
 import { formatDepthSize } from '../depthLevels';
@@ -12,12 +12,12 @@ const WHALE_USD = 1000;
 
 /** Dollars that changed hands; a trade's size is in shares. */
 const getValue = ({ size, price }: PanelTrade): number | undefined =>
-  isUsable(size) && isUsable(price) ? size * price : undefined;
+  isFiniteNumber(size) && isFiniteNumber(price) ? size * price : undefined;
 
 export const isWhale = (trade: PanelTrade): boolean => (getValue(trade) ?? 0) >= WHALE_USD;
 
 export const formatTradePrice = ({ price }: PanelTrade): string =>
-  isUsable(price) ? `${(price * 100).toFixed(1)}¢` : MISSING;
+  isFiniteNumber(price) ? `${(price * 100).toFixed(1)}¢` : MISSING;
 
 /** "$999", "$1.5K". */
 export function formatTradeValue(trade: PanelTrade): string {

@@ -94,6 +94,7 @@ const getFactors = (factors: AnalystLeaderboardEntry['factors'], t: Translate) =
 
 const styles = StyleSheet.create((theme) => ({
   row: {
+    gap: theme.spacing.sm,
     paddingVertical: theme.spacing.md,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: theme.colors.border,

@@ -11,11 +11,15 @@ const COMPACT_USD = {
   maximumFractionDigits: 1,
 } as const;
 
-/** "$1.2K", "-$1.5K". An amount that nobody knows is no zero. */
+const CENTS = { style: 'currency', currency: 'USD' } as const;
+
+/** "$1.2K", "-$1.5K", "$12.50", "$950". An amount that nobody knows is no zero. */
 export function formatBoardUsd(amount: number | null | undefined): string {
   if (amount === null || amount === undefined || !Number.isFinite(amount)) return '—';
   // A few cents of loss would read "-$0".
-  return formatNumber(Math.abs(amount) < 0.05 ? 0 : amount, COMPACT_USD);
+  if (Math.abs(amount) < 0.05) return formatNumber(0, COMPACT_USD);
+  const hasCents = Math.abs(amount) < 999.995 && Math.round(amount * 100) % 100 !== 0;
+  return formatNumber(amount, hasCents ? CENTS : COMPACT_USD);
 }
 
 /** What somebody made or moved. */
