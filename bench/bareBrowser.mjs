@@ -41,6 +41,7 @@ export async function openBareBrowser(file, moreArgs) {
   // Chromium does not start for root inside its own sandbox.
   if (process.getuid?.() === 0) args.push('--no-sandbox');
   const running = spawn(file, args, { stdio: ['ignore', 'ignore', 'pipe'] });
+  process.once('exit', () => running.kill());
   const ended = new Promise((resolve) => running.once('exit', resolve));
   const address = await new Promise((resolve, reject) => {
     ended.then(() => reject(new Error('The browser does not start.')));

@@ -4,8 +4,9 @@ import { bonuses } from '../sandbox/services/account/bonuses.ts';
 import { bridgeRequests } from '../sandbox/services/chains/bridgeRequests.ts';
 import { purchasesOf } from '../sandbox/services/predictions/purchases/purchases.ts';
 import type { FundedPerson } from '../sandbox/testing/readyPerson.ts';
+import { keyAccount } from '../sandbox/world/chains/evm/keyAccounts.ts';
 import { balanceOf } from '../sandbox/world/chains/ledger.ts';
-import { CHAIN_TOKENS } from '../sandbox/world/chains/tokens.ts';
+import { CHAIN_TOKENS, tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
 import { accountOfPerson } from '../sandbox/world/hyperliquid/accounts.ts';
 import { DECIMALS, fromMicro, ONE, sum, units, valueAt } from '../sandbox/world/hyperliquid/amounts.ts';
 import { rampOrdersOf } from '../sandbox/world/ramp/rampOrders.ts';
@@ -18,6 +19,7 @@ import { toCash, venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
  * them, so the two can disagree. All is in hundred-millionths of a dollar, in which both are exact.
  */
 
+const SPONSOR = keyAccount('sponsorship fees').address;
 const DOLLARS = ['USDC', 'USDC.e', 'USDT', 'USDG', 'pUSD'];
 
 /** All dollars that somebody has, on every chain and on the exchange. */
@@ -74,6 +76,8 @@ export function paymentsOf(sandbox: Sandbox, person: FundedPerson) {
           -units(terms.estimatedVenueFeeUsd ?? '0') - units(terms.funding?.explicitFeesUsd ?? '0'),
       ),
     sent: sent.map(({ amount, from }) => -(amount * ONE) / 10n ** BigInt(from.decimals)),
+    // The network takes its fee from each transfer out of a wallet. Nobody else has paid it any.
+    sponsor: [-fromMicro(balanceOf(sandbox, 'base', SPONSOR, tokenBySymbol('base', 'USDC').asset))],
     cashedOut: salesOf(sandbox, id).map((sale) => -fromMicro(receivedOf(sandbox, sale))),
   };
 }

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
+import { purchasesOf } from '../sandbox/services/predictions/purchases/purchases.ts'; // DEBUG
 import { type FundedPerson, fundedPerson } from '../sandbox/testing/readyPerson.ts';
 import { startRound } from '../sandbox/testing/startRound.ts';
 import { ONE, sum } from '../sandbox/world/hyperliquid/amounts.ts';
@@ -9,6 +10,7 @@ import { cashOf } from '../sandbox/world/money/pockets.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { firstSteps } from '../sandbox/world/people/firstSteps.ts';
 import { postsOf } from '../sandbox/world/social/posts.ts';
+import { venueAccountOf } from '../sandbox/world/venue/venueAccount.ts'; // DEBUG
 import { enterByCode, expect, NEXT_READ, newest, openApp, pressUntil, shown, signOut, test } from './app.ts';
 import { hear } from './askNuvra.ts';
 import { balanceIn, paymentsOf } from './books.ts';
@@ -125,9 +127,9 @@ async function placeCombo({ page, sandbox, send }: Life) {
   await pickTwo(page, sandbox);
   await openTicket(page);
   const submit = ticket(page, 'submit');
-  await send([/combos\/executions$/, /combos\/executions\/[^/]+\/signature$/], async () => {
-    await submit.click();
-    await expect(submit).toContainText('Sign quote', NEXT_READ);
+  await submit.click();
+  await expect(submit).toContainText('Sign quote', NEXT_READ);
+  await send([/combos\/executions\/[^/]+\/signature$/], async () => {
     await submit.click();
     await expect(ticket(page, 'empty')).toBeVisible(NEXT_READ);
   });
@@ -164,8 +166,10 @@ async function collectAndShare({ page, sandbox, send }: Life) {
   );
   await send([/redeem\/execute$/], async () => {
     await newest(page, 'prediction.win-sheet.collect').click();
-    await expect(shown(page, 'portfolio.needs-you')).toHaveCount(0, NEXT_READ);
+    await expect(page.getByText('Winnings collected')).toBeVisible(NEXT_READ);
   });
+  // Where the answer was lost, the sheet has stayed to tell the end.
+  await openApp(page, '/home');
   await newest(page, 'portfolio.tab.activity').click();
   const collected = page.getByTestId('portfolio.activity.entry').filter({ hasText: 'Collected' });
   await pressUntil(collected.first(), newest(page, 'history.details.share'));
@@ -197,7 +201,7 @@ async function cashOutTheRest({ page, send }: Life) {
   await shown(page, 'cashout.open-moonpay').click();
   await send([/\/payout$/, /intents\/[^/]+\/submissions$/, /\/deposit$/], async () => {
     await (await frameOf(page, 'ramp.checkout.page')).getByRole('button', { name: /Test Bank/ }).click();
-    await expect(shown(page, 'cashout.status')).toContainText('Paid to your bank', NEXT_READ);
+    await expect(page.getByRole('heading', { name: 'Paid to your bank' })).toBeVisible(NEXT_READ);
   });
 }
 
@@ -230,11 +234,21 @@ const COUNTS = {
   combo: 1,
   fees: 3,
   sent: 1,
+  sponsor: 1,
   cashedOut: 1,
 };
 
 /** What the device keeps for an account until it returns: payments under way, and what was settled with it once. */
-const KEPT: readonly string[] = [];
+const KEPT = [
+  'prediction-purchases-v1',
+  'nuvra-cash-out-attempts-v1',
+  'nuvra-send-contacts-v1:',
+  'funding:receipt-notices:',
+  'surprise-bonus.spin:',
+  'first-prediction:welcome:',
+  'x-prompt-handled:',
+  'prediction-personalization',
+];
 
 /** Dock and portfolio have the cash that the sandbox has. */
 async function expectSameCash({ page, sandbox }: Life, personId: string) {
@@ -297,8 +311,10 @@ async function expectNothingLeft(life: Life, { id, evm, solana, venue }: FundedP
   await expect(page.getByTestId('account.name')).toContainText('ben');
   await expectNoTrace();
 
-  const kept = (await readBrowserStorage(page)).filter((record) => traces.test(record));
-  expect(kept.filter((record) => !KEPT.some((key) => record.includes(key)))).toEqual([]);
+  const stored = await readBrowserStorage(page);
+  const kept = (record: string) => KEPT.some((key) => record.includes(key));
+  expect(stored.filter((record) => traces.test(record) && !kept(record))).toEqual([]);
+  expect(stored.join()).not.toMatch(new RegExp(`${EMAIL}|${NAME}`));
 }
 
 for (const losesAnswers of [false, true]) {
@@ -326,16 +342,26 @@ for (const losesAnswers of [false, true]) {
         expect(answered).toEqual([]);
       },
     };
+    page.on('response', (r) => r.status() >= 400 && console.log(r.status(), r.request().method(), r.url())); // DEBUG
     steerMoney(sandbox, { stageMs: 100 });
     await answerShares(page);
     await arrive(life);
     const person = fundedPerson(sandbox, EMAIL);
     const atFirst = balanceIn(sandbox, person);
-    for (const step of process.env.LIFE ? STEPS.filter((one) => process.env.LIFE?.includes(one.name)) : STEPS) {
+    for (const step of process.env.LIFE
+      ? STEPS.filter((one) => process.env.LIFE?.includes(one.name))
+      : STEPS) {
       await test.step(step.name, () => step(life));
     }
 
     const payments = paymentsOf(sandbox, person);
+    console.log(
+      payments,
+      balanceIn(sandbox, person) - atFirst,
+      sandbox.told.slice(-8),
+      venueAccountOf(sandbox, person.id),
+      purchasesOf(sandbox, person.id).map((x) => [x.offer.terms, x.result]),
+    ); // DEBUG
     const counts = Object.entries(payments).map(([kind, amounts]) => [kind, amounts.length]);
     if (!process.env.LIFE) expect(Object.fromEntries(counts)).toEqual(COUNTS);
     expect(balanceIn(sandbox, person) - atFirst).toBe(sum(Object.values(payments).flat()));

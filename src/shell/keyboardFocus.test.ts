@@ -43,3 +43,12 @@ it('enters the sheet on top, unless something in it has the focus already', () =
   enterSheet();
   expect(field).toHaveFocus();
 });
+
+it('enters the sheet although the browser still leaves the focus below it', () => {
+  const [, below, sheet] = elements(
+    '<main inert><button></button></main><div role="dialog" tabindex="-1"></div>',
+  );
+  below?.focus();
+  enterSheet();
+  expect(sheet).toHaveFocus();
+});

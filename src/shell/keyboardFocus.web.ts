@@ -21,7 +21,12 @@ export function keepFocus(): () => void {
 
 /** Takes the focus into the sheet that has just come up, so that a screen reader tells of it. */
 export function enterSheet(): void {
-  if (document.activeElement !== document.body) return;
-  const sheets = document.querySelectorAll<HTMLElement>('[role="dialog"]');
-  sheets.item(sheets.length - 1)?.focus({ preventScroll: true });
+  const { activeElement, body } = document;
+  // What the sheet covers loses the focus only with the next frame.
+  if (activeElement !== body && !activeElement?.closest('[inert]')) return;
+  const sheet = [...document.querySelectorAll<HTMLElement>('[role="dialog"]')].at(-1);
+  if (!sheet) return;
+  // A ring is for controls: around a whole sheet that came up by itself it looks like a fault.
+  sheet.style.outline = 'none';
+  sheet.focus({ preventScroll: true });
 }

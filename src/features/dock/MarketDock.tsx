@@ -14,6 +14,7 @@ import { useGlobalTabBarChromeHidden, useGlobalTabBarMotionState } from '@/frame
 import { touchThrough } from '@/ui/gestures/touchThrough';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
 import { useDockAccountLabels } from './account/accountLabels';
@@ -52,10 +53,16 @@ export function MarketDockHost({
 type MarketDockProps = MarketDockPlace & Omit<PredictionDockAccount, 'isGuest'>;
 
 const SLIDE = 72;
+const WIDE_PHONE = 400;
+/** "$1,234.50" still leaves room for a name. */
+const LONG_BALANCE = 9;
 
 export function MarketDock(props: MarketDockProps) {
   const { activeAccount, bottom, obstructionOwner, positions = 'polymarket', visible = true } = props;
   const { accent } = useUnistyles().theme.semanticColors;
+  const { width, fontScale } = useAppDimensions();
+  // Half a name says nothing, and the person's own account has its mark.
+  const isTight = width < WIDE_PHONE && (fontScale > 1 || props.balanceLabel.length > LONG_BALANCE);
   const labels = useDockAccountLabels(activeAccount);
   const combo = useDockCombo(visible);
   const needsReimport = activeAccount !== null && props.accountCapability === 'reimport_required';
@@ -90,6 +97,7 @@ export function MarketDock(props: MarketDockProps) {
             {...labels}
             usesLinkedAccount={activeAccount !== null}
             needsAttention={props.needsAuthorization || needsReimport}
+            markOnly={activeAccount === null && isTight}
             markSize={32}
             markColor={accent.action}
             onPress={props.onAccountPress}

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import { Keyboard, Pressable, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useEscapeKey } from '@/ui/keyboard/escapeKey';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
@@ -41,6 +42,7 @@ export function SendSheetOverlay({
   const bottomInset = useBottomSafeArea();
   // It would stay up from the field below, and cover the sheet.
   useEffect(() => Keyboard.dismiss(), []);
+  useEscapeKey(onClose);
   return (
     <View style={styles.layer} testID={testID} accessibilityViewIsModal>
       <EaseView

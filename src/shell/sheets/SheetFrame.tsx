@@ -6,6 +6,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { provideNativeSheets } from '@/frame/sheets/nativeSheets';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { outOfReach } from '@/ui/layout/outOfReach';
+import { useHasInlineSheet } from './inlineSheets';
 import { SheetHostNext } from './SheetHostNext';
 
 /** The scope in which native sheets find each other. It stands outside everything that a sheet can cover. */
@@ -46,7 +47,9 @@ interface SheetAreaProps {
 
 /** Content with the shared sheets over it. While one is open, screen readers only reach that one. */
 export function SheetArea({ enabled, children, testID }: SheetAreaProps) {
-  const isCovered = useSheetPayloadStore(({ openSheets }) => openSheets.size > 0) && enabled;
+  const hasSheet = useSheetPayloadStore(({ openSheets }) => openSheets.size > 0);
+  const hasInlineSheet = useHasInlineSheet();
+  const isCovered = enabled && (hasSheet || hasInlineSheet);
   return (
     <>
       <View {...outOfReach(isCovered)} style={styles.screens} testID={testID}>

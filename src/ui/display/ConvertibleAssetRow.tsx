@@ -81,7 +81,8 @@ const styles = StyleSheet.create((theme) => ({
   },
   blocked: { opacity: 0.6 },
   info: { flex: 1, minWidth: 0, gap: 2 },
-  title: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.sm },
-  symbol: { flex: 1 },
+  // The value gets a line of its own where both do not fit.
+  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: theme.spacing.sm },
+  symbol: { flexGrow: 1 },
   value: { ...tabularFigures },
 }));

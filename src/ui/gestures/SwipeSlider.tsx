@@ -228,6 +228,7 @@ export function SwipeSlider({
               <Text
                 variant="bodySmall"
                 fontWeight="semiBold"
+                align="center"
                 numberOfLines={numberOfLines}
                 style={textColor !== undefined && { color: textColor }}
               >

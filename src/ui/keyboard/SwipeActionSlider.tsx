@@ -33,7 +33,7 @@ export interface SwipeActionSliderProps {
   variant?: 'primary';
   /** False where the surroundings keep the bottom inset free. */
   useSafeArea?: boolean;
-  /** 0 for as many as the title needs. */
+  /** 0 for as many as the title needs. Two unless said otherwise: the amount stands at the end of it. */
   textNumberOfLines?: number;
   sliderTrackHeight?: number;
   style?: StyleProp<ViewStyle>;
@@ -44,7 +44,7 @@ export function SwipeActionSlider({
   action,
   variant,
   useSafeArea = true,
-  textNumberOfLines = 1,
+  textNumberOfLines = action.subtitle ? 1 : 2,
   sliderTrackHeight,
   style,
 }: SwipeActionSliderProps) {

@@ -2,6 +2,7 @@ import i18next from 'i18next';
 import { initReactI18next, useTranslation as useRuntimeTranslation } from 'react-i18next';
 import { getDeviceLocale } from '@/platform/locale';
 import { getString, setString } from '@/platform/storage';
+import { setPageLanguage } from './pageLanguage';
 import {
   type LanguageCode,
   normalizeLanguage,
@@ -49,6 +50,8 @@ i18next.use(initReactI18next).init({
   // A table that comes late redraws what is on screen.
   react: { useSuspense: false, bindI18nStore: 'added' },
 });
+setPageLanguage(startLanguage);
+i18next.on('languageChanged', setPageLanguage);
 
 /** Adds a table that is part of the app before it returns. */
 async function addTable(language: LanguageCode): Promise<void> {

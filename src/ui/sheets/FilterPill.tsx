@@ -20,6 +20,8 @@ export interface FilterPillProps {
   feedback?: PressFeedback;
   /** "action" fills the selected pill with the theme's action colour. */
   selectionTone?: 'neutral' | 'action';
+  /** In a row that shares its width: the words need the room. */
+  isTight?: boolean;
   testID?: string;
 }
 
@@ -36,6 +38,7 @@ export function FilterPill({
   trailingAccessory,
   feedback = 'compact',
   selectionTone = 'neutral',
+  isTight = false,
   testID,
 }: FilterPillProps) {
   const isFilled = selected && selectionTone === 'action';
@@ -52,7 +55,7 @@ export function FilterPill({
       onPress={onPress}
       onLongPress={onLongPress}
       testID={testID}
-      style={[styles.pill, selected && styles.selected, isFilled && styles.filled]}
+      style={[styles.pill, isTight && styles.tight, selected && styles.selected, isFilled && styles.filled]}
     >
       {leadingAccessory}
       <Text
@@ -81,6 +84,7 @@ const styles = StyleSheet.create((theme) => ({
     borderColor: 'transparent',
     backgroundColor: theme.semanticColors.surface.interactive,
   },
+  tight: { paddingHorizontal: theme.spacing.xs },
   selected: {
     borderColor: theme.semanticColors.separator.strong,
     backgroundColor: theme.semanticColors.surface.selected,

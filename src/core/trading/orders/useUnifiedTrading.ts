@@ -71,7 +71,8 @@ export function useUnifiedTrading(platform: string, options: UnifiedTradingOptio
     placeOrder,
     previewOrder,
     isPlacingOrder: ordersUnderWay > 0,
-    tradingAccountLabel: linked && linked !== 'missing' ? linked.label : 'Nuvra account',
+    tradingAccountLabel:
+      linked && linked !== 'missing' ? linked.label : t('accounts.managed', 'Nuvra account'),
   };
 }
 

@@ -73,6 +73,9 @@ function AddressHeading({ intent, route: { option, network } }: Pick<AddressView
   const values = { symbol: option.symbol, network: network.name };
   const amount = network.requiresAmount ? intent.amountFormatted : undefined;
   const only = t('deposit.address.only', 'Send only {{symbol}} on {{network}} to this address.', values);
+  // The backend says the same, always in English.
+  const saysOnly = `Send only ${option.symbol} on ${network.name} to this address.`;
+  const warnings = intent.warnings.filter((warning) => warning !== saysOnly);
   return (
     <View style={styles.heading} testID="funding.address.route">
       <View style={styles.title}>
@@ -86,7 +89,7 @@ function AddressHeading({ intent, route: { option, network } }: Pick<AddressView
             : t('deposit.address.title', 'Send {{symbol}} on {{network}}', values)}
         </Text>
       </View>
-      {[...new Set([only, ...intent.warnings])].map((warning) => (
+      {[...new Set([only, ...warnings])].map((warning) => (
         <Text key={warning} variant="bodySmall" color="warning">
           {warning}
         </Text>

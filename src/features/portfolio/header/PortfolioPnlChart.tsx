@@ -45,6 +45,7 @@ export function PortfolioPnlChart({ chart, isBalanceHidden }: PortfolioPnlChartP
               label={getPnlRangeLabel(key, t)}
               selected={key === range}
               accessibilityRole="tab"
+              isTight={!hasLargeText}
               onPress={() => choose(key)}
               testID={`portfolio.value-hero.range.${key}`}
             />

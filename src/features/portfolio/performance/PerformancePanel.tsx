@@ -45,24 +45,28 @@ export function PerformancePanel({
   const { t } = useTranslation();
   if (isError) {
     return (
-      <EmptyState
-        variant="error"
-        title={t('portfolio.performance.failed', 'Your record could not load')}
-        subtitle={t('portfolio.performance.failedLine', 'Check your connection and try again.')}
-        primaryAction={{ label: t('portfolio.performance.retry', 'Try again'), onPress: onRetry }}
-        testID="portfolio.performance.error"
-      />
+      <View style={styles.notice}>
+        <EmptyState
+          variant="error"
+          title={t('portfolio.performance.failed', 'Your record could not load')}
+          subtitle={t('portfolio.performance.failedLine', 'Check your connection and try again.')}
+          primaryAction={{ label: t('portfolio.performance.retry', 'Try again'), onPress: onRetry }}
+          testID="portfolio.performance.error"
+        />
+      </View>
     );
   }
   if (isLoading) return <LoadingRecord />;
   if (summary.calls === 0) {
     return (
-      <EmptyState
-        icon="stats-chart-outline"
-        title={t('portfolio.performance.empty', 'Your record starts here')}
-        subtitle={t('portfolio.performance.emptyLine', 'Once a call is decided or sold, it counts.')}
-        testID="portfolio.performance.empty"
-      />
+      <View style={styles.notice}>
+        <EmptyState
+          icon="stats-chart-outline"
+          title={t('portfolio.performance.empty', 'Your record starts here')}
+          subtitle={t('portfolio.performance.emptyLine', 'Once a call is decided or sold, it counts.')}
+          testID="portfolio.performance.empty"
+        />
+      </View>
     );
   }
   return (
@@ -180,6 +184,7 @@ function LoadingRecord() {
 
 const styles = StyleSheet.create(({ layout, spacing }) => ({
   panel: { gap: layout.cardStackGap },
+  notice: { paddingVertical: spacing.xxl },
   period: { minHeight: layout.controlMinHeight, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   count: { flex: 1 },
   cards: { flexDirection: 'row', gap: layout.cardStackGap },

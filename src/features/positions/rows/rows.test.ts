@@ -62,11 +62,6 @@ test.each<[string, PredictionPosition, object]>([
     },
   ],
   [
-    'one in a market that nobody won',
-    SETTLED,
-    { title: 'Rain?', winningOutcome: undefined, value: '$3.75', result: 'Payout' },
-  ],
-  [
     'one without figures',
     { ...OPEN, curPrice: undefined, valueUnavailable: true },
     { value: '—', result: '—', resultTone: 'neutral' },
@@ -92,6 +87,12 @@ test.each<[string, PredictionPosition, object]>([
   ],
 ])('the row of %s', (_, position, expected) => {
   expect(getListRowModel(position, actionsFor(position), false, t)).toMatchObject(expected);
+});
+
+test('nobody is named winner of a market that paid both sides', () => {
+  const row = getListRowModel(SETTLED, actionsFor(SETTLED), false, t);
+  expect(row).toMatchObject({ value: '$3.75', result: 'Payout' });
+  expect(row).not.toHaveProperty('winningOutcome');
 });
 
 test('a row offers one thing at most, in few words', () => {

@@ -24,8 +24,10 @@ export function SurpriseBonus() {
       {bonus.isInitialLoading || bonus.isSpinStateLoading ? (
         <View style={styles.loading} testID="surprise-bonus.loading">
           <ActivityIndicator color={colors.primary} />
-          <Text variant="caption" color="secondary">
-            {t('you.surpriseBonus.loading', 'Loading your bonus…')}
+          <Text variant="caption" color="secondary" align="center">
+            {bonus.hasFailedToLoad
+              ? t('you.surpriseBonus.loadFailed', 'Your bonus didn’t load. We keep trying.')
+              : t('you.surpriseBonus.loading', 'Loading your bonus…')}
           </Text>
         </View>
       ) : (

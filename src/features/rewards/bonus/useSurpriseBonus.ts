@@ -25,7 +25,8 @@ export function useSurpriseBonus() {
   const [isSpinning, setIsSpinning] = useState(false);
   const now = useSecondsClock();
   const nextSpin = useRef<Spin>(undefined);
-  useLoadingFailure(query.data === undefined && query.errorUpdateCount > 0);
+  const hasFailedToLoad = query.data === undefined && query.errorUpdateCount > 0;
+  useLoadingFailure(hasFailedToLoad);
 
   // What the wheel stands on must not change under a running spin.
   const standing = readStanding(query.data ?? [], isSpinning ? undefined : spin, now);
@@ -82,6 +83,7 @@ export function useSurpriseBonus() {
     timeUntilExpiry: pendingBonus?.expiresAt ? countdownTo(pendingBonus.expiresAt, now) : undefined,
     shouldShowClaimedState: claimedBonus !== undefined,
     isInitialLoading: isRestoring || (isSignedIn && query.data === undefined),
+    hasFailedToLoad,
     isSpinStateLoading,
     wheelOutcome: standing.outcome,
     wheelDisabled: claim.isPending,

@@ -79,5 +79,5 @@ const styles = StyleSheet.create((theme) => ({
   row: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
   titles: { flex: 1, minWidth: 0, gap: 2 },
   action: { flexDirection: 'row', alignItems: 'center', gap: 2 },
-  trailing: { flexShrink: 0, maxWidth: '65%', ...tabularFigures },
+  trailing: { flexShrink: 0, maxWidth: '55%', ...tabularFigures },
 }));

@@ -102,3 +102,15 @@ test('an order has its type, side and presets once each', async () => {
   expect(screen.getByRole('button', { name: '$5' })).toHaveAttribute('aria-disabled', 'true');
   expect(screen.queryByRole('button', { name: 'Done' })).toBeNull();
 });
+
+test('Escape closes it, unless a menu above has taken the key', async () => {
+  const onClose = jest.fn();
+  await show({ title: 'Buy', onClose });
+  const takeKey = (event: Event) => event.preventDefault();
+  document.addEventListener('keydown', takeKey);
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  document.removeEventListener('keydown', takeKey);
+  expect(onClose).not.toHaveBeenCalled();
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect(onClose).toHaveBeenCalledTimes(1);
+});

@@ -113,7 +113,7 @@ function InfoRow({ row, isLast }: { row: InputActionInfoRow; isLast: boolean }) 
       {icon ? (
         <ModalMedia media={{ icon }} size={26} iconSize={15} color={color} background={tint(color, '14')} />
       ) : null}
-      <Text variant="caption" numberOfLines={1} style={styles.label}>
+      <Text variant="caption" numberOfLines={2} style={styles.label}>
         {label}
       </Text>
       <Words variant="caption" color={tone.text} fontWeight="semiBold" numberOfLines={1} style={styles.value}>
@@ -169,6 +169,7 @@ const styles = StyleSheet.create(({ spacing, layout, semanticColors: { surface, 
   laterMetric: { paddingLeft: spacing.md, borderLeftWidth: 1, borderColor: separator.subtle },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: responsiveSize(38) },
   parted: { borderBottomWidth: 1, borderColor: separator.subtle },
-  label: { flexGrow: 1, flexShrink: 1 },
+  /** It gives way before an amount is cut short. */
+  label: { flexGrow: 1, flexShrink: 1000, minWidth: 72 },
   value: { flexShrink: 1, ...tabularFigures },
 }));

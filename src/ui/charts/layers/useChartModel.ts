@@ -40,6 +40,13 @@ const namesOf = (series: readonly SeriesMeta[]) => series.map(({ id, label }) =>
 const colorsOf = (series: readonly SeriesMeta[], accent: string) =>
   series.map(({ color }) => color ?? accent);
 
+/** Where the typeface lacks the letters of a level's name, its value stands for it. */
+function nameLine(line: ReferenceLine, formatValue: (value: number) => string): ReferenceLine {
+  const { label, value, showValue } = line;
+  if (!label) return line;
+  return { ...line, label: drawable(label, value === undefined || showValue ? '' : formatValue(value)) };
+}
+
 export type LiveChartSeriesModel = ReturnType<typeof useChartModel>['model'];
 
 /**
@@ -171,7 +178,7 @@ export function useChartModel(
       now: drawable(t('charts.now', 'Now'), 'Now'),
       ago: drawable(t('charts.ago', '{{span}} ago', { span: '#' }), '# ago'),
     },
-    allRefLines: referenceLines,
+    allRefLines: referenceLines.map((one) => nameLine(one, formatValue)),
     refLineGrouping: chart.referenceLineGrouping ?? true,
     dotCfg,
     degenCfg,

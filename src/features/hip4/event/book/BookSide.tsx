@@ -21,7 +21,14 @@ interface SideHeaderProps {
 
 export function SideHeader({ label, price, color, align = 'left' }: SideHeaderProps) {
   return (
-    <Text variant="h3" fontWeight="bold" numberOfLines={1} align={align} style={[styles.header, { color }]}>
+    <Text
+      variant="h3"
+      fontWeight="bold"
+      maxFontSizeMultiplier={1}
+      numberOfLines={1}
+      align={align}
+      style={[styles.header, { color }]}
+    >
       {`${label} ${formatCents(price)}`}
     </Text>
   );

@@ -71,7 +71,7 @@ export function OutcomeCard({
           </PriceFlash>
         </View>
         <ChanceTrack share={probability} color={color} />
-        <Text variant="caption" numberOfLines={1} style={styles.figures}>
+        <Text variant="caption" numberOfLines={2} style={styles.figures}>
           {result ?? notes.join(' · ')}
         </Text>
       </MotionPressable>

@@ -56,6 +56,8 @@ test('a sport says how many leagues it has', async () => {
   const sport = { id: 'soccer', name: 'Soccer', leagueCount: 12, isFallback: false };
   const { rerender } = await renderSettled(<SportsCard sport={sport} onPress={jest.fn()} />);
   expect(screen.getByRole('button', { name: 'Open Soccer leagues' })).toHaveTextContent('12 leagues');
+  rerender(<SportsCard sport={{ ...sport, leagueCount: 1 }} onPress={jest.fn()} />);
+  screen.getByText('1 league');
   rerender(<SportsCard sport={{ ...sport, leagueCount: 0 }} onPress={jest.fn()} />);
   screen.getByText('Browse');
 });
