@@ -1,225 +1,19 @@
-import type { Page } from '@playwright/test';
-import type { Sandbox } from '../sandbox/sandbox.ts';
-import { purchasesOf } from '../sandbox/services/predictions/purchases/purchases.ts'; // DEBUG
 import { type FundedPerson, fundedPerson } from '../sandbox/testing/readyPerson.ts';
-import { startRound } from '../sandbox/testing/startRound.ts';
 import { ONE, sum } from '../sandbox/world/hyperliquid/amounts.ts';
-import { needMarket } from '../sandbox/world/markets/marketViews.ts';
-import { settleMarket } from '../sandbox/world/markets/world.ts';
 import { cashOf } from '../sandbox/world/money/pockets.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { firstSteps } from '../sandbox/world/people/firstSteps.ts';
 import { postsOf } from '../sandbox/world/social/posts.ts';
-import { venueAccountOf } from '../sandbox/world/venue/venueAccount.ts'; // DEBUG
-import { enterByCode, expect, NEXT_READ, newest, openApp, pressUntil, shown, signOut, test } from './app.ts';
-import { hear } from './askNuvra.ts';
+import { enterByCode, expect, NEXT_READ, newest, openApp, shown, signOut, test } from './app.ts';
 import { balanceIn, paymentsOf } from './books.ts';
 import { readBrowserStorage } from './browserStorage.ts';
-import { openTicket, pickTwo, combo as ticket } from './comboPicks.ts';
-import { begin } from './games.ts';
 import { expectFiguresToAddUp, readDollars } from './holdings.ts';
-import { ARRIVAL } from './money.ts';
-import { claimName, pickNo, slideToBuy, welcome } from './newcomer.ts';
-import { confirmOrder, entry, order } from './orders.ts';
-import {
-  addCash,
-  confirmPayment,
-  confirmSend,
-  enterAmount,
-  enterRecipient,
-  frameOf,
-  sendStep,
-} from './payments.ts';
-import { answerShares, readMessages } from './shareDialog.ts';
-import { slide } from './slide.ts';
+import { arrive, type Life, STEPS, TURNOUT } from './lifeSteps.ts';
+import { sendStep } from './payments.ts';
+import { answerShares } from './shareDialog.ts';
 
 const EMAIL = 'nora.lindqvist@example.com';
 const NAME = 'nora_l';
-const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
-
-interface Life {
-  page: Page;
-  sandbox: Sandbox;
-  /** Does something that sends these requests. In a life of lost answers, the first answer to each is lost. */
-  send(requests: readonly RegExp[], act: () => Promise<void>): Promise<void>;
-}
-
-const EXECUTE = [/purchases\/execute$/];
-const SUBMIT = [/predictions\/orders\/submit$/];
-
-/** Somebody new signs up and chooses a name. */
-async function arrive({ page, sandbox }: Life) {
-  firstSteps(sandbox).areDue = true;
-  await openApp(page);
-  await enterByCode(page, sandbox, EMAIL);
-  await claimName(page, NAME);
-  await page.getByRole('button', { name: 'Skip' }).click();
-}
-
-async function takeFirstPrediction({ page, send }: Life) {
-  await welcome(page, 'start').click();
-  await pickNo(page);
-  await send(EXECUTE, async () => {
-    await slideToBuy(page);
-    await expect(welcome(page, 'confirmed')).toBeVisible(NEXT_READ);
-  });
-  await welcome(page, 'view-position').click();
-  await welcome(page, 'explore').click();
-}
-
-async function payByCard({ page, send }: Life) {
-  await openApp(page, '/prediction');
-  await addCash(page, 'mercuryo:card');
-  await shown(page, 'buy.continue').click();
-  await send([/orders\/widget-url$/], async () => {
-    await confirmPayment(page);
-    await (await frameOf(page, 'ramp.checkout.page')).getByRole('button', { name: 'Pay' }).click();
-  });
-  await expect(page.getByText('Purchase completed')).toBeVisible({ timeout: 60_000 });
-}
-
-async function claimBonus({ page, send }: Life) {
-  await openApp(page, '/you/surprise-bonus');
-  await shown(page, 'surprise-bonus.spin').click();
-  await send([/surprise-bonuses\//], async () => {
-    await shown(page, 'surprise-bonus.claim').click();
-    await expect(shown(page, 'surprise-bonus.claimed')).toBeVisible(NEXT_READ);
-  });
-}
-
-async function tradeOnPolymarket({ page, send }: Life) {
-  await openApp(page, `/prediction/${TURNOUT}`);
-  await send(EXECUTE, () => order(page, page.getByTestId('prediction.buy'), '12'));
-  await expect(page.getByTestId('prediction.position')).toBeVisible(NEXT_READ);
-  await send(SUBMIT, () => order(page, page.getByTestId('prediction.detail.position.sell'), '5'));
-}
-
-async function tradeOnHyperliquid({ page, send }: Life) {
-  await openApp(page, '/hip4/outcome-301');
-  await send(EXECUTE, () => order(page, shown(page, 'hip4.dock.buy.YES'), '10'));
-  await shown(page, 'hip4.position.toggle').click();
-  const submit = entry(page, 'submit');
-  await pressUntil(shown(page, 'hip4.position.YES.sell'), submit);
-  // The exchange asks for this once, before the first order that is signed here.
-  await submit.filter({ hasText: 'Enable Trading' }).click();
-  await expect(submit).toContainText('Slide to sell', NEXT_READ);
-  await page.keyboard.type('3');
-  await send([/hyperliquid\/exchange$/], () => confirmOrder(page));
-}
-
-async function betOnRound({ page, sandbox, send }: Life) {
-  await openApp(page, `/up-or-down/${startRound(sandbox).slug}`);
-  await shown(page, 'upOrDown.up').click();
-  await shown(page, 'upOrDown.preset.10').click();
-  await expect(shown(page, 'upOrDown.placeBet')).toContainText('Slide to bet');
-  await send(SUBMIT, async () => {
-    await slide(page, shown(page, 'upOrDown.placeBet'));
-    await expect(shown(page, 'upOrDown.receipt')).toContainText('Spent', NEXT_READ);
-  });
-}
-
-async function betOnGame({ page, sandbox, send }: Life) {
-  await openApp(page, `/sports/game/${begin(sandbox, 'soccer').plan.gameId}`);
-  await send(EXECUTE, () => order(page, page.getByTestId('sports.winner.home'), '5'));
-}
-
-async function placeCombo({ page, sandbox, send }: Life) {
-  await pickTwo(page, sandbox);
-  await openTicket(page);
-  const submit = ticket(page, 'submit');
-  await submit.click();
-  await expect(submit).toContainText('Sign quote', NEXT_READ);
-  await send([/combos\/executions\/[^/]+\/signature$/], async () => {
-    await submit.click();
-    await expect(ticket(page, 'empty')).toBeVisible(NEXT_READ);
-  });
-}
-
-async function publishThesis({ page, send }: Life) {
-  await openApp(page, `/prediction/${TURNOUT}`);
-  await page.getByTestId('prediction.detail.proof.holders.open').click();
-  await shown(page, 'prediction.activity.tab.takes').last().click();
-  await newest(page, 'social.thesis.marketPrompt').click();
-  await newest(page, 'social.thesis.type.leaning_yes').click();
-  await newest(page, 'social.thesis.commentary').fill('The queues reach around the block.');
-  await send([/social\/theses$/], async () => {
-    await newest(page, 'social.thesis.publish').click();
-    await expect(newest(page, 'social.thesis.published')).toBeVisible(NEXT_READ);
-  });
-}
-
-async function askAboutMarket({ page, sandbox }: Life) {
-  const { question } = needMarket(sandbox, TURNOUT);
-  await openApp(page, '/ask');
-  await hear(page, `What are the odds of ${question}`);
-  await expect(newest(page, 'ask-nuvra.answer')).toContainText(question);
-}
-
-async function collectAndShare({ page, sandbox, send }: Life) {
-  settleMarket(sandbox, needMarket(sandbox, TURNOUT), 0);
-  await openApp(page, '/home');
-  // The first visit to the portfolio begins with the news.
-  await page.getByTestId('whatsNew.close').click();
-  await pressUntil(
-    shown(page, 'portfolio.needs-you.collect.action'),
-    newest(page, 'prediction.win-sheet.collect'),
-  );
-  await send([/redeem\/execute$/], async () => {
-    await newest(page, 'prediction.win-sheet.collect').click();
-    await expect(page.getByText('Winnings collected')).toBeVisible(NEXT_READ);
-  });
-  // Where the answer was lost, the sheet has stayed to tell the end.
-  await openApp(page, '/home');
-  await newest(page, 'portfolio.tab.activity').click();
-  const collected = page.getByTestId('portfolio.activity.entry').filter({ hasText: 'Collected' });
-  await pressUntil(collected.first(), newest(page, 'history.details.share'));
-  await newest(page, 'history.details.share').click();
-  await expect(newest(page, 'shareCard.share')).toBeEnabled(NEXT_READ);
-  await newest(page, 'shareCard.share').click();
-  await expect.poll(() => readMessages(page)).toHaveLength(1);
-}
-
-async function sendToMaya({ page, send }: Life) {
-  await openApp(page, '/send');
-  await enterRecipient(page);
-  await enterAmount(page, '25');
-  await send([/wallet-tx\/execute$/], async () => {
-    await confirmSend(page);
-    await expect(sendStep(page, 'result')).toContainText('Delivered', ARRIVAL);
-  });
-}
-
-async function cashOutTheRest({ page, send }: Life) {
-  await openApp(page, '/transfer-action?flow=cash-out');
-  await expect(shown(page, 'cashout.available')).toContainText('$', NEXT_READ);
-  await shown(page, 'cashout.max').click();
-  await shown(page, 'cashout.review').click();
-  await send([/cash-outs$/, /authorizations$/], async () => {
-    await slide(page, shown(page, 'cashout.confirm'));
-    await expect(shown(page, 'cashout.open-moonpay')).toBeEnabled(NEXT_READ);
-  });
-  await shown(page, 'cashout.open-moonpay').click();
-  await send([/\/payout$/, /intents\/[^/]+\/submissions$/, /\/deposit$/], async () => {
-    await (await frameOf(page, 'ramp.checkout.page')).getByRole('button', { name: /Test Bank/ }).click();
-    await expect(page.getByRole('heading', { name: 'Paid to your bank' })).toBeVisible(NEXT_READ);
-  });
-}
-
-const STEPS = [
-  takeFirstPrediction,
-  payByCard,
-  claimBonus,
-  tradeOnPolymarket,
-  tradeOnHyperliquid,
-  betOnRound,
-  betOnGame,
-  placeCombo,
-  publishThesis,
-  askAboutMarket,
-  collectAndShare,
-  sendToMaya,
-  cashOutTheRest,
-];
 
 /** How often each kind of payment has happened after all these steps. */
 const COUNTS = {
@@ -325,12 +119,13 @@ for (const losesAnswers of [false, true]) {
     quietConsole,
   }) => {
     test.setTimeout(600_000);
-    quietConsole.allow(/status of 404/);
+    // An order that has only just left is not found, and an account that is still being set up has none.
+    quietConsole.allow(/status of 40[34]/);
     if (losesAnswers) quietConsole.allow(/ERR_INVALID_HTTP_RESPONSE|ERR_EMPTY_RESPONSE/);
     const life: Life = {
       page,
       sandbox,
-      async send(requests, act) {
+      async carryOut(requests, act) {
         if (!losesAnswers) return act();
         const failed: string[] = [];
         const note = (request: { url(): string }) => failed.push(request.url());
@@ -342,28 +137,18 @@ for (const losesAnswers of [false, true]) {
         expect(answered).toEqual([]);
       },
     };
-    page.on('response', (r) => r.status() >= 400 && console.log(r.status(), r.request().method(), r.url())); // DEBUG
     steerMoney(sandbox, { stageMs: 100 });
     await answerShares(page);
-    await arrive(life);
+    await arrive(life, EMAIL, NAME);
     const person = fundedPerson(sandbox, EMAIL);
     const atFirst = balanceIn(sandbox, person);
-    for (const step of process.env.LIFE
-      ? STEPS.filter((one) => process.env.LIFE?.includes(one.name))
-      : STEPS) {
+    for (const step of STEPS) {
       await test.step(step.name, () => step(life));
     }
 
     const payments = paymentsOf(sandbox, person);
-    console.log(
-      payments,
-      balanceIn(sandbox, person) - atFirst,
-      sandbox.told.slice(-8),
-      venueAccountOf(sandbox, person.id),
-      purchasesOf(sandbox, person.id).map((x) => [x.offer.terms, x.result]),
-    ); // DEBUG
     const counts = Object.entries(payments).map(([kind, amounts]) => [kind, amounts.length]);
-    if (!process.env.LIFE) expect(Object.fromEntries(counts)).toEqual(COUNTS);
+    expect(Object.fromEntries(counts)).toEqual(COUNTS);
     expect(balanceIn(sandbox, person) - atFirst).toBe(sum(Object.values(payments).flat()));
     expect(postsOf(sandbox).filter(({ authorId }) => authorId === person.id)).toHaveLength(1);
     await expectSameCash(life, person.id);

@@ -58,8 +58,12 @@ test('a friend who follows an invite link appears in the list, and earns by trad
     await expect(newest(page, `referrals.${sheet}`)).toBeVisible();
     await page.waitForTimeout(700);
     await takePictures(page, `referrals-${sheet}`);
+    // The keyboard reaches what is in the sheet, and then goes on where it was.
+    await page.keyboard.press('Tab');
+    await expect(page.locator('[role="dialog"] :focus')).toHaveCount(1);
     await newest(page, `referrals.${sheet}.header.close`).click();
     await expect(page.getByTestId(`referrals.${sheet}`).filter({ visible: true })).toHaveCount(0);
+    await expect(newest(page, `referrals.controls.${control}`)).toBeFocused();
   }
 });
 

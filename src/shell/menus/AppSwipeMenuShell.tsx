@@ -10,7 +10,7 @@ import Animated, {
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { scheduleOnRN } from 'react-native-worklets';
 import { type AppSwipeMenu, AppSwipeMenuContext } from '@/frame/menus/swipeMenu';
-import { subscribeToBackButton } from '@/platform/backButton';
+import { subscribeToCloseKey } from '@/platform/closeKey';
 import { ignoreClickAfterDrag } from '@/ui/gestures/dragClicks';
 import { lettingPageScroll } from '@/ui/gestures/pageScroll';
 import { haptics } from '@/ui/haptics';
@@ -113,7 +113,7 @@ export function AppSwipeMenuShell({
     if (!isOpen) return;
     // A link can take the person away while the menu stands open.
     if (!enabled) return close();
-    return subscribeToBackButton(() => {
+    return subscribeToCloseKey(() => {
       close();
       return true;
     });

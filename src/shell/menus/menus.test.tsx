@@ -70,6 +70,14 @@ it('navigates at once while closed, and only after closing while open', async ()
   await waitFor(() => expect(isOpen()).toBe(false));
 });
 
+it('closes on Escape', async () => {
+  await renderSettled(<Shell enabled />);
+  press('open');
+  await screen.findByTestId('app-swipe-menu.close');
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  await waitFor(() => expect(isOpen()).toBe(false));
+});
+
 it('closes for a row without waiting, and caps its badge', async () => {
   const onSelect = jest.fn();
   const actions = [100, 99, 0].map((badge) => ({

@@ -44,19 +44,19 @@ export function ConvertibleAssetRow({
     >
       <TokenImage size={responsiveSize(40)} {...{ chainID, logoURI, symbol }} />
       <View style={styles.info}>
-        <View style={styles.title}>
-          <Text variant="body" fontWeight="bold" numberOfLines={1} style={styles.symbol}>
-            {symbol}
-          </Text>
-          <Text variant="bodySmall" fontWeight="semiBold" style={styles.value}>
-            {value}
-          </Text>
-        </View>
-        <Text variant="caption" color="secondary">
+        <Text variant="body" fontWeight="bold" numberOfLines={1}>
+          {symbol}
+        </Text>
+        <Text variant="caption" color="secondary" numberOfLines={1}>
           {detail}
         </Text>
+      </View>
+      <View style={styles.figures}>
+        <Text variant="bodySmall" fontWeight="semiBold" style={styles.value}>
+          {value}
+        </Text>
         {isBlocked && reason ? (
-          <Text variant="caption" color="secondary" fontWeight="semiBold">
+          <Text variant="caption" color="secondary" fontWeight="semiBold" align="right">
             {reason}
           </Text>
         ) : null}
@@ -81,8 +81,6 @@ const styles = StyleSheet.create((theme) => ({
   },
   blocked: { opacity: 0.6 },
   info: { flex: 1, minWidth: 0, gap: 2 },
-  // The value gets a line of its own where both do not fit.
-  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: theme.spacing.sm },
-  symbol: { flexGrow: 1 },
+  figures: { alignItems: 'flex-end', gap: 2, maxWidth: '45%' },
   value: { ...tabularFigures },
 }));

@@ -50,6 +50,8 @@ export interface OutcomeButtonProps extends LedgerProps {
 }
 
 const LABEL_LINE_HEIGHT = 18;
+/** What a third of a small phone holds of price and move: "92¢▲ 45¢". Cut off, a move would tell another number. */
+const MOST_IN_THIRD = 8;
 
 /** One outcome that can be bought: its name and what a share of it costs. */
 export function OutcomeButton({
@@ -82,7 +84,9 @@ export function OutcomeButton({
   testID,
 }: OutcomeButtonProps) {
   const move = getOutcomeMoveLine(change, { suffix: changeSuffix, flatLabel });
-  const second = line === 'payout' ? lineText && { text: lineText, tone: 'flat' as const } : move;
+  const isTooLong = narrow && !changeSuffix && price.length + (move?.text.length ?? 0) > MOST_IN_THIRD;
+  const second =
+    line === 'payout' ? lineText && { text: lineText, tone: 'flat' as const } : isTooLong ? null : move;
   const glyph = comboEligible && showComboGlyph && <ComboSelectionGlyph bare={narrow || ledger} />;
   // "Buy more Yes" needs the room, and must never lose its last word.
   const isTrade = line === 'payout';
@@ -215,7 +219,6 @@ const styles = StyleSheet.create((theme) => {
     shrinking: { flexShrink: 1 },
     marked: { flexDirection: 'row', alignItems: 'center', gap: 4 },
     inline: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-    /** "92¢ ▲ 45¢" just fits a third of the smallest phone. */
     tight: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.xs },
     stacked: { alignItems: 'flex-end' },
     /** A price is never cut short; what stands beside it may be. */

@@ -58,7 +58,8 @@ export function ScoreboardOddsChart({ tokenId, entryPrice, price }: ScoreboardOd
         {ODDS_INTERVALS.map(({ key, label }) => (
           <View key={key} style={styles.pill}>
             <FilterPill
-              label={label}
+              label={key === 'max' ? t('trader.record.all', 'All') : label}
+              isTight
               selected={key === interval}
               accessibilityRole="radio"
               onPress={() => choose(key)}

@@ -18,6 +18,10 @@ interface SurpriseBonusWheelProps extends WheelSpinOptions {
 export function SurpriseBonusWheel({ disabled = false, ...spin }: SurpriseBonusWheelProps) {
   const { t } = useTranslation();
   const { isSpinning, revealed, turning, handleSpin } = useWheelSpin(spin);
+  const hubTitle = t('you.surpriseBonus.wheel.hubTitle', 'Spin');
+  const hubSubtitle = t('you.surpriseBonus.wheel.hubSubtitle', '& win');
+  // Some languages need more letters than the hub is wide.
+  const isHubFull = Math.max(hubTitle.length, hubSubtitle.length) > 6;
   return (
     <View style={styles.column}>
       <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.square}>
@@ -29,11 +33,21 @@ export function SurpriseBonusWheel({ disabled = false, ...spin }: SurpriseBonusW
           <WheelLights />
         </View>
         <View style={styles.hub}>
-          <Text variant="h3" fontWeight="bold" allowFontScaling={false}>
-            {t('you.surpriseBonus.wheel.hubTitle', 'Spin')}
+          <Text
+            variant={isHubFull ? 'caption' : 'h3'}
+            fontWeight="bold"
+            color="primary"
+            allowFontScaling={false}
+          >
+            {hubTitle}
           </Text>
-          <Text variant="h2" fontWeight="bold" allowFontScaling={false}>
-            {t('you.surpriseBonus.wheel.hubSubtitle', '& win')}
+          <Text
+            variant={isHubFull ? 'caption' : 'h2'}
+            fontWeight="bold"
+            color="primary"
+            allowFontScaling={false}
+          >
+            {hubSubtitle}
           </Text>
         </View>
         <View style={styles.pointer}>

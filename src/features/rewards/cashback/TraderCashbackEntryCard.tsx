@@ -47,7 +47,7 @@ export function TraderCashbackEntryCard() {
         <Text variant="h2" fontWeight="bold" style={tabularFigures}>
           {`${amount} USDC`}
         </Text>
-        <Text variant="caption" color="secondary" numberOfLines={1}>
+        <Text variant="caption" color="secondary" numberOfLines={2}>
           {offer.state === 'claimed'
             ? t('cashback.entry.sent', 'Sent to your wallet')
             : t('cashback.entry.reserved', 'Reserved for your account')}

@@ -48,7 +48,7 @@ export function SocialContributionPanel({ state, onPress }: SocialContributionPa
       </View>
       <View style={styles.copy}>
         <View style={styles.titleRow}>
-          <Text variant="body" fontWeight="bold" numberOfLines={1} style={styles.title}>
+          <Text variant="body" fontWeight="bold" numberOfLines={2} style={styles.title}>
             {t('social.xp.panel.title', 'Contribution rewards')}
           </Text>
           {isReady && (

@@ -18,8 +18,9 @@ export function BackButton({ onPress }: { onPress: () => void }) {
     <MotionPressable
       accessibilityRole="button"
       accessibilityLabel={t('prediction.traderDetail.actions.goBack', 'Go back')}
+      hitSlop={6}
       onPress={onPress}
-      style={styles.button}
+      style={traderBarStyles.button}
       testID="prediction.trader.back"
     >
       <NativeIcon name="chevron-back" size={responsiveSize(24)} color={colors.typography} />
@@ -42,24 +43,35 @@ export function TraderBar({ title, subtitle }: { title: string; subtitle?: strin
           </Text>
         )}
       </View>
-      <View style={styles.button} />
+      <View style={styles.balance} />
     </View>
   );
 }
+
+const BUTTON_SIZE = responsiveSize(42);
+
+/** The round buttons at the top of a trader's page. */
+export const traderBarStyles = StyleSheet.create((theme) => ({
+  button: {
+    width: BUTTON_SIZE,
+    height: BUTTON_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: theme.radius.full,
+    borderWidth: 1,
+    borderColor: theme.colors.glassBorder,
+    backgroundColor: theme.semanticColors.surface.raised,
+  },
+}));
 
 const styles = StyleSheet.create((theme) => ({
   bar: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: theme.spacing.sm,
-    paddingHorizontal: theme.spacing.md,
+    paddingHorizontal: theme.spacing.lg,
     paddingVertical: theme.spacing.sm,
   },
-  button: {
-    width: theme.layout.controlMinHeight,
-    height: theme.layout.controlMinHeight,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
+  balance: { width: BUTTON_SIZE },
   texts: { flex: 1, minWidth: 0 },
 }));

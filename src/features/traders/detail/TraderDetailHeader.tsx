@@ -11,7 +11,7 @@ import { GradientAvatar } from '@/ui/people/GradientAvatar';
 import { Text } from '@/ui/text/Text';
 import type { WalletPerformance } from '../performance/walletPerformance';
 import { shortAddress } from './shortAddress';
-import { BackButton } from './TraderBar';
+import { BackButton, traderBarStyles } from './TraderBar';
 
 interface TraderDetailHeaderProps {
   wallet: WalletPerformance;
@@ -66,8 +66,9 @@ export function TraderDetailHeader({
               : t('prediction.traderDetail.actions.bookmark', 'Save to watchlist')
           }
           accessibilityState={{ selected: isBookmarked }}
+          hitSlop={6}
           onPress={onToggleBookmark}
-          style={styles.button}
+          style={traderBarStyles.button}
           testID="prediction.trader.bookmark"
         >
           <NativeIcon
@@ -140,14 +141,8 @@ const styles = StyleSheet.create((theme) => ({
   bar: {
     flexDirection: 'row',
     justifyContent: 'space-between',
-    paddingHorizontal: theme.spacing.md,
-    paddingTop: theme.spacing.sm,
-  },
-  button: {
-    width: theme.layout.controlMinHeight,
-    height: theme.layout.controlMinHeight,
-    alignItems: 'center',
-    justifyContent: 'center',
+    paddingHorizontal: theme.spacing.lg,
+    paddingVertical: theme.spacing.sm,
   },
   content: {
     gap: theme.spacing.md,

@@ -8,7 +8,9 @@ import { BackButton, leaveTrader } from './TraderBar';
 export function TraderSkeleton() {
   return (
     <View testID="prediction.trader.loading">
-      <BackButton onPress={leaveTrader} />
+      <View style={styles.bar}>
+        <BackButton onPress={leaveTrader} />
+      </View>
       <View style={styles.content}>
         <View style={styles.identity}>
           <Shimmer width={56} height={56} borderRadius={28} />
@@ -30,6 +32,11 @@ export function TraderSkeleton() {
 }
 
 const styles = StyleSheet.create((theme) => ({
+  bar: {
+    flexDirection: 'row',
+    paddingHorizontal: theme.spacing.lg,
+    paddingVertical: theme.spacing.sm,
+  },
   content: { gap: theme.spacing.xl, paddingHorizontal: theme.layout.pageGutter },
   identity: { flexDirection: 'row', alignItems: 'center', gap: theme.spacing.md },
   lines: { flex: 1, gap: theme.spacing.sm },

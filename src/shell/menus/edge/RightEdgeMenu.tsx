@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { subscribeToBackButton } from '@/platform/backButton';
+import { subscribeToCloseKey } from '@/platform/closeKey';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { spokenState } from '@/ui/controls/spokenState';
 import { touchThrough } from '@/ui/gestures/touchThrough';
@@ -38,7 +38,7 @@ export function RightEdgeMenu({ actions, onSelect }: RightEdgeMenuProps) {
   useEffect(() => {
     drawerOffset.set(withTiming(isOpen ? 0 : MENU_WIDTH, SLIDE));
     if (!isOpen) return;
-    return subscribeToBackButton(() => {
+    return subscribeToCloseKey(() => {
       setOpen(false);
       return true;
     });

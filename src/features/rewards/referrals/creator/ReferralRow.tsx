@@ -27,7 +27,7 @@ export function ReferralRow({ referral, showDivider }: ReferralRowProps) {
           <Text variant="body" fontWeight="bold" numberOfLines={1}>
             {name}
           </Text>
-          <Text variant="caption" color="secondary" numberOfLines={1} style={tabularFigures}>
+          <Text variant="caption" color="secondary" numberOfLines={2} style={tabularFigures}>
             {t('creator.referrals.referralActivity', {
               count: referral.tradeCount,
               volume: formatReferralMoney(referral.volume),
