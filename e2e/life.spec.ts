@@ -137,13 +137,16 @@ for (const losesAnswers of [false, true]) {
         expect(answered).toEqual([]);
       },
     };
+    page.on('response', (r) => {
+      if (r.status() >= 400) console.log(r.status(), r.request().method(), r.url(), new Date().toISOString(), page.url());
+    });
     steerMoney(sandbox, { stageMs: 100 });
     await answerShares(page);
     await arrive(life, EMAIL, NAME);
     const person = fundedPerson(sandbox, EMAIL);
     const atFirst = balanceIn(sandbox, person);
     for (const step of STEPS) {
-      await test.step(step.name, () => step(life));
+      console.log(step.name, new Date().toISOString()); await test.step(step.name, () => step(life));
     }
 
     const payments = paymentsOf(sandbox, person);

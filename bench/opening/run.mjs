@@ -28,10 +28,11 @@ const KINDS = [
 
 const ON_START = `
   ${WATCH}
+  /** From the moment that the finger is lifted. */
   globalThis.measureNextPress = (names) => {
     globalThis.opening = new Promise((resolve) => {
       const note = ({ timeStamp }) => resolve(drawn(...names).then((at) => at - timeStamp));
-      addEventListener('touchstart', note, { capture: true, once: true });
+      addEventListener('touchend', note, { capture: true, once: true });
     });
   };
   /** Where a card of one of these events can be pressed; the feed scrolls until there is one. */
@@ -72,13 +73,13 @@ async function measureStart(browser, app, slugs, { target, opened }) {
   await page.read(`drawn('prediction.marketFeed.card')`);
   const times = [];
   for (let press = 0; press < PRESSES; press += 1) {
-    const { slug, ...place } = await page.read(
-      `findTarget(${JSON.stringify([...slugs])}, ${JSON.stringify(target)})`,
-    );
+    const find = (wanted) => page.read(`findTarget(${JSON.stringify(wanted)}, ${JSON.stringify(target)})`);
+    const { slug } = await find([...slugs]);
     slugs.delete(slug);
     await wait(IDLE_MS);
     await page.read(`measureNextPress(${JSON.stringify(opened)})`);
-    await page.tap(place);
+    // Meanwhile others may have gone ahead of it.
+    await page.tap(await find([slug]));
     times.push(await page.read('opening'));
     await wait(1000);
     await page.read('history.back()');

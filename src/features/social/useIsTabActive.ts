@@ -1,8 +1,8 @@
-import { useIsFocused } from 'expo-router';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 
 /** Whether somebody may be looking at the calling screen: live data rests otherwise. */
 export function useIsTabActive(): boolean {
-  const isFocused = useIsFocused();
+  const isFocused = useIsScreenShown();
   return useIsAppActive() && isFocused;
 }

@@ -1,4 +1,5 @@
 import { usePathname } from 'expo-router';
+import { useDeferredValue } from 'react';
 import { ErrorBoundary } from '@/frame/ErrorBoundary';
 import { useBottomTabVisibilityStore } from '@/frame/tabs/tabVisibility';
 import { late, useLate } from '@/ui/late';
@@ -15,7 +16,8 @@ export function AuthenticatedAppChrome({
   canAccessAuthenticatedApp: boolean;
   isGuest: boolean;
 }) {
-  const pathname = usePathname();
+  // A new screen is drawn first.
+  const pathname = useDeferredValue(usePathname());
   const isTabBarHidden = useBottomTabVisibilityStore(({ hidden }) => hidden);
   const hasUserName = useHasUserName();
   if (!canAccessAuthenticatedApp || isGuest || isTabBarHidden || !hasUserName) return null;

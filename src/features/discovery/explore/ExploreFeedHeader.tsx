@@ -13,8 +13,8 @@ import {
   type PredictionExploreNavigatorProps,
 } from './navigator/PredictionExploreNavigator';
 
-interface ExploreFeedHeaderProps extends Pick<PredictionExploreNavigatorProps, 'isBrief' | 'onTune'> {
-  explore: UseQueryResult<MarketsExploreResponse>;
+export interface ExploreFeedHeaderProps extends Pick<PredictionExploreNavigatorProps, 'isBrief' | 'onTune'> {
+  explore: Pick<UseQueryResult<MarketsExploreResponse>, 'data' | 'isPending' | 'isError' | 'refetch'>;
   notices: ReactNode;
   accessory: ReactNode;
 }

@@ -9,7 +9,7 @@ import { lateInterestsModal } from './lateInterests';
 interface ExploreInterestsProps {
   /** The person is changing them. */
   isTuning: boolean;
-  explore: UseQueryResult<MarketsExploreResponse>;
+  explore: Pick<UseQueryResult<MarketsExploreResponse>, 'data' | 'isError' | 'refetch'>;
   onClose: () => void;
 }
 

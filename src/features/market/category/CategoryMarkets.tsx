@@ -1,4 +1,3 @@
-import { useIsFocused } from 'expo-router';
 import { type ComponentRef, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -8,6 +7,7 @@ import { SHORTEST_SEARCH } from '@/features/discovery/list/events/unifiedEvents'
 import { MarketsListSection } from '@/features/discovery/list/MarketsListSection';
 import type { ExploreModuleFilter } from '@/features/discovery/modules/moduleFilters';
 import { NO_SIGNALS_FILTER } from '@/features/traders/filter/signalsFilter';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { useDebounce } from '@/ui/keyboard/useDebounce';
 import { useTranslation } from '@/ui/language';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
@@ -30,7 +30,7 @@ export function CategoryMarkets({ category, topic }: ShownCategory) {
   const { t } = useTranslation();
   const { spacing } = useUnistyles().theme;
   const { bottom } = useAppSafeAreaInsets();
-  const isFocused = useIsFocused();
+  const isFocused = useIsScreenShown();
   const searchBar = useRef<ComponentRef<typeof SearchBar>>(null);
   const [query, setQuery] = useState('');
   const [filter, setFilter] = useState<ExploreModuleFilter>();

@@ -1,5 +1,5 @@
 import { type Href, useIsFocused, useLocalSearchParams } from 'expo-router';
-import { useEffect } from 'react';
+import { useDeferredValue, useEffect } from 'react';
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
@@ -7,6 +7,7 @@ import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { ComboDockPill } from '@/features/dock/combo/ComboDockPill';
 import { giveWayTo } from '@/frame/goBack';
 import { firstParam } from '@/frame/routeParams';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
@@ -15,6 +16,7 @@ import { type PredictionDetail, usePredictionDetail } from '../model/usePredicti
 import { getEventGameId } from '../routes/openMarket';
 import { getPredictionSportsGameRoute } from '../routes/predictionRoutes';
 import { DetailDock } from './DetailDock';
+import { MarketHead } from './MarketHead';
 import { MarketHeader } from './MarketHeader';
 import { MarketMenu } from './MarketMenu';
 import { MarketPageState } from './MarketPageState';
@@ -28,7 +30,8 @@ const EDGES = ['top', 'left', 'right'] as const;
 /** One event in full: its chances, its rules and its activity, and the ways to buy, sell and collect. */
 export function PredictionDetailScreen() {
   const params = useLocalSearchParams();
-  const isActive = useIsFocused();
+  const isFocused = useIsFocused();
+  const isActive = useIsScreenShown();
   const detail = usePredictionDetail({
     slug: firstParam(params.slug),
     edgeConditionId: firstParam(params.edgeConditionId),
@@ -39,8 +42,8 @@ export function PredictionDetailScreen() {
   // Whoever names one market of a game wants that one.
   const gameId = event && !firstParam(params.edgeConditionId) ? getEventGameId(event) : undefined;
   useEffect(() => {
-    if (gameId && isActive) giveWayTo(getPredictionSportsGameRoute(gameId) as Href);
-  }, [gameId, isActive]);
+    if (gameId && isFocused) giveWayTo(getPredictionSportsGameRoute(gameId) as Href);
+  }, [gameId, isFocused]);
   if (gameId) return <ScreenWrapper />;
   return (
     <ScreenWrapper safeAreaEdges={EDGES} testID="prediction.marketDetail">
@@ -67,6 +70,8 @@ function Content({
   const page = useMarketPage(detail, isActive);
   const { actions } = page;
   const { progress, onScroll, onTitleLayout } = useTitleCollapse();
+  // A press on a card gets its answer at once: what is asked, and the odds. The rest follows.
+  const isWhole = useDeferredValue(true, false);
   const headline = page.result.outcome ?? detail.yesOutcome ?? detail.leadingOutcome;
   return (
     <>
@@ -106,7 +111,8 @@ function Content({
         }}
         testID="prediction.detail.scroll"
       >
-        <MarketSections event={event} page={page} onTitleLayout={onTitleLayout} />
+        <MarketHead title={event.title} page={page} onTitleLayout={onTitleLayout} />
+        {isWhole && <MarketSections event={event} page={page} />}
       </Animated.ScrollView>
       <DetailDock
         comboPill={<ComboDockPill visible={isActive} testID="prediction.detail.combo" />}

@@ -241,7 +241,8 @@ test.each([
   // Its market has closed, and can still end either way.
   ['pending_redemption', 0.97, 0.4, [false, undefined]],
   ['pending_redemption', 0, 0.4, [true, false]],
-  ['resolved', 0.5, 0.4, [true, true]],
+  // Who gained by a tie is told by the money.
+  ['resolved', 0.5, 0.4, [true, undefined]],
 ] as const)(
   'a shared position that is %s at %d is as decided as its row says',
   (status, curPrice, avgPrice, ends) => {

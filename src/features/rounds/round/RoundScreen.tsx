@@ -1,8 +1,9 @@
-import { router, useIsFocused, useLocalSearchParams } from 'expo-router';
+import { router, useLocalSearchParams } from 'expo-router';
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { showInfoToast } from '@/core/toasts';
 import { firstParam } from '@/frame/routeParams';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
@@ -27,7 +28,7 @@ export function RoundScreen() {
   const params = useLocalSearchParams();
   const slug = firstParam(params.slug) ?? '';
   const side = SIDES.find((one) => one === firstParam(params.side)?.toUpperCase());
-  const isActive = useIsFocused();
+  const isActive = useIsScreenShown();
   const { market, record, outcome, hasJustEnded, liveBets, findNext, ...loading } = useRound(slug, isActive);
 
   async function showNext({ isAsked }: { isAsked: boolean }): Promise<void> {

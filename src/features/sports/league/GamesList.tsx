@@ -1,6 +1,6 @@
 import { FlashList, type FlashListProps } from '@shopify/flash-list';
-import { useIsFocused } from 'expo-router';
 import Animated from 'react-native-reanimated';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { SportsHubContext } from '../hub/hubContext';
 import { getItemType, keyExtractor, type SportsHubListItem } from '../hub/list/hubRows';
@@ -35,7 +35,7 @@ const ignore = () => undefined;
 
 /** The games of a screen above the tabs, with live scores and odds while it is looked at. */
 export function GamesList({ rows, isRefreshing, bottomInset, ...list }: GamesListProps) {
-  const isFocused = useIsFocused();
+  const isFocused = useIsScreenShown();
   const presses = useDiscoveryPresses();
   const onQuickBet = useQuickBet();
   useSportsScoresWS({ enabled: isFocused });
