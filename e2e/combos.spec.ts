@@ -40,7 +40,7 @@ test('picks from a game and a market become one ticket, which pays what it showe
   openSignedIn,
 }) => {
   test.setTimeout(300_000);
-  const game = begin(sandbox, 'soccer');
+  const game = begin(sandbox, 'soccer', (one) => winnersOf(sandbox, one).length > 0);
   const [winner] = winnersOf(sandbox, game);
   const [question] = questionsOf(sandbox);
   if (!winner || !question) throw new Error('There is nothing to combine');
@@ -137,9 +137,9 @@ test('what cannot be combined says why, and nothing is signed', async ({
   quietConsole.allow(/422/);
   test.setTimeout(300_000);
   const [first, second] = questionsOf(sandbox);
-  const game = begin(sandbox, 'soccer');
+  const game = begin(sandbox, 'soccer', (one) => winnersOf(sandbox, one).length > 1);
   const winners = winnersOf(sandbox, game);
-  if (!first || !second || winners.length < 2) throw new Error('There is nothing to combine');
+  if (!first || !second) throw new Error('There is nothing to combine');
   const { id } = await openSignedIn(`/sports/game/${game.plan.gameId}`);
   const before = venueCashOf(sandbox, id).total;
   const submit = combo(page, 'submit');

@@ -119,8 +119,9 @@ for (const losesAnswers of [false, true]) {
     quietConsole,
   }) => {
     test.setTimeout(600_000);
-    // An order that has only just left is not found, and an account that is still being set up has none.
-    quietConsole.allow(/status of 40[34]/);
+    // An order that has only just left is not found, and an account that is still being set up has none. What is asked
+    // for in the moment of a sign-out has no token any more.
+    quietConsole.allow(/status of 40[134]/);
     if (losesAnswers) quietConsole.allow(/ERR_INVALID_HTTP_RESPONSE|ERR_EMPTY_RESPONSE/);
     const life: Life = {
       page,
@@ -137,16 +138,13 @@ for (const losesAnswers of [false, true]) {
         expect(answered).toEqual([]);
       },
     };
-    page.on('response', (r) => {
-      if (r.status() >= 400) console.log(r.status(), r.request().method(), r.url(), new Date().toISOString(), page.url());
-    });
     steerMoney(sandbox, { stageMs: 100 });
     await answerShares(page);
     await arrive(life, EMAIL, NAME);
     const person = fundedPerson(sandbox, EMAIL);
     const atFirst = balanceIn(sandbox, person);
     for (const step of STEPS) {
-      console.log(step.name, new Date().toISOString()); await test.step(step.name, () => step(life));
+      await test.step(step.name, () => step(life));
     }
 
     const payments = paymentsOf(sandbox, person);

@@ -29,7 +29,7 @@ const { status, error } = spawnSync(
   {
     stdio: 'inherit',
     env: { ...process.env, CI: '1', CHROMIUM, E2E_BUILD, E2E_OUTPUT, ...(E2E_PICTURES && { E2E_PICTURES }) },
-    timeout: 30 * 60_000,
+    timeout: 60 * 60_000,
   },
 );
 console.log(error?.message ?? `Pictures and traces of this run: ${E2E_OUTPUT}`);

@@ -1,4 +1,3 @@
-import { useIsFocused } from 'expo-router';
 import { createContext, type ReactNode, use, useState } from 'react';
 import {
   ReduceMotion,
@@ -9,6 +8,7 @@ import {
   withSpring,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { useIsScreenShown } from '../useIsScreenShown';
 
 /** 0 is the full bar, 1 the small one. */
 type MinimizeTarget = 0 | 1;
@@ -70,7 +70,7 @@ export function getGlobalTabBarMinimizeTarget(offset: number, previous: number):
 /** The scroll handler for a tab's list: going down makes room, going up brings the bar back. */
 export function useGlobalTabBarMinimizeOnScroll(enabled = true) {
   const state = useGlobalTabBarMotionState();
-  const isListening = useIsFocused() && enabled;
+  const isListening = useIsScreenShown() && enabled;
   const previous = useSharedValue(0);
   return useAnimatedScrollHandler({
     onScroll: ({ contentOffset, contentSize, layoutMeasurement }) => {

@@ -1,6 +1,6 @@
-import { useIsFocused } from 'expo-router';
 import { createContext, type ReactNode, use, useEffect, useState } from 'react';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
+import { useIsScreenShown } from '../useIsScreenShown';
 import type { GlobalDestination } from './destinations';
 
 type Registry = Map<GlobalDestination, () => void>;
@@ -19,7 +19,7 @@ export function useGlobalTabScrollToTop(
   enabled = true,
 ): void {
   const registry = use(RegistryContext);
-  const isFocused = useIsFocused();
+  const isFocused = useIsScreenShown();
   const isMotionReduced = useReducedMotionPreference();
   useEffect(() => {
     if (!registry || !isFocused || !enabled) return;

@@ -1,5 +1,5 @@
 import { useIsFocused, usePathname } from 'expo-router';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useDeferredValue, useEffect } from 'react';
 import { ErrorBoundary } from '@/frame/ErrorBoundary';
 import { useAppSwipeMenuStore } from '@/frame/menus/swipeMenu';
 import { getGlobalDestinationForPath } from '@/frame/tabs/destinations';
@@ -31,7 +31,9 @@ export function RootTabSwipeMenu({ children }: { children: ReactNode }) {
   const isTabRoot = getGlobalDestinationForPath(usePathname()) !== null;
   // Tabs can be pushed over tabs. Only those on top have a menu.
   const isFocused = useIsFocused();
-  const enabled = useHasUserName() && isTabRoot && isFocused;
+  const isWanted = useHasUserName() && isTabRoot && isFocused;
+  // A browser styles all that is under a drag anew when the drag comes or goes. What covers the tabs is drawn first.
+  const enabled = useDeferredValue(isWanted);
   const { openRequestId, handledRequestId, markOpenRequestHandled } = useAppSwipeMenuStore();
   const isPainted = useSplashStore((state) => state.isFirstScreenPainted);
   useEffect(() => {

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { haptics } from '@/ui/haptics';
@@ -121,6 +121,8 @@ export function NumberKeyboard({
   const slide = useKeyboardSlide(isOverlay, visible);
   const compact = useAppDimensions().height < responsiveBreakpoints.compactHeight;
   const bottomInset = useBottomSafeArea();
+  // Twelve buttons would hold up the screen that opens with them: their places come first.
+  const hasKeys = useDeferredValue(true, false);
 
   const pressKey = (key: string) => {
     if (disabled) return;
@@ -204,7 +206,7 @@ export function NumberKeyboard({
           {keyRows.map((row) => (
             <View key={row[0]} style={styles.gridRow}>
               {row.map((key) =>
-                key === '.' && !allowsDecimals ? (
+                !hasKeys || (key === '.' && !allowsDecimals) ? (
                   <NumberKeyboardGap key={key} compact={compact} />
                 ) : (
                   <NumberKeyboardKey

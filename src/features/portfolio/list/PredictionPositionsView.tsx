@@ -157,11 +157,11 @@ function PortfolioList({
       onEndReached={() =>
         void (view.activeTab === 'activity' && view.history.hasMore && view.history.loadMore())
       }
-      onViewableItemsChanged={({ viewableItems }) =>
-        view.setAtTop(
-          viewableItems.length === 0 || viewableItems.some(({ index }) => (index ?? 0) <= TABS_INDEX),
-        )
-      }
+      onViewableItemsChanged={({ viewableItems }) => {
+        // In full flight there may be nothing on screen for a moment.
+        if (viewableItems.length === 0) return;
+        view.setAtTop(viewableItems.some(({ index }) => (index ?? 0) <= TABS_INDEX));
+      }}
       viewabilityConfig={VIEWABILITY}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
