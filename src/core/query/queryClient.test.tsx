@@ -9,7 +9,7 @@ import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { NuvraError } from '@/core/sdk/NuvraError';
-import { provideSessionIdentity } from '@/core/session/owner';
+import { OwnerChangedError, provideSessionIdentity } from '@/core/session/owner';
 import { clearAfterSignOut } from '@/core/signOut';
 import { moneyMutation, queryClient } from '.';
 
@@ -27,6 +27,7 @@ test.each([
   ['time-out of the SDK', new NuvraError('Request timeout', 'TIMEOUT', 408), 1, true],
   ['not found', new NuvraError('No such market', 'NOT_FOUND', 404), 1, true],
   ['signed out', new NuvraError('Authentication failed (/v1/me)', 'AUTH_FAILED', 401), 1, false],
+  ['not theirs any more', new OwnerChangedError(), 1, false],
 ])('a query that fails with "%s"', async (_name, error, attempts, reported) => {
   const queryFn = jest.fn().mockRejectedValue(error);
   await expect(queryClient.fetchQuery({ queryKey: ['prediction', 1], queryFn, retryDelay: 0 })).rejects.toBe(

@@ -1,6 +1,7 @@
 import { CancelledError, QueryCache, type QueryKey } from '@tanstack/react-query';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { isRecord, readNumber } from '@/core/records';
+import { OwnerChangedError } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
 import { OwnedQueryClient } from './OwnedQueryClient';
 
@@ -15,6 +16,8 @@ export const queryClient = new OwnedQueryClient({
   queryCache: new QueryCache({
     onError(error, query) {
       if (error instanceof CancelledError || query.meta?.suppressGlobalError === true) return;
+      // What was still asked for somebody who has left is no failure.
+      if (error instanceof OwnerChangedError) return;
       // Signed out elsewhere: the session deals with it.
       if (error instanceof Error && error.message.includes('Authentication failed')) return;
       captureHandledError(error, {
@@ -50,6 +53,7 @@ export const moneyMutation = { retry: false } as const;
 
 /** An answer in the 400s stays the same however often one asks; anything else may pass. */
 export function shouldRetryQuery(retriesMade: number, error: unknown): boolean {
+  if (error instanceof OwnerChangedError) return false;
   const status = isRecord(error) ? readNumber(error.status) : undefined;
   if (status !== undefined && status >= 400 && status <= 499) return false;
   return retriesMade < MOST_RETRIES;

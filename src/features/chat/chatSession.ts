@@ -1,6 +1,6 @@
 import { BACKEND_URL } from '@/core/sdk/environment';
 import { getAccessToken } from '@/core/session';
-import { noteOwner } from '@/core/session/owner';
+import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
 
 /** The chat API's host. Every path below it begins with "/api/v1/chat". */
@@ -28,13 +28,17 @@ export function setChatTokenProvider(provider: TokenProvider): void {
 /** The last token that was asked for: for addresses that can't wait, the socket's and those of images. */
 export const getCachedChatToken = (): string | null => cachedToken;
 
+class ChatSessionChangedError extends OwnerChangedError {
+  override message = 'Chat session changed';
+}
+
 /** Notes whose chat this is. Call `assertCurrent` after every wait, and before anything is sent or kept. */
 export function noteChatSession() {
   const noted = epoch;
   const owner = noteOwner();
   return {
     assertCurrent() {
-      if (noted !== epoch || !owner.isCurrent()) throw new Error('Chat session changed');
+      if (noted !== epoch || !owner.isCurrent()) throw new ChatSessionChangedError();
     },
   };
 }
