@@ -40,8 +40,11 @@ export async function openBareBrowser(file, moreArgs) {
   ];
   // Chromium does not start for root inside its own sandbox.
   if (process.getuid?.() === 0) args.push('--no-sandbox');
+  // With another first page, Playwright sometimes waits for it in vain.
+  args.push('about:blank');
   const running = spawn(file, args, { stdio: ['ignore', 'ignore', 'pipe'] });
-  process.once('exit', () => running.kill());
+  const end = () => running.kill();
+  process.once('exit', end);
   const ended = new Promise((resolve) => running.once('exit', resolve));
   const address = await new Promise((resolve, reject) => {
     ended.then(() => reject(new Error('The browser does not start.')));
@@ -107,7 +110,8 @@ export async function openBareBrowser(file, moreArgs) {
       };
     },
     async close() {
-      running.kill();
+      process.off('exit', end);
+      end();
       await ended;
       rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
     },

@@ -44,7 +44,9 @@ test('what is held of a soccer game reads like what was bought, with the portfol
       `^Draw${figures(2.5)}`,
       `^${away} \\+1\\.5 · Spreads${figures(10)}`,
       `^Under · ${away} O/U 1\\.5${figures(10)}`,
-    ].map((text) => expect.stringMatching(text)),
+    ]
+      .sort()
+      .map((text) => expect.stringMatching(text)),
   );
 
   // The price that a sale would bring, as in every list of positions.
