@@ -40,5 +40,6 @@ test('a guest is asked to sign in, and nothing is asked of the backend', async (
   const requests = jest.spyOn(globalThis, 'fetch');
   await renderApp(<SocialContributionsScreen />, { path: '/social/contributions' });
   await screen.findByTestId('social.xp.guest');
-  expect(requests.mock.calls.filter(([url]) => String(url).includes('/xp/'))).toEqual([]);
+  const asked = requests.mock.calls.map(([url]) => String(url));
+  expect(asked.filter((url) => url.includes(XP))).toEqual([]);
 });
