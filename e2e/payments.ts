@@ -31,7 +31,7 @@ export async function addCash(page: Page, method: string, knowsState = false) {
   await expect.poll(() => dockedCash(page)).toBeGreaterThan(0);
   const before = await dockedCash(page);
   await dock(page, 'funds').click();
-  await shown(page, 'predict-funding.entry.ramp').click();
+  await pressUntil(shown(page, 'predict-funding.entry.ramp'), shown(page, 'buy.amount'));
   if (!knowsState) {
     await shown(page, 'buy.ramp-state').click();
     await shown(page, 'ramp-state.ny').click();

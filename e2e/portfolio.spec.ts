@@ -46,8 +46,9 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
   await takePictures(page, 'new');
 
   await part(page, 'cash.deposit').click();
-  await shown(page, 'predict-funding.entry.deposit-crypto').click();
-  await expect(shown(page, 'funding.address.route')).toContainText('Send USDC');
+  const route = shown(page, 'funding.address.route');
+  await pressUntil(shown(page, 'predict-funding.entry.deposit-crypto'), route);
+  await expect(route).toContainText('Send USDC');
   payInto(sandbox, (await shown(page, 'funding.address.address').innerText()).replace(/\s/g, ''), '25');
   await expect(shown(page, 'funding.transfer')).toHaveCount(0, NEXT_READ);
   await shown(page, 'predict-funding.entry.close').click();

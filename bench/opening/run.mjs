@@ -10,7 +10,9 @@ import { signIn, TRADER } from '../people.mjs';
 const STARTS = 4;
 const PRESSES = 4;
 const SLOWED = 4;
-const IDLE_MS = 5000;
+/** So long a slow phone goes on loading after its first card: other feeds, and what the first presses open. */
+const SETTLING_MS = 15_000;
+const IDLE_MS = 3000;
 
 const KINDS = [
   {
@@ -71,6 +73,7 @@ async function measureStart(browser, app, slugs, { target, opened }) {
   const page = await browser.openPage({ slowed: SLOWED, onStart: ON_START });
   await page.goTo(app);
   await page.read(`drawn('prediction.marketFeed.card')`);
+  await wait(SETTLING_MS);
   const times = [];
   for (let press = 0; press < PRESSES; press += 1) {
     const find = (wanted) => page.read(`findTarget(${JSON.stringify(wanted)}, ${JSON.stringify(target)})`);
