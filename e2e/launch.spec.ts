@@ -109,6 +109,15 @@ test('who has a name says no to X once, and the link they came with opens after 
   await expect(page).toHaveURL('/prediction');
 });
 
+/** A press on one that is not in sight would scroll the list. */
+async function middleOutcome(page: Page) {
+  const index = await outcomes(page).evaluateAll((all) => {
+    const distances = all.map((one) => Math.abs(one.getBoundingClientRect().top - innerHeight / 2));
+    return distances.indexOf(Math.min(...distances));
+  });
+  return outcomes(page).nth(index);
+}
+
 test('whoever signs in to buy finds the market in its place after their profile', async ({
   page,
   sandbox,
@@ -118,7 +127,9 @@ test('whoever signs in to buy finds the market in its place after their profile'
   await shownFeed(page).hover();
   await scroll(page, 2400);
   await page.waitForTimeout(700);
-  const outcome = outcomes(page).nth(3);
+  // The list is still under way for some time, which a trial waits for.
+  await (await middleOutcome(page)).click({ trial: true });
+  const outcome = await middleOutcome(page);
   const card = outcome.locator('xpath=ancestor::*[starts-with(@data-testid, "prediction.marketCard.")][1]');
   const testId = (await card.getAttribute('data-testid')) ?? '';
   const place = await top(card);

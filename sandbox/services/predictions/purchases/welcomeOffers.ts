@@ -33,6 +33,9 @@ export const isWelcome = (sandbox: Sandbox, personId: string, earlier: readonly 
 const SLOT = 60_000;
 const slotStart = (sandbox: Sandbox) => Math.floor(sandbox.now() / SLOT) * SLOT;
 
+/** In that minute the market moves further than between a usual review and its purchase. */
+const highestPrice = (price: number) => Math.min(Number((usualLimit(price) + 0.03).toFixed(2)), 0.99);
+
 export function welcomeOutcome(sandbox: Sandbox, market: WorldMarket, index: 0 | 1, terms: Json) {
   const slot = slotStart(sandbox);
   const { bid, ask } = tradingQuote(market, slot);
@@ -45,7 +48,7 @@ export function welcomeOutcome(sandbox: Sandbox, market: WorldMarket, index: 0 |
     quoteId: digest('welcome quote', market.id, index, slot, terms).slice(0, 24),
     expiresAt: new Date(sandbox.now() + steering(sandbox).preparationMs).toISOString(),
     ...(terms.budgetUsd !== undefined && { budgetUsd: terms.budgetUsd, notionalUsd: terms.notionalUsd }),
-    maximumPrice: String(usualLimit(price)),
+    maximumPrice: String(highestPrice(price)),
     averagePrice: String(price),
     expectedShares: shares,
     payoutIfCorrectUsd: shares,

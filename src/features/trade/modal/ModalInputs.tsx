@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { GlassSurface } from '@/ui/controls/glass/GlassSurface';
@@ -75,10 +76,13 @@ export function InlinePresets({ keyboard, accent }: { keyboard: InputActionKeybo
   const { colors } = useUnistyles().theme;
   const color = accent ?? colors.primary;
   const max = t('trade.presets.max', 'Max').toLowerCase();
+  // As with the keypad's keys, their places come first.
+  const hasButtons = useDeferredValue(true, false);
   return (
     <View style={[styles.tiles, styles.presets, keyboard.presetContainerStyle]}>
       {keyboard.presets?.map(({ label, disabled, onPress }) => {
         const isMax = ['max', max].includes(label.toLowerCase());
+        if (!hasButtons) return <View key={label} style={[styles.preset, keyboard.presetButtonStyle]} />;
         return (
           <MotionPressable
             key={label}
