@@ -8,7 +8,8 @@ export function usePredictionClock(enabled: boolean): number {
   useEffect(() => {
     if (!enabled) return;
     const tick = () => setNow(Date.now());
-    tick();
+    // Only after a pause is the last reading an old one.
+    setNow((last) => (Date.now() - last < 1000 ? last : Date.now()));
     const timer = setInterval(tick, TICK_MS);
     return () => clearInterval(timer);
   }, [enabled]);

@@ -46,6 +46,8 @@ interface PredictionDetailParams {
   edgeOutcomeLabel?: string;
   /** False while another screen covers the page: nothing is followed or polled then. */
   isActive?: boolean;
+  /** False until the page stands: it asks for nothing before that. */
+  isDrawn?: boolean;
 }
 
 export type PredictionDetail = ReturnType<typeof usePredictionDetail>;
@@ -64,9 +66,11 @@ export function usePredictionDetail({
   edgeConditionId,
   edgeOutcomeLabel,
   isActive = true,
+  isDrawn = true,
 }: PredictionDetailParams) {
   const { t } = useTranslation();
   const { isAuthenticated } = useAuth();
+  const isFollowing = isActive && isDrawn;
   const loaded = useDetailEvent(slug, isActive);
   const { event } = loaded;
   const now = usePredictionClock(isActive);
@@ -77,7 +81,7 @@ export function usePredictionDetail({
   const { linkedMarket, listed } = useListedOutcomes(event, edgeConditionId || slug);
   usePolymarketLiveOddsSubscription(
     listed.slice(0, MOST_LIVE_TOKENS).map(({ tokenId }) => tokenId),
-    { enabled: isActive && platform === 'polymarket' && facts.status !== 'resolved' },
+    { enabled: isFollowing && platform === 'polymarket' && facts.status !== 'resolved' },
   );
   const outcomes = useLiveParsedOutcomes(listed, 'mid', isActive);
   const { yes: yesOutcome, no: noOutcome } = findYesAndNo(outcomes) ?? {};
@@ -117,10 +121,10 @@ export function usePredictionDetail({
     platform,
     marketId: hasBook ? unifiedMarketId : undefined,
     tokenId: focusedOutcome?.tokenId,
-    enabled: isActive,
+    enabled: isFollowing,
   });
 
-  const setup = useUnifiedTradingSetup(platform, { enabled: isAuthenticated });
+  const setup = useUnifiedTradingSetup(platform, { enabled: isAuthenticated && isDrawn });
   const isBookmarked = useIsEventBookmarked(event ?? '');
   const toggleBookmark = useToggleEventBookmark();
   const [pendingSide, setPendingSide] = useState<TradeSide | null>(null);

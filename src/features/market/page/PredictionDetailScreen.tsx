@@ -32,11 +32,14 @@ export function PredictionDetailScreen() {
   const params = useLocalSearchParams();
   const isFocused = useIsFocused();
   const isActive = useIsScreenShown();
+  // A press on a card gets its answer at once: what is asked, and the odds. The rest follows.
+  const isDrawn = useDeferredValue(true, false);
   const detail = usePredictionDetail({
     slug: firstParam(params.slug),
     edgeConditionId: firstParam(params.edgeConditionId),
     edgeOutcomeLabel: firstParam(params.edgeOutcomeLabel),
     isActive,
+    isDrawn,
   });
   const { event } = detail;
   // Whoever names one market of a game wants that one.
@@ -48,7 +51,7 @@ export function PredictionDetailScreen() {
   return (
     <ScreenWrapper safeAreaEdges={EDGES} testID="prediction.marketDetail">
       {event ? (
-        <Content key={event.id} event={event} detail={detail} isActive={isActive} />
+        <Content key={event.id} event={event} detail={detail} isActive={isActive && isDrawn} />
       ) : (
         <MarketPageState state={detail.loadState} onRetry={() => void detail.eventQuery.refetch()} />
       )}
