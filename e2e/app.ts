@@ -18,6 +18,9 @@ interface Fixtures {
   ownBrowserOnly: undefined;
 }
 
+/** Pages that somebody has signed out on. What was still being read for them then is refused, and the browser says so. */
+const hasSignedOut = new WeakSet<Page>();
+
 /** A browser with a fresh sandbox behind it. */
 export const test = base.extend<Fixtures>({
   baseURL: APP,
@@ -51,12 +54,15 @@ export const test = base.extend<Fixtures>({
     async ({ page }, use) => {
       const errors: string[] = [];
       const allowed: RegExp[] = [];
+      const isAllowed = (text: string) =>
+        allowed.some((pattern) => pattern.test(text)) ||
+        (hasSignedOut.has(page) && /status of 401/.test(text));
       page.on('console', (message) => {
         if (message.type() === 'error') errors.push(message.text());
       });
       page.on('pageerror', (error) => errors.push(String(error)));
       await use({ allow: (pattern) => allowed.push(pattern) });
-      expect(errors.filter((text) => !allowed.some((pattern) => pattern.test(text)))).toEqual([]);
+      expect(errors.filter((text) => !isAllowed(text))).toEqual([]);
     },
     { auto: true },
   ],
@@ -88,6 +94,7 @@ const STILL_OUTSIDE = /\/(email-login)?$/;
 
 /** Out of the app, from the account's own page. */
 export async function signOut(page: Page) {
+  hasSignedOut.add(page);
   await page.getByTestId('account.signOut').click();
   await page.getByTestId('signOut.confirm').filter({ visible: true }).last().click();
 }

@@ -26,7 +26,9 @@ async function save(page: Page, name: string) {
   await expect(part(page, 'save')).toBeEnabled(QUICK);
   await part(page, 'save').click();
   const file = await download;
-  const path = join(process.env.E2E_PICTURES ?? test.info().outputDir, `${name}.png`);
+  const wanted = process.env.E2E_PICTURES;
+  const folder = wanted && wanted !== 'none' ? wanted : test.info().outputDir;
+  const path = join(folder, `${name}.png`);
   await file.saveAs(path);
   const picture = await readFile(path);
   expect(picture.subarray(1, 4).toString()).toBe('PNG');
