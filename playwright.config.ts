@@ -10,8 +10,8 @@ export default defineConfig({
   expect: { timeout: 20_000 },
   // No test shares anything with another.
   fullyParallel: true,
-  // Two cores each: a browser draws without a graphics card here.
-  workers: Math.max(3, Math.floor(availableParallelism() / 2)),
+  // More than a core each: a browser draws without a graphics card here.
+  workers: Math.max(3, Math.floor(availableParallelism() * 0.75)),
   forbidOnly: true,
   reporter: 'list',
   use: {
