@@ -124,7 +124,11 @@ test('a sale whose answer is lost is looked up and never repeated, and a halted 
   await expect(submit).toContainText('Slide to sell', { timeout: 20_000 });
   await expect.poll(() => viewAccount(sandbox, evm)).toMatchObject({ referrer: 'NUVRA' });
 
-  await page.keyboard.type('2');
+  // At the market's own price it may find no buyer a moment later, and nobody would tell why.
+  await part(page, 'order-type').click();
+  await page.keyboard.type('.3');
+  await part(page, 'amount.edit').click();
+  await page.keyboard.type('5');
   sandbox.faults.add({ kind: 'lose-answer', path: '/hyperliquid/exchange' });
   const reconnect = sandbox.faults.add({
     kind: 'unreachable',
@@ -140,13 +144,13 @@ test('a sale whose answer is lost is looked up and never repeated, and a halted 
   await expect(submit).toContainText('Checking your order');
   reconnect();
   await expect(page.getByText('Sell order submitted')).toBeVisible({ timeout: 15_000 });
-  await expect(submit).toContainText('10 shares');
-  expect(viewAccount(sandbox, evm).tokens['+3011']).toBe('10');
+  await expect(submit).toContainText('7 shares');
+  expect(viewAccount(sandbox, evm).tokens['+3011']).toBe('7');
   expect(seenActions(sandbox, 'order')).toHaveLength(1);
 
   haltOutcome(sandbox, needMarket(sandbox, 'hip4-301'));
   await slide(page, submit);
   await expect(submit).toContainText('Trading halted');
   await takePictures(page, 'hip4-halted');
-  expect(viewAccount(sandbox, evm).tokens['+3011']).toBe('10');
+  expect(viewAccount(sandbox, evm).tokens['+3011']).toBe('7');
 });
