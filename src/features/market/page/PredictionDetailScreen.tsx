@@ -51,7 +51,13 @@ export function PredictionDetailScreen() {
   return (
     <ScreenWrapper safeAreaEdges={EDGES} testID="prediction.marketDetail">
       {event ? (
-        <Content key={event.id} event={event} detail={detail} isActive={isActive && isDrawn} />
+        <Content
+          key={event.id}
+          event={event}
+          detail={detail}
+          isActive={isActive && isDrawn}
+          isDrawn={isDrawn}
+        />
       ) : (
         <MarketPageState state={detail.loadState} onRetry={() => void detail.eventQuery.refetch()} />
       )}
@@ -63,18 +69,18 @@ function Content({
   event,
   detail,
   isActive,
+  isDrawn,
 }: {
   event: UnifiedEvent;
   detail: PredictionDetail;
   isActive: boolean;
+  isDrawn: boolean;
 }) {
   const { t } = useTranslation();
   const { layout, spacing } = useUnistyles().theme;
   const page = useMarketPage(detail, isActive);
   const { actions } = page;
   const { progress, onScroll, onTitleLayout } = useTitleCollapse();
-  // A press on a card gets its answer at once: what is asked, and the odds. The rest follows.
-  const isWhole = useDeferredValue(true, false);
   const headline = page.result.outcome ?? detail.yesOutcome ?? detail.leadingOutcome;
   return (
     <>
@@ -115,7 +121,7 @@ function Content({
         testID="prediction.detail.scroll"
       >
         <MarketHead title={event.title} page={page} onTitleLayout={onTitleLayout} />
-        {isWhole && <MarketSections event={event} page={page} />}
+        {isDrawn && <MarketSections event={event} page={page} />}
       </Animated.ScrollView>
       <DetailDock
         comboPill={<ComboDockPill visible={isActive} testID="prediction.detail.combo" />}
