@@ -9,7 +9,7 @@ import { extractExpoPathFromURL } from 'expo-router/build/fork/extractPathFromUR
 import { redirectSystemPath } from '@/app/+native-intent';
 import { generateAppLink, type ShareRoute } from '@/features/share/shareRoutes';
 import { sandbox } from './outside';
-import { launch, signIn, until, visitedRoutes } from './phone';
+import { launch, settle, signIn, until, visitedRoutes } from './phone';
 
 const code = 'WELCOME';
 const slug = 'who-will-be-the-next-mayor-of-port-halden';
@@ -56,5 +56,7 @@ test('every link that the app shares opens its screen from another app', async (
     router.dismissTo('/account');
     router.push(`/${path}` as Href);
     await until(`${link} opens ${screen}`, () => visitedRoutes.has(screen));
+    // Some routes only lead on. One that is still loading would do so over the next link.
+    await settle();
   }
 });
