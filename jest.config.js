@@ -35,6 +35,8 @@ const android = require('./jest/android/project')(shared);
 module.exports = {
   projects: [browser, android],
   testSequencer: '<rootDir>/jest/longestFirst.js',
+  // The process that hands out the tests has little to do itself.
+  maxWorkers: '100%',
   // Only ends what hangs: a busy machine is slow, not wrong.
   testTimeout: 120_000,
   // A worker takes longer than Jest's half second just to give its memory back. One that leaks is still reported.

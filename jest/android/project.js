@@ -5,6 +5,11 @@ const here = (file) => `<rootDir>/jest/android/${file}`;
 const root = resolve(__dirname, '../..').replace(/[^\w/]/g, '\\$&');
 const [reactNativeSetup, expoSetup] = preset.setupFiles;
 
+const SOURCES = '\\.[jt]sx?$';
+const [babelJest, options] = preset.transform[SOURCES];
+/** Compiled for the engine that the phone has, not for those of old. */
+const forHermes = [babelJest, { ...options, caller: { ...options.caller, engine: 'hermes' } }];
+
 /** The phone's form of the app: React Native's own JavaScript, with fakes where native code would begin. */
 module.exports = (shared) => ({
   ...shared,
@@ -18,6 +23,7 @@ module.exports = (shared) => ({
     [`^${root}/sandbox/`]: here('engine/sandboxTransform.js'),
     [`^${root}/src/.*\\.tsx?$`]: here('engine/appTransform.js'),
     ...preset.transform,
+    [SOURCES]: forHermes,
   },
   moduleNameMapper: {
     ...shared.moduleNameMapper,

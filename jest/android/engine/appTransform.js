@@ -5,6 +5,6 @@ const [babelJest, options] = preset.transform['\\.[jt]sx?$'];
 /** The app's files as in the bundle: through the React Compiler, and each runs only when one of its names is used. */
 module.exports = require(babelJest).createTransformer({
   ...options,
-  caller: { ...options.caller, supportsReactCompiler: true },
+  caller: { ...options.caller, engine: 'hermes', supportsReactCompiler: true },
   presets: [['babel-preset-expo', { lazyImports: () => true }]],
 });

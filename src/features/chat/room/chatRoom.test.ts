@@ -221,7 +221,7 @@ test('who leaves a clan loses its room at once, and finds nothing on coming back
 
   // Without a socket, the refused history says so.
   rerender('global');
-  sandbox.faults.add({ kind: 'unreachable', path: '/api/v1/chat/ws' });
+  sandbox.faults.add({ kind: 'unreachable', path: '/api/v1/chat/ws', times: Number.POSITIVE_INFINITY });
   sandbox.cutSockets();
   await waitFor(() => expect(room().connected).toBe(false));
   rerender(roomId);

@@ -1,0 +1,41 @@
+/**
+ * Fills Jest's empty cache: compiles what the tests load, each file once and on all cores. Without it every one of
+ * Jest's workers compiles the whole app for itself, which makes up a quarter of a run.
+ */
+import { globSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
+import { resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { fromJest } from './fromJest.mjs';
+
+// As Jest sets it. What is compiled for another form of the app does not count.
+process.env.NODE_ENV ??= 'test';
+
+const { configs } = await fromJest('jest-config').readConfigs({ _: [], $0: '' }, [process.cwd()]);
+const { Worker } = fromJest('jest-worker');
+const workers = new Worker(fileURLToPath(import.meta.resolve('./compileFile.mjs')), {
+  numWorkers: availableParallelism(),
+  exposedMethods: ['compileFile'],
+});
+
+/** The app in its phone's form finds its routes by the names of their files. */
+const ROUTES = { android: globSync('src/app/**/*.tsx') };
+const TESTS = globSync('{src,sandbox,jest}/**/*.test.{ts,tsx}');
+
+async function compileProject(config) {
+  const { displayName, roots, setupFiles, setupFilesAfterEnv, testPathIgnorePatterns } = config;
+  const ignored = new RegExp(testPathIgnorePatterns.join('|'));
+  const isTest = (file) => roots.some((root) => file.startsWith(`${root}/`)) && !ignored.test(file);
+  const tests = TESTS.map((file) => resolve(file)).filter(isTest);
+  const routes = (ROUTES[displayName.name] ?? []).map((file) => resolve(file));
+  const seen = new Set();
+  const visit = async (file) => {
+    if (seen.has(file)) return;
+    seen.add(file);
+    await Promise.all((await workers.compileFile(config, file)).map(visit));
+  };
+  await Promise.all([...setupFiles, ...setupFilesAfterEnv, ...routes, ...tests].map(visit));
+}
+
+await Promise.all(configs.map(compileProject));
+await workers.end();
