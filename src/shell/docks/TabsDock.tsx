@@ -1,5 +1,5 @@
 import { usePathname } from 'expo-router';
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import { getGlobalDestinationForPath } from '@/frame/tabs/destinations';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useBottomTabVisibilityStore } from '@/frame/tabs/tabVisibility';
@@ -16,8 +16,10 @@ export function TabsDock({ floating = true, children }: TabsDockProps) {
   const isTabRoot = getGlobalDestinationForPath(usePathname()) !== null;
   const isBarHidden = useBottomTabVisibilityStore(({ hidden }) => hidden);
   const barHeight = useFloatingBottomBarOffset();
+  // What opens over the tabs is drawn before the dock below it goes.
+  const isEnabled = useDeferredValue(isTabRoot && !isBarHidden);
   return (
-    <GlobalDockProvider enabled={isTabRoot && !isBarHidden}>
+    <GlobalDockProvider enabled={isEnabled}>
       {children}
       {floating && <GlobalDockFallback bottom={barHeight} />}
     </GlobalDockProvider>

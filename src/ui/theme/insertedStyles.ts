@@ -16,6 +16,15 @@ interface StylesheetState {
   getStyles(): string;
 }
 
+/** Which elements wear which class. */
+interface StyleRegistry {
+  css?: StylesheetState;
+  stylesCounter?: Map<string, Set<HTMLElement>>;
+  connect(element: HTMLElement, className: string): void;
+  /** Says whether the class is gone for good. */
+  remove(element: HTMLElement, className: string): Promise<boolean>;
+}
+
 /** Rules that nothing uses any more, before the stylesheet is written anew without them. */
 const MOST_LEFTOVERS = 2000;
 
@@ -54,6 +63,37 @@ export function insertStylesOneByOne(): void {
   css.recreate();
 }
 
+/** Classes that no element wears, before they are taken away. */
+const MOST_UNUSED = 500;
+
+/**
+ * The style runtime takes a style away with the last element that wears it. Screens and cards that come back would have
+ * theirs worked out and inserted again, and a component that is only drawn anew would lose and regain its own.
+ */
+export function keepStylesForReturn(): void {
+  const registry = findRegistry();
+  const elements = registry?.stylesCounter;
+  if (!registry || !elements) return;
+  const { connect, remove } = registry;
+  const unused = new Map<string, (isRemoved: boolean | Promise<boolean>) => void>();
+  registry.connect = (element, className) => {
+    unused.get(className)?.(false);
+    unused.delete(className);
+    connect(element, className);
+  };
+  registry.remove = (element, className) => {
+    elements.get(className)?.delete(element);
+    if (elements.get(className)?.size || unused.has(className)) return Promise.resolve(false);
+    return new Promise((resolve) => {
+      unused.set(className, resolve);
+      if (unused.size <= MOST_UNUSED) return;
+      const all = [...unused];
+      unused.clear();
+      for (const [name, settle] of all) settle(remove(element, name));
+    });
+  };
+}
+
 /**
  * Every component that reads the theme also gets the window's measures, and asking for those makes the browser lay
  * out the page at once. Within one drawing they stay the same.
@@ -76,11 +116,13 @@ export function measureWindowOnce(): void {
   });
 }
 
+function findRegistry(): StyleRegistry | undefined {
+  const { services } = UnistylesRuntime as unknown as { services?: { registry?: StyleRegistry } };
+  return services?.registry;
+}
+
 function findStylesheetState(): StylesheetState | undefined {
-  const { services } = UnistylesRuntime as unknown as {
-    services?: { registry?: { css?: StylesheetState } };
-  };
-  const css = services?.registry?.css;
+  const css = findRegistry()?.css;
   // A release that keeps its rules in another way goes on as it is.
   return css?.mainMap && css.mqMap && css.themesCSS && css.styleTag ? css : undefined;
 }

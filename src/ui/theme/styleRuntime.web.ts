@@ -1,5 +1,5 @@
 import { UnistylesRuntime } from 'react-native-unistyles';
-import { insertStylesOneByOne, measureWindowOnce } from './insertedStyles';
+import { insertStylesOneByOne, keepStylesForReturn, measureWindowOnce } from './insertedStyles';
 import type { AppTheme, ThemeMode } from './theme';
 
 /** The app and what the browser draws for it (scroll bars, form fields) follow the device's scheme. */
@@ -27,6 +27,7 @@ export function forceScheme(mode: ThemeMode): void {
  */
 export function prepareStylesheetThemes(themes: Record<ThemeMode, AppTheme>): void {
   insertStylesOneByOne();
+  keepStylesForReturn();
   measureWindowOnce();
   // Every weight has a face of its own; the browser must not thicken or slant letters by itself.
   document.documentElement.style.setProperty('font-synthesis', 'none');
