@@ -8,7 +8,7 @@ import type { Person } from '../people/people.ts';
 import { clanBadgeOf } from './clans.ts';
 import { newCrowdPosts } from './crowdPosts.ts';
 import { followedProfileIds } from './follows.ts';
-import { avatarAt, type Member, memberByUser } from './members.ts';
+import { avatarAt, crowdMembers, type Member, memberByUser } from './members.ts';
 import { countsOf, metricsOf, viewerActionsOf } from './postCounts.ts';
 import { momentOf, type Post, shownPayout, shownSize } from './postModel.ts';
 
@@ -38,6 +38,14 @@ function add(sandbox: Sandbox, posts: readonly Post[]): void {
 export function postsOf(sandbox: Sandbox): readonly Post[] {
   add(sandbox, newCrowdPosts(sandbox));
   return state(sandbox).posts;
+}
+
+/** What one person has published, newest first. */
+export function postsBy(sandbox: Sandbox, userId: string): readonly Post[] {
+  // The crowd's trades of weeks take a while to go through, and hold nothing of anybody else.
+  const isOfCrowd = crowdMembers().some((member) => member.userId === userId);
+  const posts = isOfCrowd ? postsOf(sandbox) : state(sandbox).posts;
+  return posts.filter(({ authorId }) => authorId === userId);
 }
 
 export function findPost(sandbox: Sandbox, id: string): Post | undefined {

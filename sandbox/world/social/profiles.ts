@@ -3,13 +3,11 @@ import type { Person } from '../people/people.ts';
 import { followedProfileIds, followerCountOf } from './follows.ts';
 import { allMembers, type Member } from './members.ts';
 import { metricsOf } from './postCounts.ts';
-import { postsOf, shownAuthor, type Viewer } from './posts.ts';
+import { postsBy, postsOf, shownAuthor, type Viewer } from './posts.ts';
 
 /** What others have seen of somebody's posts. */
 function statsOf(sandbox: Sandbox, { userId }: Member) {
-  const posts = postsOf(sandbox).filter(
-    ({ authorId, visibility }) => authorId === userId && visibility === 'public',
-  );
+  const posts = postsBy(sandbox, userId).filter(({ visibility }) => visibility === 'public');
   return {
     publicTrades: posts.filter(({ trade }) => trade).length,
     tailCount: posts.reduce((sum, post) => sum + metricsOf(sandbox, post).tails, 0),
