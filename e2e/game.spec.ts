@@ -111,9 +111,10 @@ test('every bet on a live soccer game buys what its button said, and the next ga
   await scrollBy(page, -5000);
   await rows.last().scrollIntoViewIfNeeded();
   await takePictures(page, 'soccer-held');
-  const results = () => bought.map(({ market }) => signed(figuresOf(sandbox, id, market).pnl)).sort();
+  // A price that has not moved is "+$0.00" here and "$0.00" there.
   const pnlIn = (texts: readonly string[]) =>
-    texts.map((text) => /[+−]\$[\d.]+/.exec(text)?.[0] ?? text).sort();
+    texts.map((text) => (/[+−]\$[\d.]+/.exec(text)?.[0] ?? text).replace(/^[+−]\$0\.00$/, '$0.00')).sort();
+  const results = () => pnlIn(bought.map(({ market }) => signed(figuresOf(sandbox, id, market).pnl)));
   await expect(async () => expect(pnlIn(await rows.allInnerTexts())).toEqual(results())).toPass();
   const sharesIn = (texts: readonly string[]) =>
     texts.map((text) => Number(/([\d.]+) sh/.exec(text)?.[1])).sort((one, other) => one - other);
