@@ -29,9 +29,10 @@ test('a guest watches one round after the other, and is asked to sign in for a b
   await page.getByTestId('onboarding.continueAsGuest').click();
   await openApp(page, path(round));
   await expect(part(page, 'up')).toContainText('¢');
-  const price = page.getByTestId('upOrDown.round');
-  const before = await price.innerText();
-  await expect.poll(() => price.innerText()).not.toBe(before);
+  // The verdict comes over the same socket as the prices.
+  const price = page.getByRole('img', { name: /^Live price/ });
+  const before = (await price.getAttribute('aria-label')) ?? '';
+  await expect(price).not.toHaveAttribute('aria-label', before);
   await takePictures(page, 'round-guest');
   // Somebody without a bet goes on to the next round by themselves.
   endRound(sandbox, round, 'DOWN');
