@@ -26,10 +26,6 @@ async function lowest(page: Page, id: string) {
   return all.nth(tops.indexOf(Math.max(...tops)));
 }
 
-/** The review stands, and may be confirmed. What it rests on is asked one after the other. */
-const expectReady = (page: Page) =>
-  expect(trade(page, 'confirm')).not.toHaveAttribute('aria-disabled', 'true', { timeout: 60_000 });
-
 /** A question with one answer, Yes or No, whose chance is far from both ends. */
 function openMarket(sandbox: Sandbox): WorldMarket {
   const market = allEvents(sandbox)
@@ -82,7 +78,7 @@ test('an answer about a market becomes one order, as its receipt says', async ({
   await ask(page, '$5');
   await trade(page, 'mode.market').click();
   await expect(trade(page, 'summary')).toContainText('$5.00');
-  await expectReady(page);
+  await expect(trade(page, 'confirm')).not.toHaveAttribute('aria-disabled', 'true');
   await takePictures(page, 'ask-review');
   expect(ordersOf(sandbox, id)).toHaveLength(0);
   await trade(page, 'confirm').dblclick();
@@ -232,7 +228,7 @@ test('an order whose answer is lost stays pending over a reload, and nothing sen
   await hear(page, `What are the odds of ${market.question}`);
   await part(page, 'assistant.outcome.NO').click();
   await ask(page, 'buy $5 now');
-  await expectReady(page);
+  await expect(trade(page, 'confirm')).not.toHaveAttribute('aria-disabled', 'true');
   sandbox.faults.add({ kind: 'lose-answer', path: /\/orders\/submit$/, method: 'POST' });
   const mend = sandbox.faults.add({
     kind: 'error',
