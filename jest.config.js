@@ -23,7 +23,7 @@ const browser = {
   testEnvironmentOptions: { url: 'http://localhost:8081' },
   roots: ['<rootDir>/src', '<rootDir>/sandbox', '<rootDir>/jest'],
   testPathIgnorePatterns: ['/node_modules/', '<rootDir>/jest/android/'],
-  setupFilesAfterEnv: ['<rootDir>/jest/setup.ts'],
+  setupFilesAfterEnv: ['<rootDir>/jest/moment.js', '<rootDir>/jest/sameWorld.ts', '<rootDir>/jest/setup.ts'],
   moduleNameMapper: {
     ...shared.moduleNameMapper,
     '^@react-native/assets-registry/registry$': '<rootDir>/jest/assetRegistryStub.js',
@@ -37,6 +37,8 @@ module.exports = {
   testSequencer: '<rootDir>/jest/longestFirst.js',
   // The process that hands out the tests has little to do itself.
   maxWorkers: '100%',
+  // Eight workers that keep what every file has left behind would fill the machine.
+  workerIdleMemoryLimit: '1500MB',
   // Only ends what hangs: a busy machine is slow, not wrong.
   testTimeout: 120_000,
   // A worker takes longer than Jest's half second just to give its memory back. One that leaks is still reported.

@@ -13,7 +13,9 @@ export default defineConfig({
   // More than a core each: a browser draws without a graphics card here.
   workers: Math.max(3, Math.floor(availableParallelism() * 0.75)),
   forbidOnly: true,
-  reporter: 'list',
+  // What fails once and then passes is a fault to be found, not a reason to turn a change away.
+  retries: 1,
+  reporter: [['list'], ['./e2e/secondTries.ts']],
   use: {
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 2,

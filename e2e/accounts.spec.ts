@@ -27,7 +27,7 @@ test('cash moves to a linked account and back, once also when the answer is lost
   await expect(shown(page, 'accountTransfer.hint')).toHaveText('$75.00 available');
   await shown(page, `accountTransfer.to.${second.accountId}`).click();
   await type(page, '82');
-  await expect(shown(page, 'accountTransfer.review')).toBeDisabled();
+  await expect(shown(page, 'accountTransfer.wayOn')).toHaveText('Add funds to Nuvra account');
   await type(page, ['back', 'back', ...'12.5']);
   await takePictures(page, 'transfer-amount');
   await shown(page, 'accountTransfer.review').click();

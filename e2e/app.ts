@@ -3,6 +3,7 @@ import { type Browser, test as base, expect, type Locator, type Page } from '@pl
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { type RunningSandbox, startSandbox } from '../sandbox/server.ts';
 import { type FundedPerson, fundedPerson, lastCodeFor, readyPerson } from '../sandbox/testing/readyPerson.ts';
+import { namePeopleInTurn } from '../sandbox/testing/samePeople.ts';
 import { firstSteps } from '../sandbox/world/people/firstSteps.ts';
 import { APP, startProxy } from './proxy.ts';
 
@@ -26,6 +27,7 @@ export const test = base.extend<Fixtures>({
   baseURL: APP,
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads what a fixture needs from this pattern.
   runningSandbox: async ({}, use) => {
+    namePeopleInTurn();
     const running = await startSandbox(0);
     // A test of the first steps makes them due again.
     firstSteps(running.sandbox).areDue = false;

@@ -172,6 +172,8 @@ test('a stranger’s card opens a market’s page and nothing else, whatever it 
 }) => {
   quietConsole.allow(/Failed to load resource/);
   await openSignedIn(at('global'));
+  // The card goes only over the socket: a page of history that is read after it would take it away again.
+  await expect(page.getByTestId('chat.message').first()).toBeVisible();
   const { room } = talk(sandbox, 'global');
   const { person } = personByEmail(sandbox, 'carl@example.com');
   const message = post(sandbox, person, room, { body: 'Look at this', clientMsgId: 'carl-card' });

@@ -52,6 +52,7 @@ test('a returning person is checked in once and sees the reward; the next day co
 
   await pull(sandbox, '/season/next-day', {});
   expect(streak(sandbox)).toMatchObject({ isClaimed: false, streak: 1 });
+  sandbox.clockAheadMs = 86_400_000;
   await page.clock.fastForward('24:00:00');
   await expect.poll(() => streak(sandbox)).toMatchObject({ isClaimed: true, streak: 2 });
   expect(sent()).toBe(2);

@@ -44,12 +44,16 @@ test('every tab shows the cash and the open positions, and hides none of its lis
   );
   settleMarket(sandbox, givePosition(sandbox, id).market, 0);
   const cash = followAnswers<{ availableTotalUsd: string }>(page, '/predictions/cash');
-  const held = followAnswers<{ tokenId: string; currentPrice: number }[]>(page, '/predictions/positions');
+  const held = followAnswers<
+    { tokenId?: string; conditionId: string; currentPrice?: number; value?: number }[]
+  >(page, '/predictions/positions');
   /** Where the positions themselves are on screen, they and the dock follow the bids. */
   const profit = (isLive: boolean) =>
     open.reduce((sum, { market, tokenId, shares, price }) => {
-      const listed = held()?.find((record) => record.tokenId === tokenId)?.currentPrice;
-      const now = isLive ? quoteOf(sandbox, market).bid : listed;
+      const listed = held()?.find((one) => one.tokenId === tokenId || one.conditionId === market.conditionId);
+      // Nobody gains by a position whose worth is not known.
+      const known = listed && (listed.currentPrice ?? (listed.value ?? shares * price) / shares);
+      const now = isLive ? quoteOf(sandbox, market).bid : known;
       return sum + shares * (Number(now) - price);
     }, 0);
   const shownProfit = async () => Number((await dock(page, 'middle.pnl').innerText()).replace('$', ''));

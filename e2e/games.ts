@@ -3,14 +3,15 @@ import type { WorldMarket } from '../sandbox/world/markets/catalogue/worldModel.
 import { allGames, isUpcoming, type WorldGame } from '../sandbox/world/markets/scoreboard.ts';
 import { startGame } from '../sandbox/world/markets/steerGames.ts';
 
-/** Lets a game of this sport begin, so that it is on for the whole test. */
+/** Lets a game of this sport begin, with all that there is to bet on, so that it is on for the whole test. */
 export function begin(
   sandbox: Sandbox,
   sportId: string,
   isWanted: (game: WorldGame) => boolean = () => true,
 ): WorldGame {
   const game = allGames(sandbox).find(
-    (one) => one.league.sport === sportId && isUpcoming(one, sandbox.now()) && isWanted(one),
+    (one) =>
+      one.league.sport === sportId && !one.league.isSmall && isUpcoming(one, sandbox.now()) && isWanted(one),
   );
   if (!game) throw new Error(`No game of ${sportId} is to come`);
   startGame(sandbox, game.plan.gameId);

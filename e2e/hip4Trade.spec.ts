@@ -55,7 +55,9 @@ test('"No" on a card is bought, sold in part for less than a dollar, and a resti
   await expect.poll(() => shares(1)).toBeGreaterThan(5);
   expect(before - cash()).toBeLessThanOrEqual(reviewed + 0.005);
 
-  await openApp(page, `/hip4/outcome-${outcome}`);
+  // In the same run of the app: what it has read before the purchase must not ask for another approval.
+  const title = card.getByRole('link').filter({ visible: true }).first();
+  await pressUntil(title, shown(page, 'hip4.position.toggle'));
   await shown(page, 'hip4.position.toggle').click();
   await expect(shown(page, 'hip4.position.NO')).toContainText(String(shares(1)));
   const held = shares(1);

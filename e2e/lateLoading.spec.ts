@@ -1,17 +1,23 @@
 import { expect, test } from './app.ts';
 import { lookAround, outcomes, prompt } from './marketsTab.ts';
 
-const card = 'prediction.marketFeed.card';
+const CARD = 'prediction.marketFeed.card';
 
 for (const who of ['a guest', 'a person']) {
   test(`${who} loads at most 3.9 MB of script before the first card`, async ({ page, openSignedIn }) => {
     await (who === 'a guest' ? lookAround(page) : openSignedIn());
-    await page.goto('/');
-    await page.getByTestId(card).first().waitFor();
-    const scripts = await page.evaluate(() =>
-      (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
-        .filter(({ name }) => name.endsWith('.js'))
-        .map(({ name, decodedBodySize }) => ({ name, decodedBodySize })),
+    // Noted in the page: what is fetched once the card stands, when the app is idle, doesn't count.
+    await page.goto('/', { waitUntil: 'commit' });
+    const card = await page.waitForFunction(
+      (id) => document.querySelector(`[data-testid="${id}"]`) !== null && performance.now(),
+      CARD,
+    );
+    const scripts = await page.evaluate(
+      (shownAt) =>
+        (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+          .filter(({ name, startTime }) => name.endsWith('.js') && startTime < shownAt)
+          .map(({ name, decodedBodySize }) => ({ name, decodedBodySize })),
+      Number(await card.jsonValue()),
     );
     const bytes = scripts.reduce((sum, { decodedBodySize }) => sum + decodedBodySize, 0);
     expect(bytes).toBeGreaterThan(1_000_000);

@@ -49,8 +49,10 @@ async function rankingNow(sandbox: Sandbox): Promise<string[]> {
     const answer = await sandbox.app.request(
       `/api/v1/social/public/leaderboards/traders?timePeriod=MONTH&orderBy=PNL&limit=100&offset=${offset}`,
     );
-    const { data } = (await answer.json()) as { data: { entries: { profile: { displayName: string } }[] } };
-    names.push(...data.entries.map(({ profile }) => profile.displayName));
+    const { data } = (await answer.json()) as {
+      data: { entries: { profile: { displayName: string; username: string } }[] };
+    };
+    names.push(...data.entries.map(({ profile }) => profile.displayName || profile.username));
   }
   return names;
 }

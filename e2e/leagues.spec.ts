@@ -112,9 +112,10 @@ test('from all upcoming games the away team is bought by its own token; a guest 
   await expect(submit).toBeEnabled();
   await slide(page, submit);
   const winner = game.events[0]?.markets[0];
+  const place = winner?.outcomes.indexOf(game.plan.away) ?? -1;
   await expect
     .poll(() => positionsOf(sandbox, id).map(({ place }) => place.market.tokenIds[place.outcome]))
-    .toEqual([winner?.tokenIds[1]]);
+    .toEqual([winner?.tokenIds[place]]);
 
   startGame(sandbox, game.plan.gameId);
   await expect(card(page, 'upcoming', game)).toHaveCount(0);

@@ -73,7 +73,8 @@ async function expectSameHistory({ page }: Life, trades: bigint) {
 /** Somebody else signs in on the same device. */
 async function expectNothingLeft(life: Life, { id, evm, solana, venue }: FundedPerson) {
   const { page, sandbox } = life;
-  const traces = new RegExp([EMAIL, NAME, id, evm, solana, venue].join('|'), 'i');
+  const words = [EMAIL, NAME, id, evm, solana, venue].map((word) => word.replaceAll('|', '\\|'));
+  const traces = new RegExp(words.join('|'), 'i');
   const expectNoTrace = async () => expect(await page.locator('body').innerText()).not.toMatch(traces);
   firstSteps(sandbox).areDue = false;
   await openApp(page, '/account');

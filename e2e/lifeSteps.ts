@@ -76,7 +76,7 @@ async function claimBonus({ page, carryOut }: Life) {
   });
 }
 
-async function tradeOnPolymarket({ page, carryOut }: Life) {
+export async function tradeOnPolymarket({ page, carryOut }: Life) {
   await openApp(page, `/prediction/${TURNOUT}`);
   await carryOut(EXECUTE, () => order(page, page.getByTestId('prediction.buy'), '12'));
   await expect(page.getByTestId('prediction.position')).toBeVisible(NEXT_READ);
@@ -89,14 +89,13 @@ async function tradeOnHyperliquid({ page, carryOut }: Life) {
   await shown(page, 'hip4.position.toggle').click();
   const submit = entry(page, 'submit');
   await pressUntil(shown(page, 'hip4.position.YES.sell'), submit);
-  // The exchange asks for this once, before the first order that is signed here.
-  await submit.filter({ hasText: 'Enable Trading' }).click();
+  // The purchase has enabled trading: nothing is asked for before the first order that is signed here.
   await expect(submit).toContainText('Slide to sell', NEXT_READ);
   await page.keyboard.type('3');
   await carryOut([/hyperliquid\/exchange$/], () => confirmOrder(page));
 }
 
-async function betOnRound({ page, sandbox, carryOut }: Life) {
+export async function betOnRound({ page, sandbox, carryOut }: Life) {
   await openApp(page, `/up-or-down/${startRound(sandbox).slug}`);
   await shown(page, 'upOrDown.up').click();
   await shown(page, 'upOrDown.preset.10').click();
@@ -112,7 +111,7 @@ async function betOnGame({ page, sandbox, carryOut }: Life) {
   await carryOut(EXECUTE, () => order(page, page.getByTestId('sports.winner.home'), '5'));
 }
 
-async function placeCombo({ page, sandbox, carryOut }: Life) {
+export async function placeCombo({ page, sandbox, carryOut }: Life) {
   await pickTwo(page, sandbox);
   await openTicket(page);
   const submit = combo(page, 'submit');

@@ -4,6 +4,7 @@ import { readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { PARTLY_RESOLVED_SLUG } from '../sandbox/world/markets/catalogue/standing.ts';
 import { traderAt } from '../sandbox/world/markets/crowd.ts';
 import { holdersOf, latestTrades, needMarket } from '../sandbox/world/markets/marketViews.ts';
+import { tellNews } from '../sandbox/world/markets/quotes.ts';
 import { disputeResult, proposeResult, quoteOf, settleMarket } from '../sandbox/world/markets/world.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { positionsOf, venueCashOf } from '../sandbox/world/venue/venueAccount.ts';
@@ -54,7 +55,7 @@ test('a guest opens a card, watches it move, reads the rules, signs in and buys 
   const figure = async (read: (typeof places)[number]) => Number(/\d+/.exec((await read()) ?? '')?.[0]);
   const before = quoteOf(sandbox, market).price;
   // News turns the market round. Left to itself, a price can stand for a minute.
-  market.event.odds = { kind: 'single', chance: before > 0.5 ? 0.15 : 0.85 };
+  tellNews(market.event, before > 0.5 ? 0.15 : 0.85, sandbox.now());
   const distance = (percent: number) => Math.abs(percent - quoteOf(sandbox, market).price * 100);
   await expect.poll(() => distance(before * 100)).toBeGreaterThan(5);
   for (const read of places) await expect.poll(async () => distance(await figure(read))).toBeLessThan(3);

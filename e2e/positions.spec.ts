@@ -6,6 +6,7 @@ import { accountOfPerson } from '../sandbox/world/hyperliquid/accounts.ts';
 import { giveOutcomeTrades } from '../sandbox/world/hyperliquid/outcomeTrades.ts';
 import type { WorldMarket } from '../sandbox/world/markets/catalogue/worldModel.ts';
 import { needMarket } from '../sandbox/world/markets/marketViews.ts';
+import { tellNews } from '../sandbox/world/markets/quotes.ts';
 import { allEvents, resolutionOf, settleMarket } from '../sandbox/world/markets/world.ts';
 import { steerMoney } from '../sandbox/world/money/steering.ts';
 import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
@@ -23,12 +24,6 @@ const rowOf = (page: Page, question: string) =>
   page.getByTestId('scoreboard.row').filter({ visible: true, hasText: question });
 const openRow = (page: Page, question: string) =>
   pressUntil(rowOf(page, question).getByTestId('scoreboard.row.open'), newest(page, 'position-sheet'));
-
-/** News: from now on the first outcome has about this chance, and its price hardly moves. */
-function setChance({ event }: WorldMarket, chance: number) {
-  event.nerves = 0;
-  event.odds = { kind: 'single', chance };
-}
 
 function askedBy(sandbox: Sandbox, title: string): WorldMarket {
   const market = allEvents(sandbox).find((event) => event.title.startsWith(title))?.markets[0];
@@ -97,8 +92,8 @@ test('two calls are bought, followed and sold in part; the win is collected once
   const bill = askedBy(sandbox, 'Will the Senate pass the transport bill');
   const expectSame = () => expectSameEverywhere(page, sandbox, id, [turnout, bill]);
   steerMoney(sandbox, { stageMs: 0 });
-  setChance(turnout, 0.6);
-  setChance(bill, 0.4);
+  tellNews(turnout.event, 0.6, sandbox.now());
+  tellNews(bill.event, 0.4, sandbox.now());
   await page.setViewportSize({ width: 360, height: 780 });
   await openSignedIn(`/prediction/${turnout.event.slug}`);
 
@@ -109,8 +104,8 @@ test('two calls are bought, followed and sold in part; the win is collected once
   await expect(page.getByTestId('prediction.position')).toBeVisible(NEXT_READ);
   await openApp(page, '/home');
   await expectSame();
-  setChance(turnout, 0.75);
-  setChance(bill, 0.25);
+  tellNews(turnout.event, 0.75, sandbox.now());
+  tellNews(bill.event, 0.25, sandbox.now());
   await expectSame();
   await takePictures(page, 'rows');
 

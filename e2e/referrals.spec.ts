@@ -34,7 +34,7 @@ test('a friend who follows an invite link appears in the list, and earns by trad
   await takePictures(page, 'referrals');
   await newest(page, 'referrals.controls.invite').click();
   const link = await page.evaluate(() => navigator.clipboard.readText());
-  expect(link).toMatch(/\/invite\/NUV\w{5}$/);
+  expect(link).toMatch(/\/invite\/Nuv\w{5}$/);
 
   const friend = await openElsewhere(browser, new URL(link).pathname);
   await enterByCode(friend, sandbox, 'ben@example.com');
@@ -77,7 +77,7 @@ test('a link that comes while the backend fails is applied later by itself', asy
   await openSignedIn('/');
   sandbox.faults.add({ kind: 'error', path: '/api/affiliate/attribute', status: 503, times: 20 });
   const host = personOf(sandbox, 'host@nuvra.example');
-  await openApp(page, '/join?ref=WELCOME');
+  await openApp(page, '/join?ref=Welcome');
   await expect(page).toHaveURL('/home');
   expect(referrerOf(sandbox, 'ada@example.com')).toBeUndefined();
   sandbox.faults.clear();
@@ -126,7 +126,7 @@ test('a code that is wrong or one’s own is dropped from a link, and refused in
   await expect(form).toContainText('You cannot refer yourself');
   // The code is applied, but its answer never arrives.
   sandbox.faults.add({ kind: 'lose-answer', path: '/api/affiliate/add-retroactive' });
-  await field.fill('welcome');
+  await field.fill('Welcome');
   await submit();
   await expect(newest(page, 'referrals.cashback.own')).toContainText('@nuvra');
   await expect(form).toHaveCount(0);

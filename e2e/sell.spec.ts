@@ -25,7 +25,7 @@ test('with a linked account selected, a double slide sells a part of the managed
   await page.getByTestId('gallery.accounts.picker').click();
   await pickAccount(page, linked.accountId);
 
-  await page.getByTestId('gallery.trade').getByTestId(`prediction.rail.${tokenId}.sell`).click();
+  await page.getByTestId('gallery.positions').getByTestId(`prediction.rail.${tokenId}.sell`).click();
   await expect(part(page, 'row.account')).toContainText('Nuvra account');
   await expect(part(page, 'submit')).toContainText('Slide to sell');
   await takePictures(page, 'sell');
@@ -38,7 +38,7 @@ test('with a linked account selected, a double slide sells a part of the managed
   await slide(page, part(page, 'submit'));
   await expect(page.getByTestId('input-action')).toHaveCount(0);
   await expect(page).toHaveURL(/\/gallery$/);
-  await expect(page.getByTestId('gallery.trade')).toContainText('113 shares');
+  await expect(page.getByTestId('gallery.positions')).toContainText('113 shares');
   expect([sharesOf(sandbox, id), sharesOf(sandbox, linked.holder)]).toEqual([[113], [50]]);
   expect(venueAccountOf(sandbox, id).orders).toHaveLength(1);
 });

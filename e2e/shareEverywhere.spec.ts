@@ -23,6 +23,8 @@ const EMAIL = 'ada@example.com';
 const TURNOUT = 'will-turnout-in-the-norlund-election-exceed-70';
 const share = (page: Page) => newest(page, 'shareCard.share');
 
+const escapeWords = (words = '') => words.replace(/[^\w\s]/g, '\\$&');
+
 /** Opens a card, and waits until it can be sent. */
 async function openCard(page: Page, control: Locator, layout: string, picture: string): Promise<string> {
   const card = newest(page, `share-card.${layout}`);
@@ -62,7 +64,8 @@ test('what is held and what was closed each have a card of their own', async ({
 
   for (const [title, layout] of [
     [round.market.question, 'round'],
-    [pick?.market.event.title ?? '', 'combo'],
+    // Of some picks only the question is told.
+    [new RegExp([pick?.market.event.title, pick?.market.question].map(escapeWords).join('|')), 'combo'],
   ] as const) {
     const row = page.getByTestId('scoreboard.row').filter({ visible: true, hasText: title });
     await expect(row).toBeVisible(NEXT_READ);

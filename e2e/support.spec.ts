@@ -86,7 +86,7 @@ test('a person shows support a screenshot, and the staff answer and settle it', 
   const entry = newest(staff, `support.inbox.${id}`);
   await expect(entry).toContainText('Open');
   await takePictures(staff, 'support-inbox');
-  await entry.getByText('ada').click();
+  await entry.getByText(/Last message/).click();
   await expect(withText(staff, 'My deposit').getByLabel(/Open support chat image/)).toBeVisible();
   await write(staff, 'It arrives within the hour.');
   await expect(withText(page, 'within the hour')).toBeVisible();

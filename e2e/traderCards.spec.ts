@@ -3,7 +3,7 @@ import type { Sandbox } from '../sandbox/sandbox.ts';
 import { allRecords } from '../sandbox/world/traders/records.ts';
 import { expect, openApp, shown, takePictures, test } from './app.ts';
 import { lookAround } from './marketsTab.ts';
-import { expectMadeBy, NOBODY, noteReads } from './traders.ts';
+import { expectMadeBy, isTold, NOBODY, noteReads } from './traders.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
 
@@ -58,8 +58,14 @@ test('a pasted address finds its wallet, and an unknown one says so after one re
 test('a trader’s card and page tell what their holdings brought', async ({ page, sandbox }) => {
   await lookAround(page);
   await openAnalytics(page);
-  const card = walletCards(page).first();
-  const wallet = (await card.getAttribute('data-testid'))?.split('.').at(-1) ?? '';
+  await expect(walletCards(page).first()).toBeVisible();
+  const ids = await walletCards(page).evaluateAll((cards) =>
+    cards.map((one) => one.getAttribute('data-testid') ?? ''),
+  );
+  const walletIn = (id: string) => id.split('.').at(-1) ?? '';
+  const id = ids.find((one) => isTold(walletIn(one), 'netProfitUsd')) ?? '';
+  const card = page.getByTestId(id).filter({ visible: true });
+  const wallet = walletIn(id);
   expectMadeBy(sandbox, wallet, await card.getByTestId('trader.card.hero').innerText());
   await card.getByRole('link').click();
   await expect(page).toHaveURL(new RegExp(`/prediction/trader/${wallet}$`));

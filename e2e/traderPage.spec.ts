@@ -4,7 +4,7 @@ import { crowdMembers, memberByWallet } from '../sandbox/world/social/members.ts
 import { allRecords } from '../sandbox/world/traders/records.ts';
 import { expect, openApp, shown, takePictures, test } from './app.ts';
 import { lookAround } from './marketsTab.ts';
-import { expectMadeBy, NOBODY, noteReads } from './traders.ts';
+import { expectMadeBy, isTold, NOBODY, noteReads } from './traders.ts';
 
 test.use({ viewport: { width: 360, height: 740 } });
 
@@ -12,7 +12,12 @@ test.use({ viewport: { width: 360, height: 740 } });
 function busyTrader(sandbox: Sandbox) {
   const record = allRecords(sandbox).find(
     ({ trader, open, closed, wins }) =>
-      open.length > 2 && wins > 3 && closed.length > wins + 3 && memberByWallet(sandbox, trader.wallet),
+      open.length > 2 &&
+      wins > 3 &&
+      closed.length > wins + 3 &&
+      memberByWallet(sandbox, trader.wallet) &&
+      isTold(trader.wallet, 'netProfitUsd') &&
+      isTold(trader.wallet, 'capitalProfile'),
   );
   if (!record) throw new Error('Nobody has traded enough');
   return record.trader.wallet;

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
+import { withGaps } from '../sandbox/world/gaps.ts';
 import { needRecord } from '../sandbox/world/traders/records.ts';
 import { expect } from './app.ts';
 
@@ -16,6 +17,10 @@ export function expectMadeBy(sandbox: Sandbox, wallet: string, text: string): vo
   const made = realizedUsd + unrealizedUsd;
   expect(Math.abs(readAmount(text) - made)).toBeLessThan(Math.abs(made) * 0.02 + 500);
 }
+
+/** Whether this is told of a wallet. Of some, the service leaves out what it makes or how it grows. */
+export const isTold = (wallet: string, field: 'netProfitUsd' | 'capitalProfile'): boolean =>
+  field in withGaps<Record<string, unknown>>({ [field]: true }, wallet, { [field]: undefined });
 
 /** The app's own reads about traders that a page has sent, by address and path. */
 export function noteReads(page: Page): string[] {

@@ -117,10 +117,7 @@ test('an old Safe is emptied, and a link to a stranger leads nowhere', async ({
     linkTo('prediction-withdraw', {
       mode: 'moveToDeposit',
       sourceProxyAddress: safe,
-      sourceLabel: 'Old Safe',
       targetProxyAddress: target,
-      targetLabel: 'Trading wallet',
-      notice: 'Move these funds into your new Polymarket deposit wallet to keep trading.',
     });
   await openApp(page, move(`0x${'e'.repeat(40)}`));
   await expect(page.getByText('This funding flow is not available.')).toBeVisible();

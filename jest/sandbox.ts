@@ -2,6 +2,8 @@ import { createSandbox, type Sandbox, type SandboxOptions } from '@sandbox/sandb
 import { startSandbox } from '@sandbox/server.ts';
 import { services } from '@sandbox/services.ts';
 import { issueAccessToken, type Person, personByEmail } from '@sandbox/world/people/people.ts';
+import { tellAnswers } from '@/platform/answers';
+import { limitAnswers } from '@/platform/timeLimit';
 import { plugInSockets } from './sockets';
 
 export interface ConnectedSandbox extends Sandbox {
@@ -27,7 +29,8 @@ export async function connectLiveSandbox(options?: SandboxOptions): Promise<Conn
 
 function connect(sandbox: Sandbox, stop?: () => Promise<void>): ConnectedSandbox {
   const realFetch = globalThis.fetch;
-  globalThis.fetch = async (input, init) => {
+  const send: typeof fetch = async (input, init) => {
+    if (!navigator.onLine) throw new TypeError('Failed to fetch');
     const request = new Request(input, init);
     const answer = sandbox.fetch(request);
     // A request given up by its sender fails at once, whatever the other side still does.
@@ -41,6 +44,8 @@ function connect(sandbox: Sandbox, stop?: () => Promise<void>): ConnectedSandbox
       }),
     ]);
   };
+  // As `@/platform/engine` does for the app.
+  globalThis.fetch = limitAnswers(tellAnswers(send));
   return Object.assign(sandbox, {
     signIn(email = 'ada@example.com') {
       const { person } = personByEmail(sandbox, email);

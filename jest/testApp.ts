@@ -1,5 +1,11 @@
 import type { SandboxOptions } from '@sandbox/sandbox.ts';
-import { type FundedPerson, fundedPerson, lastCodeFor, readyPerson } from '@sandbox/testing/readyPerson.ts';
+import {
+  type FundedPerson,
+  fundedPerson,
+  lastCodeFor,
+  oldSafePerson,
+  readyPerson,
+} from '@sandbox/testing/readyPerson.ts';
 import { firstSteps } from '@sandbox/world/people/firstSteps.ts';
 import { useAuthStore } from '@/core/auth/authStore';
 import { loadProfile } from '@/core/auth/profile';
@@ -20,6 +26,8 @@ export interface TestAppOptions extends SandboxOptions {
   user?: `${string}@${string}` | 'guest' | 'signed-out';
   /** False: people have wallets and money, but have not set up their venue account. */
   ready?: boolean;
+  /** True: people have left $55 and two positions in a Safe of earlier days. */
+  oldSafe?: boolean;
   /** True: the app greets whoever signs in with its first steps. */
   firstSteps?: boolean;
   /** Real sockets, and a sandbox whose time passes by itself. Without it, sockets never open. */
@@ -41,7 +49,7 @@ const unmounts: (() => unknown)[] = [];
 /** The app without its screens: a fresh sandbox and a signed-in person. All of it is gone after the test. */
 export async function startTestApp(options: TestAppOptions = {}): Promise<TestApp> {
   if (running) throw new Error('This test has started its app already: give the options to the first call');
-  const { user = 'ada@example.com', ready = true, sockets = false, ...others } = options;
+  const { user = 'ada@example.com', ready = true, oldSafe = false, sockets = false, ...others } = options;
   const { firstSteps: areDue = false, ...sandboxOptions } = others;
   const sandbox = sockets ? await connectLiveSandbox(sandboxOptions) : connectSandbox(sandboxOptions);
   firstSteps(sandbox).areDue = areDue;
@@ -53,6 +61,7 @@ export async function startTestApp(options: TestAppOptions = {}): Promise<TestAp
       return person;
     },
     async signIn(email = 'ada@example.com') {
+      if (oldSafe) oldSafePerson(sandbox, email);
       person = (ready ? readyPerson : fundedPerson)(sandbox, email);
       await requestOTP(email);
       const { subject } = await signInWithOtp(email, lastCodeFor(sandbox, email) ?? '');
@@ -77,7 +86,10 @@ export function joinTestApp(options: TestAppOptions, unmount: () => unknown): Te
   return running && Object.keys(options).length === 0 ? running : startTestApp(options);
 }
 
-afterEach(async () => {
+afterEach(endTestApp);
+
+/** Ends the app of this test, which can then start another one. */
+export async function endTestApp(): Promise<void> {
   for (const unmount of unmounts.splice(0)) await unmount();
   if (!running) return;
   const { sandbox } = running;
@@ -96,4 +108,4 @@ afterEach(async () => {
   } finally {
     await sandbox.disconnect();
   }
-});
+}

@@ -27,6 +27,8 @@ export interface Sandbox {
   acceptSocket(connection: SocketConnection): boolean;
   /** Cuts every open socket, as a lost network does. */
   cutSockets(): void;
+  /** How far the clock is ahead that the heads of the answers tell, for a test that puts the phone's forward. */
+  clockAheadMs: number;
   /** What a person at the terminal needs to know: one-time codes, test cards, addresses. */
   tell(line: string): void;
   /** Lines told so far; tests read one-time codes here. */
@@ -71,6 +73,7 @@ export function createSandbox(services: readonly Service[], options: SandboxOpti
     faults,
     appOrigin: options.appOrigin ?? 'http://localhost:8081',
     now,
+    clockAheadMs: 0,
     chance: (name) => createChance(`${options.seed ?? 'nuvra'}/${name}`),
     onSocket: (path, accept) => {
       socketPaths.set(path, accept);
@@ -110,7 +113,11 @@ export function createSandbox(services: readonly Service[], options: SandboxOpti
 
   // Some clients send cookies, for which a browser wants the page's own origin named.
   app.use(
-    cors({ origin: (origin) => origin, credentials: true, exposeHeaders: ['ETag', 'Content-Disposition'] }),
+    cors({
+      origin: (origin) => origin,
+      credentials: true,
+      exposeHeaders: ['ETag', 'Content-Disposition', 'Date'],
+    }),
   );
   app.use(async (c, next) => {
     const fault = faults.take(c.req.method, c.req.path);
@@ -123,6 +130,8 @@ export function createSandbox(services: readonly Service[], options: SandboxOpti
       });
     }
     await next();
+    const { clockAheadMs } = sandbox;
+    if (clockAheadMs !== 0) c.res.headers.set('Date', new Date(now() + clockAheadMs).toUTCString());
     if (fault?.kind === 'late') await new Promise((resolve) => setTimeout(resolve, fault.delayMs ?? 1000));
     if (fault?.kind === 'lose-answer') c.res = lostAnswer();
   });

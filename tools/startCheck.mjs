@@ -81,7 +81,7 @@ export function findFaults(start, sources) {
   }
 
   // Sheets, hosts and screens are all registered in this form.
-  const lateImports = /\b(?:late|lateScreen|insideScreen)\(\s*\(\) =>\s*import\(\s*'([^']+)'/g;
+  const lateImports = /\b(?:late|(?:late|inside|own)Screen)\(\s*\(\) =>\s*import\(\s*'([^']+)'/g;
   const loaded = new Set(files.map(withoutEnding));
   for (const [file, code] of sources) {
     const targets = [...code.matchAll(lateImports)].map(([, target]) => resolve(file, target));

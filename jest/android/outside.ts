@@ -6,6 +6,7 @@ interface Outside extends RunningSandbox {
   fetch: typeof fetch;
   AbortController: typeof AbortController;
   WebSocket: typeof WebSocket;
+  require: NodeJS.Require;
 }
 
 export const outside = (globalThis as unknown as { __outside: Outside }).__outside;

@@ -33,7 +33,7 @@ export const visitedRoutes = new Set<string>();
 
 /** The real routes. Each screen stands in a view with the testID "route:<its name>". */
 const modules = new Map<string, object>();
-const routes = Object.assign((file: string) => {
+export const routes = Object.assign((file: string) => {
   if (!modules.has(file)) modules.set(file, isScreen(file) ? marked(file) : files(file));
   return modules.get(file);
 }, files) as typeof files;

@@ -34,5 +34,5 @@ module.exports = (shared) => ({
   },
   // In the phone's order: Expo's globals build on React Native's.
   setupFiles: [reactNativeSetup, here('engine/reactNativeGlobals.js'), expoSetup],
-  setupFilesAfterEnv: [here('setup.ts')],
+  setupFilesAfterEnv: ['<rootDir>/jest/sameWorld.ts', here('setup.ts')],
 });

@@ -1,14 +1,14 @@
 import { personByEmail } from '@sandbox/world/people/people.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { router } from 'expo-router';
+import {
+  getPushNotificationPermissionStatus,
+  registerForPushNotificationsAsync,
+} from '@/core/pushRegistration';
 import { queryClient } from '@/core/query';
 import { UserService } from '@/core/sdk/account/UserService';
 import { getSessionState, signOut } from '@/core/session';
 import { fundingDepositKeys } from '@/features/deposit/fundingDepositKeys';
-import {
-  getPushNotificationPermissionStatus,
-  registerForPushNotificationsAsync,
-} from '@/features/settings/pushRegistration';
 import { openLink } from '@/platform/links';
 import { leaveAndReturn } from './fakes/appState';
 import { sandbox } from './outside';

@@ -15,20 +15,20 @@ import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { buildEventBookmark } from '@/core/markets/bookmarks/eventBookmarks';
+import { createManagedPredictionPositionAccountScope } from '@/core/positions/accountScope';
 import { useTokenSelectorModalStore } from '@/features/assets/selector/tokenSelectorStore';
 import { buildEventAskParams } from '@/features/assistant/entry/eventAsk';
 import { usdcIntent } from '@/features/deposit/data/deposit.fixture';
 import { presentPredictionRampFundingModalPayload } from '@/features/deposit/entry/predictionRampFundingModalStore';
-import { presentHip4BuyInputActionPayload } from '@/features/hip4/trade/buyPayload';
-import { hip4Purchase } from '@/features/hip4/trade/buyPayload.fixture';
 import { presentHistoryData } from '@/features/positions/history/presentHistory';
-import { createManagedPredictionPositionAccountScope } from '@/features/positions/snapshot/accountScope';
 import { createPredictionPositionShareCard } from '@/features/share/cards/positionCard';
-import { createSocialThesisComposerSession } from '@/features/social/thesis/thesisSessions';
+import { presentHip4BuyInputActionPayload } from '@/features/trade/hip4Buy';
+import { hip4Purchase } from '@/features/trade/hip4Buy.fixture';
 import { presentInputActionModal } from '@/features/trade/inputActionModals';
 import { presentPredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
 import { presentPredictionSellInputActionPayload } from '@/features/trade/predictionSell';
 import { assetOf } from '@/features/transfers/convert/convertibleAssets.fixture';
+import { createSocialThesisComposerSession } from '@/frame/routes/thesisSessions';
 import { SHEET_IDS, type SheetId } from '@/frame/sheets/sheetIds';
 import type { SheetPayload } from '@/frame/sheets/sheetPayloads';
 import { sandbox } from './outside';
@@ -72,7 +72,7 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string | string
   }),
   'guilds/[...page]': () => ({ page: allClans(sandbox)[0]?.id ?? '' }),
   'hip4/[eventId]': () => ({ eventId: 'question-21', outcomeId: '203' }),
-  'invite/[code]': () => ({ code: 'WELCOME' }),
+  'invite/[code]': () => ({ code: 'Welcome' }),
   'news/[slug]': () => ({ slug: 'port-halden-picks-a-mayor' }),
   'prediction/category/[slug]': () => ({ slug: 'politics', subtopic: 'elections' }),
   'prediction/cross-venue/[clusterId]': () => ({ clusterId: venueMatches(sandbox)[0]?.id ?? '' }),
@@ -91,8 +91,10 @@ export const ROUTE_SAMPLES: Record<string, Sample<Record<string, string | string
     addBookmark({ id: 'market:0', type: 'market', slug: 'gone', title: 'Saved without its event' });
     return {};
   },
-  'ref/[code]': () => ({ code: 'WELCOME' }),
-  'sports/game/[gameId]': () => ({ gameId: allGames(sandbox)[0]?.plan.gameId ?? '' }),
+  'ref/[code]': () => ({ code: 'Welcome' }),
+  'sports/game/[gameId]': () => ({
+    gameId: allGames(sandbox).find(({ league }) => !league.isSmall)?.plan.gameId ?? '',
+  }),
   'sports/league/[leagueId]': () => ({ leagueId: 'nba' }),
   'settings/[...page]': () => ({ page: 'notifications' }),
   'social/[...page]': ({ id }) => {

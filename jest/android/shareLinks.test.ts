@@ -7,11 +7,11 @@ import { postsOf } from '@sandbox/world/social/posts.ts';
 import { type Href, router } from 'expo-router';
 import { extractExpoPathFromURL } from 'expo-router/build/fork/extractPathFromURL';
 import { redirectSystemPath } from '@/app/+native-intent';
-import { generateAppLink, type ShareRoute } from '@/features/share/shareRoutes';
+import { generateAppLink, type ShareRoute } from '@/frame/routes/shareRoutes';
 import { sandbox } from './outside';
 import { launch, settle, signIn, until, visitedRoutes } from './phone';
 
-const code = 'WELCOME';
+const code = 'Welcome';
 const slug = 'who-will-be-the-next-mayor-of-port-halden';
 
 /** Each kind of link, and the route file that must open. */

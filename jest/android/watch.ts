@@ -15,7 +15,7 @@ Error.stackTraceLimit = 12;
 jest.doMock('test-renderer', () => {
   const actual = jest.requireActual<typeof import('test-renderer')>('test-renderer');
   const onCaughtError = (error: unknown) => console.error('Caught by a boundary:', error);
-  return { ...actual, createRoot: (options: object) => actual.createRoot({ ...options, onCaughtError }) };
+  return { ...actual, createRoot: (options: object) => actual.createRoot({ onCaughtError, ...options }) };
 });
 
 // What the app catches and reports is printed too, and so fails the test.

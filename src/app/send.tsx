@@ -1,3 +1,3 @@
-import { lateScreen } from '@/shell/lateScreen';
+import { ownScreen } from '@/shell/routes/ownScreen';
 
-export default lateScreen(() => import('@/features/send/SendRoute'), 'SendRoute');
+export default ownScreen(() => import('@/features/send/SendRoute'), 'SendRoute');

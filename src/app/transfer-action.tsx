@@ -1,3 +1,3 @@
-import { lateScreen } from '@/shell/lateScreen';
+import { ownScreen } from '@/shell/routes/ownScreen';
 
-export default lateScreen(() => import('@/shell/modals/TransferActionRoute'), 'TransferActionRoute');
+export default ownScreen(() => import('@/shell/modals/TransferActionRoute'), 'TransferActionRoute');

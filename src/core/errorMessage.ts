@@ -14,9 +14,13 @@ export function messageOf(error: unknown): string | undefined {
 
 /** No answer has come, or none that can be read, or the code itself has failed: whatever it says helps nobody. */
 export function isTechnicalFailure(error: unknown): boolean {
+  return isRecord(error) && (MADE_BY_CODE.has(error.name) || isUnanswered(error));
+}
+
+/** Whether one of our clients says that no answer has come, or none that can be read. */
+export function isUnanswered(error: unknown): boolean {
   if (!isRecord(error)) return false;
-  const code = isRecord(error.error) ? (error.error.code ?? error.code) : error.code;
-  return MADE_BY_CODE.has(error.name) || UNANSWERED.has(code);
+  return UNANSWERED.has(isRecord(error.error) ? (error.error.code ?? error.code) : error.code);
 }
 
 function readMessage(error: Record<string, unknown>): string | undefined {
@@ -47,4 +51,4 @@ const UNANSWERED = new Set<unknown>([
 
 /** What our clients say where an answer brought no words of its own, and HTTP's names for a status. */
 const TECHNICAL =
-  /\brequest (?:failed|timeout|was unsuccessful)|\baborted\b|^(?:invalid [\w ]*response|failed to fetch|load failed|unauthorized|forbidden|not found|bad request|bad gateway|too many requests|internal server error|service unavailable|gateway time-?out)$/i;
+  /\brequest (?:failed|timeout|was unsuccessful)|\baborted\b|no transaction hash$|^(?:network request timed out|invalid [\w ]*response|failed to fetch|load failed|unauthorized|forbidden|not found|bad request|bad gateway|too many requests|internal(?: server)? error|service unavailable|gateway time-?out)$/i;

@@ -22,6 +22,10 @@ export function readNumber(value: unknown): number | undefined {
 /** Text that looks like a number is none. */
 export const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value);
 
+/** The number that the value is, or that it reads as when it is a text. An empty text is none, and never 0. */
+export const readFigure = (value: unknown): number | undefined =>
+  readNumber(typeof value === 'string' && value.trim() !== '' ? Number(value) : value);
+
 /** The value when it is a list, or else an empty one. */
 export const readList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 

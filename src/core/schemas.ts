@@ -1,9 +1,18 @@
 import * as v from 'valibot';
-import { isRecord, type UnknownRecord } from './records';
+import { isRecord, readFigure, type UnknownRecord } from './records';
 
 /** Building blocks for the valibot schemas that read answers, messages and stored records. */
 
 export const FilledText = v.pipe(v.string(), v.nonEmpty());
+
+/** A text that only decorates: whatever else stands in its place, or nothing, reads as an empty one. */
+export const AnyText = v.fallback(v.string(), '');
+
+/** A number, or a text that reads as one. Everything else is missing, never 0. */
+export const Figure = v.optional(v.pipe(v.unknown(), v.transform(readFigure)));
+
+/** Off, unless it is plainly on. */
+export const Flag = v.fallback(v.boolean(), false);
 
 /** A text that `Date.parse` understands. */
 export const DateText = v.pipe(
@@ -34,6 +43,15 @@ export const maybe = <Schema extends v.GenericSchema>(schema: Schema) =>
 export const orNull = <Schema extends v.GenericSchema>(schema: Schema) =>
   v.fallback(v.nullable(schema), null);
 
+/** May be missing, also as null. Anything else that does not fit costs the record: for what money depends on. */
+export const whenGiven = <Value>(schema: v.GenericSchema<unknown, Value>) =>
+  v.optional(
+    v.pipe(
+      v.nullable(schema),
+      v.transform((value) => value ?? undefined),
+    ),
+  );
+
 /** `v.object` takes a list for an object without fields. Use this where every field is optional. */
 export function plainObject<const Entries extends v.ObjectEntries>(entries: Entries) {
   const schema = v.object(entries);
@@ -52,7 +70,32 @@ export const validItems = <Item>(item: v.GenericSchema<unknown, Item>) =>
     ),
   );
 
-/** The same for the values of a map. */
+/** The same for a list whose emptiness says something: of one in which nothing fits, nothing is known. */
+export const knownItems = <Item>(item: v.GenericSchema<unknown, Item>) =>
+  v.pipe(
+    v.array(v.unknown()),
+    v.rawTransform<unknown[], Item[]>(({ dataset: { value }, addIssue, NEVER }) => {
+      const items = v.parse(validItems(item), value);
+      if (items.length > 0 || value.length === 0) return items;
+      addIssue({ message: 'No item of the list can be read' });
+      return NEVER;
+    }),
+  );
+
+/** `validItems`, and whether there were others: without them a sum is too low, and what is not listed may be there. */
+export const partialItems = <Item>(item: v.GenericSchema<unknown, Item>) =>
+  v.pipe(
+    v.array(v.unknown()),
+    v.transform((all) => {
+      const items = v.parse(validItems(item), all);
+      return { items, isPartial: items.length < all.length };
+    }),
+  );
+
+/** `validItems` for a list that may be missing: it is empty then. */
+export const anyItems = <Item>(item: v.GenericSchema<unknown, Item>) => v.fallback(validItems(item), []);
+
+/** `validItems` for the values of a map. */
 export const validValues = <Value>(value: v.GenericSchema<unknown, Value>) =>
   v.pipe(
     anyRecord(),

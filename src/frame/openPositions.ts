@@ -8,10 +8,14 @@ export function providePositionsPreparation(prepareScreen: typeof prepare): void
   prepare = prepareScreen;
 }
 
-/** Where every positions button leads. */
-export function openPositions(): void {
+const open = (address: '/prediction/positions' | '/prediction/positions?platform=hyperliquid') =>
   runGuarded(DOUBLE_TAP_MS, () => {
     prepare?.();
-    router.push('/prediction/positions');
+    router.push(address);
   });
-}
+
+/** Where every positions button leads. */
+export const openPositions = (): void => open('/prediction/positions');
+
+/** Only those on Hyperliquid, and the dollars there. */
+export const openHyperliquidPositions = (): void => open('/prediction/positions?platform=hyperliquid');

@@ -3,10 +3,12 @@
  * libraries look for these things only once.
  */
 import './crypto';
+import { tellAnswers } from './answers';
 import { failLikeBrowsers } from './phoneFetch';
 import { closeWhileConnecting } from './phoneSocket';
+import { limitAnswers } from './timeLimit';
 import { Utf8Decoder } from './Utf8Decoder';
 
 globalThis.TextDecoder ??= Utf8Decoder;
-globalThis.fetch = failLikeBrowsers(globalThis.fetch);
+globalThis.fetch = limitAnswers(tellAnswers(failLikeBrowsers(globalThis.fetch)));
 globalThis.WebSocket = closeWhileConnecting(globalThis.WebSocket);

@@ -1,2 +1,5 @@
-// Browsers have it all.
-export {};
+import { tellAnswers } from './answers';
+import { limitAnswers } from './timeLimit';
+
+// Browsers have the rest.
+globalThis.fetch = limitAnswers(tellAnswers(globalThis.fetch.bind(globalThis)));

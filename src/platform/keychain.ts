@@ -1,3 +1,4 @@
+import { Platform } from 'react-native';
 import * as Keychain from 'react-native-keychain';
 
 interface KeychainItem {
@@ -19,16 +20,31 @@ interface KeychainOptions {
   prompt?: UnlockPrompt;
 }
 
+/** Below Android 11 one prompt can't offer finger and passcode, and nobody tells whether there is a passcode. */
+const knowsPasscodes = () => Platform.OS !== 'android' || Number(Platform.Version) >= 30;
+
 const guarded = (service: string, prompt: UnlockPrompt | undefined) => ({
   service,
-  accessControl: Keychain.ACCESS_CONTROL.BIOMETRY_ANY_OR_DEVICE_PASSCODE,
+  accessControl: knowsPasscodes()
+    ? Keychain.ACCESS_CONTROL.BIOMETRY_ANY_OR_DEVICE_PASSCODE
+    : Keychain.ACCESS_CONTROL.BIOMETRY_ANY,
   ...(prompt && { authenticationPrompt: prompt }),
 });
+
+/**
+ * The system has destroyed its key, as it does when the screen lock is removed. Android's side then makes a new one, which
+ * does not open what the old one has closed.
+ */
+const isKeyLost = (code: unknown, message: string): boolean =>
+  code === Keychain.ERROR_CODE.AUTH_INVALIDATED || /authentication tag verification failed/i.test(message);
 
 /** Secrets that open only to the person's finger, face or device passcode. For all others there is `secrets`. */
 export const keychain = {
   /** Biometrics cannot be set up without a passcode. `canImplyAuthentication` always says no on Android. */
-  canAuthenticate: (): Promise<boolean> => Keychain.isPasscodeAuthAvailable(),
+  canAuthenticate: async (): Promise<boolean> =>
+    knowsPasscodes()
+      ? Keychain.isPasscodeAuthAvailable()
+      : (await Keychain.getSupportedBiometryType()) !== null,
 
   async set(
     service: string,
@@ -54,8 +70,7 @@ export const keychain = {
       return found ? { account: found.username, secret: found.password } : null;
     } catch (error) {
       const code = (error as { code?: unknown } | null)?.code;
-      // The system has destroyed its key, as it does when the screen lock is removed.
-      if (code === Keychain.ERROR_CODE.AUTH_INVALIDATED) return null;
+      if (isKeyLost(code, error instanceof Error ? error.message : '')) return null;
       // The system's message is in the phone's language.
       throw code === Keychain.ERROR_CODE.AUTH_CANCELED ? new Error('Authentication was cancelled') : error;
     }

@@ -13,3 +13,6 @@ export function getDeviceLocale(): DeviceLocale | undefined {
   // Android up to version 13 calls Indonesian "in"; only its tag has today's code.
   return locale && { ...locale, languageCode: locale.languageTag.split('-')[0] };
 }
+
+/** What sets off decimals where the device is at home: a point or a comma. */
+export const getDecimalSign = (): string => getLocales()[0]?.decimalSeparator ?? '.';

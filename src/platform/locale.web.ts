@@ -9,3 +9,12 @@ export function getDeviceLocale(): DeviceLocale | undefined {
   const regionCode = /-([A-Z]{2})\b/i.exec(languageTag ?? '')?.[1]?.toUpperCase();
   return { languageTag, languageCode: languageTag?.split('-')[0], regionCode };
 }
+
+export function getDecimalSign(): string {
+  try {
+    return (0.5).toLocaleString(getDeviceLocale()?.languageTag ?? undefined).charAt(1);
+  } catch {
+    // Some browsers name a language that no browser knows: "en-US@posix".
+    return '.';
+  }
+}

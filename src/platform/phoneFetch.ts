@@ -13,7 +13,7 @@ export function failLikeBrowsers(send: typeof fetch): typeof fetch {
     // The other ways to read a body go through these two.
     for (const read of ['text', 'arrayBuffer'] as const) {
       const readBody: () => Promise<unknown> = response[read].bind(response);
-      Object.defineProperty(response, read, { value: () => readBody().catch(fail) });
+      Object.defineProperty(response, read, { configurable: true, value: () => readBody().catch(fail) });
     }
     return response;
   };

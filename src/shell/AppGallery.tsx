@@ -5,8 +5,9 @@ import { RefundPieces } from '@/features/deposit/refund/RefundPieces';
 import { DockPieces } from '@/features/dock/DockPieces';
 import { MarketPieces } from '@/features/market/MarketPieces';
 import { PortfolioPieces } from '@/features/portfolio/header/PortfolioPieces';
+import { RailPieces } from '@/features/positions/rail/RailPieces';
+import { PostPieces } from '@/features/posts/card/PostPieces';
 import { SharePieces } from '@/features/share/draw/SharePieces';
-import { PostPieces } from '@/features/social/posts/card/PostPieces';
 import { NoticePieces } from '@/features/trade/notices/NoticePieces';
 import { SetupPieces } from '@/features/trade/setup/SetupPieces';
 import { TradePieces } from '@/features/trade/TradePieces';
@@ -27,6 +28,7 @@ const featureSections: readonly GallerySection[] = [
   { id: 'tradeNotices', title: 'Trade notices', Pieces: NoticePieces },
   { id: 'docks', title: 'Docks', Pieces: DockPieces },
   { id: 'trade', title: 'Trade modal', Pieces: TradePieces },
+  { id: 'positions', title: 'Positions', Pieces: RailPieces },
   { id: 'setup', title: 'Trading setup', Pieces: SetupPieces },
   { id: 'refund', title: 'Refunds', Pieces: RefundPieces },
   { id: 'transferKit', title: 'Transfers', Pieces: TransferKitPieces },

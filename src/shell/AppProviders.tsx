@@ -7,7 +7,7 @@ import { NuvraSDKProvider } from '@/core/sdk/NuvraSDKProvider';
 import { useSession } from '@/core/session';
 import { initializeMPCCrypto } from '@/core/wallet/initializeMPCCrypto';
 import { MPCWalletProvider } from '@/core/wallet/MPCWalletProvider';
-import { GuildBadgeProvider } from '@/features/guilds/badges/GuildBadgeProvider';
+import { GuildBadgeProvider } from '@/features/people/GuildBadgeProvider';
 import { TraderInsightsProvider } from '@/features/traders/highlights/TraderInsightsProvider';
 import { NumberKeyboardProvider } from '@/ui/keyboard/NumberKeyboardProvider';
 import { AppShell } from './AppShell';

@@ -1,15 +1,15 @@
 import { type Href, router, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { AuthErrorState } from './failures/AuthErrorState';
+import { ProfileFailure } from './failures/ProfileFailure';
 import { Loading } from './start/Loading';
 
 /** Where a start of the app lands: among the markets, or where one signs in. */
 export function Index() {
-  const { authStatus, authError, retryAuth, isAuthLoading, isAuthenticated, isGuestMode, user } = useAuth();
+  const { authStatus, isAuthLoading, isAuthenticated, isGuestMode, user } = useAuth();
   if (isAuthLoading) return <Loading />;
   // Still signed in, but nobody can tell as whom: the way on is to try again, not to sign in once more.
-  if (authStatus === 'error') return <AuthErrorState message={authError ?? undefined} onRetry={retryAuth} />;
+  if (authStatus === 'error') return <ProfileFailure />;
   if ((isAuthenticated && user?.isMPC) || isGuestMode) return <Onward href="/(tabs)/prediction" />;
   // Somebody from before the app made wallets has an account to look at, but nothing to trade with.
   return <Onward href={isAuthenticated ? '/account' : '/(wallet)'} />;

@@ -38,6 +38,23 @@ it.each<[string, Partial<AuthContextValue>, string]>([
   await waitFor(() => expect(end()).toBe(expected));
 });
 
+it.each([
+  ['portfolio', () => import('@/app/(tabs)/home')],
+  ['positions', () => import('@/app/prediction/positions')],
+  ['deposits', () => import('@/app/funding/deposit')],
+  ['sends', () => import('@/app/send')],
+  ['transfers', () => import('@/app/transfer-action')],
+  ['accounts', () => import('@/app/connected-accounts')],
+])('the %s of somebody whose profile can’t be loaded wait for another try', async (_, load) => {
+  const { default: Screen } = await load();
+  render(
+    <AuthContext value={{ authStatus: 'error' } as AuthContextValue}>
+      <Screen />
+    </AuthContext>,
+  );
+  expect(document.body).toHaveTextContent('try again');
+});
+
 it('goes back once for two presses, or does what the screen says', async () => {
   const onBackPress = jest.fn();
   const { rerender } = await renderSettled(<Header title="Bonus" />);

@@ -3,6 +3,7 @@ const items = new Map();
 
 module.exports = {
   isPasscodeAuthAvailable: jest.fn(async () => true),
+  getSupportedBiometryType: jest.fn(async () => 'Fingerprint'),
   setGenericPasswordForOptions: jest.fn(async ({ service }, username, password) => {
     items.set(service, { service, username, password });
     return { service };

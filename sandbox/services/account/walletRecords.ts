@@ -8,9 +8,8 @@ interface PlatformPortfolio {
     chain: string;
     holdings: {
       asset: { kind: string; address?: string };
-      assetKey: string;
       quantity: { raw: string; decimals: number; formatted: string };
-      name: string;
+      name?: string;
       symbol: string;
       logoUrl?: string;
       price: { priceUsd: string; valueUsd: string };
@@ -18,7 +17,7 @@ interface PlatformPortfolio {
     }[];
   }[];
   totals: { visibleUsd: string };
-  pnl: { totalUsd: string; percentage: string };
+  pnl?: { totalUsd: string; percentage: string };
 }
 
 /** The older reads of a person's wallets. They retell what the chain platform says, so both always agree. */
@@ -52,11 +51,13 @@ export function walletRecords(sandbox: Sandbox): void {
 function retell({ snapshots, totals, pnl }: PlatformPortfolio) {
   // These rows cannot say that they are hidden or spam, so such holdings are left out.
   const holdings = snapshots
-    .flatMap(({ chain, holdings }) => holdings.map((held) => ({ ...held, chain })))
+    .flatMap(({ chain, holdings }) =>
+      holdings.map((held) => ({ ...held, chain, address: held.asset.address ?? `${chain}:native` })),
+    )
     .filter(({ visibility }) => visibility === 'visible');
   return {
-    userPortfolio: holdings.map(({ chain, asset, assetKey, quantity, price, ...held }) => ({
-      address: asset.address ?? assetKey,
+    userPortfolio: holdings.map(({ chain, address, asset, quantity, price, ...held }) => ({
+      address,
       decimals: quantity.decimals,
       balance: quantity.raw,
       uiAmount: Number(quantity.formatted),
@@ -72,12 +73,11 @@ function retell({ snapshots, totals, pnl }: PlatformPortfolio) {
       verified: true,
     })),
     walletBalances: Object.fromEntries(
-      holdings.map(({ asset, assetKey, quantity }) => [
-        (asset.address ?? assetKey).toLowerCase(),
-        Number(quantity.formatted),
-      ]),
+      holdings.map(({ address, quantity }) => [address.toLowerCase(), Number(quantity.formatted)]),
     ),
     userBalance: Number(totals.visibleUsd),
-    userPNL: { totalPnL: Number(pnl.totalUsd), percentageChange: Number(pnl.percentage) },
+    ...(pnl && {
+      userPNL: { totalPnL: Number(pnl.totalUsd), percentageChange: Number(pnl.percentage) },
+    }),
   };
 }

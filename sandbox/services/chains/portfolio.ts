@@ -4,6 +4,7 @@ import { addLever } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { accountsOf } from '../../world/chains/accounts.ts';
 import { balanceOf } from '../../world/chains/ledger.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { assetKeyOf, assetOf, holdingsOf } from '../../world/money/holdings.ts';
 import {
   CHAINS,
@@ -64,7 +65,7 @@ const totalAt = (holdings: Holding[], at: number) =>
   holdings.reduce((sum, held) => sum + valueAt(held, at), 0);
 
 function describe(held: Holding, now: number): Json {
-  return {
+  const described = {
     asset: held.asset,
     assetKey: held.assetKey,
     quantity: quantityOf(held, held.amount),
@@ -83,6 +84,11 @@ function describe(held: Holding, now: number): Json {
     tokenProgram: held.chainID === 'solana' && held.asset.kind === 'token' ? 'spl-token' : null,
     capabilities: { send: true, swap: held.hasPrice && held.visibility === 'visible' },
   };
+  return withGaps(described, held.assetKey, {
+    assetKey: undefined,
+    name: undefined,
+    logoUrl: undefined,
+  });
 }
 
 /** What the platform reports of a person's wallets. */
@@ -96,7 +102,7 @@ export function portfolioOf(sandbox: Sandbox, personId: string, chain: string | 
   const visible = holdings.filter(({ visibility }) => visibility === 'visible');
   const total = totalAt(visible, now);
   const gain = total - totalAt(visible, now - 86_400_000);
-  return {
+  const portfolio = {
     snapshots: chains.map((key) => ({
       chain: key,
       holdings: holdings.filter(({ chainID }) => chainID === key).map((held) => describe(held, now)),
@@ -104,6 +110,7 @@ export function portfolioOf(sandbox: Sandbox, personId: string, chain: string | 
     totals: { visibleUsd: total.toFixed(2), allPricedUsd: totalAt(holdings, now).toFixed(2) },
     pnl: { totalUsd: gain.toFixed(2), percentage: ((gain / (total - gain || 1)) * 100).toFixed(2) },
   };
+  return withGaps(portfolio, personId, { pnl: undefined });
 }
 
 const EXPLORERS: Record<ChainKey, [name: string, site: string, account: string]> = {
@@ -128,7 +135,8 @@ export function manifest(sandbox: Sandbox): Json {
       key,
       family: key === 'solana' ? 'solana' : 'eip155',
       networkId,
-      relayNetworkId: relayId,
+      // An EVM chain goes by the same number there.
+      ...(key === 'solana' && { relayNetworkId: relayId }),
       name,
       shortName: { bsc: 'BNB Chain', robinhood: 'Robinhood' }[key as string] ?? name,
       nativeAsset: {
@@ -138,13 +146,17 @@ export function manifest(sandbox: Sandbox): Json {
         decimals: coin?.decimals,
         icon: { url: coin?.logoURI, fallback: coin?.symbol },
       },
-      explorer: {
-        name: explorer,
-        baseUrl: site,
-        addressTemplate: `${site}/${account}/{address}`,
-        transactionTemplate: `${site}/tx/{transaction}`,
-        tokenTemplate: `${site}/token/{token}`,
-      },
+      explorer: withGaps(
+        {
+          name: explorer,
+          baseUrl: site,
+          addressTemplate: `${site}/${account}/{address}`,
+          transactionTemplate: `${site}/tx/{transaction}`,
+          tokenTemplate: `${site}/token/{token}`,
+        },
+        key,
+        { addressTemplate: undefined, transactionTemplate: undefined, tokenTemplate: undefined },
+      ),
       icon: {
         url: `http://localhost:8787/chains/${key}.png`,
         fallback: key === 'base' ? 'BASE' : coin?.symbol,

@@ -119,6 +119,8 @@ test('who may read what', async () => {
   expect(await ask(roomPath('global'), BEN, { body: 'Hi', clientMsgId: '1' })).toMatchObject({
     code: 'banned',
   });
+  const help = { body: 'Why?', clientMsgId: '2' };
+  expect(await ask(roomPath(`support:user:${idOf(BEN)}`), BEN, help)).toMatchObject({ status: 201 });
 });
 
 test('all names of a market lead to one room, and each message is taken once', async () => {
@@ -260,15 +262,14 @@ test('replies raise the count of the post; one stance for each person; only auth
 
   const react = (reaction: string, op: string) =>
     ask(`/messages/${question.id}/reactions`, BEN, { reaction, op }).then(({ data }) => data);
-  expect(await react('helpful', 'add')).toMatchObject({ reactions: { helpful: 1, challenge: 0 } });
-  expect(await react('challenge', 'add')).toMatchObject({
-    reactions: { helpful: 0, challenge: 1 },
-    viewerReaction: 'challenge',
-  });
-  expect(await react('challenge', 'remove')).toMatchObject({
-    reactions: { challenge: 0 },
-    viewerReaction: null,
-  });
+  const reactions = async (reaction: string, op: string) => {
+    const { reactions: counts, viewerReaction } = await react(reaction, op);
+    return { counts, viewerReaction };
+  };
+  expect(await reactions('helpful', 'add')).toEqual({ counts: { helpful: 1 }, viewerReaction: 'helpful' });
+  const challenged = { counts: { challenge: 1 }, viewerReaction: 'challenge' };
+  expect(await reactions('challenge', 'add')).toEqual(challenged);
+  expect(await reactions('challenge', 'remove')).toEqual({ counts: {}, viewerReaction: null });
 
   const remove = (email: string) => ask(`/messages/${question.id}`, email, undefined, 'DELETE');
   expect(await remove(BEN)).toMatchObject({ status: 403 });

@@ -55,7 +55,12 @@ export function chatLevers(sandbox: Sandbox): void {
   });
 
   for (const [method, name, about, isBanned] of [
-    ['POST', 'Ban somebody from chat', 'Closes their chat socket and refuses their messages.', true],
+    [
+      'POST',
+      'Ban somebody from chat',
+      'Closes their chat socket and refuses their messages. Support still takes them.',
+      true,
+    ],
     ['DELETE', 'Let somebody chat again', 'Ends the ban.', false],
   ] as const) {
     addLever(sandbox, {

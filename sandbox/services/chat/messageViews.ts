@@ -80,16 +80,18 @@ export function shownMessage(
   roomName = message.room.id,
 ): Json {
   const { id, authorId, clientMsgId, isAnonymous, isDeleted, repliesTo, position, market } = message;
+  const attachments = message.attachments.map(shownAttachment);
+  const embeds = [
+    ...(position ? [positionCard(sandbox, position)] : []),
+    ...(market ? [marketCard(sandbox, market)] : []),
+  ];
   const content = isDeleted
     ? { body: '', mentions: [], badges: {}, state: 'deleted' }
     : {
         body: message.body,
         mentions: message.mentions,
-        attachments: message.attachments.map(shownAttachment),
-        embeds: [
-          ...(position ? [positionCard(sandbox, position)] : []),
-          ...(market ? [marketCard(sandbox, market)] : []),
-        ],
+        ...(attachments.length > 0 && { attachments }),
+        ...(embeds.length > 0 && { embeds }),
         badges: { side: stanceSide(message) },
         state: 'visible',
       };
@@ -100,7 +102,8 @@ export function shownMessage(
     authorSnapshot: shownAuthor(sandbox, message, origin),
     ...content,
     ...(repliesTo && { replyTo: quoted(sandbox, repliesTo, origin) }),
-    reactions: reactionsOf(message),
+    // Nobody has reacted: there is nothing to count.
+    reactions: Object.fromEntries(Object.entries(reactionsOf(message)).filter(([, count]) => count > 0)),
     viewerReaction: (person && message.stances.get(person.id)) ?? null,
     clientMsgId,
     createdAt: new Date(message.at).toISOString(),

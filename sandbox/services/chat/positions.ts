@@ -1,6 +1,7 @@
 import type { Json } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { balanceOf } from '../../world/chains/ledger.ts';
+import { withGaps } from '../../world/gaps.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { quoteOf } from '../../world/markets/world.ts';
 import type { Person } from '../../world/people/people.ts';
@@ -47,11 +48,10 @@ export function reputationOf(sandbox: Sandbox, member: Member): string {
 
 export const sideOf = (outcome: 0 | 1) => (outcome === 0 ? 'YES' : 'NO');
 
-export const marketRef = ({ event, question }: WorldMarket): Json => ({
-  platform: event.platform,
-  identifier: event.slug,
-  question,
-});
+export const marketRef = ({ event, question, conditionId }: WorldMarket): Json =>
+  withGaps({ platform: event.platform, identifier: event.slug, question }, conditionId, {
+    question: undefined,
+  });
 
 /** What the position is worth at this moment. */
 export function worthOf(sandbox: Sandbox, { market, outcome, shares }: SharedPosition): number {
@@ -63,17 +63,21 @@ export function worthOf(sandbox: Sandbox, { market, outcome, shares }: SharedPos
 export function positionCard(sandbox: Sandbox, position: SharedPosition) {
   const { market, outcome, shares, avgPrice } = position;
   const worth = worthOf(sandbox, position);
-  return {
+  const card = {
     type: 'position' as const,
     side: sideOf(outcome),
     sizeBucket: bucketOf(worth),
     unrealizedPnl: Number((worth - shares * avgPrice).toFixed(2)),
     marketRef: marketRef(market),
   };
+  return withGaps(card, market.tokenIds[outcome], { unrealizedPnl: undefined });
 }
 
-export const marketCard = (sandbox: Sandbox, market: WorldMarket) => ({
-  type: 'market' as const,
-  yesPrice: quoteOf(sandbox, market).price,
-  marketRef: marketRef(market),
-});
+export const marketCard = (sandbox: Sandbox, market: WorldMarket) => {
+  const card = {
+    type: 'market' as const,
+    yesPrice: quoteOf(sandbox, market).price,
+    marketRef: marketRef(market),
+  };
+  return withGaps(card, market.conditionId, { yesPrice: undefined });
+};

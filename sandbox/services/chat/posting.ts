@@ -21,7 +21,9 @@ const invalid = (message: string) => new Refusal(400, 'invalid_message', message
 /** Why somebody can't write in a room that they can read; nothing when they can. */
 export function writingBar(sandbox: Sandbox, room: Room, person: Person): Refusal | undefined {
   const { banned, readOnly } = chatSteering(sandbox);
-  if (banned.has(person.id)) return new Refusal(403, 'banned', 'You can no longer write in chat.');
+  // Whoever is kept out of the talk can still ask for help.
+  if (banned.has(person.id) && room.kind !== 'support')
+    return new Refusal(403, 'banned', 'You can no longer write in chat.');
   if (readOnly.has(room.id)) return new Refusal(403, 'read_only', 'Nobody can write in this room right now.');
   return undefined;
 }

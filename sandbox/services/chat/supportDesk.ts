@@ -1,6 +1,7 @@
 import type { Context } from 'hono';
 import { bodyOf, idOf, numberOf, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { type Person, requireCaller } from '../../world/people/people.ts';
 import { memberByUser } from '../../world/social/members.ts';
 import { findAttachment, upload } from './attachments.ts';
@@ -24,7 +25,7 @@ export function supportDesk(sandbox: Sandbox): void {
   const isoOf = (at: number | undefined) => (at === undefined ? undefined : new Date(at).toISOString());
   const entryOf = ({ room, messages, resolvedAt }: Talk) => {
     const ownerUserId = room.kind === 'support' ? room.ownerId : '';
-    return {
+    const entry = {
       roomId: room.id,
       ownerUserId,
       ownerUsername: memberByUser(sandbox, ownerUserId)?.username || undefined,
@@ -32,6 +33,7 @@ export function supportDesk(sandbox: Sandbox): void {
       lastMessageAt: isoOf(messages.at(-1)?.at),
       messageCount: messages.length,
     };
+    return withGaps(entry, ownerUserId, { ownerUsername: undefined });
   };
 
   chatRoutes(sandbox, (routes) => {

@@ -2,9 +2,8 @@ import { createSandbox, type Sandbox } from '../../sandbox.ts';
 import { services } from '../../services.ts';
 import { readyPerson } from '../../testing/readyPerson.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
-import { marketOrderbook } from '../../world/markets/marketViews.ts';
 import { bookOf } from '../../world/markets/quotes.ts';
-import { allEvents, isTrading } from '../../world/markets/world.ts';
+import { allEvents, bookChangedAt, isTrading } from '../../world/markets/world.ts';
 import { holdLateAnswer, prepareTicket, submitTicket } from '../../world/venue/orderTickets.ts';
 
 let sandbox: Sandbox;
@@ -37,7 +36,7 @@ test('a book takes its shape for the named outcome, at any odds', async () => {
     const { bids, asks } = await shaped('wide');
     expect((asks[0]?.price ?? 0) - (bids[0]?.price ?? 1)).toBeGreaterThan(0.3);
     await shaped('silent');
-    expect(sandbox.now() - marketOrderbook(sandbox, market).timestamp).toBeGreaterThan(60_000);
+    expect(sandbox.now() - bookChangedAt(sandbox, market)).toBeGreaterThan(60_000);
     expect(await sidesOf('usual')).toEqual([true, true]);
   }
 });

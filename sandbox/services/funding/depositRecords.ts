@@ -1,6 +1,7 @@
 import { formatUnits } from 'viem';
 import type { Json } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import {
   type DepositMishap,
   deposits,
@@ -18,24 +19,30 @@ import { addressesOf } from '../../world/money/holdings.ts';
 const ZERO_ADDRESS = `0x${'0'.repeat(40)}`;
 const iso = (at: number) => new Date(at).toISOString();
 
-const networkRecord = (route: DepositRoute) => ({
-  key: route.networkKey,
-  name: route.networkName,
-  chainId: route.chainId,
-  provider: route.provider,
-  addressFamily: route.addressFamily,
-  decimals: route.decimals,
-  tokenContract: route.tokenContract,
-  requiresAmount: route.requiresAmount,
-  minAmountUsd: route.minAmountUsd,
-  maxAmountUsd: route.maxAmountUsd,
-});
+const networkRecord = (route: DepositRoute) =>
+  withGaps(
+    {
+      key: route.networkKey,
+      name: route.networkName,
+      chainId: route.chainId,
+      provider: route.provider,
+      addressFamily: route.addressFamily,
+      decimals: route.decimals,
+      tokenContract: route.tokenContract,
+      requiresAmount: route.requiresAmount,
+      minAmountUsd: route.minAmountUsd,
+      maxAmountUsd: route.maxAmountUsd,
+    },
+    `${route.destination}/${route.symbol}/${route.networkKey}`,
+    { minAmountUsd: undefined, maxAmountUsd: undefined },
+  );
 
 export function depositOptionRecords(): Json[] {
   const idOf = ({ destination, symbol }: DepositRoute) => `${destination}-${symbol.toLowerCase()}`;
   return [...Map.groupBy(DEPOSIT_ROUTES, idOf)].map(([id, routes]) => {
     const [{ destination, kind, symbol, name, logoURI: logoUri }] = routes as [DepositRoute];
-    return { id, destination, kind, symbol, name, logoUri, networks: routes.map(networkRecord) };
+    const option = { id, destination, kind, symbol, name, logoUri, networks: routes.map(networkRecord) };
+    return withGaps(option, id, { logoUri: undefined });
   });
 }
 
@@ -80,7 +87,7 @@ const amountFields = ({ decimals }: DepositRoute, amount?: bigint) =>
 function receiptRecord(sandbox: Sandbox, intent: Intent, transfer: Transfer): Json {
   const status = stageOf(sandbox, transfer);
   const { arrivedAt, amount } = transfer;
-  return {
+  const receipt: Json = {
     ...intentRecord(sandbox, intent),
     id: transfer.id,
     recordKind: 'transfer',
@@ -94,6 +101,7 @@ function receiptRecord(sandbox: Sandbox, intent: Intent, transfer: Transfer): Js
     ...(status === 'completed' && { completedAt: iso(endOf(transfer)) }),
     ...(status === 'failed' && { failedAt: iso(endOf(transfer)) }),
   };
+  return withGaps(receipt, transfer.id, { amountFormatted: undefined, completedAt: undefined });
 }
 
 /** A person's deposits, newest first: what has arrived, and the addresses that were given out. */

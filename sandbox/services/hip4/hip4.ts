@@ -10,6 +10,7 @@ import type {
 import { backend, idOf, notFound, numberOf, Refusal } from '../../api.ts';
 import { addLever, field } from '../../levers.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { ONE, text } from '../../world/hyperliquid/amounts.ts';
 import { bookFor, type Level } from '../../world/hyperliquid/books.ts';
 import { candlesOf, isInterval } from '../../world/hyperliquid/candles.ts';
@@ -74,6 +75,10 @@ const LISTED_FOR = 30 * DAY;
 
 const outcomeOf = (market: WorldMarket): number => market.outcomeId ?? 0;
 
+/** Nobody has named the day of what is so far off. */
+const endTimeOf = (sandbox: Sandbox, { endsAt }: WorldEvent): string | null =>
+  endsAt > sandbox.now() + 200 * DAY ? null : iso(endsAt);
+
 function marketDto(sandbox: Sandbox, market: WorldMarket): Hip4MarketDto {
   const { event } = market;
   const outcome = outcomeOf(market);
@@ -81,18 +86,23 @@ function marketDto(sandbox: Sandbox, market: WorldMarket): Hip4MarketDto {
   const price = settlement ? Number(text(settlement.toYes)) : quoteOf(sandbox, market).price;
   const volume24h = String(Math.round(event.volume24h / event.markets.length));
   const state = settlement ? 'settled' : 'open';
-  const side = <Index extends 0 | 1>(sideIndex: Index) => ({
-    side: sideIndex === 0 ? ('YES' as const) : ('NO' as const),
-    sideIndex,
-    label: market.outcomes[sideIndex],
-    encoding: `${outcome}${sideIndex}`,
-    coin: market.tokenIds[sideIndex],
-    tokenName: `+${outcome}${sideIndex}`,
-    assetId: String(100_000_000 + outcome * 10 + sideIndex),
-    markPrice: String(Number((sideIndex === 0 ? price : 1 - price).toFixed(4))),
-    volume24h,
-  });
-  return {
+  const side = <Index extends 0 | 1>(sideIndex: Index) =>
+    withGaps(
+      {
+        side: sideIndex === 0 ? ('YES' as const) : ('NO' as const),
+        sideIndex,
+        label: market.outcomes[sideIndex],
+        encoding: `${outcome}${sideIndex}`,
+        coin: market.tokenIds[sideIndex],
+        tokenName: `+${outcome}${sideIndex}`,
+        assetId: String(100_000_000 + outcome * 10 + sideIndex),
+        markPrice: String(Number((sideIndex === 0 ? price : 1 - price).toFixed(4))),
+        volume24h,
+      } as const,
+      market.tokenIds[sideIndex],
+      { markPrice: null, volume24h: null },
+    );
+  const dto: Hip4MarketDto = {
     id: `hyperliquid:outcome-${outcome}`,
     providerMarketId: `outcome-${outcome}`,
     platform: 'hyperliquid',
@@ -116,7 +126,7 @@ function marketDto(sandbox: Sandbox, market: WorldMarket): Hip4MarketDto {
     deployerFeeScale: null,
     deployer: null,
     status: state,
-    endTime: iso(event.endsAt),
+    endTime: endTimeOf(sandbox, event),
     volume24h,
     sides: [side(0), side(1)],
     settlement: {
@@ -127,12 +137,13 @@ function marketDto(sandbox: Sandbox, market: WorldMarket): Hip4MarketDto {
       details: null,
     },
   };
+  return withGaps(dto, market.conditionId, { volume24h: null, venue: null });
 }
 
 function eventDto(sandbox: Sandbox, event: WorldEvent): Hip4EventDto {
   const markets = event.markets.map((market) => marketDto(sandbox, market));
   const settled = markets.filter(({ status }) => status === 'settled');
-  return {
+  const dto: Hip4EventDto = {
     id: `hyperliquid:${event.id}`,
     providerEventId: event.id,
     platform: 'hyperliquid',
@@ -141,13 +152,14 @@ function eventDto(sandbox: Sandbox, event: WorldEvent): Hip4EventDto {
     description: event.description,
     status:
       settled.length === 0 ? 'open' : settled.length === markets.length ? 'settled' : 'partially_settled',
-    endTime: iso(event.endsAt),
+    endTime: endTimeOf(sandbox, event),
     volume24h: String(event.volume24h),
     fallbackOutcomeId: null,
     settledOutcomeIds: settled.map(({ outcomeId }) => outcomeId),
     marketIds: markets.map(({ id }) => id),
     markets,
   };
+  return withGaps(dto, dto.id, { volume24h: null });
 }
 
 function orderbookDto(sandbox: Sandbox, market: WorldMarket): Hip4OrderbookDto {

@@ -9,8 +9,11 @@ import {
   needSignedBy,
   type ToSign,
 } from '../../world/venue/linkedAccounts.ts';
+import { safeTransactionOf } from '../../world/venue/safeTransactions.ts';
 import { venueAccountOf } from '../../world/venue/venueAccount.ts';
-import { approvalsToSign, loginToSign } from '../../world/venue/venueSigning.ts';
+import { APPROVALS } from '../../world/venue/venueCalls.ts';
+import { loginToSign } from '../../world/venue/venueSigning.ts';
+import { walletNonce } from '../../world/venue/venueWallet.ts';
 import { ACCOUNT, addressed } from './addressed.ts';
 
 const state = defineState(() => ({
@@ -81,10 +84,15 @@ export function linkedReadiness(sandbox: Sandbox): void {
     routes.post(`${ACCOUNT}/approval-preparations`, (c) => {
       const { account } = addressed(sandbox, c);
       if (isApproved(sandbox, account)) return c.json({ ready: true });
-      const batch = approvalsToSign(account.address, '0', String(nowInSeconds() + 3600), 'approvals');
-      const toSign = batchFor(account.walletType, batch);
+      const { address: wallet, walletType } = account;
+      const deadline = nowInSeconds() + 3600;
+      const toSign = batchFor(sandbox, walletType, { wallet, deadline, calls: APPROVALS });
       const preparationId = ask('approval', account, toSign);
-      return c.json({ ready: false, preparationId, signingPayload: { mode: modeOf(toSign), ...toSign } });
+      // A hash alone would not say which approvals they are.
+      const safeTransaction =
+        walletType === 'safe' ? safeTransactionOf(APPROVALS, walletNonce(sandbox, wallet)) : undefined;
+      const signingPayload = { mode: modeOf(toSign), ...toSign, safeTransaction };
+      return c.json({ ready: false, preparationId, signingPayload });
     });
     routes.post(`${ACCOUNT}/approvals`, async (c) => {
       const { person, account } = addressed(sandbox, c);

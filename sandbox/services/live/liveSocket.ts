@@ -3,7 +3,7 @@ import type { Sandbox } from '../../sandbox.ts';
 import { activityFeed } from './activityFeed.ts';
 import { commentFeed } from './commentFeed.ts';
 import { connectionOver, type LiveFamily } from './liveFamily.ts';
-import { marketFeed } from './marketFeed.ts';
+import { marketFeed, marketFeedLevers } from './marketFeed.ts';
 import { moneyFeed } from './moneyFeed.ts';
 import { priceFeed, priceFeedLevers } from './priceFeed.ts';
 import { roundFeed, roundFeedLevers } from './roundFeed.ts';
@@ -25,6 +25,7 @@ const families: readonly LiveFamily[] = [
 
 /** The one socket that all live data of the app shares. */
 export function liveSocket(sandbox: Sandbox): void {
+  marketFeedLevers(sandbox);
   priceFeedLevers(sandbox);
   roundFeedLevers(sandbox);
   sandbox.onSocket('/api/v1/ws', ({ socket, headers }) => {

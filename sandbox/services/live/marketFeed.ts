@@ -1,58 +1,78 @@
 import { digest, type Json, textsOf } from '../../api.ts';
-import { bookShapeOf, bookTime } from '../../world/markets/bookShapes.ts';
+import { addLever, field } from '../../levers.ts';
+import type { Sandbox } from '../../sandbox.ts';
+import { bookShapeOf } from '../../world/markets/bookShapes.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { bookSides } from '../../world/markets/marketViews.ts';
-import type { Quote, Resolution, Trade } from '../../world/markets/quotes.ts';
-import { findToken, type MarketChange, quoteOf, subscribeToMarkets } from '../../world/markets/world.ts';
+import type { Resolution, Trade } from '../../world/markets/quotes.ts';
+import { breakVenueFeed, isVenueFeedConnected } from '../../world/markets/venueFeed.ts';
+import {
+  bookChangedAt,
+  findToken,
+  type MarketChange,
+  quoteOf,
+  subscribeToMarkets,
+  type TokenPlace,
+} from '../../world/markets/world.ts';
 import type { LiveFamily } from './liveFamily.ts';
 
-/** How often a followed book is looked at; a large part of its levels has changed by then. */
-const BOOK_PERIOD_MS = 2500;
+/** What a book was when it was last told of. */
+interface ToldBook {
+  changedAt: number;
+  top: string;
+}
 
-/** The venue's market feed: books, prices, trades and verdicts of outcome tokens. */
+/**
+ * The venue's market feed: each followed outcome's book once, then what its best prices are whenever an order changes;
+ * besides them trades and verdicts. While the venue is out of the backend's reach, nothing.
+ */
 export const marketFeed: LiveFamily = (sandbox, { send, onTick, onClose }) => {
-  /** The followed tokens, with what was last told of their books. */
-  const books = new Map<string, string | undefined>();
+  /** The followed tokens; a book that waits for the venue has not been told yet. */
+  const books = new Map<string, ToldBook | undefined>();
   const trades = new Set<string>();
   const ticks = new Map<WorldMarket, number>();
   let unsubscribe: (() => void) | undefined;
-  let booksDueAt = 0;
+  let isConnected = isVenueFeedConnected(sandbox);
 
   const tell = (type: string, data: Json) => send({ type: `POLYMARKET_${type}`, data });
 
-  function tellBook(tokenId: string): void {
-    const place = findToken(sandbox, tokenId);
-    if (!place) return;
-    const sides = bookSides(sandbox, place.market, place.outcome);
-    const hash = digest('book', tokenId, sides).slice(0, 40);
-    if (books.get(tokenId) === hash) return;
-    books.set(tokenId, hash);
-    const { conditionId: market } = place.market;
-    const timestamp = String(bookTime(place.market, sandbox.now()));
-    tell('BOOK', { asset_id: tokenId, market, ...sides, hash, timestamp });
+  /** The best prices of an outcome. Where nobody buys or sells, the venue writes the ends of the scale. */
+  function topOf({ market, outcome }: TokenPlace): { best_bid: string; best_ask: string } {
+    const { bids, asks } = bookSides(sandbox, market, outcome);
+    return { best_bid: bids[0]?.price ?? '0', best_ask: asks[0]?.price ?? '1' };
   }
 
-  /** The top of the book as each side sees it: what one outcome bids, the other asks. */
-  function tellPrice(market: WorldMarket, { bid, ask, tick }: Quote, at: number): void {
-    const followed = market.tokenIds.filter((tokenId) => books.has(tokenId));
-    if (followed.length === 0) return;
-    // The top of a shaped book is not the market's quote.
-    if (bid === null || ask === null || bookShapeOf(market)) {
-      for (const tokenId of followed) tellBook(tokenId);
-      return;
-    }
-    const timestamp = String(at);
-    const written = (price: number) => String(Number(price.toFixed(4)));
-    const changes = followed.map((asset_id) =>
-      asset_id === market.tokenIds[0]
-        ? { asset_id, best_bid: written(bid), best_ask: written(ask) }
-        : { asset_id, best_bid: written(1 - ask), best_ask: written(1 - bid) },
-    );
-    tell('PRICE_CHANGE', { market: market.conditionId, price_changes: changes, timestamp });
+  function tellBook(tokenId: string, place: TokenPlace): void {
+    const { market, outcome } = place;
+    const sides = bookSides(sandbox, market, outcome);
+    const changedAt = bookChangedAt(sandbox, market);
+    books.set(tokenId, { changedAt, top: JSON.stringify(topOf(place)) });
+    const hash = digest('book', tokenId, sides).slice(0, 40);
+    const timestamp = String(changedAt);
+    tell('BOOK', { asset_id: tokenId, market: market.conditionId, ...sides, hash, timestamp });
+  }
+
+  /** Whoever wants the sizes behind the best prices has to read the book anew. */
+  function tellChanges(market: WorldMarket, tokenIds: readonly string[]): void {
+    const changedAt = bookChangedAt(sandbox, market);
+    const timestamp = String(changedAt);
+    const changes = tokenIds.flatMap((asset_id) => {
+      const place = findToken(sandbox, asset_id);
+      const before = books.get(asset_id);
+      if (!place || !before || before.changedAt >= changedAt) return [];
+      const top = topOf(place);
+      books.set(asset_id, { changedAt, top: JSON.stringify(top) });
+      return [{ change: { asset_id, ...top }, isNewTop: before.top !== JSON.stringify(top) }];
+    });
+    if (changes.length === 0) return;
+    const price_changes = changes.map(({ change }) => change);
+    tell('PRICE_CHANGE', { market: market.conditionId, price_changes, timestamp });
+    const { tick } = quoteOf(sandbox, market);
     const tickBefore = ticks.get(market);
     ticks.set(market, tick);
-    for (const change of changes) {
-      tell('BEST_BID_ASK', { ...change, spread: written(ask - bid), timestamp });
+    for (const { change, isNewTop } of changes) {
+      const spread = String(Number((Number(change.best_ask) - Number(change.best_bid)).toFixed(4)));
+      if (isNewTop) tell('BEST_BID_ASK', { ...change, spread, timestamp });
       if (tickBefore === undefined || tickBefore === tick) continue;
       const sizes = { old_tick_size: String(tickBefore), new_tick_size: String(tick) };
       tell('TICK_SIZE_CHANGE', { asset_id: change.asset_id, ...sizes, timestamp });
@@ -88,8 +108,7 @@ export const marketFeed: LiveFamily = (sandbox, { send, onTick, onClose }) => {
 
   function onMarketChange(change: MarketChange): void {
     const { market, at } = change;
-    if (market.event.platform !== 'polymarket') return;
-    if (change.kind === 'price') tellPrice(market, change.quote, at);
+    if (market.event.platform !== 'polymarket' || !isConnected) return;
     if (change.kind === 'trade') tellTrade(market, change.trade);
     if (change.kind === 'resolved') tellVerdict(market, change.resolution, at);
     if (change.kind === 'opened') {
@@ -111,24 +130,36 @@ export const marketFeed: LiveFamily = (sandbox, { send, onTick, onClose }) => {
   const known = (message: Json) =>
     textsOf(message.tokenIds).flatMap((tokenId) => {
       const place = findToken(sandbox, tokenId);
-      return place?.market.event.platform === 'polymarket' ? [{ tokenId, market: place.market }] : [];
+      return place?.market.event.platform === 'polymarket' ? [{ tokenId, place }] : [];
     });
 
+  const tellStatus = () => send({ type: 'POLYMARKET_MARKET_STATUS', connected: isConnected });
+
   onTick(() => {
-    if (sandbox.now() < booksDueAt) return;
-    booksDueAt = sandbox.now() + BOOK_PERIOD_MS;
-    for (const tokenId of books.keys()) tellBook(tokenId);
+    const wasConnected = isConnected;
+    isConnected = isVenueFeedConnected(sandbox);
+    if (isConnected !== wasConnected && books.size > 0) tellStatus();
+    if (!isConnected) return;
+    const followed = new Map<WorldMarket, string[]>();
+    for (const [tokenId, told] of books) {
+      const place = findToken(sandbox, tokenId);
+      if (!place) continue;
+      // Every new connection begins with the books.
+      if (!told || !wasConnected) tellBook(tokenId, place);
+      else followed.set(place.market, [...(followed.get(place.market) ?? []), tokenId]);
+    }
+    for (const [market, tokenIds] of followed) tellChanges(market, tokenIds);
   });
   onClose(() => unsubscribe?.());
 
   return {
     SUBSCRIBE_POLYMARKET_ORDERBOOK(message) {
-      send({ type: 'POLYMARKET_MARKET_STATUS', connected: true });
-      for (const { tokenId, market } of known(message)) {
+      tellStatus();
+      for (const { tokenId, place } of known(message)) {
         if (books.has(tokenId)) continue;
         books.set(tokenId, undefined);
-        ticks.set(market, quoteOf(sandbox, market).tick);
-        tellBook(tokenId);
+        ticks.set(place.market, quoteOf(sandbox, place.market).tick);
+        if (isConnected) tellBook(tokenId, place);
       }
       syncSubscription();
     },
@@ -146,3 +177,17 @@ export const marketFeed: LiveFamily = (sandbox, { send, onTick, onClose }) => {
     },
   };
 };
+
+export function marketFeedLevers(sandbox: Sandbox): void {
+  addLever(sandbox, {
+    path: '/venue-feed/break',
+    name: 'Break the venue’s feed',
+    about:
+      'The backend loses its connection to the venue for a while. Apps stay connected, and hear no prices.',
+    fields: { seconds: field.number('Seconds', { example: '40' }) },
+    run({ seconds }) {
+      breakVenueFeed(sandbox, seconds * 1000);
+      return { message: `The venue’s feed is gone for ${seconds} s.` };
+    },
+  });
+}

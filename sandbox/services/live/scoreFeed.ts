@@ -3,22 +3,28 @@ import { textsOf } from '../../api.ts';
 import {
   allGames,
   homeRevision,
+  isBreak,
   isLive,
   periodAt,
+  playedPeriodAt,
   scoreOf,
   type WorldGame,
 } from '../../world/markets/scoreboard.ts';
+import { hashText } from '../../world/noise.ts';
 import type { LiveFamily } from './liveFamily.ts';
 
+/** Some feeds say "final" in the status only, and go on naming the period that was played last. */
+const namesLastPeriod = ({ plan }: WorldGame) => hashText(`final/${plan.gameId}`) % 2 === 0;
+
 function updateOf(game: WorldGame, now: number): Json {
-  const { period, clock } = periodAt(game, now);
   const isOver = now >= game.endsAt;
+  const { period, clock } = isOver && namesLastPeriod(game) ? playedPeriodAt(game, now) : periodAt(game, now);
   const score = scoreOf(game, now);
   const games = score?.sets?.reduce((sum, { home, away }) => sum + home + away, 0);
   return {
     gameId: game.plan.gameId,
     slug: game.slug,
-    status: isOver ? 'final' : period === 'HT' ? 'halftime' : 'live',
+    status: isOver ? 'final' : isBreak(period) ? 'halftime' : 'live',
     score,
     period,
     ...(clock && { elapsed: clock }),
@@ -27,43 +33,54 @@ function updateOf(game: WorldGame, now: number): Json {
   };
 }
 
-/** Scores of running games: how they stand at once, then whatever changes, to the final whistle. */
+/** Scores of running games. Only what changes is told, from the subscription on to the final whistle. */
 export const scoreFeed: LiveFamily = (sandbox, { send, onTick }) => {
   /** Undefined while nobody asks; an empty list asks for every game. */
   let wanted: readonly string[] | undefined;
-  /** What was last said of each game; an empty text is to be said again. */
-  const told = new Map<string, string>();
-  let toldRevision: string | undefined;
+  /** How every game that has begun was last seen, asked for or not. */
+  let seen = new Map<string, string>();
+  let seenRevision = '';
+
+  /** Looks at the games anew, and gives those that have changed since the last look. */
+  function look(): { game: WorldGame; update: Json }[] {
+    const now = sandbox.now();
+    const before = seen;
+    seen = new Map();
+    return allGames(sandbox).flatMap((game) => {
+      const { gameId } = game.plan;
+      // Nothing happens any more in a game that was over before.
+      if (!isLive(game, now) && !(before.has(gameId) && now >= game.endsAt)) return [];
+      const update = updateOf(game, now);
+      const text = JSON.stringify(update);
+      seen.set(gameId, text);
+      return text === before.get(gameId) ? [] : [{ game, update }];
+    });
+  }
 
   onTick(() => {
     if (!wanted) return;
-    const now = sandbox.now();
-    const updates = allGames(sandbox).flatMap((game) => {
-      const { gameId } = game.plan;
-      const isWanted = wanted?.length === 0 || wanted?.some((name) => name === gameId || name === game.slug);
-      const before = told.get(gameId);
-      // Of the games that are over, only those that ended while somebody listened.
-      if (!isWanted || !(isLive(game, now) || (before !== undefined && now >= game.endsAt))) return [];
-      const update = updateOf(game, now);
-      const text = JSON.stringify(update);
-      told.set(gameId, text);
-      return text === before ? [] : [update];
+    const updates = look().flatMap(({ game, update }) => {
+      const isWanted =
+        wanted?.length === 0 || wanted?.some((name) => name === game.plan.gameId || name === game.slug);
+      return isWanted ? [update] : [];
     });
     const [update] = updates;
     if (updates.length > 1) send({ type: 'SPORTS_SCORES_BATCH', updates });
     else if (update) send({ type: 'SPORTS_SCORE_UPDATE', ...update });
 
     const revision = homeRevision(sandbox);
-    if (revision !== toldRevision) send({ type: 'SPORTS_HOME_REVISION', revision });
-    toldRevision = revision;
+    if (revision !== seenRevision) send({ type: 'SPORTS_HOME_REVISION', revision });
+    seenRevision = revision;
   });
 
   return {
     /** Each subscription takes the place of the one before. */
     SUBSCRIBE_SPORTS_SCORES({ gameIds }) {
+      if (!wanted) {
+        look();
+        seenRevision = homeRevision(sandbox);
+      }
       wanted = textsOf(gameIds);
-      for (const gameId of told.keys()) told.set(gameId, '');
-      toldRevision = undefined;
     },
     UNSUBSCRIBE_SPORTS_SCORES() {
       wanted = undefined;

@@ -1,5 +1,5 @@
 import type { Json } from '../../api.ts';
-import { textsOf } from '../../api.ts';
+import { digest, stableId, textsOf } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
 import { findToken } from '../../world/markets/world.ts';
 import { type Person, readAccessToken } from '../../world/people/people.ts';
@@ -36,6 +36,11 @@ function holderFor(sandbox: Sandbox, person: Person, address: string, accountId:
   )?.holder;
 }
 
+/** The venue names accounts by keys that say nothing outside of it. */
+const keyOf = (...names: string[]): string => stableId('venue key', ...names);
+
+const exact = (figure: number): string => String(Number(figure.toFixed(6)));
+
 /** A person's own trades and orders on the venue, for whoever shows their token. */
 export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
   const accounts = new Map<string, Followed>();
@@ -45,25 +50,65 @@ export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
     const place = findToken(sandbox, tokenId);
     return place?.market.outcomes[place.outcome];
   };
+  const otherToken = (tokenId: string) =>
+    findToken(sandbox, tokenId)?.market.tokenIds.find((one) => one !== tokenId) ?? '';
 
-  function tradeRecord(userId: string, fill: Fill, order: Order | undefined): Json {
+  /** One order out of the book, and how much of it a trade has taken. */
+  const makerRecord = (
+    tokenId: string,
+    shares: number,
+    price: number,
+    owner: string,
+    orderId: string,
+  ): Json => ({
+    asset_id: tokenId,
+    matched_amount: exact(shares),
+    order_id: orderId,
+    outcome: outcomeOf(tokenId),
+    owner,
+    price: exact(price),
+  });
+
+  /** Whose order it was that the fill took from: it sold the same shares, or bought the other outcome's. */
+  const strangersPart = (
+    { hash, tokenId, price }: Pick<Fill, 'hash' | 'tokenId' | 'price'>,
+    shares: number,
+  ) =>
+    makerRecord(otherToken(tokenId), shares, 1 - price, keyOf('maker', hash), `0x${digest('maker', hash)}`);
+
+  /**
+   * A trade as the venue tells it to everybody who has a part in it: whole, and in the words of its taker. What rested in
+   * the book is in the list of makers.
+   */
+  function tradeRecord(holder: string, fills: readonly [Fill, ...Fill[]], order: Order | undefined): Json {
+    const [fill] = fills;
+    const { hash, at, taker } = fill;
+    const owner = keyOf(holder);
+    const tokenId = taker
+      ? (findToken(sandbox, fill.tokenId)?.market.tokenIds[taker.outcome] ?? '')
+      : fill.tokenId;
+    const { side, price, shares } = taker ?? fill;
+    const own = taker
+      ? fills.map((one) => makerRecord(one.tokenId, one.shares, one.price, owner, one.order?.id ?? ''))
+      : [];
+    const rest = shares - (taker ? fills.reduce((sum, one) => sum + one.shares, 0) : 0);
     return {
-      id: fill.hash,
-      asset_id: fill.tokenId,
-      market: conditionOf(fill.tokenId),
-      side: fill.side,
-      price: String(fill.price),
-      size: String(fill.shares),
-      timestamp: String(fill.at),
-      outcome: outcomeOf(fill.tokenId),
-      owner: userId,
-      trade_owner: userId,
-      taker_order_id: order?.id,
-      maker_orders: [],
+      id: hash,
+      asset_id: tokenId,
+      market: conditionOf(tokenId),
+      side,
+      price: exact(price),
+      size: exact(shares),
+      timestamp: String(at),
+      outcome: outcomeOf(tokenId),
+      owner,
+      trade_owner: taker ? keyOf('taker', taker.id) : owner,
+      taker_order_id: taker ? `0x${digest('taker', taker.id)}` : order?.id,
+      maker_orders: [...(rest > 0 ? [strangersPart({ hash, tokenId, price }, rest)] : []), ...own],
     };
   }
 
-  function orderRecord(userId: string, order: Order): Json {
+  function orderRecord(holder: string, order: Order): Json {
     return {
       id: order.id,
       asset_id: order.tokenId,
@@ -73,8 +118,8 @@ export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
       original_size: String(order.shares),
       size_matched: String(order.filled),
       outcome: outcomeOf(order.tokenId),
-      owner: userId,
-      order_owner: userId,
+      owner: keyOf(holder),
+      order_owner: keyOf(holder),
       timestamp: String(sandbox.now()),
       associate_trades: [],
     };
@@ -92,18 +137,27 @@ export const userFeed: LiveFamily = (sandbox, { send, onTick }) => {
       // What the book takes at once never rests in it: only its trades are told.
       if (before === undefined && order.status !== 'LIVE') continue;
       const changed = order.status === 'CANCELLED' ? 'CANCELLATION' : 'UPDATE';
-      const data = { ...orderRecord(userId, order), type: before === undefined ? 'PLACEMENT' : changed };
+      const data = {
+        ...orderRecord(followed.holder, order),
+        type: before === undefined ? 'PLACEMENT' : changed,
+      };
       send({ type: 'POLYMARKET_USER_ORDER', accountAddress: userId, data });
     }
-    for (const fill of fills.filter(isWanted)) {
-      if (fill.side === 'REDEEM' || fill.isMove) continue;
-      const order = orders.find((one) => one.tokenId === fill.tokenId && one.createdAt <= fill.at);
+    const traded = fills.filter((fill) => isWanted(fill) && fill.side !== 'REDEEM' && !fill.isMove);
+    // One trade can take from several of the person's orders.
+    for (const [hash, [fill, ...others]] of Map.groupBy(traded, (one) => one.hash)) {
+      if (!fill) continue;
+      const order =
+        fill.order ?? orders.find((one) => one.tokenId === fill.tokenId && one.createdAt <= fill.at);
       const reached = stageOf(sandbox, fill);
-      for (let stage = (followed.trades.get(fill.hash) ?? -1) + 1; stage <= reached; stage++) {
-        const data = { ...tradeRecord(userId, fill, order), status: STAGES[stage]?.status };
+      for (let stage = (followed.trades.get(hash) ?? -1) + 1; stage <= reached; stage++) {
+        const data = {
+          ...tradeRecord(followed.holder, [fill, ...others], order),
+          status: STAGES[stage]?.status,
+        };
         send({ type: 'POLYMARKET_USER_TRADE', accountAddress: userId, data });
       }
-      followed.trades.set(fill.hash, reached);
+      followed.trades.set(hash, reached);
     }
   }
 

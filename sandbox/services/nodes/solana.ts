@@ -139,10 +139,14 @@ const methods: Record<string, Method> = {
   },
   simulateTransaction: (sandbox, [transaction, options]) => {
     const read = readTransaction(readBytes(transaction, encodingOf(options)));
-    const { replaceRecentBlockhash } = isRecord(options) ? options : {};
+    const { replaceRecentBlockhash, accounts } = isRecord(options) ? options : {};
     const blockhash = replaceRecentBlockhash ? latestBlockhash(sandbox).blockhash : read.blockhash;
-    const { error } = simulate(sandbox, { ...read, blockhash });
-    return inContext(sandbox, { err: error, logs: [], accounts: null, unitsConsumed: 0, returnData: null });
+    const { addresses } = isRecord(accounts) ? accounts : {};
+    const list = Array.isArray(addresses) ? addresses : undefined;
+    const describe = (address: unknown) =>
+      describeAccount(sandbox, readAddress(address), encodingOf(accounts));
+    const { error, seen = null } = simulate(sandbox, { ...read, blockhash }, () => list?.map(describe));
+    return inContext(sandbox, { err: error, logs: [], accounts: seen, unitsConsumed: 0, returnData: null });
   },
   getSignatureStatuses: (sandbox, [signatures, options]) => {
     const { searchTransactionHistory } = isRecord(options) ? options : {};

@@ -3,6 +3,7 @@ import { predictionMarketPaths as paths } from '../../../src/core/backendPaths.t
 import { backend, type Json, numberOf } from '../../api.ts';
 import { addLever, field } from '../../levers.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { eventImage } from '../../world/markets/unified.ts';
 import { findToken } from '../../world/markets/world.ts';
@@ -20,6 +21,15 @@ import {
 const LARGEST_PAGE = 500;
 const LAST_OFFSET = 10_000;
 
+const HISTORY_GAPS: Json = {
+  title: undefined,
+  slug: undefined,
+  eventSlug: undefined,
+  icon: undefined,
+  outcome: undefined,
+  isCombo: undefined,
+};
+
 /** What a wallet on the venue did, the latest first. Anybody who is signed in may ask for any wallet. */
 export function accountHistory(sandbox: Sandbox): void {
   /** A page of what `list` tells of the wallet; one that never traded has no history. */
@@ -31,7 +41,11 @@ export function accountHistory(sandbox: Sandbox): void {
     const offset = numberOf(c, 'offset', 0, LAST_OFFSET);
     const rows = list(holder).slice(offset, offset + numberOf(c, 'limit', 50, LARGEST_PAGE));
     const proxyWallet = walletOf(sandbox, holder);
-    return c.json(rows.map((row) => ({ proxyWallet, ...row })));
+    return c.json(
+      rows.map((row) =>
+        withGaps({ proxyWallet, ...row }, `${row.transactionHash ?? row.asset}`, HISTORY_GAPS),
+      ),
+    );
   };
   const nameOf = (market: WorldMarket, { req }: Context) => ({
     conditionId: market.conditionId,
@@ -66,6 +80,8 @@ export function accountHistory(sandbox: Sandbox): void {
       page(c, (holder) =>
         fillsOf(holder)
           .filter(({ side }) => side !== 'REDEEM')
+          // What others took from resting orders is listed on request only.
+          .filter(({ taker }) => !taker || c.req.query('takerOnly') === 'false')
           .map(fillRecord(c)),
       ),
     );

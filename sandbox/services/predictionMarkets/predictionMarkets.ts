@@ -1,13 +1,12 @@
-import { encodeFunctionData, erc20Abi, maxUint256 } from 'viem';
 import { predictionMarketPaths as paths } from '../../../src/core/backendPaths.ts';
 import { backend, bodyOf, type Json, needText, notFound } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
-import { bookTime } from '../../world/markets/bookShapes.ts';
 import type { WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { traderAt } from '../../world/markets/crowd.ts';
 import { bookOf, type Trade, tradesBetween } from '../../world/markets/quotes.ts';
 import {
   allEvents,
+  bookChangedAt,
   findEvent,
   findMarket,
   findToken,
@@ -17,17 +16,12 @@ import {
 import { addressesOf, holdingsOf, predictionCash } from '../../world/money/holdings.ts';
 import { requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
-import { PREDICTION_CASH } from '../../world/tokens/catalogue.ts';
 import { executeSigned, ownWalletOf, prepareCalls } from '../../world/venue/ownWallets.ts';
+import { safeTransactionOf } from '../../world/venue/safeTransactions.ts';
 import { venueAccountOf } from '../../world/venue/venueAccount.ts';
+import { APPROVALS } from '../../world/venue/venueCalls.ts';
 import { submitApprovals } from '../../world/venue/venueSetup.ts';
-import {
-  CTF_EXCHANGE,
-  deploymentToSign,
-  NEG_RISK_EXCHANGE,
-  needSignature,
-} from '../../world/venue/venueSigning.ts';
-import type { VenueCall } from '../../world/venue/venueWallet.ts';
+import { deploymentToSign, needSignature } from '../../world/venue/venueSigning.ts';
 import { readCalls } from './walletTransactions.ts';
 
 /** A path with a parameter, as the router wants it. */
@@ -35,13 +29,6 @@ const route = (path: string) => decodeURIComponent(path);
 const DAY = 86_400_000;
 
 type Query = Partial<Record<string, string>>;
-
-/** What trading on the venue needs approved: its exchanges may take the wallet's cash. */
-const APPROVALS: readonly VenueCall[] = ([CTF_EXCHANGE, NEG_RISK_EXCHANGE] as const).map((exchange) => ({
-  target: PREDICTION_CASH,
-  value: '0',
-  data: encodeFunctionData({ abi: erc20Abi, functionName: 'approve', args: [exchange, maxUint256] }),
-}));
 
 /** Market data and the steps of the person's wallet on the venue. */
 export function predictionMarkets(sandbox: Sandbox): void {
@@ -108,9 +95,10 @@ export function predictionMarkets(sandbox: Sandbox): void {
 
   backend(sandbox, (routes) => {
     routes.get(paths.markets, (c) => {
-      const { condition_ids: ids, limit = '20' } = c.req.query();
-      const markets = ids
-        ? ids.split(',').map((id) => findMarket(sandbox, id))
+      const { condition_ids: id, limit = '20' } = c.req.query();
+      // One id: a list of them names no market.
+      const markets = id
+        ? [findMarket(sandbox, id)]
         : allEvents(sandbox).flatMap(({ platform, markets: own }) => (platform === 'polymarket' ? own : []));
       const found = markets.filter((market) => market !== undefined);
       return c.json(found.slice(0, Number(limit)).map(marketRecord));
@@ -129,7 +117,7 @@ export function predictionMarkets(sandbox: Sandbox): void {
       return c.json({
         asset_id: tokenId,
         market: place.market.conditionId,
-        timestamp: bookTime(place.market, sandbox.now()),
+        timestamp: bookChangedAt(sandbox, place.market),
         ...book,
       });
     });
@@ -157,9 +145,11 @@ export function predictionMarkets(sandbox: Sandbox): void {
       profileOf(sandbox, person).polymarketProxyAddress = proxyAddress;
       return c.json({ proxyAddress });
     });
-    routes.post(paths.approvalData, (c) =>
-      c.json(prepareCalls(sandbox, ownWalletOf(sandbox, requireCaller(sandbox, c), {}), APPROVALS)),
-    );
+    routes.post(paths.approvalData, (c) => {
+      const prepared = prepareCalls(sandbox, ownWalletOf(sandbox, requireCaller(sandbox, c), {}), APPROVALS);
+      const { nonce } = prepared.safeTransaction;
+      return c.json({ ...prepared, safeTransaction: safeTransactionOf(APPROVALS, nonce) });
+    });
     routes.post(paths.approval, async (c) => {
       const person = requireCaller(sandbox, c);
       const done = executeSigned(sandbox, ownWalletOf(sandbox, person, {}), APPROVALS, await bodyOf(c));

@@ -3,9 +3,10 @@ import { backend, bodyOf, type Json, needText, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { type Person, requireCaller } from '../../world/people/people.ts';
 import { deployCollateral } from '../../world/venue/collateral.ts';
-import { NEVER, ownWalletOf, sendBatch } from '../../world/venue/ownWallets.ts';
+import { NEVER, ownWalletOf, prepareCalls, sendBatch } from '../../world/venue/ownWallets.ts';
+import type { VenueCall } from '../../world/venue/safeTransactions.ts';
 import { safeOf } from '../../world/venue/venueSetup.ts';
-import { batchToSign, hashOfBatch, type VenueCall, walletNonce } from '../../world/venue/venueWallet.ts';
+import { batchToSign, walletNonce } from '../../world/venue/venueWallet.ts';
 
 const LIFETIME = 600;
 
@@ -24,14 +25,13 @@ export function walletTransactions(sandbox: Sandbox): void {
       const person = requireCaller(sandbox, c);
       const body = await bodyOf(c);
       const wallet = ownWalletOf(sandbox, person, body);
-      const nonce = walletNonce(sandbox, wallet);
-      const isOlder = isSafe(sandbox, person, wallet);
-      // Older wallets know no deadline.
-      const deadline = isOlder ? NEVER : Math.floor(sandbox.now() / 1000) + LIFETIME;
-      const batch = { wallet, nonce, deadline, calls: readCalls(body) };
-      if (isOlder) {
-        return c.json({ walletType: 'safe', hashToSign: hashOfBatch(batch), safeTransaction: { nonce } });
+      const calls = readCalls(body);
+      if (isSafe(sandbox, person, wallet)) {
+        return c.json({ walletType: 'safe', ...prepareCalls(sandbox, wallet, calls) });
       }
+      const nonce = walletNonce(sandbox, wallet);
+      const deadline = Math.floor(sandbox.now() / 1000) + LIFETIME;
+      const batch = { wallet, nonce, deadline, calls };
       return c.json({ walletType: 'deposit', typedData: batchToSign(batch), nonce, deadline });
     });
 
@@ -41,6 +41,7 @@ export function walletTransactions(sandbox: Sandbox): void {
       const wallet = ownWalletOf(sandbox, person, body);
       const signature = needText(body, 'signature') as Hex;
       const nonce = Number(needText(body, 'nonce'));
+      // Older wallets know no deadline.
       const deadline = isSafe(sandbox, person, wallet) ? NEVER : Number(needText(body, 'deadline'));
       const batch = { wallet, nonce, deadline, calls: readCalls(body) };
       return c.json({ hash: sendBatch(sandbox, batch, signature) });

@@ -1,6 +1,7 @@
 import type { WebSocket } from 'ws';
 import { backend, bodyOf, type Json, needText, notFound, Refusal, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { readAccessToken, requireCaller } from '../../world/people/people.ts';
 import {
   dayChange,
@@ -28,12 +29,17 @@ const state = defineState(() => ({ alerts: new Map<string, Alert>(), watching: n
 function priceMap(sandbox: Sandbox): Json {
   const now = sandbox.now();
   const prices: Json = {};
-  const entryOf = (token: ListedToken) => ({
-    value: tokenPrice(token, now),
-    priceChange24h: dayChange(token, now),
-    updateUnixTime: Math.floor(now / 1000),
-    updateHumanTime: new Date(now).toISOString(),
-  });
+  const entryOf = (token: ListedToken) =>
+    withGaps(
+      {
+        value: tokenPrice(token, now),
+        priceChange24h: dayChange(token, now),
+        updateUnixTime: Math.floor(now / 1000),
+        updateHumanTime: new Date(now).toISOString(),
+      },
+      token.symbol,
+      { priceChange24h: undefined },
+    );
   for (const token of LISTED_TOKENS) {
     prices[token.address] ??= entryOf(token);
     if (token.is_native) prices[`${token.chainID}:native`] = entryOf(token);

@@ -1,6 +1,7 @@
 import type { Context, Hono } from 'hono';
 import { Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { callerOf, requireCaller } from '../../world/people/people.ts';
 import {
   COUNTRIES,
@@ -99,20 +100,26 @@ function providersAsked(c: Context): RampProvider[] {
   return PROVIDERS.filter((one) => !provider || one === provider);
 }
 
-const currencyRecord = ({ provider, token, network, code }: RampCurrency) => ({
-  provider,
-  symbol: token.symbol,
-  name: token.name,
-  network,
-  address: token.is_native ? '' : token.address,
-  decimals: token.decimals,
-  iconUrl: token.logoURI,
-  providerCode: code,
-});
+const currencyRecord = ({ provider, token, network, code }: RampCurrency) =>
+  withGaps(
+    {
+      provider,
+      symbol: token.symbol,
+      name: token.name,
+      network,
+      ...(!token.is_native && { address: token.address }),
+      decimals: token.decimals,
+      iconUrl: token.logoURI,
+      // Where it is the symbol, some say so and some don't.
+      ...(code !== token.symbol && { providerCode: code }),
+    },
+    `${provider}/${token.chainID}/${token.symbol}`,
+    { name: undefined, decimals: undefined, iconUrl: undefined },
+  );
 
 const methodRecord = (provider: RampProvider, method: RampMethod, fiatCurrency: string) => {
   const { id, name, kind, isHeadless = false } = method;
-  return {
+  const record = {
     id,
     provider,
     type: id,
@@ -123,15 +130,26 @@ const methodRecord = (provider: RampProvider, method: RampMethod, fiatCurrency: 
     requiresWidget: !isHeadless,
     supportsHeadless: isHeadless,
     enabled: takes(method, fiatCurrency),
-    limits: LIMITS,
+    // Every provider has a least amount, but not every one a largest.
+    limits: withGaps(LIMITS, `${provider}/${id}`, { max: undefined, daily: undefined }),
     raw: { id, capabilities: { requiresWidget: !isHeadless } },
   };
+  return withGaps(record, `${provider}/${id}`, { type: undefined });
 };
 
 function quoteRecord(quote: RampQuote) {
   const { id, provider, currency, method, fiatAmount, fiatCurrency, cryptoAmount } = quote;
   const fee = { amount: quote.fee.toFixed(2), currency: fiatCurrency };
-  return {
+  const breakdown = {
+    pay: { amount: fiatAmount.toFixed(2), currency: fiatCurrency },
+    receive: { amount: cryptoAmount, currency: currency.token.symbol },
+    fees: [{ type: 'provider', label: 'Processing fee', amount: fee }],
+    totalFees: fee,
+    estimated: false,
+    feeDisclosure: 'complete',
+    expiresAt: new Date(quote.expiresAt).toISOString(),
+  };
+  const record = {
     provider,
     quoteId: id,
     fiatCurrency,
@@ -140,17 +158,10 @@ function quoteRecord(quote: RampQuote) {
     cryptoAmount: Number(cryptoAmount),
     network: currency.network,
     paymentMethod: method.id,
-    breakdown: {
-      pay: { amount: fiatAmount.toFixed(2), currency: fiatCurrency },
-      receive: { amount: cryptoAmount, currency: currency.token.symbol },
-      fees: [{ type: 'provider', label: 'Processing fee', amount: fee }],
-      totalFees: fee,
-      estimated: false,
-      feeDisclosure: 'complete',
-      expiresAt: new Date(quote.expiresAt).toISOString(),
-    },
+    breakdown: withGaps(breakdown, id, { totalFees: undefined }),
     raw: { id },
   };
+  return withGaps(record, id, { fiatAmount: undefined, cryptoAmount: undefined });
 }
 
 function saleQuoteRecord(quote: SaleQuote) {

@@ -1,6 +1,7 @@
 import { backend, bodyOf, type Json, needText, notFound, pageOf, Refusal } from '../../api.ts';
 import { addLever } from '../../levers.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { addressesOf } from '../../world/money/holdings.ts';
 import { personByEmail, personById, requireCaller } from '../../world/people/people.ts';
 import { profileOf } from '../../world/people/profiles.ts';
@@ -42,7 +43,7 @@ export function affiliate(sandbox: Sandbox): void {
     // A code that everybody can try.
     const host = personByEmail(sandbox, 'host@nuvra.example').person;
     affiliateOf(sandbox, host);
-    giveCode(sandbox, 'WELCOME', host);
+    giveCode(sandbox, 'Welcome', host);
     profileOf(sandbox, host).userName = 'nuvra';
 
     routes.get('/affiliate/profile', (c) => {
@@ -53,16 +54,20 @@ export function affiliate(sandbox: Sandbox): void {
       return c.json({ success: true, profile, tier: { name, rate } });
     });
     routes.get('/affiliate/summary', (c) => {
-      const { commissions } = affiliateOf(sandbox, requireCaller(sandbox, c));
-      const sumIn = (state: string) => sumOf(commissions.filter(({ status }) => status === state));
-      return c.json({
+      const person = requireCaller(sandbox, c);
+      const { commissions } = affiliateOf(sandbox, person);
+      // Of what there is none, nothing is said.
+      const sumIn = (state: string) =>
+        sumOf(commissions.filter(({ status }) => status === state)) || undefined;
+      const summary = {
         success: true,
         available: sumIn('available'),
         pending: sumIn('pending'),
-        lifetime: sumOf(commissions),
+        lifetime: sumOf(commissions) || undefined,
         minPayout: MIN_PAYOUT,
         nextBatchDate: nextBatchDate(sandbox),
-      });
+      };
+      return c.json(withGaps(summary, person.id, { nextBatchDate: undefined }));
     });
     routes.get('/affiliate/program', (c) =>
       c.json({
@@ -139,10 +144,8 @@ export function affiliate(sandbox: Sandbox): void {
     );
     routes.post('/affiliate/vanity-code', async (c) => {
       const person = requireCaller(sandbox, c);
-      const code = needText(await bodyOf(c), 'code')
-        .trim()
-        .toUpperCase();
-      if (!/^[A-Z0-9]{4,16}$/.test(code))
+      const code = needText(await bodyOf(c), 'code');
+      if (!/^[A-Za-z0-9]{4,16}$/.test(code))
         throw new Refusal(400, 'INVALID_CODE', 'Use 4 to 16 letters and digits.');
       giveCode(sandbox, code, person);
       affiliateOf(sandbox, person).vanityCode = code;

@@ -1,6 +1,7 @@
 import { backend, type Json, Refusal } from '../../api.ts';
 import { addLever, field } from '../../levers.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { addressesOf, credit, transactionHash } from '../../world/money/holdings.ts';
 import { personByEmail, requireCaller } from '../../world/people/people.ts';
 import { LISTED_TOKENS } from '../../world/tokens/catalogue.ts';
@@ -70,8 +71,14 @@ function answer(sandbox: Sandbox, personId: string): Json {
       ? { status: condition === 'payout-failed' ? 'failed' : 'pending' }
       : {
           status: 'completed',
-          completedAt: new Date(paidAt).toISOString(),
-          txHash: transactionHash('solana', 'cashback', personId, round),
+          ...withGaps(
+            {
+              completedAt: new Date(paidAt).toISOString(),
+              txHash: transactionHash('solana', 'cashback', personId, round),
+            },
+            `${personId}/${round}`,
+            { completedAt: undefined, txHash: undefined },
+          ),
         };
   return {
     offer: {

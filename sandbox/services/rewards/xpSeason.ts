@@ -1,6 +1,7 @@
 import { backend, bodyOf, type Json, numberOf } from '../../api.ts';
 import { addLever, field } from '../../levers.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { callerOf, type Person, personByEmail, requireCaller } from '../../world/people/people.ts';
 import { xpLogsOf } from '../../world/people/xpLedger.ts';
 import { beginNextDay, checkIn, checkInsOf, giveStreak } from '../../world/season/checkIns.ts';
@@ -65,17 +66,23 @@ export function xpSeason(sandbox: Sandbox): void {
         },
         airdropAllocation: allocationOf(sandbox, id),
       };
-      return c.json({ success: true, data });
+      return c.json({ success: true, data: withGaps(data, id, { airdropAllocation: undefined }) });
     });
     routes.get('/xp/events', (c) => {
       const logs = xpLogsOf(sandbox, requireCaller(sandbox, c).id);
-      const items = logs.slice(0, numberOf(c, 'limit', 20)).map((log) => ({
-        id: log.id,
-        actionType: log.action,
-        reason: log.reason,
-        amountXp: log.xp,
-        occurredAt: log.createdAt,
-      }));
+      const items = logs.slice(0, numberOf(c, 'limit', 20)).map((log) =>
+        withGaps(
+          {
+            id: log.id,
+            actionType: log.action,
+            reason: log.reason,
+            amountXp: log.xp,
+            occurredAt: log.createdAt,
+          },
+          log.id,
+          { reason: undefined },
+        ),
+      );
       const nextCursor = items.length < logs.length ? items.at(-1)?.id : null;
       return c.json({ success: true, data: { items, nextCursor } });
     });
@@ -140,15 +147,19 @@ function campaignOf(sandbox: Sandbox, mission: Mission, person: Person | undefin
     isAction: actionType !== undefined,
     ...(!isOlder && externalUrl && { externalUrl }),
   };
-  const common = { id, title, description, status: 'active', task, userState };
+  const hasBegun = status !== 'available';
+  const common = { id, title, description, status: 'active', task, ...(hasBegun && { userState }) };
   const limits = { minAmountUsd, maxCompletionsPerUser: 1 };
   return isOlder
     ? { ...common, action: { type: actionType, ...limits, deepLink, externalUrl }, reward: { xp } }
     : {
         ...common,
         actionRequirement: { actionType, ...limits },
-        rewards: { xpPoints: xp, cashBonusUsd: 0 },
-        notification: { deepLink: deepLink ?? null },
+        rewards: withGaps({ xpPoints: xp, cashBonusUsd: 0 }, id, {
+          xpPoints: undefined,
+          cashBonusUsd: undefined,
+        }),
+        notification: deepLink ? { deepLink } : null,
         metadata: store ? { reviewPlatform: store } : null,
       };
 }

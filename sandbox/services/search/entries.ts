@@ -1,4 +1,5 @@
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { LEAGUES, leagueById, SPORTS } from '../../world/markets/catalogue/leagues.ts';
 import { tagLabel } from '../../world/markets/catalogue/tags.ts';
 import type { WorldEvent, WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
@@ -40,8 +41,23 @@ const STATUSES = { active: 'open', closed: 'closed', resolved: 'resolved' } as c
 const textOf = (...words: readonly string[]) => words.join(' ').toLowerCase();
 const opposite = (price: number) => Number((1 - price).toFixed(4));
 
-/** Everything that the app can open, from the same world as all its screens. */
-export function searchEntries(sandbox: Sandbox, view: View): Entry[] {
+/** Everything that the app can open, from the same world as all its screens. Rows say what is known of it. */
+export const searchEntries = (sandbox: Sandbox, view: View): Entry[] =>
+  entriesOf(sandbox, view).map((entry) => ({ ...entry, row: () => withoutSome(entry.row()) }));
+
+const withoutSome = (row: Row): Row =>
+  withGaps(row, row.id, {
+    subtitle: undefined,
+    imageUrl: undefined,
+    badge: undefined,
+    platform: undefined,
+    status: undefined,
+    volume24h: undefined,
+    liquidity: undefined,
+    quickOutcomes: undefined,
+  });
+
+function entriesOf(sandbox: Sandbox, view: View): Entry[] {
   const now = sandbox.now();
   const events = allEvents(sandbox).filter(
     ({ platform, endsAt }) => platform === 'polymarket' && endsAt > now,
@@ -244,7 +260,7 @@ function outcomeOf(sandbox: Sandbox, market: WorldMarket, side: 0 | 1, view: Vie
   const combo = view.includeCombos ? comboEligibility(sandbox, market) : undefined;
   const other = side === 0 ? 1 : 0;
   const isHip4 = market.event.platform === 'hyperliquid';
-  return {
+  const outcome = {
     id: `${market.id}:${side}`,
     label,
     probability: price,
@@ -262,4 +278,9 @@ function outcomeOf(sandbox: Sandbox, market: WorldMarket, side: 0 | 1, view: Vie
         comboCatalogCheckedAt: combo.checkedAt,
       }),
   };
+  return withGaps(outcome, outcome.id, {
+    probability: undefined,
+    marketId: undefined,
+    conditionId: undefined,
+  });
 }

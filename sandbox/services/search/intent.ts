@@ -23,9 +23,14 @@ const MEANINGS: readonly (readonly [phrase: string, meaning: Meaning])[] = [
   ['up or down', { filter: ['platforms', 'up_or_down'] }],
   ['live now', { filter: ['statuses', 'live'] }],
   ['live', { filter: ['statuses', 'live'] }],
-  ...LEAGUES.flatMap(({ id, name }) =>
-    [name.toLowerCase(), id].map((phrase) => [phrase, { filter: ['leagues', id] }] as const),
-  ),
+  // The Premier League is not Russia's. "sea", "den" and "por" are words, too.
+  ...[...LEAGUES]
+    .sort((one, other) => other.name.length - one.name.length)
+    .flatMap(({ id, name, isSmall }) =>
+      [name.toLowerCase(), ...(isSmall ? [] : [id])].map(
+        (phrase) => [phrase, { filter: ['leagues', id] }] as const,
+      ),
+    ),
   ...SPORTS.map(({ id }) => [id, { filter: ['sports', id] }] as const),
 ];
 

@@ -1,26 +1,46 @@
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { letterArt, motifArt } from '../../world/markets/artPaths.ts';
-import { LEAGUES, type League, type Team, teamByName } from '../../world/markets/catalogue/leagues.ts';
-import { DAY, type WorldEvent, type WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
+import type { League, Team } from '../../world/markets/catalogue/leagueModel.ts';
+import { LEAGUES, teamByName } from '../../world/markets/catalogue/leagues.ts';
+import { DAY, slugify, type WorldEvent, type WorldMarket } from '../../world/markets/catalogue/worldModel.ts';
 import { scoreAt } from '../../world/markets/games.ts';
 import { bookOf } from '../../world/markets/quotes.ts';
 import { allGames, isLive, periodAt, scoreOf, type WorldGame } from '../../world/markets/scoreboard.ts';
 import { comboEligibility, dayChangeOf, eventStatus, type View } from '../../world/markets/unified.ts';
 import { allEvents, isTrading, quoteOf, volumeOf } from '../../world/markets/world.ts';
 
+/** What the feed does not tell of every team, market, game and league. */
+const TEAM_GAPS = { abbreviation: undefined, logo: undefined, color: undefined, record: undefined };
+const MARKET_GAPS = {
+  lastTradePrice: undefined,
+  oneDayPriceChange: undefined,
+  line: undefined,
+  groupItemTitle: undefined,
+  slug: undefined,
+  volume: undefined,
+};
+const GAME_GAPS = {
+  slug: undefined,
+  timeRemaining: undefined,
+  tournament: undefined,
+  volume: undefined,
+  comboPickCount: undefined,
+  image: undefined,
+  eventWeek: undefined,
+};
+const SERIES_GAPS = { tournament: undefined };
+const LEAGUE_GAPS = { sport: undefined, marketCount: undefined };
+
 function teamRecord(league: League, name: string, view: View) {
   const team: Team | undefined = teamByName(league, name);
   const abbreviation = team?.abbreviation ?? name.slice(0, 3).toUpperCase();
   const color = team?.color ?? '#475569';
   const wins = Math.round(12 * (team?.strength ?? 1) ** 3);
-  return {
-    id: `${league.id}-${abbreviation.toLowerCase()}`,
-    name,
-    abbreviation,
-    color,
-    logo: `${view.origin}${letterArt('team', abbreviation, color)}`,
-    record: `${wins}-${24 - wins}`,
-  };
+  // Dundee and Dundee United share their letters.
+  const id = `${league.id}-${league.isSmall ? slugify(name) : abbreviation.toLowerCase()}`;
+  const logo = `${view.origin}${letterArt('team', abbreviation, color)}`;
+  return withGaps({ id, name, abbreviation, color, logo, record: `${wins}-${24 - wins}` }, id, TEAM_GAPS);
 }
 
 export function sportsMarket(sandbox: Sandbox, market: WorldMarket, view: View) {
@@ -28,7 +48,7 @@ export function sportsMarket(sandbox: Sandbox, market: WorldMarket, view: View) 
   const quote = quoteOf(sandbox, market);
   const trading = isTrading(sandbox, market);
   const book = trading ? bookOf(market, 0, sandbox.now(), 1) : undefined;
-  return {
+  const record = {
     id: market.id,
     conditionId: market.conditionId,
     question: market.question,
@@ -53,6 +73,7 @@ export function sportsMarket(sandbox: Sandbox, market: WorldMarket, view: View) 
     ...(market.esports && { esports: market.esports }),
     ...(view.includeCombos && { comboEligibility: comboEligibility(sandbox, market) }),
   };
+  return withGaps(record, record.id, MARKET_GAPS);
 }
 
 /** One game with its teams, score and markets. In lists it has only those of its first event: who wins, main lines. */
@@ -64,7 +85,7 @@ export function hubGame(sandbox: Sandbox, game: WorldGame, view: View, isInList 
   const { period, clock } = periodAt(game, now);
   const pickable = markets.filter((market) => comboEligibility(sandbox, market).state === 'eligible');
   const { home, away } = scoreAt(plan, (now - game.startsAt) / (game.endsAt - game.startsAt));
-  return {
+  const record = {
     gameId: plan.gameId,
     slug: game.slug,
     league: league.id,
@@ -76,12 +97,16 @@ export function hubGame(sandbox: Sandbox, game: WorldGame, view: View, isInList 
     ...(live && clock && { timeRemaining: clock }),
     score: scoreOf(game, now),
     ...(league.sport === 'esports' && {
-      esports: {
-        bestOf: 3,
-        currentGame: live ? home + away + 1 : null,
-        gameTitle: league.name,
-        tournament: `${league.name} Winter Series`,
-      },
+      esports: withGaps(
+        {
+          bestOf: 3,
+          currentGame: live ? home + away + 1 : null,
+          gameTitle: league.name,
+          tournament: `${league.name} Winter Series`,
+        },
+        plan.gameId,
+        SERIES_GAPS,
+      ),
     }),
     ...(league.sport === 'tennis' && { tournament: { seriesTitle: 'Harbor City Open' } }),
     volume: game.events.reduce((sum, event) => sum + volumeOf(event, now), 0),
@@ -92,13 +117,14 @@ export function hubGame(sandbox: Sandbox, game: WorldGame, view: View, isInList 
     image: `${view.origin}${motifArt(league.motif, game.slug)}`,
     eventWeek: 1 + (Math.floor(game.startsAt / (7 * DAY)) % 38),
   };
+  return withGaps(record, record.gameId, GAME_GAPS);
 }
 
 export type HubGameRecord = ReturnType<typeof hubGame>;
 
 export function leagueRecord(sandbox: Sandbox, league: League, view: View) {
   const games = allGames(sandbox).filter((game) => game.league === league && sandbox.now() < game.endsAt);
-  return {
+  const record = {
     id: league.id,
     name: league.name,
     sport: league.sport,
@@ -106,6 +132,7 @@ export function leagueRecord(sandbox: Sandbox, league: League, view: View) {
     marketCount: games.reduce((sum, { events }) => sum + events.flatMap(({ markets }) => markets).length, 0),
     gameCount: games.length,
   };
+  return withGaps(record, league.id, LEAGUE_GAPS);
 }
 
 /** Questions about a league that no single game decides. */
@@ -130,7 +157,7 @@ export function propsOf(sandbox: Sandbox, games: readonly WorldGame[], view: Vie
       .map((market) => sportsMarket(sandbox, market, view));
     const image = `${view.origin}${motifArt(league.motif, slug)}`;
     return markets.length > 0
-      ? [{ id: `props-${plan.gameId}`, title: `${plan.home} vs. ${plan.away}`, image, markets }]
+      ? [{ id: `props-${plan.gameId}`, title: events[0]?.title, image, markets }]
       : [];
   });
 }

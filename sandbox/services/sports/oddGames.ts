@@ -8,8 +8,8 @@ const ODDITIES = ['retired-league', 'repeated-fixture', 'broken-record'] as cons
 
 const listed = defineState(() => new Set<(typeof ODDITIES)[number]>());
 
+/** It is over, and stays among the leagues. */
 export const RETIRED_LEAGUE = { id: 'fifwc', name: 'World Cup', sport: 'soccer' };
-export const hasRetiredLeague = (sandbox: Sandbox): boolean => listed(sandbox).has('retired-league');
 
 /** The id of the game that an odd one was made from. */
 export const usualId = (gameId: string): string => gameId.replace(/^fifwc-|-again$/g, '');
@@ -17,7 +17,7 @@ export const usualId = (gameId: string): string => gameId.replace(/^fifwc-|-agai
 /** The record under the id by which it was asked for. */
 export function asNamed(game: HubGameRecord, gameId: string): HubGameRecord {
   if (gameId.startsWith('fifwc-')) return { ...game, gameId, slug: gameId, league: RETIRED_LEAGUE.id };
-  return gameId.endsWith('-again') ? { ...game, gameId, slug: `${game.slug}-again` } : game;
+  return gameId.endsWith('-again') ? { ...game, gameId, slug: gameId } : game;
 }
 
 export function withOddGames(sandbox: Sandbox, games: HubGameRecord[]): HubGameRecord[] {

@@ -16,14 +16,7 @@ import { toUnifiedEvent, type View } from '../../world/markets/unified.ts';
 import { comboFeedLever, comboReadyPage } from './comboFeed.ts';
 import { gameLevers } from './gameLevers.ts';
 import { futuresOf, type HubGameRecord, hubGame, leagueRecord, propsOf, sportsMarket } from './hubGames.ts';
-import {
-  asNamed,
-  hasRetiredLeague,
-  oddGamesLevers,
-  RETIRED_LEAGUE,
-  usualId,
-  withOddGames,
-} from './oddGames.ts';
+import { asNamed, oddGamesLevers, RETIRED_LEAGUE, usualId, withOddGames } from './oddGames.ts';
 
 /** The sports hub: games by time, league and sport, all from the same world as the events. */
 export function sports(sandbox: Sandbox): void {
@@ -41,13 +34,11 @@ export function sports(sandbox: Sandbox): void {
   const sportEntries = () =>
     SPORTS.map((sport) => ({
       ...sport,
-      leagues: [...LEAGUES, ...(hasRetiredLeague(sandbox) ? [RETIRED_LEAGUE] : [])]
-        .filter((league) => league.sport === sport.id)
-        .map(({ id }) => id),
+      leagues: [...LEAGUES, RETIRED_LEAGUE].filter((league) => league.sport === sport.id).map(({ id }) => id),
     }));
   const leagueEntries = (view: View) => [
     ...LEAGUES.map((league) => leagueRecord(sandbox, league, view)),
-    ...(hasRetiredLeague(sandbox) ? [{ ...RETIRED_LEAGUE, marketCount: 3 }] : []),
+    { ...RETIRED_LEAGUE, marketCount: 3 },
   ];
   const needLeague = (id: string) => {
     const league = leagueById(id.toLowerCase());

@@ -1,8 +1,10 @@
 import type { Context } from 'hono';
 import { backend, digest, notFound, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../../world/gaps.ts';
 import { chanceAt, hashText } from '../../world/noise.ts';
 import {
+  type ChainKey,
   dayChange,
   findToken,
   isChainKey,
@@ -45,6 +47,8 @@ const GAS = {
   polygon: gasIn(GWEI, [32, 30, 31, 40], 0.2),
   robinhood: gasIn(GWEI, [0.02, 0.01, 0.01, 0.02], 0.00005),
 };
+
+const CHAIN_KEYS = Object.keys(GAS) as ChainKey[];
 
 function gasIn(unit: number, prices: [number, number, number, number], recommendedReserve: number) {
   const [gasPrice, priorityLow, priorityMedium, priorityHigh] = prices.map((price) =>
@@ -136,7 +140,11 @@ export function tokens(sandbox: Sandbox): void {
       const stray = findStrayToken(c.req.query('chain') ?? '', c.req.query('address'));
       const token = stray ? { ...stray, logoURI: undefined } : asked(c);
       const { chainID: chain, address, name, symbol, decimals, logoURI } = token;
-      return c.json({ success: true, data: { address, name, symbol, chain, decimals, logoURI } });
+      const data = withGaps({ address, name, symbol, chain, decimals, logoURI }, address, {
+        name: undefined,
+        logoURI: undefined,
+      });
+      return c.json({ success: true, data });
     });
     routes.get('/tokens/:address/holders', (c) => {
       const token = asked(c, c.req.param('address'));
@@ -159,11 +167,15 @@ export function tokens(sandbox: Sandbox): void {
       return c.json({ transfers });
     });
 
-    routes.get('/gas/all', (c) => c.json(GAS));
+    const gasOf = (chain: ChainKey) =>
+      withGaps(GAS[chain], chain, { priorityMedium: undefined, recommendedReserve: undefined });
+    routes.get('/gas/all', (c) =>
+      c.json(Object.fromEntries(CHAIN_KEYS.map((chain) => [chain, gasOf(chain)]))),
+    );
     routes.get('/gas/:chain', (c) => {
       const chain = c.req.param('chain');
       if (!isChainKey(chain)) throw new Refusal(400, 'CHAIN_NOT_SUPPORTED', 'This chain is not supported.');
-      return c.json(GAS[chain]);
+      return c.json(gasOf(chain));
     });
   });
 }

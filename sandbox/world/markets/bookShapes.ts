@@ -6,15 +6,13 @@ import type { WorldMarket } from './catalogue/worldModel.ts';
  * - "wide": 30 cents or more between bid and ask
  * - "one-sided": bids, and nobody who sells
  * - "without-bids": asks, and nobody who buys
- * - "silent": last changed over a minute ago, and no news follows
+ * - "silent": last changed over a minute ago, and will not change again
  */
 export const BOOK_SHAPES = ['thin', 'wide', 'one-sided', 'without-bids', 'silent'] as const;
 export type BookShape = (typeof BOOK_SHAPES)[number];
 
-const SILENT_FOR_MS = 61_000;
-
 /** Every sandbox has markets of its own. */
-const shapes = new WeakMap<WorldMarket, { shape: BookShape; outcome: 0 | 1; at: number }>();
+const shapes = new WeakMap<WorldMarket, { shape: BookShape | null; outcome: 0 | 1; at: number }>();
 
 /** Null gives the market its usual book back. */
 export function shapeBook(
@@ -23,14 +21,8 @@ export function shapeBook(
   at: number,
   outcome: 0 | 1 = 0,
 ): void {
-  if (shape) shapes.set(market, { shape, outcome, at });
-  else shapes.delete(market);
+  shapes.set(market, { shape, outcome, at });
 }
 
+/** The shape, whose it is, and since when. */
 export const bookShapeOf = (market: WorldMarket) => shapes.get(market);
-
-/** The moment that the market's book is of. */
-export function bookTime(market: WorldMarket, now: number): number {
-  const shaped = shapes.get(market);
-  return shaped?.shape === 'silent' ? shaped.at - SILENT_FOR_MS : now;
-}

@@ -1,12 +1,12 @@
 import { notFound } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../gaps.ts';
 import { chanceAt, hashText } from '../noise.ts';
-import { bookTime } from './bookShapes.ts';
 import type { WorldMarket } from './catalogue/worldModel.ts';
 import { traderAt } from './crowd.ts';
 import { bookOf, MIN_ORDER_SHARES, type Trade, tradesBetween } from './quotes.ts';
 import { eventImage } from './unified.ts';
-import { findMarket, isTrading, opensAt, quoteOf } from './world.ts';
+import { bookChangedAt, findMarket, isTrading, opensAt, quoteOf } from './world.ts';
 
 export function needMarket(sandbox: Sandbox, name: string): WorldMarket {
   const market = findMarket(sandbox, name);
@@ -24,23 +24,25 @@ export function bookSides(sandbox: Sandbox, market: WorldMarket, outcome: 0 | 1)
 }
 
 export function marketOrderbook(sandbox: Sandbox, market: WorldMarket) {
-  return {
+  const book = {
     ...bookSides(sandbox, market, 0),
     outcomes: ([0, 1] as const).map((outcome) => ({
       tokenId: market.tokenIds[outcome],
       ...bookSides(sandbox, market, outcome),
     })),
-    timestamp: bookTime(market, sandbox.now()),
+    timestamp: bookChangedAt(sandbox, market),
     tickSize: quoteOf(sandbox, market).tick,
     minOrderSize: MIN_ORDER_SHARES,
     feeRateBps: 0,
   };
+  const optional = { timestamp: undefined, minOrderSize: undefined, feeRateBps: undefined };
+  return withGaps(book, market.conditionId, optional);
 }
 
 /** A trade as the activity lists show it. */
 export function shownTrade(market: WorldMarket, trade: Trade, origin: string) {
   const { wallet, displayName, pseudonym, image } = traderAt(trade.trader);
-  return {
+  const shown = {
     txHash: trade.id,
     tokenId: market.tokenIds[trade.outcome],
     side: trade.side,
@@ -55,6 +57,7 @@ export function shownTrade(market: WorldMarket, trade: Trade, origin: string) {
     wallet,
     profileImage: image ? `${origin}${image}` : null,
   };
+  return withGaps(shown, trade.id, { outcome: undefined, outcomeIndex: undefined, valueUsd: undefined });
 }
 
 export function latestTrades(sandbox: Sandbox, market: WorldMarket, limit: number): Trade[] {
@@ -85,6 +88,15 @@ export function holdersOf(sandbox: Sandbox, market: WorldMarket, outcome: 0 | 1,
     };
   }).sort((one, other) => other.shares - one.shares);
 }
+
+/** A holder as the market's own screen gets them: not all figures of everybody are known. */
+export const shownHolder = (market: WorldMarket, holder: ReturnType<typeof holdersOf>[number]) =>
+  withGaps(holder, `${market.conditionId}/${holder.wallet}`, {
+    avgPrice: undefined,
+    currentPrice: undefined,
+    currentValueUsd: undefined,
+    totalPnlUsd: undefined,
+  });
 
 /** The market that a row is about, for its text, its picture and its link. */
 export const marketNames = (market: WorldMarket, origin: string) => ({

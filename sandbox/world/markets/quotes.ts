@@ -1,5 +1,5 @@
 import { chanceAt, hashText } from '../noise.ts';
-import { bookShapeOf, bookTime } from './bookShapes.ts';
+import { bookShapeOf } from './bookShapes.ts';
 import { HOUR, MINUTE, type WorldEvent, type WorldMarket } from './catalogue/worldModel.ts';
 import { chancesAt } from './odds.ts';
 
@@ -81,8 +81,43 @@ export function naturalResolution(market: WorldMarket, at: number): Resolution |
   return { winner: chanceOf(market, market.event.endsAt) >= 0.5 ? 0 : 1, at: official };
 }
 
+/** Where so many dollars change hands in a day, somebody changes an order every second. */
+const VOLUME_OF_A_CHANGE_A_SECOND = 4_000_000;
+
+/** When news last made everybody change their orders at once. */
+const lastNews = new WeakMap<WorldEvent, number>();
+
+/** News: from `at` on the first outcome has about this chance, and its price hardly moves. */
+export function tellNews(event: WorldEvent, chance: number, at: number): void {
+  event.nerves = 0;
+  event.odds = { kind: 'single', chance };
+  lastNews.set(event, at);
+}
+
+/** When somebody last placed or changed an order. Until the next one does, prices stand still. */
+function ordersChangedAt(event: WorldEvent, now: number): number {
+  const { odds, startsAt, volume24h } = event;
+  // Here they follow the score or the coin without a pause.
+  if (odds.kind === 'round' || (odds.kind === 'game' && now >= startsAt)) return now;
+  const restMs = Math.round(Math.min((VOLUME_OF_A_CHANGE_A_SECOND / volume24h) * 1000, 10 * MINUTE));
+  // A market begins with its first orders.
+  const changes = [Math.floor(now / restMs) * restMs, startsAt, lastNews.get(event) ?? 0];
+  return Math.max(...changes.filter((at) => at <= now));
+}
+
+const SILENT_FOR_MS = 61_000;
+
+/** When the market's book last changed: quiet ones can be minutes old, and still be what there is. */
+export function bookTime(market: WorldMarket, now: number): number {
+  const shaped = bookShapeOf(market);
+  if (shaped?.shape === 'silent') return shaped.at - SILENT_FOR_MS;
+  const changes = [ordersChangedAt(market.event, now), lastTradeAt(market, now), shaped?.at ?? 0];
+  return Math.max(...changes.filter((at) => at <= now));
+}
+
 /** The top of the first outcome's book at a moment of trading. */
-export function tradingQuote(market: WorldMarket, at: number): Quote {
+export function tradingQuote(market: WorldMarket, moment: number): Quote {
+  const at = ordersChangedAt(market.event, moment);
   const chance = Math.min(Math.max(chanceOf(market, at), 0.0015), 0.9985);
   const tick = chance < 0.04 || chance > 0.96 ? 0.001 : 0.01;
   const spread = market.event.liquidity > 20_000 || tick < 0.01 ? 1 : 2;
@@ -137,14 +172,27 @@ function tradeInterval(market: WorldMarket): number {
   return Math.min(Math.max(86_400_000 / tradesADay, 2500), 20 * MINUTE);
 }
 
+const tradeSeed = (market: WorldMarket) => hashText(`trades/${market.conditionId}`);
+
+/** The crowd trades once in each interval, somewhere in it. */
+const tradeTime = (seed: number, slot: number, interval: number) =>
+  Math.floor((slot + chanceAt(seed, slot * 3)) * interval);
+
+function lastTradeAt(market: WorldMarket, now: number): number {
+  const [seed, interval] = [tradeSeed(market), tradeInterval(market)];
+  const slot = Math.floor(now / interval);
+  const latest = tradeTime(seed, slot, interval);
+  return latest <= now ? latest : tradeTime(seed, slot - 1, interval);
+}
+
 /** The crowd's trades between two moments, oldest first. */
 export function tradesBetween(market: WorldMarket, from: number, to: number, limit = 100): Trade[] {
   const interval = tradeInterval(market);
-  const seed = hashText(`trades/${market.conditionId}`);
+  const seed = tradeSeed(market);
   const until = Math.min(to, market.event.endsAt);
   const trades: Trade[] = [];
   for (let slot = Math.floor(until / interval); slot >= 0 && trades.length < limit; slot--) {
-    const at = Math.floor((slot + chanceAt(seed, slot * 3)) * interval);
+    const at = tradeTime(seed, slot, interval);
     if (at > until) continue;
     if (at <= from || at < market.event.startsAt - 400 * 86_400_000) break;
     const { bid, ask } = tradingQuote(market, at);

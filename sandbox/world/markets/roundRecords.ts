@@ -1,4 +1,5 @@
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../gaps.ts';
 import { ASSETS, type AssetSymbol } from '../tokens/assets.ts';
 import { letterArt } from './artPaths.ts';
 import type { WorldEvent, WorldMarket } from './catalogue/worldModel.ts';
@@ -119,6 +120,37 @@ export const coinOf = (origin: string, asset: AssetSymbol) => ({
 
 export type RoundRecord = ReturnType<typeof roundRecord>;
 
+const ROUND_GAPS = {
+  question: undefined,
+  description: undefined,
+  assetName: undefined,
+  assetFullName: undefined,
+  icon: undefined,
+  binancePair: undefined,
+  seriesSlug: undefined,
+  candleInterval: undefined,
+  candleStartTime: undefined,
+  endDate: undefined,
+  timeRemaining: undefined,
+  active: undefined,
+  isResolved: undefined,
+  resolvedOutcome: undefined,
+  settlementOutcome: undefined,
+  resolutionSource: undefined,
+  // With neither of the two, nobody could say how a round stands.
+  targetPrice: undefined,
+  priceChangeAbsolute: undefined,
+  priceChange: undefined,
+  direction: undefined,
+  hasLiquidity: undefined,
+  tradable: undefined,
+  tickSize: undefined,
+  minOrderSize: undefined,
+  feeRateBps: undefined,
+  volume24h: undefined,
+  liquidity: undefined,
+};
+
 /** One round with everything that is known of it. */
 export function roundRecord(sandbox: Sandbox, round: Round, origin: string) {
   const { slug, asset, length, event, market, odds } = round;
@@ -130,7 +162,7 @@ export function roundRecord(sandbox: Sandbox, round: Round, origin: string) {
   const change = openPrice === null ? null : Number((currentPrice - openPrice).toFixed(8));
   const { assetName, ...coin } = coinOf(origin, asset);
   const { resolutionSource, resolverWindowSeconds } = { resolverWindowSeconds: null, ...sourceOf(round) };
-  return {
+  const record = {
     slug,
     conditionId: market.conditionId,
     tokenIds: { up: market.tokenIds[0], down: market.tokenIds[1] },
@@ -166,6 +198,7 @@ export function roundRecord(sandbox: Sandbox, round: Round, origin: string) {
     volume24h: volumeOf(event, now),
     liquidity: event.liquidity,
   };
+  return withGaps(record, slug, ROUND_GAPS);
 }
 
 function lifecycleOf(sandbox: Sandbox, { event, market }: Round) {

@@ -1,6 +1,7 @@
 import { digest } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
-import { type League, leagueById } from './catalogue/leagues.ts';
+import type { League } from './catalogue/leagueModel.ts';
+import { leagueById } from './catalogue/leagues.ts';
 import { type GamePlan, HOUR, MINUTE, type WorldEvent } from './catalogue/worldModel.ts';
 import { scoreAt } from './games.ts';
 import { allEvents, isTrading } from './world.ts';
@@ -41,26 +42,35 @@ export const startsSoon = ({ startsAt }: WorldGame, now: number): boolean =>
 
 const playedAt = ({ startsAt, endsAt }: WorldGame, now: number) => (now - startsAt) / (endsAt - startsAt);
 
-const PERIODS: Record<string, readonly string[]> = {
-  basketball: ['q1', 'q2', 'HT', 'q3', 'q4'],
-  soccer: ['1h', 'HT', '2h'],
-  tennis: ['s1', 's2', 's3'],
-  esports: ['1/3', '2/3', '3/3'],
+/** How a sport's feed names its periods, and how many minutes each has where there is a clock. */
+const PERIODS: Record<string, { codes: readonly string[]; minutes?: number }> = {
+  basketball: { codes: ['q1', 'q2', 'HT', 'q3', 'q4'], minutes: 12 },
+  football: { codes: ['1', '2', 'HALF', '3', '4'], minutes: 15 },
+  hockey: { codes: ['P1', 'P2', 'P3'], minutes: 20 },
+  baseball: { codes: ['1', '2', '3', '4', '5', '6', '7', '8', '9'] },
+  soccer: { codes: ['1h', 'HT', '2h'], minutes: 45 },
+  tennis: { codes: ['s1', 's2', 's3'] },
+  mma: { codes: ['R1', 'R2', 'R3'] },
+  esports: { codes: ['1/3', '2/3', '3/3'] },
 };
 
-/** The period that is being played, and the clock for sports that have one. */
-export function periodAt(game: WorldGame, now: number): { period: string; clock?: string } {
-  const played = playedAt(game, now);
-  if (played >= 1) return { period: 'FT' };
-  const periods = PERIODS[game.league.sport] ?? ['1'];
+const BREAKS = ['HT', 'HALF'];
+export const isBreak = (period: string): boolean => BREAKS.includes(period);
+
+/** The period that is being played, or the last one, and the clock for sports that have one. */
+export function playedPeriodAt(game: WorldGame, now: number): { period: string; clock?: string } {
+  const { codes, minutes } = PERIODS[game.league.sport] ?? { codes: ['1'] };
+  const played = Math.min(Math.max(playedAt(game, now), 0), 1);
   if (game.plan.scoring !== 'points') {
     const { home, away } = scoreAt(game.plan, played);
-    return { period: periods[Math.min(home + away, periods.length - 1)] ?? 'Live' };
+    // The game that decides a match is its last.
+    const number = home + away - (played === 1 ? 1 : 0);
+    return { period: codes[Math.min(number, codes.length - 1)] ?? 'Live' };
   }
-  const position = Math.max(played, 0) * periods.length;
-  const period = periods[Math.floor(position)] ?? 'Live';
-  if (period === 'HT') return { period };
-  const minutes = game.league.sport === 'soccer' ? 45 : 12;
+  // A game that was ended early was ended in the period of that moment.
+  const position = Math.min(played * (game.plan.endedAfter ?? 1), 1 - 1e-6) * codes.length;
+  const period = codes[Math.floor(position)] ?? 'Live';
+  if (isBreak(period) || minutes === undefined) return { period };
   const left = (1 - (position % 1)) * minutes;
   const clock =
     game.league.sport === 'soccer'
@@ -68,6 +78,10 @@ export function periodAt(game: WorldGame, now: number): { period: string; clock?
       : `${Math.floor(left)}:${String(Math.floor((left % 1) * 60)).padStart(2, '0')}`;
   return { period, clock };
 }
+
+/** The same for a game's record, which says by this when a game is over. */
+export const periodAt = (game: WorldGame, now: number): { period: string; clock?: string } =>
+  now < game.endsAt ? playedPeriodAt(game, now) : { period: game.league.sport === 'soccer' ? 'FT' : 'Final' };
 
 export function scoreOf(game: WorldGame, now: number) {
   if (now < game.startsAt) return null;

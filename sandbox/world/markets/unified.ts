@@ -4,6 +4,7 @@ import type {
   UnifiedMarket,
 } from '../../../src/core/predictions/unifiedRecords.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../gaps.ts';
 import { hashText } from '../noise.ts';
 import { ASSETS, isAsset } from '../tokens/assets.ts';
 import { letterArt, motifArt } from './artPaths.ts';
@@ -71,6 +72,21 @@ export function dayChangeOf(sandbox: Sandbox, market: WorldMarket): number {
   return Number((quoteOf(sandbox, market).price - tradingQuote(market, dayAgo).price).toFixed(4));
 }
 
+const REF_GAPS = { slug: undefined, gameId: undefined };
+
+/** What the venue does not tell of every market. Nobody may have traded it yet, or one side of its book be empty. */
+const MARKET_GAPS = {
+  description: null,
+  imageUrl: null,
+  bestBid: null,
+  bestAsk: null,
+  lastPrice: null,
+  spread: null,
+  groupItemTitle: undefined,
+  oneDayPriceChange: undefined,
+  endDate: null,
+} as const;
+
 export function toUnifiedMarket(sandbox: Sandbox, market: WorldMarket, view: View): UnifiedMarket {
   const { event } = market;
   const now = sandbox.now();
@@ -81,7 +97,7 @@ export function toUnifiedMarket(sandbox: Sandbox, market: WorldMarket, view: Vie
   const gameId = event.odds.kind === 'game' ? event.odds.game.gameId : undefined;
   const refs: Record<string, string> = isHip4
     ? { outcomeId: String(market.outcomeId) }
-    : { slug: market.slug, ...(gameId ? { gameId } : {}) };
+    : withGaps({ slug: market.slug, ...(gameId ? { gameId } : {}) }, market.slug, REF_GAPS);
   const unified: UnifiedMarket = {
     id: `${event.platform}:${market.id}`,
     platform: event.platform,
@@ -123,8 +139,19 @@ export function toUnifiedMarket(sandbox: Sandbox, market: WorldMarket, view: Vie
   };
   if (market.groupItemTitle !== undefined) unified.groupItemTitle = market.groupItemTitle;
   if (view.includeCombos && !isHip4) unified.comboEligibility = comboEligibility(sandbox, market);
-  return unified;
+  return withGaps(unified, unified.id, MARKET_GAPS);
 }
+
+const EVENT_GAPS = {
+  variantData: null,
+  description: null,
+  imageUrl: null,
+  category: null,
+  tags: [],
+  startDate: null,
+  endDate: null,
+  live: undefined,
+};
 
 export function toUnifiedEvent(sandbox: Sandbox, event: WorldEvent, view: View): UnifiedEvent {
   const now = sandbox.now();
@@ -132,9 +159,9 @@ export function toUnifiedEvent(sandbox: Sandbox, event: WorldEvent, view: View):
   const game = event.odds.kind === 'game' ? event.odds.game : undefined;
   const refs: Record<string, string> = isHip4
     ? {}
-    : { slug: event.slug, ...(game ? { gameId: game.gameId } : {}) };
+    : withGaps({ slug: event.slug, ...(game ? { gameId: game.gameId } : {}) }, event.slug, REF_GAPS);
   const status = eventStatus(sandbox, event);
-  return {
+  const unified: UnifiedEvent = {
     id: `${event.platform}:${event.id}`,
     slug: event.slug,
     platform: event.platform,
@@ -157,4 +184,5 @@ export function toUnifiedEvent(sandbox: Sandbox, event: WorldEvent, view: View):
     marketCount: event.markets.length,
     live: isHip4 ? status === 'active' : isInPlay(event, now),
   };
+  return withGaps(unified, unified.id, EVENT_GAPS);
 }

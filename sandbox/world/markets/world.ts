@@ -7,6 +7,7 @@ import { Planner } from './catalogue/plans.ts';
 import { PARTLY_RESOLVED_SLUG, planStandingEvents } from './catalogue/standing.ts';
 import { createEvent, DAY, type WorldEvent, type WorldMarket } from './catalogue/worldModel.ts';
 import {
+  bookTime,
   naturalResolution,
   payoutOf,
   type Quote,
@@ -58,8 +59,8 @@ interface World {
   roundsUntil: number;
   verdicts: Map<WorldMarket, Resolution>;
   proposals: Map<WorldMarket, Proposal>;
-  /** Markets that take no orders any more, though nothing is decided. */
-  closed: Set<WorldMarket>;
+  /** Markets that take no orders any more, though nothing is decided, and since when. */
+  closed: Map<WorldMarket, number>;
   listeners: Set<(change: MarketChange) => void>;
   /** What the listeners were last told, by market. */
   told: Map<WorldMarket, { bid: number | null; ask: number | null; resolved: boolean }>;
@@ -111,7 +112,7 @@ const state = defineState((sandbox): World => {
     roundsUntil: 0,
     verdicts: new Map(),
     proposals: new Map(),
-    closed: new Set(),
+    closed: new Map(),
     listeners: new Set(),
     told: new Map(),
     toldAt: sandbox.now(),
@@ -205,9 +206,18 @@ export const isTrading = (sandbox: Sandbox, market: WorldMarket): boolean =>
   !state(sandbox).closed.has(market) &&
   !proposalOf(sandbox, market);
 
+/** When the market's book last changed. It is emptied when trading ends. */
+export function bookChangedAt(sandbox: Sandbox, market: WorldMarket): number {
+  const now = sandbox.now();
+  if (isTrading(sandbox, market)) return bookTime(market, now);
+  const { verdicts, closed } = state(sandbox);
+  const ends = [verdicts.get(market)?.at, closed.get(market), proposalOf(sandbox, market)?.at];
+  return Math.min(market.event.endsAt, ...ends.map((at) => at ?? now));
+}
+
 /** Ends trading in a market before anything is decided. */
 export function closeMarket(sandbox: Sandbox, market: WorldMarket): void {
-  state(sandbox).closed.add(market);
+  state(sandbox).closed.set(market, sandbox.now());
 }
 
 /** Moves a game to a later day, for every bet on it. */

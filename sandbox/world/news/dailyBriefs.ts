@@ -1,5 +1,6 @@
 import { digest } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../gaps.ts';
 import { needMarket } from '../markets/marketViews.ts';
 import { findEvent, quoteOf } from '../markets/world.ts';
 import { ISSUES, type IssuePlan } from './issues.ts';
@@ -11,15 +12,15 @@ export interface Brief {
   id: string;
   slug: string;
   publishedAt: string;
-  readTimeMinutes: number;
+  readTimeMinutes?: number;
   preview: boolean;
   headline: string;
   dek: string;
-  leadMetric: { value: string; label: string };
+  leadMetric: { value: string; label: string } | null;
   stories: {
     id: string;
     title: string;
-    items: { id: string; text: string; inlineLinks: { id: string; label: string; route: string }[] }[];
+    items: { id: string; text: string; inlineLinks?: { id: string; label: string; route: string }[] }[];
   }[];
 }
 
@@ -36,7 +37,7 @@ function toBrief(sandbox: Sandbox, plan: IssuePlan, publishedAt: number, preview
   const { slug, headline, dek, metric, stories } = plan;
   const event = findEvent(sandbox, metric.event);
   const market = event?.markets[0] ?? needMarket(sandbox, metric.event);
-  return {
+  const brief: Brief = {
     id: digest('brief', slug).slice(0, 24),
     slug,
     publishedAt: new Date(publishedAt).toISOString(),
@@ -48,15 +49,18 @@ function toBrief(sandbox: Sandbox, plan: IssuePlan, publishedAt: number, preview
     stories: stories.map(({ title, items }, story) => ({
       id: `${slug}-${story + 1}`,
       title,
-      items: items.map(({ text, links = {} }, item) => ({
+      items: items.map(({ text, links }, item) => ({
         id: `${slug}-${story + 1}-${item + 1}`,
         text,
-        inlineLinks: Object.entries(links).map(([label, route]) => ({
-          id: digest('link', slug, label).slice(0, 8),
-          label,
-          route,
-        })),
+        ...(links && {
+          inlineLinks: Object.entries(links).map(([label, route]) => ({
+            id: digest('link', slug, label).slice(0, 8),
+            label,
+            route,
+          })),
+        }),
       })),
     })),
   };
+  return withGaps(brief, slug, { readTimeMinutes: undefined, dek: '', leadMetric: null });
 }

@@ -24,9 +24,11 @@ export function makeKeys(sandbox: Sandbox, personId: string): WalletKey[] {
   const evm = secp256k1.keygen(secret('evm', 48));
   const solana = ed25519.keygen(secret('solana', 32));
   const sui = ed25519.keygen(secret('sui', 32));
+  // An id is whatever the service likes, so it must survive as a storage key and within an address.
+  const id = (ending: string) => `mpc|wallet:${personId}-${ending}`;
   return [
     {
-      id: `${personId}-evm`,
+      id: id('evm'),
       chain: 'ethereum',
       curve: 'secp256k1',
       address: publicKeyToAddress(`0x${bytesToHex(secp256k1.getPublicKey(evm.secretKey, false))}`),
@@ -34,7 +36,7 @@ export function makeKeys(sandbox: Sandbox, personId: string): WalletKey[] {
       privateKey: evm.secretKey,
     },
     {
-      id: `${personId}-sui`,
+      id: id('sui'),
       chain: 'sui',
       curve: 'ed25519',
       address: `0x${bytesToHex(blake2b(Uint8Array.of(0, ...sui.publicKey), { dkLen: 32 }))}`,
@@ -42,7 +44,7 @@ export function makeKeys(sandbox: Sandbox, personId: string): WalletKey[] {
       privateKey: sui.secretKey,
     },
     {
-      id: `${personId}-sol`,
+      id: id('sol'),
       chain: 'solana',
       curve: 'ed25519',
       address: base58.encode(solana.publicKey),

@@ -29,12 +29,20 @@ const population = defineState(() => ({
   signingKey: randomUUID(),
 }));
 
+let newId: () => string = randomUUID;
+
+/** Names newcomers in another way. */
+export function setPersonIds(next: () => string): void {
+  newId = next;
+}
+
 /** The person with this e-mail address, new if nobody has it yet. */
 export function personByEmail(sandbox: Sandbox, email: string): { person: Person; isNew: boolean } {
   const { people } = population(sandbox);
   const address = email.trim().toLowerCase();
   for (const person of people.values()) if (person.email === address) return { person, isNew: false };
-  const person = { id: randomUUID(), email: address, createdAt: sandbox.now() };
+  // As whoever vouches for them names them: nothing that a path or a file could take as it is.
+  const person = { id: `auth|${newId()}`, email: address, createdAt: sandbox.now() };
   people.set(person.id, person);
   return { person, isNew: true };
 }

@@ -54,7 +54,8 @@ const affiliates = defineState(() => ({
 }));
 
 export const FRIENDS = ['mira', 'tomasz', 'yuki'];
-export const referralCodeOf = ({ id }: Person) => `NUV${digest('referral', id).slice(0, 5).toUpperCase()}`;
+/** Codes that differ only in the case of a letter are different ones. */
+export const referralCodeOf = ({ id }: Person) => `Nuv${digest('referral', id).slice(0, 5)}`;
 
 /** Three friends came some weeks ago; what they paid in fees is where the first commissions come from. */
 export function affiliateOf(sandbox: Sandbox, person: Person): Affiliate {
@@ -100,7 +101,7 @@ export const sumOf = (commissions: readonly Commission[]): number =>
 /** Somebody was brought by the code's owner. That happens once, and nobody brings themselves. */
 export function attribute(sandbox: Sandbox, person: Person, code: string): void {
   const mine = affiliateOf(sandbox, person);
-  const referrer = personById(sandbox, affiliates(sandbox).codes.get(code.trim().toUpperCase()) ?? '');
+  const referrer = personById(sandbox, affiliates(sandbox).codes.get(code) ?? '');
   if (mine.referrerId) throw new Refusal(409, 'ALREADY_REFERRED', 'You are already referred.');
   if (!referrer) throw new Refusal(404, 'INVALID_CODE', 'Invalid referral code');
   if (referrer.id === person.id) throw new Refusal(400, 'SELF_REFERRAL', 'You cannot refer yourself');

@@ -1,5 +1,6 @@
 import { digest } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../gaps.ts';
 import { CROWD_SIZE, traderAt } from '../markets/crowd.ts';
 import { chanceAt, hashText } from '../noise.ts';
 import { allPeople, type Person, personById } from '../people/people.ts';
@@ -46,7 +47,7 @@ const crowd: readonly Member[] = Array.from({ length: CROWD_SIZE }, (_, index) =
   const { wallet, displayName, pseudonym, image } = traderAt(index);
   const seed = hashText(wallet);
   const userId = `crowd-${index}`;
-  return {
+  const member: Member = {
     profileId: profileIdOf(userId),
     userId,
     username: `${(displayName ?? pseudonym).toLowerCase().replace(/[^a-z0-9]+/g, '_')}${displayName && !/\d$/.test(displayName) ? index : ''}`,
@@ -61,6 +62,7 @@ const crowd: readonly Member[] = Array.from({ length: CROWD_SIZE }, (_, index) =
       ...(displayName && seed % 7 === 0 && { discord: displayName }),
     },
   };
+  return withGaps(member, userId, { displayName: '', avatarUrl: '', bio: '' });
 }).filter(({ walletAddress }) => chanceAt(hashText(walletAddress), 21) < 0.9);
 
 const byWallet = new Map(crowd.map((member) => [member.walletAddress, member]));

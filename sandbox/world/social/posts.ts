@@ -1,5 +1,6 @@
 import { digest, type Json } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../gaps.ts';
 import { tagLabel } from '../markets/catalogue/tags.ts';
 import type { WorldMarket } from '../markets/catalogue/worldModel.ts';
 import { eventImage } from '../markets/unified.ts';
@@ -112,7 +113,7 @@ function shownMarket(sandbox: Sandbox, market: WorldMarket, origin: string) {
   const { event } = market;
   const resolution = resolutionOf(sandbox, market);
   const isTradable = isTrading(sandbox, market);
-  return {
+  const shown = {
     title: market.question,
     slug: event.slug,
     conditionId: market.conditionId,
@@ -128,6 +129,17 @@ function shownMarket(sandbox: Sandbox, market: WorldMarket, origin: string) {
     endDate: iso(event.endsAt),
     resolvedAt: resolution ? iso(resolution.at) : null,
   };
+  return withGaps(shown, market.conditionId, {
+    slug: null,
+    conditionId: null,
+    category: null,
+    imageUrl: null,
+    gameId: null,
+    endDate: null,
+    resolvedAt: null,
+    // What can be traded need not say so.
+    ...(isTradable && { status: null, isResolved: undefined, isTradable: undefined }),
+  });
 }
 
 /** A post as it is answered. Ask `canRead` first. */
@@ -135,9 +147,11 @@ export function shownPost(sandbox: Sandbox, post: Post, viewer: Viewer) {
   const author = memberByUser(sandbox, post.authorId);
   if (!author) throw new Error(`Nobody wrote the post ${post.id}`);
   const { market, outcome, price, trade, thesisType, sizeVisibility, positionUsd } = post;
-  const isCall = thesisType !== 'context_only';
   const side = outcome === 0 ? 'YES' : 'NO';
-  return {
+  const metrics = metricsOf(sandbox, post);
+  const { reactions, ...others } = metrics;
+  const hasReactions = reactions.helpful + reactions.challenge > 0;
+  const shown = {
     id: post.id,
     createdAt: iso(post.createdAt),
     executedAt: post.executedAt === null ? null : iso(post.executedAt),
@@ -147,36 +161,38 @@ export function shownPost(sandbox: Sandbox, post: Post, viewer: Viewer) {
     visibility: post.visibility,
     commentary: post.commentary,
     author: shownAuthor(sandbox, author, viewer),
-    tradeRef: isCall
-      ? {
-          action: trade?.action ?? 'BUY',
-          side,
-          tokenId: market.tokenIds[0],
-          noTokenId: market.tokenIds[1],
-          conditionId: market.conditionId,
-          marketId: market.id,
-          negRisk: market.negRisk,
-          platform: market.event.platform,
-          transactionHash: trade?.hash ?? null,
-        }
+    // Whoever only says what they think has traded nothing.
+    tradeRef: trade
+      ? withGaps(
+          {
+            action: trade.action,
+            side,
+            tokenId: market.tokenIds[0],
+            noTokenId: market.tokenIds[1],
+            conditionId: market.conditionId,
+            marketId: market.id,
+            negRisk: market.negRisk,
+            platform: market.event.platform,
+            transactionHash: trade.hash,
+          },
+          post.id,
+          { noTokenId: null, marketId: null, transactionHash: null },
+        )
       : null,
-    tradeCard: isCall
+    tradeCard: trade
       ? {
           price,
           outcomeLabel: market.outcomes[outcome],
           outcomeImageUrl: null,
           side,
-          ...(trade
-            ? {
-                ...shownSize(sizeVisibility, trade.shares * price),
-                ...shownPayout(sizeVisibility, trade.shares * (trade.action === 'BUY' ? 1 : price)),
-              }
-            : { sizeVisibility: 'hidden' }),
+          ...shownSize(sizeVisibility, trade.shares * price),
+          ...shownPayout(sizeVisibility, trade.shares * (trade.action === 'BUY' ? 1 : price)),
         }
       : null,
     marketRef: shownMarket(sandbox, market, viewer.origin),
     positionAttachment: positionUsd === undefined ? null : shownSize(sizeVisibility, positionUsd),
-    metrics: metricsOf(sandbox, post),
+    metrics: hasReactions ? metrics : others,
     viewerActions: viewerActionsOf(sandbox, post, viewer.person),
   };
+  return withGaps(shown, post.id, { executedAt: null });
 }

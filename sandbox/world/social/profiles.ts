@@ -1,4 +1,5 @@
 import type { Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../gaps.ts';
 import type { Person } from '../people/people.ts';
 import { followedProfileIds, followerCountOf } from './follows.ts';
 import { allMembers, type Member } from './members.ts';
@@ -15,15 +16,20 @@ function statsOf(sandbox: Sandbox, { userId }: Member) {
 }
 
 /** A profile as everybody may read it. */
-export const shownProfile = (sandbox: Sandbox, member: Member, viewer: Viewer) => ({
-  ...shownAuthor(sandbox, member, viewer),
-  bio: member.bio,
-  followerCount: followerCountOf(sandbox, member.profileId),
-  followingCount: followedProfileIds(sandbox, member.userId).size,
-  copyTraderAddress: member.walletAddress,
-  stats: statsOf(sandbox, member),
-  linkedAccounts: member.linkedAccounts,
-});
+export const shownProfile = (sandbox: Sandbox, member: Member, viewer: Viewer) =>
+  withGaps(
+    {
+      ...shownAuthor(sandbox, member, viewer),
+      bio: member.bio,
+      followerCount: followerCountOf(sandbox, member.profileId),
+      followingCount: followedProfileIds(sandbox, member.userId).size,
+      copyTraderAddress: member.walletAddress,
+      stats: statsOf(sandbox, member),
+      linkedAccounts: member.linkedAccounts,
+    },
+    member.userId,
+    { copyTraderAddress: undefined },
+  );
 
 /** Members with something to read whom the viewer doesn't follow yet, the best known first. */
 export function suggestedMembers(sandbox: Sandbox, person: Person | undefined, limit: number): Member[] {

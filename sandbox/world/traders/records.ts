@@ -231,7 +231,7 @@ export function needRecord(sandbox: Sandbox, name: string, person: Person | unde
   const address = name === person?.id ? addressesOf(sandbox, person.id).venue : profile?.walletAddress;
   const record = findRecord(sandbox, address ?? name);
   if (record) return record;
-  if (/^(0x[0-9a-f]{40}|[0-9a-f]{24}|[0-9a-f-]{36})$/i.test(name)) throw notFound('This trader');
+  if (/^(0x[0-9a-f]{40}|[0-9a-f]{24}|auth\|[0-9a-f-]{36})$/i.test(name)) throw notFound('This trader');
   throw new Refusal(400, 'INVALID_REQUEST', 'This is no wallet address.');
 }
 

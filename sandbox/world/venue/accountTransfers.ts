@@ -3,7 +3,6 @@ import { createRepeats, type Json, needAmount, needText, notFound, Refusal, stab
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { accountsOf } from '../chains/accounts.ts';
 import { transfer } from '../chains/ledger.ts';
-import { depositWalletBatch } from '../money/signatures.ts';
 import { steering } from '../money/steering.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 import { batchFor, modeOf, needLinkedAccount, needSignedBy, type ToSign } from './linkedAccounts.ts';
@@ -83,10 +82,11 @@ export function prepareTransfer(sandbox: Sandbox, personId: string, sourceId: st
   const { transfers } = state(sandbox);
   const expiresAt = sandbox.now() + steering(sandbox).preparationMs;
   const data = encodeFunctionData({ abi: erc20Abi, functionName: 'transfer', args: [to as Hex, amount] });
-  const batch = depositWalletBatch(from, String(transfers.size), String(Math.ceil(expiresAt / 1000)), [
-    { target: PREDICTION_CASH, value: '0', data },
-  ]);
-  const toSign = batchFor(source.walletType, batch);
+  const toSign = batchFor(sandbox, source.walletType, {
+    wallet: from,
+    deadline: Math.ceil(expiresAt / 1000),
+    calls: [{ target: PREDICTION_CASH as Hex, value: '0', data }],
+  });
   const id = stableId('account transfer', transfers.size);
   transfers.set(id, { id, personId, sourceId, from, to, amount, toSign, expiresAt, status: 'prepared' });
   return {

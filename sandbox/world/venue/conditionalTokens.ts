@@ -12,6 +12,8 @@ export function deployConditionalTokens(sandbox: Sandbox): void {
       const [wallet, tokenId] = call.args;
       return numberToHex(unitsAt(sandbox, wallet, String(tokenId)), { size: 32 });
     }
+    // Whoever trades here needs no leave.
+    if (call.functionName === 'setApprovalForAll') return '0x';
     const [owner, , tokenId, amount] = call.args;
     if (owner.toLowerCase() !== from.toLowerCase()) throw new Revert('ERC1155: caller is not the owner');
     const position = safePositionsOf(sandbox, owner).find((one) => one.tokenId === String(tokenId));

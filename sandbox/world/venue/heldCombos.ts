@@ -59,6 +59,12 @@ export function chanceOf(sandbox: Sandbox, { market, outcome }: TokenPlace): num
 export const jointChanceOf = (sandbox: Sandbox, legs: readonly TokenPlace[]): number =>
   legs.reduce((product, leg) => product * chanceOf(sandbox, leg), 1);
 
+const nameOf = (legs: readonly ComboLeg[]) =>
+  digest('combo', ...legs.map(({ positionId }) => positionId).sort());
+
+/** The token of a combo, whoever holds it. */
+export const comboTokenOf = (legs: readonly ComboLeg[]): string => BigInt(`0x${nameOf(legs)}`).toString();
+
 /** Enters bought shares; the cash is the caller's concern. */
 export function holdCombo(
   sandbox: Sandbox,
@@ -66,11 +72,11 @@ export function holdCombo(
   legs: readonly ComboLeg[],
   { shares, dollars }: Pick<ComboEntry, 'shares' | 'dollars'>,
 ): HeldCombo {
-  const name = digest('combo', ...legs.map(({ positionId }) => positionId).sort());
+  const name = nameOf(legs);
   const key = `${holder}/${name}`;
   const combo = held(sandbox).get(key) ?? {
     holder,
-    positionId: BigInt(`0x${name}`).toString(),
+    positionId: comboTokenOf(legs),
     conditionId: `0x${digest('combo condition', name)}`,
     legs,
     entries: [],

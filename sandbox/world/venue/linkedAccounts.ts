@@ -4,9 +4,12 @@ import { digest, type Json, Refusal, stableId } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
 import { signerOf } from '../chains/evm/signatures.ts';
 import { mint } from '../chains/ledger.ts';
-import type { TypedData } from '../money/signatures.ts';
+import { withGaps } from '../gaps.ts';
+import { depositWalletBatch, type TypedData } from '../money/signatures.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
+import { hashOfSafe, type VenueCall } from './safeTransactions.ts';
 import { openOutsideAccount, toCash, venueAccountOf } from './venueAccount.ts';
+import { deployVenueWallet, walletNonce } from './venueWallet.ts';
 
 /** Venue accounts that were made outside the app, the keys that own them, and who has linked which. */
 
@@ -48,6 +51,7 @@ function open(sandbox: Sandbox, signer: string, walletType: WalletType, dollars:
   const address = getAddress(`0x${digest('outside account', signer.toLowerCase(), walletType).slice(0, 40)}`);
   const holder = openOutsideAccount(sandbox, address);
   mint(sandbox, 'polygon', address, PREDICTION_CASH, toCash(dollars));
+  if (walletType === 'safe') deployVenueWallet(sandbox, address, signer);
   return {
     address,
     holder,
@@ -99,25 +103,44 @@ export function authenticateSigner(sandbox: Sandbox, signer: string): void {
     venueAccountOf(sandbox, holder).isAuthorized = true;
 }
 
-export const linkedAccountRecord = (sandbox: Sandbox, account: LinkedAccount) => ({
-  accountId: account.accountId,
-  accountAddress: account.address,
-  funderAddress: account.address,
-  signerAddress: account.signer,
-  signatureType: account.signatureType,
-  walletType: account.walletType,
-  ownershipStatus: 'verified',
-  providerAuthentication: venueAccountOf(sandbox, account.holder).isAuthorized ? 'ready' : 'required',
-  canSign: true,
-  label: `Polymarket ${account.address.slice(0, 6)}…${account.address.slice(-4)}`,
-});
+export const linkedAccountRecord = (sandbox: Sandbox, account: LinkedAccount) =>
+  withGaps(
+    {
+      accountId: account.accountId,
+      accountAddress: account.address,
+      funderAddress: account.address,
+      signerAddress: account.signer,
+      signatureType: account.signatureType,
+      walletType: account.walletType,
+      ownershipStatus: 'verified',
+      providerAuthentication: venueAccountOf(sandbox, account.holder).isAuthorized ? 'ready' : 'required',
+      canSign: true,
+      label: `Polymarket ${account.address.slice(0, 6)}…${account.address.slice(-4)}`,
+    },
+    account.accountId,
+    { label: undefined },
+  );
 
 /** What an owner is asked to sign: typed data, or a hash as a personal message. */
 export type ToSign = { typedData: TypedData } | { hashToSign: Hex };
 
-/** Only a deposit wallet takes a batch as typed data. The older kinds take its hash. */
-export const batchFor = (walletType: WalletType, batch: TypedData): ToSign =>
-  walletType === 'deposit_wallet' ? { typedData: batch } : { hashToSign: hashTypedData(batch) };
+interface WalletBatch {
+  wallet: string;
+  deadline: number;
+  calls: readonly VenueCall[];
+}
+
+/** Only a deposit wallet takes a batch as typed data. The older kinds take a hash. */
+export function batchFor(
+  sandbox: Sandbox,
+  walletType: WalletType,
+  { wallet, deadline, calls }: WalletBatch,
+): ToSign {
+  const nonce = walletNonce(sandbox, wallet);
+  if (walletType === 'safe') return { hashToSign: hashOfSafe(wallet as Hex, calls, nonce) };
+  const batch = depositWalletBatch(wallet, String(nonce), String(deadline), calls);
+  return walletType === 'deposit_wallet' ? { typedData: batch } : { hashToSign: hashTypedData(batch) };
+}
 
 export const modeOf = (toSign: ToSign) => ('typedData' in toSign ? 'typed_data' : 'message');
 

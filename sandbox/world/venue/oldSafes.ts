@@ -5,8 +5,8 @@ import { findTransaction, isMined } from '../chains/evm/chain.ts';
 import { NETWORKS } from '../chains/evm/networks.ts';
 import { DAY } from '../markets/catalogue/worldModel.ts';
 import { allEvents, isTrading } from '../markets/world.ts';
+import type { VenueCall } from './safeTransactions.ts';
 import { toCash, venueAccountOf } from './venueAccount.ts';
-import type { VenueCall } from './venueWallet.ts';
 
 /** The shares in Safes of earlier days. Each leaves by a transaction that the Safe's owner has signed. */
 
@@ -14,6 +14,7 @@ export const CONDITIONAL_TOKENS = '0x4D97DCd97eC945f40cF65F87097ACe5EA0476045';
 export const CONDITIONAL_TOKENS_ABI = parseAbi([
   'function balanceOf(address holder, uint256 tokenId) view returns (uint256)',
   'function safeTransferFrom(address from, address to, uint256 tokenId, uint256 amount, bytes data)',
+  'function setApprovalForAll(address operator, bool approved)',
 ]);
 
 interface SafePosition {

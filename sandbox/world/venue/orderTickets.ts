@@ -1,5 +1,6 @@
 import { digest, type Json, notFound, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { withGaps } from '../gaps.ts';
 import { MIN_MARKET_BUY_USD, MIN_ORDER_SHARES } from '../markets/quotes.ts';
 import { findMarket, findToken, quoteOf, type TokenPlace } from '../markets/world.ts';
 import type { TypedData } from '../money/signatures.ts';
@@ -186,11 +187,18 @@ export async function holdLateAnswer(sandbox: Sandbox): Promise<void> {
   if (mishap === 'late') await new Promise((resolve) => setTimeout(resolve, lateMs));
 }
 
+const ORDER_GAPS: Json = {
+  marketTitle: null,
+  outcome: undefined,
+  outcomeIndex: undefined,
+  createdAt: undefined,
+};
+
 /** An order as lists and status reads show it. */
 export function orderRecord(sandbox: Sandbox, order: Order): Json {
   const place = findToken(sandbox, order.tokenId);
   const { filled, shares, notional = filled * order.price } = order;
-  return {
+  const record: Json = {
     orderId: order.id,
     status: order.status,
     marketId: place?.market.conditionId,
@@ -213,4 +221,5 @@ export function orderRecord(sandbox: Sandbox, order: Order): Json {
       },
     }),
   };
+  return withGaps(record, order.id, ORDER_GAPS);
 }

@@ -8,15 +8,9 @@ import { NETWORKS } from '../chains/evm/networks.ts';
 import { NodeRefusal } from '../chains/evm/transactions.ts';
 import { fund } from '../chains/faucet.ts';
 import type { Person } from '../people/people.ts';
+import { hashOfSafe, type VenueCall } from './safeTransactions.ts';
 import { safeOf } from './venueSetup.ts';
-import {
-  type Batch,
-  deployVenueWallet,
-  encodeExecution,
-  hashOfBatch,
-  type VenueCall,
-  walletNonce,
-} from './venueWallet.ts';
+import { type Batch, deployVenueWallet, encodeExecution, walletNonce } from './venueWallet.ts';
 
 /** A deadline, in seconds, for wallets that know none. */
 export const NEVER = 2 ** 40;
@@ -46,10 +40,10 @@ export function sendBatch(sandbox: Sandbox, batch: Batch, signature: Hex): Hex {
   }
 }
 
-/** Calls of an older wallet, ready for its owner to sign. */
+/** Calls of an older wallet, ready for its owner to sign. Whoever has asked for them knows them. */
 export function prepareCalls(sandbox: Sandbox, wallet: Hex, calls: readonly VenueCall[]) {
   const nonce = walletNonce(sandbox, wallet);
-  return { hashToSign: hashOfBatch({ wallet, nonce, deadline: NEVER, calls }), safeTransaction: { nonce } };
+  return { hashToSign: hashOfSafe(wallet, calls, nonce), safeTransaction: { nonce } };
 }
 
 /** Sends what was signed with `prepareCalls`; nothing else, and not twice. */

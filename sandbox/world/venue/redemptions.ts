@@ -1,5 +1,8 @@
+import type { Hex } from 'viem';
 import { digest, notFound, Refusal } from '../../api.ts';
 import { defineState, type Sandbox } from '../../sandbox.ts';
+import { enterMined } from '../chains/evm/chain.ts';
+import { NETWORKS } from '../chains/evm/networks.ts';
 import { mint } from '../chains/ledger.ts';
 import { payoutOf } from '../markets/quotes.ts';
 import { resolutionOf } from '../markets/world.ts';
@@ -39,7 +42,7 @@ export interface Claim {
 }
 
 export interface Redemption extends Claim {
-  hash: string;
+  hash: Hex;
   dueAt: number;
   willRevert: boolean;
   state: 'pending' | 'paid' | 'reverted';
@@ -105,6 +108,8 @@ export function payDueRedemptions(sandbox: Sandbox): void {
       ({ position, units }) => units <= unitsOf(sandbox, holder, position.tokenId),
     );
     redemption.state = isCovered && !willRevert ? 'paid' : 'reverted';
+    const status = redemption.state === 'paid' ? 1 : 0;
+    enterMined(sandbox, NETWORKS.polygon, { hash, to: walletOf(sandbox, holder), status });
     if (redemption.state === 'reverted') continue;
     for (const { position, units } of parts) {
       redeem(sandbox, holder, position.tokenId, Number(units) / 1e6).hash = hash;

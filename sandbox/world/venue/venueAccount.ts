@@ -3,7 +3,7 @@ import { defineState, type Sandbox } from '../../sandbox.ts';
 import { accountsOf, ownerOfAddress } from '../chains/accounts.ts';
 import { fund } from '../chains/faucet.ts';
 import { balanceOf, mint } from '../chains/ledger.ts';
-import { bookOf, payoutOf } from '../markets/quotes.ts';
+import { bookOf, payoutOf, type Trade } from '../markets/quotes.ts';
 import { findToken, isTrading, resolutionOf, type TokenPlace } from '../markets/world.ts';
 import { PREDICTION_CASH } from '../tokens/catalogue.ts';
 
@@ -21,6 +21,10 @@ export interface Fill {
   hash: string;
   /** The shares came from another wallet of the holder's: nothing was traded. */
   isMove?: boolean;
+  /** What was filled. */
+  order?: Order;
+  /** Somebody else's trade, which took this from an order that rested in the book. */
+  taker?: Trade;
 }
 
 export interface Order {
@@ -79,10 +83,16 @@ export function holderAt(sandbox: Sandbox, wallet: string): string | undefined {
 
 export const toCash = (dollars: number): bigint => BigInt(Math.round(dollars * 1e6));
 const exact = (shares: number) => Number(shares.toFixed(6));
-const restOf = (order: Order): number => exact(order.shares - order.filled);
+export const restOf = (order: Order): number => exact(order.shares - order.filled);
 
 export const liveOrdersOf = (sandbox: Sandbox, holder: string): Order[] =>
   venueAccountOf(sandbox, holder).orders.filter(({ status }) => status === 'LIVE');
+
+/** The orders that rest in the books, whoever holds them. */
+export const allLiveOrders = (sandbox: Sandbox): { holder: string; order: Order }[] =>
+  [...accounts(sandbox).keys()].flatMap((holder) =>
+    liveOrdersOf(sandbox, holder).map((order) => ({ holder, order })),
+  );
 
 /** The cash on the ledger, and how much of it resting buys have reserved. */
 export function venueCashOf(sandbox: Sandbox, holder: string) {
@@ -234,13 +244,14 @@ export function placeOrder(
   return order;
 }
 
-function fillOrder(
+/** Without a `taker`, the order itself takes what rests in the book. */
+export function fillOrder(
   sandbox: Sandbox,
   holder: string,
   order: Order,
-  take: { shares: number; price: number },
+  take: { shares: number; price: number; taker?: Trade },
 ): void {
-  settle(sandbox, holder, { side: order.side, tokenId: order.tokenId, ...take });
+  settle(sandbox, holder, { side: order.side, tokenId: order.tokenId, order, ...take });
   order.filled = exact(order.filled + take.shares);
   order.notional = exact((order.notional ?? 0) + take.shares * take.price);
   if (restOf(order) <= 0) order.status = 'MATCHED';
@@ -268,7 +279,9 @@ function settle(sandbox: Sandbox, holder: string, fill: Omit<Fill, 'at' | 'hash'
     PREDICTION_CASH,
     fill.side === 'BUY' ? -amount : amount,
   );
-  const done = { ...fill, at: sandbox.now(), hash: `0x${digest('fill', holder, fills.length)}` };
+  // Whatever one trade takes is settled in one transaction.
+  const hash = `0x${fill.taker ? digest('taken by', fill.taker.id) : digest('fill', holder, fills.length)}`;
+  const done = { ...fill, at: sandbox.now(), hash };
   fills.push(done);
   return done;
 }

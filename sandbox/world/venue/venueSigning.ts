@@ -1,7 +1,7 @@
 import { type Hex, hashTypedData, isHex, recoverAddress } from 'viem';
 import { digest, Refusal } from '../../api.ts';
 import type { Sandbox } from '../../sandbox.ts';
-import { depositWalletBatch, type TypedData } from '../money/signatures.ts';
+import type { TypedData } from '../money/signatures.ts';
 import { addressesOf } from '../people/wallets.ts';
 
 /** What the venue has people sign, and the check that they did. */
@@ -75,17 +75,6 @@ export const deploymentToSign: TypedData = {
     paymentReceiver: `0x${'0'.repeat(40)}`,
   },
 };
-
-/** Everything that trading needs approved, as one batch of the deposit wallet. */
-export const approvalsToSign = (
-  wallet: string,
-  nonce: string,
-  deadline: string,
-  purpose: string,
-): TypedData =>
-  depositWalletBatch(wallet, nonce, deadline, [
-    { target: CTF_EXCHANGE, value: '0', data: `0x${digest(purpose)}` },
-  ]);
 
 /** Refuses what the person's own wallet has not signed. Before they have a wallet, any signer will do. */
 export async function needSignature(

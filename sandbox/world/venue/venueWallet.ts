@@ -1,15 +1,18 @@
-import { decodeFunctionData, encodeFunctionData, type Hex, hashMessage, hashTypedData, parseAbi } from 'viem';
+import {
+  decodeFunctionData,
+  encodeFunctionData,
+  type Hex,
+  hashMessage,
+  hashTypedData,
+  numberToHex,
+  parseAbi,
+} from 'viem';
 import type { Sandbox } from '../../sandbox.ts';
 import { type Contract, deploy, Revert } from '../chains/evm/contracts.ts';
 import { signerOf } from '../chains/evm/signatures.ts';
 import { storageOf } from '../chains/ledger.ts';
 import { depositWalletBatch } from '../money/signatures.ts';
-
-export interface VenueCall {
-  target: Hex;
-  value: string;
-  data: Hex;
-}
+import { hashOfSafe, type VenueCall } from './safeTransactions.ts';
 
 export interface Batch {
   wallet: Hex;
@@ -23,8 +26,7 @@ export interface Batch {
 export const batchToSign = ({ wallet, nonce, deadline, calls }: Batch) =>
   depositWalletBatch(wallet, String(nonce), String(deadline), calls);
 
-/** The hash that the owner of an older wallet signs as a message. */
-export const hashOfBatch = (batch: Batch): Hex =>
+const hashOfBatch = (batch: Batch): Hex =>
   hashTypedData(batchToSign(batch) as unknown as Parameters<typeof hashTypedData>[0]);
 
 const ABI = parseAbi([
@@ -38,6 +40,9 @@ export const encodeExecution = ({ nonce, deadline, calls }: Batch, signature: He
   return encodeFunctionData({ abi: ABI, functionName: 'execute', args });
 };
 
+/** The call `nonce()`. */
+const NONCE = '0xaffed0e0';
+
 const nonceSlot = (wallet: string) => `polygon/venue wallet/${wallet.toLowerCase()}`;
 
 export const walletNonce = (sandbox: Sandbox, wallet: string): number =>
@@ -48,6 +53,7 @@ export function deployVenueWallet(sandbox: Sandbox, wallet: string, owner: strin
   const contract: Contract = ({ data, to, spendGas, call }) => {
     // Plain coins are welcome.
     if (data === '0x') return '0x';
+    if (data === NONCE) return numberToHex(walletNonce(sandbox, wallet), { size: 32 });
     const [nonce, deadline, calls, signature] = decodeFunctionData({ abi: ABI, data }).args;
     const batch = {
       wallet: to as Hex,
@@ -55,8 +61,8 @@ export function deployVenueWallet(sandbox: Sandbox, wallet: string, owner: strin
       deadline: Number(deadline),
       calls: calls.map((one) => ({ ...one, value: String(one.value) })),
     };
-    const hash = hashOfBatch(batch);
-    const signers = [hash, hashMessage({ raw: hash })].map((signed) => signerOf(signed, signature));
+    const ofSafe = hashMessage({ raw: hashOfSafe(batch.wallet, batch.calls, batch.nonce) });
+    const signers = [hashOfBatch(batch), ofSafe].map((signed) => signerOf(signed, signature));
     if (!signers.some((signer) => signer?.toLowerCase() === owner.toLowerCase())) {
       throw new Revert('InvalidSignature');
     }

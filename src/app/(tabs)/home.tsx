@@ -1,3 +1,3 @@
-import { lateScreen } from '@/shell/lateScreen';
+import { ownScreen } from '@/shell/routes/ownScreen';
 
-export default lateScreen(() => import('@/features/portfolio/PortfolioScreen'), 'PortfolioScreen');
+export default ownScreen(() => import('@/features/portfolio/PortfolioScreen'), 'PortfolioScreen');

@@ -1,6 +1,3 @@
 import { lateScreen } from '@/shell/lateScreen';
 
-export default lateScreen(
-  () => import('@/features/assistant/entry/AskExactSearchScreen'),
-  'AskExactSearchScreen',
-);
+export default lateScreen(() => import('@/features/search/AskExactSearchScreen'), 'AskExactSearchScreen');

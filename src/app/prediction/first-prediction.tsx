@@ -1,6 +1,6 @@
-import { lateScreen } from '@/shell/lateScreen';
+import { ownScreen } from '@/shell/routes/ownScreen';
 
-export default lateScreen(
+export default ownScreen(
   () => import('@/features/onboarding/firstPrediction/FirstPredictionLive'),
   'FirstPredictionLive',
 );

@@ -1,6 +1,3 @@
-import { lateScreen } from '@/shell/lateScreen';
+import { ownScreen } from '@/shell/routes/ownScreen';
 
-export default lateScreen(
-  () => import('@/features/rewards/bonus/SurpriseBonusScreen'),
-  'SurpriseBonusScreen',
-);
+export default ownScreen(() => import('@/features/rewards/bonus/SurpriseBonusScreen'), 'SurpriseBonusScreen');

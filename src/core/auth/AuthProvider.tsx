@@ -8,6 +8,7 @@ import {
   useRef,
 } from 'react';
 import { identify, resetAnalyticsIdentity, trackGuestConversionCompleted } from '@/core/analytics';
+import { initializeRpcConfig } from '@/core/chains/rpcConfig';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { getSessionState, useSession } from '@/core/session';
 import { subscribeToAppState } from '@/platform/appState';
@@ -28,6 +29,7 @@ export interface AuthContextValue extends ReturnType<typeof useAuthMutations> {
   walletInfo: { solanaAddress: string; bnbAddress: string } | null;
   isSeedConfirmed: boolean;
   needsBscWallet: boolean;
+  /** Looks around without an account. Never true for somebody who is signed in, whatever they chose before. */
   isGuestMode: boolean;
   resetError(): void;
   confirmSeed(): Promise<void>;
@@ -65,14 +67,17 @@ const actions = { resetError, confirmSeed, retryAuth, refreshProfile, setGuestMo
 export function AuthProvider({ children }: { children: ReactNode }) {
   const { sdk } = useNuvraSDK();
   const mutations = useAuthMutations({ sdk });
-  const { subject, isRestoring, isSignedIn } = useSession();
+  const { subject, isRestoring, isSignedIn, state } = useSession();
   const store = useAuthStore();
-  const { profileStatus, isSeedConfirmed, isGuestMode } = store;
+  const { profileStatus, isSeedConfirmed } = store;
+  const isGuestMode = store.isGuestMode && state.status === 'signed_out';
   const user = isSignedIn && store.profileSubject === subject ? store.user : null;
 
   useProfileOfSession();
+  useEndOfGuestMode();
   useAnalyticsIdentity(user);
   useWalletSetupClearing();
+  useRpcConfig(user !== null);
 
   const isAuthenticated = user !== null;
   const isWaiting = isSignedIn && !isAuthenticated;
@@ -119,6 +124,13 @@ function useProfileOfSession(): void {
     void loadProfile(subject);
   }, [subject]);
 
+  // Signing in as the same person once more, or a renewal, is another try for a profile that failed.
+  useEffect(() => {
+    if (state.status !== 'signed_in') return;
+    const { profileSubject, profileStatus } = useAuthStore.getState();
+    if (profileSubject !== state.subject && profileStatus !== 'loading') void loadProfile(state.subject);
+  }, [state]);
+
   // Also catches a stored profile that was read only after the sign-out.
   const isSignedOut = state.status === 'signed_out';
   useEffect(() => {
@@ -128,6 +140,15 @@ function useProfileOfSession(): void {
   useEffect(() => {
     if (refreshRequests > 0) void refreshProfile();
   }, [refreshRequests]);
+}
+
+/** The choice to look around is stored, and may be read only after the sign-in that ended it. */
+function useEndOfGuestMode(): void {
+  const { isSignedIn } = useSession();
+  const isStored = useAuthStore((store) => store.isGuestMode);
+  useEffect(() => {
+    if (isSignedIn && isStored) setGuestMode(false);
+  }, [isSignedIn, isStored]);
 }
 
 function useAnalyticsIdentity(user: UserProfile | null): void {
@@ -151,6 +172,14 @@ function useAnalyticsIdentity(user: UserProfile | null): void {
       void resetAnalyticsIdentity();
     }
   }, [user, isSignedOut]);
+}
+
+/** The start asks for the chains' nodes once. When that failed, whoever signs in must not be left with the built-in ones. */
+function useRpcConfig(isAuthenticated: boolean): void {
+  const { sdk } = useNuvraSDK();
+  useEffect(() => {
+    if (sdk && isAuthenticated) void initializeRpcConfig(sdk);
+  }, [sdk, isAuthenticated]);
 }
 
 /** A recovery phrase on its way in doesn't wait for the app to come back. */

@@ -1,9 +1,11 @@
 import { fundedPerson } from '@sandbox/testing/readyPerson.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import type { ConnectedSandbox } from '@test/sandbox';
 import { startTestApp } from '@test/testApp';
 import { act, renderHook, waitFor } from '@testing-library/react';
+import * as rpcConfig from '@/core/chains/rpcConfig';
 import { getAccessToken, getSessionState, signInWithOtp, signOut, useIsAuthenticated } from '@/core/session';
 import { requestOTP } from '@/core/session/authService';
 import { onLogout } from '@/core/signOut';
@@ -57,6 +59,15 @@ test('the profile follows the session, and nobody sees that of the person before
   expect(seen).not.toContain('data:adas');
 });
 
+test('a sign-in asks for the chains’ nodes, which the start may not have got', async () => {
+  const ask = jest.spyOn(rpcConfig, 'initializeRpcConfig');
+  const auth = await openApp();
+  const before = ask.mock.calls.length;
+  await act(() => signIn());
+  await waitFor(() => expect(auth.current.authStatus).toBe('authenticated'));
+  expect(ask).toHaveBeenCalledTimes(before + 1);
+});
+
 test('a change whose answer was lost is found in the profile, and a refused one is not', async () => {
   const auth = await openApp();
   await act(() => signIn());
@@ -68,6 +79,34 @@ test('a change whose answer was lost is found in the profile, and a refused one 
   sandbox.faults.add({ kind: 'error', path: '/api/user', status: 500, times: 2 });
   expect(await save('ada_other')).toBe(false);
   expect(auth.current.user?.userName).toBe('ada_new');
+});
+
+test('whoever signs in is no guest any more, also when the choice to be one is read late or made again', async () => {
+  const auth = await openApp();
+  act(() => auth.current.enterGuestMode());
+  expect(auth.current.isGuestMode).toBe(true);
+  const seen: boolean[] = [];
+  sandbox.faults.add({ kind: 'late', path: '/api/auth/me', delayMs: 50 });
+  await act(() => signIn());
+  for (const again of [() => undefined, auth.current.enterGuestMode]) {
+    act(again);
+    seen.push(auth.current.isGuestMode);
+    await waitFor(() => expect(useAuthStore.getState().isGuestMode).toBe(false));
+  }
+  expect(seen).toEqual([false, false]);
+  await waitFor(() => expect(auth.current.authStatus).toBe('authenticated'));
+});
+
+test('signing in again as the same person loads a profile that failed', async () => {
+  const auth = await openApp();
+  startFastClock();
+  const path = '/api/auth/me';
+  const recover = sandbox.faults.add({ kind: 'error', path, status: 500, times: Number.POSITIVE_INFINITY });
+  await act(() => signIn());
+  await waitFor(() => expect(auth.current.authStatus).toBe('error'));
+  recover();
+  await act(() => signIn());
+  await waitFor(() => expect(auth.current.authStatus).toBe('authenticated'));
 });
 
 test('useAuth needs its provider', () => {

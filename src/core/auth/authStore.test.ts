@@ -1,5 +1,5 @@
 import { asyncStorage } from '@/platform/asyncStorage';
-import { selectNeedsBscWallet, selectWalletInfo, useAuthStore } from './authStore';
+import { readProfileFields, selectNeedsBscWallet, selectWalletInfo, useAuthStore } from './authStore';
 
 const { getState } = useAuthStore;
 
@@ -57,4 +57,16 @@ test('the next start shows the profile and flags, not how loading stood; a damag
     bnbWallet: null,
     x: { handle: 'ada' },
   });
+});
+
+test('a field that was cleared is empty, and one of another type says nothing', () => {
+  const fields = {
+    id: '',
+    userName: null,
+    avatar: 7,
+    isMPC: null,
+    notificationsEnabled: 'yes',
+    bnbWallet: null,
+  };
+  expect(readProfileFields(fields)).toStrictEqual({ userName: undefined, isMPC: undefined, bnbWallet: null });
 });

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { isRecord, type UnknownRecord } from '@/core/records';
-import { FilledText, orNull } from '@/core/schemas';
+import { FilledText, Flag, orNull } from '@/core/schemas';
 import { createPersonStore } from '@/core/stores/createStore';
 
 /** The backend's record of a person, kept whole; these are the fields that the app reads. */
@@ -23,27 +23,39 @@ export interface UserProfile {
   [field: string]: unknown;
 }
 
-const textFields: ReadonlySet<string> = new Set([
-  'userName',
-  'avatar',
-  'solWallet',
-  'bnbWallet',
-  'notificationsToken',
-  'polymarketProxyAddress',
-  'polymarketWalletType',
-  'polymarketLegacySafeAddress',
+/** What null stands for: an empty field is one that was cleared, a wallet that is null was never made. */
+const Cleared = v.pipe(
+  v.null(),
+  v.transform(() => undefined),
+);
+const Text = v.union([v.string(), Cleared]);
+const Wallet = v.nullable(v.string());
+const Switch = v.union([v.boolean(), Cleared]);
+
+const FIELDS = new Map<string, v.GenericSchema>([
+  ['id', v.union([v.number(), FilledText])],
+  ['userName', Text],
+  ['avatar', Text],
+  ['solWallet', Wallet],
+  ['bnbWallet', Wallet],
+  ['isMPC', Switch],
+  ['notificationsEnabled', Switch],
+  ['notificationsToken', Text],
+  ['polymarketProxyAddress', Text],
+  ['polymarketWalletType', Text],
+  ['polymarketLegacySafeAddress', Text],
 ]);
 
 /**
- * The fields of a profile or of a change to one. What should be a text and is none counts as absent: the first screen
- * draws these, and the profile is kept, so that it would fail at every start.
+ * The fields of a profile or of a change to one. What is of another type than it should be counts as absent: the first
+ * screen draws these, and the profile is kept, so that it would fail at every start.
  */
 export function readProfileFields(record: UnknownRecord): Partial<UserProfile> {
-  const isReadable = ([name, value]: [string, unknown]) => {
-    if (name === 'id') return typeof value === 'number' || typeof value === 'string';
-    return !textFields.has(name) || value === null || typeof value === 'string';
-  };
-  return Object.fromEntries(Object.entries(record).filter(isReadable));
+  const fields = Object.entries(record).flatMap(([name, value]) => {
+    const read = v.safeParse(FIELDS.get(name) ?? v.unknown(), value);
+    return read.success ? [[name, read.output]] : [];
+  });
+  return Object.fromEntries(fields);
 }
 
 /** A profile is one once it says whose it is. */
@@ -99,8 +111,8 @@ const initial: AuthData = {
 const SavedAuth = v.object({
   user: v.fallback(v.pipe(v.unknown(), v.transform(readUserProfile)), null),
   profileSubject: orNull(FilledText),
-  isSeedConfirmed: v.fallback(v.boolean(), false),
-  isGuestMode: v.fallback(v.boolean(), false),
+  isSeedConfirmed: Flag,
+  isGuestMode: Flag,
 });
 
 /** The signed-in person's profile and the account flags around it. */

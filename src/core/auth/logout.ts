@@ -1,14 +1,16 @@
+import { captureHandledError } from '@/core/analytics';
+import { delay } from '@/core/chains/delay';
 import { clearPolymarketApiCreds } from '@/core/sdk/caches/polymarketCredentials';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
-import { withTimeLimit } from '@/core/session/authService';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { setSignOutAsked } from '@/core/session/signOutSteps';
 import { onLogout, onSignedOut, removeAfterLogout } from '@/core/signOut';
 import { personHome } from '@/core/stores/homes';
 import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
 import { fastStore } from '@/platform/storage';
+import { withTimeLimit } from '@/platform/timeLimit';
 import { selectBnbWallet, useAuthStore } from './authStore';
-import { runMutation } from './runMutation';
 
 const SEED_CONFIRMED_KEY = 'isSeedConfirmed';
 /** The EVM address of whoever is logging out, empty without one: noted until nothing secret of theirs is left. */
@@ -27,6 +29,7 @@ type LastRequest = (sdk: NuvraSDK, owner: WorkOwner) => Promise<unknown> | undef
 const lastRequests = new Map<string, LastRequest>();
 /** Nobody is kept signed in by a backend that doesn't answer. */
 const LAST_REQUESTS_MS = 2500;
+const SECOND_TRY_MS = 1000;
 
 /** What a chosen logout tells the backend while the session still lives. It is tried once, and briefly. */
 export function onBeforeLogout(name: string, request: LastRequest): void {
@@ -43,6 +46,7 @@ export async function logout(sdk: NuvraSDK | null = null): Promise<void> {
   } catch {
     // A full store: the secrets still go now, unless the app is closed meanwhile.
   }
+  setSignOutAsked(true);
   const requests = sdk ? [...lastRequests.values()].flatMap((request) => request(sdk, owner) ?? []) : [];
   if (requests.length > 0) {
     await withTimeLimit(LAST_REQUESTS_MS, (signal) =>
@@ -61,11 +65,17 @@ export async function logout(sdk: NuvraSDK | null = null): Promise<void> {
 async function removeSecrets(): Promise<void> {
   const evmAddress = leaving ?? fastStore.getString(LEAVING_KEY);
   if (evmAddress === undefined) return;
-  // Only the removal is tried again, never the sign-out: by then somebody else may be signed in.
-  await runMutation(async () => {
-    const failed = await removeAfterLogout(evmAddress || null);
-    if (failed.length > 0) throw new Error(`Not removed at logout: ${failed.join(', ')}`);
-  }).catch(() => undefined);
+  // Only the removal is tried again, never the sign-out: by then somebody else may be signed in. Every sign-in waits for
+  // it, so it must not wait for the app to be in front, as a query or mutation does before it tries again.
+  let failed = await removeAfterLogout(evmAddress || null);
+  if (failed.length > 0) {
+    await delay(SECOND_TRY_MS);
+    failed = await removeAfterLogout(evmAddress || null);
+  }
+  if (failed.length > 0)
+    captureHandledError(new Error(`Not removed at logout: ${failed.join(', ')}`), {
+      location: 'auth.logout',
+    });
   leaving = undefined;
   fastStore.remove(LEAVING_KEY);
 }

@@ -1,8 +1,8 @@
 import { isRecord, parseJson } from '@/core/records';
 import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
 import { getAccessToken, onUnauthorized, signOut } from '@/core/session';
-import { withTimeLimit } from '@/core/session/authService';
 import { noteOwner } from '@/core/session/owner';
+import { withTimeLimit } from '@/platform/timeLimit';
 import { readUserProfile, type UserProfile, useAuthStore } from './authStore';
 
 export class ProfileUnauthorizedError extends Error {

@@ -1,4 +1,3 @@
-import { isRecord, readNumber } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import type { ChainGasData, GasData } from '@/core/sdk/tokens/GasService';
 
@@ -26,9 +25,9 @@ export class GasService {
     if (this.cache && now - this.lastFetch < this.CACHE_TTL) return this.cache;
     if (!this.sdk?.gas) return this.cache;
     try {
-      const answer: unknown = await this.sdk.gas.getAllGas();
-      if (isRecord(answer) && (answer.base || answer.bsc || answer.solana)) {
-        this.cache = answer as GasData;
+      const answer = await this.sdk.gas.getAllGas();
+      if (answer.base || answer.bsc || answer.solana) {
+        this.cache = answer;
         this.lastFetch = now;
       }
     } catch {
@@ -45,7 +44,7 @@ export class GasService {
     }
     try {
       const answer = await this.sdk?.gas?.getChainGas(chain);
-      return answer && readNumber(answer.gasPrice) !== undefined ? answer : null;
+      return answer?.gasPrice === undefined ? null : answer;
     } catch {
       return null;
     }

@@ -69,7 +69,7 @@ test('gas data lasts five seconds, and longer while there is none better', async
   expect(await service.getChainGas('base')).toBeNull();
   const base = { gasPrice: 1, priorityMedium: 1, recommendedReserve: 0.1 };
   const getAllGas = jest.fn<Promise<unknown>, []>().mockRejectedValueOnce(new Error('Away'));
-  const getChainGas = jest.fn(async (chain: string) => (chain === 'Base' ? base : { gasPrice: '1' }));
+  const getChainGas = jest.fn(async (chain: string) => (chain === 'Base' ? base : {}));
   service.initialize({ gas: { getAllGas, getChainGas } as unknown as NuvraSDK['gas'] });
   expect(await service.getChainGas('Base')).toBe(base);
   getAllGas.mockResolvedValue({});

@@ -1,4 +1,6 @@
+import { type ISubscription, WebSocketTransport } from '@nktkas/hyperliquid';
 import { createL1ActionHash } from '@nktkas/hyperliquid/signing';
+import { anything } from '@test/anything';
 import { recoverTypedDataAddress, zeroAddress } from 'viem';
 import { queryClient } from '@/core/query';
 import { clearAfterSignOut } from '@/core/signOut';
@@ -8,6 +10,8 @@ import {
   clearAllClients,
   createAgentExchangeClient,
   getInfoClient,
+  getSubscriptionClient,
+  getWsTransport,
   type PreparedHip4Action,
   signPreparedHip4Action,
 } from './clients';
@@ -71,6 +75,20 @@ test('the socket swallows only the refusal of a foreign event', () => {
   expect(throwing(new TypeError('listener is not a function'))).toThrow('listener');
 });
 
+test('a message without data reaches nobody, and breaks nothing', async () => {
+  const subscribe = jest.spyOn(WebSocketTransport.prototype, 'subscribe');
+  subscribe.mockResolvedValue({ unsubscribe: async () => {} } as ISubscription);
+  const listener = jest.fn();
+  await getSubscriptionClient().spotState({ user: ADA }, listener);
+  const [, , receive] = subscribe.mock.calls[0] ?? [];
+  for (const detail of [null, undefined, { user: ADA.toLowerCase() }]) {
+    receive?.(Object.assign(new Event('spotState'), { detail }) as CustomEvent);
+  }
+  expect(listener.mock.calls).toEqual([[{ user: ADA.toLowerCase() }]]);
+  getWsTransport()?.close();
+  subscribe.mockRestore();
+});
+
 describe('a prepared action', () => {
   const ORDER = { type: 'order', orders: [{ a: 100000010, b: true, p: '0.5', s: '20' }], grouping: 'na' };
 
@@ -89,7 +107,7 @@ describe('a prepared action', () => {
 
   test('is signed by the agent, over the hash that the backend named', async () => {
     const prepared = prepare();
-    const { r, s, v } = await signPreparedHip4Action(ADA, prepared);
+    const { r, s, v } = await signPreparedHip4Action(ADA, prepared, anything);
     const signer = await recoverTypedDataAddress({
       domain: { name: 'Exchange', version: '1', chainId: 1337, verifyingContract: zeroAddress },
       types: {
@@ -119,10 +137,14 @@ describe('a prepared action', () => {
     ['another nonce', { nonce: 1 }, INVALID],
     ['a passed expiry', prepare(Date.now()), INVALID],
   ])('is refused with %s', async (_, changed, message) => {
-    await expect(signPreparedHip4Action(ADA, { ...prepare(), ...changed })).rejects.toThrow(message);
+    await expect(signPreparedHip4Action(ADA, { ...prepare(), ...changed }, anything)).rejects.toThrow(
+      message,
+    );
   });
 
   test('is refused for somebody whose agent is not the unlocked one', async () => {
-    await expect(signPreparedHip4Action(BEN, { ...prepare(), ownerAddress: BEN })).rejects.toThrow(OWNER);
+    await expect(signPreparedHip4Action(BEN, { ...prepare(), ownerAddress: BEN }, anything)).rejects.toThrow(
+      OWNER,
+    );
   });
 });

@@ -1,8 +1,8 @@
 import type { ReportLevel } from '@/core/analytics/errors/crashReporter';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { messageOf } from '@/core/errorMessage';
-import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
+import { t } from '@/core/translate';
 
 type HyperliquidErrorKind = 'format' | 'validation' | 'api' | 'http' | 'websocket' | 'transport' | 'unknown';
 

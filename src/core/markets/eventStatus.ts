@@ -1,5 +1,6 @@
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
-import { inEnglish, type Translate } from './translate';
+import { serverNow } from '@/core/serverClock';
+import { inEnglish, type Translate } from '@/core/translate';
 
 export type EventStatus = 'resolved' | 'closed' | 'awaiting_resolution' | 'closing_soon' | 'open';
 
@@ -19,7 +20,7 @@ const MINUTE_MS = 60_000;
  */
 export function getTimeRemaining(
   endDate: DateLike,
-  now = Date.now(),
+  now = serverNow(),
   t: Translate = inEnglish,
 ): { label: string; isClosingSoon: boolean } | undefined {
   const left = timeOf(endDate) - now;
@@ -46,7 +47,7 @@ export function getTimeRemaining(
 export function getEventStatusInfo(
   event: UnifiedEvent,
   market?: UnifiedMarket,
-  now = Date.now(),
+  now = serverNow(),
   t: Translate = inEnglish,
 ): EventStatusInfo {
   if (event.status !== 'active') return { status: 'resolved', isClosingSoon: false };

@@ -2,6 +2,7 @@ import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useCallback } from 'react';
 import { discoveryClient, getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { PriceHistory, PriceHistoryInterval } from '@/core/predictions/trading/marketData';
+import { getReadState, holdFailure } from '@/core/query/readState';
 
 export type PricePoint = PriceHistory['history'][number];
 
@@ -56,7 +57,7 @@ export function usePolymarketMultiPriceHistory<Outcome extends OutcomeToken>(
     .map(tokenOf)
     .filter((tokenId) => tokenId !== undefined)
     .sort();
-  const { data, isLoading, isError } = useQuery({
+  const query = useQuery({
     queryKey: ['prediction-market', 'batch-price-history', tokenIds.join(','), interval],
     queryFn: () => fetchPriceHistories(tokenIds, interval),
     enabled: tokenIds.length > 0,
@@ -64,6 +65,7 @@ export function usePolymarketMultiPriceHistory<Outcome extends OutcomeToken>(
     gcTime: 2 * MINUTE_MS,
     refetchInterval: MINUTE_MS,
   });
+  const { data, isLoading, isError, refetch } = query;
   const outcomesWithHistory: OutcomePriceHistory<Outcome>[] = outcomes.map((outcome) => ({
     outcome,
     history: data?.[tokenOf(outcome) ?? ''] ?? [],
@@ -71,7 +73,8 @@ export function usePolymarketMultiPriceHistory<Outcome extends OutcomeToken>(
     isError,
   }));
   const hasData = outcomesWithHistory.some(({ history }) => history.length > 0);
-  return { outcomesWithHistory, isLoading, isError, hasData };
+  const hasFailed = getReadState([holdFailure(query)]) === 'failed';
+  return { outcomesWithHistory, isLoading, isError, hasFailed, hasData, refetch };
 }
 
 async function fetchPriceHistories(
@@ -80,16 +83,14 @@ async function fetchPriceHistories(
 ): Promise<Record<string, PricePoint[]>> {
   if (tokenIds.length === 0) throw new Error('No token IDs');
   const client = getPredictionsClient();
-  const calls: Promise<Record<string, PriceHistory | undefined>>[] = [];
+  const calls: Promise<Record<string, PriceHistory>>[] = [];
   for (let start = 0; start < tokenIds.length; start += TOKENS_PER_CALL) {
     const chunk = tokenIds.slice(start, start + TOKENS_PER_CALL);
     calls.push(client.getBatchPriceHistory({ tokenIds: chunk, interval }));
   }
   const answers = await Promise.all(calls);
   return Object.fromEntries(
-    answers.flatMap((answer) =>
-      Object.entries(answer ?? {}).map(([tokenId, entry]) => [tokenId, entry?.history ?? []]),
-    ),
+    answers.flatMap((answer) => Object.entries(answer).map(([tokenId, { history }]) => [tokenId, history])),
   );
 }
 

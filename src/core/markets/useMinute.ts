@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react';
+import { serverNow, useServerLead } from '@/core/serverClock';
 import { createListeners } from '@/platform/listeners';
 
 const MINUTE_MS = 60_000;
@@ -17,9 +18,11 @@ function subscribe(listener: () => void): () => void {
   };
 }
 
-const readMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
+const readMinute = () => Math.floor(serverNow() / MINUTE_MS) * MINUTE_MS;
 
 /** The time to the minute, for labels that count down while they are on screen. */
 export function useMinute(): number {
+  // Once the clock has been set, the minute may be another.
+  useServerLead();
   return useSyncExternalStore(subscribe, readMinute);
 }

@@ -1,7 +1,7 @@
-import { t } from '@/core/markets/translate';
 import { API_TIMEOUT, BACKEND_URL } from '@/core/sdk/environment';
 import { getAccessToken as getSessionToken, onUnauthorized } from '@/core/session';
 import { onSignedOut } from '@/core/signOut';
+import { t } from '@/core/translate';
 import { getDiscovery } from './discovery/DiscoveryClient';
 import { getUpOrDown } from './discovery/UpOrDownClient';
 import { NuvraPredictionsClient } from './NuvraPredictionsClient';

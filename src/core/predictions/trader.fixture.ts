@@ -7,6 +7,9 @@ import { ensureWallets } from '../../../sandbox/world/people/wallets.ts';
 import { venueAccountOf } from '../../../sandbox/world/venue/venueAccount.ts';
 import { NuvraPredictionsClient } from './NuvraPredictionsClient';
 
+/** For tests: an answer that is taken at its word. */
+export const told = <Answer>(answer: Promise<unknown>): Promise<Answer> => answer as Promise<Answer>;
+
 /** For tests: somebody who is ready to trade, with their wallet, in a world whose time the test moves. */
 export interface Trader {
   sandbox: ConnectedSandbox;

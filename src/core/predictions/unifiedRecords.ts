@@ -1,3 +1,6 @@
+import * as v from 'valibot';
+import { AnyText, anyItems, FilledText, Flag, maybe, orNull, validValues } from '@/core/schemas';
+
 /**
  * One record shape for every prediction event the app lists, opens or trades, whatever its venue.
  * Ids are the platform key, a colon and the venue's own id ("polymarket:512033").
@@ -6,107 +9,189 @@
 /** Venues whose events the app shows. Records may name others ("kalshi"); lists and search drop those. */
 export type PredictionPlatform = 'polymarket' | 'hyperliquid';
 
-/** The backend sends prices and amounts as numbers or as decimal texts; readers accept both. */
+/** The backend sends prices and amounts as numbers or as decimal texts. */
 export type NumberLike = number | string;
 
-interface PlatformIds {
-  platform: string;
-  /** The venue's own id of the event or market. */
-  platformId: string;
-  /** Further venue references: `slug`, `gameId` (sports) and `outcomeId` (HIP-4). */
-  refs: Record<string, string>;
+function readFigure(value: unknown): number | null {
+  const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
+  return typeof number === 'number' && Number.isFinite(number) ? number : null;
 }
 
-export interface UnifiedEvent {
-  id: string;
-  slug: string;
+/** A price or an amount. What is no number is unknown, not 0. */
+const Figure = v.fallback(v.pipe(v.unknown(), v.transform(readFigure)), null);
+const TextOrNull = orNull(v.string());
+const MaybeFlag = maybe(v.boolean());
+
+const PlatformIds = v.object({
+  platform: AnyText,
+  /** The venue's own id of the event or market. */
+  platformId: AnyText,
+  /** Further venue references: `slug`, `gameId` (sports) and `outcomeId` (HIP-4). */
+  refs: v.fallback(validValues(v.string()), {}),
+});
+
+const NO_PLATFORM_IDS = { platform: '', platformId: '', refs: {} };
+
+const ComboPositionId = v.pipe(
+  v.string(),
+  v.check((id) => id.trim() !== ''),
+);
+const Checked = { revision: v.string(), checkedAt: v.string() };
+
+/** Whether a market can be a leg of a combo. */
+export const ComboEligibility = v.variant('state', [
+  v.object({
+    state: v.literal('eligible'),
+    /** The combo position of YES, then of NO. */
+    comboPositionIds: v.strictTuple([ComboPositionId, ComboPositionId]),
+    catalogStatus: v.picklist(['fresh', 'stale']),
+    ...Checked,
+  }),
+  v.object({ state: v.literal('ineligible'), catalogStatus: v.literal('fresh'), ...Checked }),
+  v.object({
+    state: v.literal('unknown'),
+    catalogStatus: v.picklist(['stale', 'warming', 'unavailable']),
+  }),
+]);
+
+const UnifiedOutcome = v.object({
+  name: v.string(),
+  /** Probability, 0 to 1. */
+  price: Figure,
+  /** The tradeable token: a Polymarket outcome token id, or a HIP-4 side coin ("#50"). */
+  tokenId: AnyText,
+  status: TextOrNull,
+});
+
+/** The venue's own fields, which a record carries only sometimes. An absent one says nothing. */
+const VenueFlags = { closed: MaybeFlag, active: MaybeFlag };
+
+const UnifiedMarket = v.object({
+  id: FilledText,
+  platform: AnyText,
+  platformIds: v.fallback(PlatformIds, NO_PLATFORM_IDS),
+  eventId: AnyText,
+  slug: AnyText,
+  question: AnyText,
+  description: TextOrNull,
+  imageUrl: TextOrNull,
+  /** In venue order; for yes/no markets YES first, NO second. Orders name an outcome by its place: none may be missing. */
+  outcomes: v.pipe(
+    v.array(UnifiedOutcome),
+    v.transform((outcomes) => outcomes.map((outcome, index) => ({ index, ...outcome }))),
+  ),
+  /** "open" while orders are accepted; every other value reads as not open. */
+  status: AnyText,
+  tradingActive: Flag,
+  isNegRisk: Flag,
+  isYieldBearing: Flag,
+  /** Book of the first outcome, 0 to 1. */
+  bestBid: Figure,
+  bestAsk: Figure,
+  lastPrice: Figure,
+  spread: Figure,
+  liquidity: Figure,
+  volume: Figure,
+  volume24h: Figure,
+  chain: v.object({ chainId: Figure, chainName: AnyText, currency: AnyText, conditionId: AnyText }),
+  decimalPrecision: Figure,
+  feeRateBps: Figure,
+  sportsData: orNull(v.object({ marketType: AnyText, line: maybe(v.nullable(v.number())) })),
+  /** Short label of this market inside an event with several. */
+  groupItemTitle: maybe(v.string()),
+  oneDayPriceChange: maybe(v.number()),
+  /** Present when the list or event was asked for with combos. */
+  comboEligibility: maybe(ComboEligibility),
+  createdAt: AnyText,
+  endDate: TextOrNull,
+  resolvedAt: TextOrNull,
+  ...VenueFlags,
+  archived: MaybeFlag,
+  acceptingOrders: MaybeFlag,
+  enableOrderBook: MaybeFlag,
+  umaResolutionStatus: maybe(v.string()),
+});
+
+type MarketRecord = v.InferOutput<typeof UnifiedMarket>;
+
+const EventRecord = v.object({
+  id: FilledText,
+  slug: AnyText,
   /** Absent on old records, which are Polymarket's. */
-  platform?: string;
-  platformIds: PlatformIds;
-  parentEventId: string | null;
-  title: string;
-  description: string | null;
-  imageUrl: string | null;
-  category: string | null;
+  platform: maybe(v.string()),
+  platformIds: v.fallback(PlatformIds, NO_PLATFORM_IDS),
+  parentEventId: TextOrNull,
+  title: AnyText,
+  question: maybe(v.string()),
+  description: TextOrNull,
+  imageUrl: TextOrNull,
+  category: TextOrNull,
   /** The first non-empty one is the display category. */
-  tags: string[];
+  tags: anyItems(v.string()),
   /** "default", "custom" and "sports"; venues may send others. */
-  variant: string;
-  /** For "sports": carries `gameId`. */
-  variantData: { gameId?: string | number; [field: string]: unknown } | null;
+  variant: AnyText,
+  /** For "sports". */
+  variantData: orNull(v.looseObject({ gameId: maybe(v.union([v.string(), v.number()])) })),
   /** "active" while the event trades; every other value reads as no longer open. */
-  status: string;
-  startDate: string | null;
-  endDate: string | null;
-  liquidity: number;
-  volume: number;
-  volume24h: number;
-  markets: UnifiedMarket[];
-  marketCount: number;
-  live?: boolean;
+  status: AnyText,
+  startDate: TextOrNull,
+  endDate: TextOrNull,
+  liquidity: Figure,
+  volume: Figure,
+  volume24h: Figure,
+  markets: anyItems(UnifiedMarket),
+  marketCount: Figure,
+  live: MaybeFlag,
+  ...VenueFlags,
+});
+
+/**
+ * "Maren Oduya", for an answer that the venue has not named: where its question reads as those of the others do, this
+ * is what stands there in the place of their names.
+ */
+function nameAnswer({ question }: MarketRecord, markets: readonly MarketRecord[]): string | undefined {
+  for (const { groupItemTitle: title, question: other } of markets) {
+    const start = title ? other.indexOf(title) : -1;
+    if (!title || start < 0) continue;
+    const [before, after] = [other.slice(0, start), other.slice(start + title.length)];
+    const isAlike = question.startsWith(before) && question.endsWith(after);
+    const name = isAlike ? question.slice(before.length, question.length - after.length) : '';
+    if (name && before + after) return name;
+  }
+  return undefined;
+}
+
+/** The venue's id and the slug lead to the event's page and its bookmark. Both follow from its own id. */
+function complete(event: v.InferOutput<typeof EventRecord>) {
+  const { id, title, markets, platformIds } = event;
+  const platformId = platformIds.platformId || id.slice(id.indexOf(':') + 1);
+  return {
+    ...event,
+    markets: markets.map((market) =>
+      market.groupItemTitle === undefined
+        ? { ...market, groupItemTitle: nameAnswer(market, markets) }
+        : market,
+    ),
+    title: title || (markets.length === 1 && markets[0]?.question) || '',
+    slug: event.slug || platformId,
+    platformIds: { ...platformIds, platformId },
+  };
+}
+
+/** An event as services send it and as the device keeps it. A market that can't be used takes no other with it. */
+export const UnifiedEventRecord = v.pipe(
+  EventRecord,
+  v.transform(complete),
+  // Nobody can bet on what has no name.
+  v.check(({ title }) => title !== ''),
+);
+
+export interface UnifiedEvent extends v.InferOutput<typeof EventRecord> {
   /** Only on events built from the HIP-4 catalogue: the catalogue event they came from. */
   hip4Event?: object;
   /** Only on events built from the HIP-4 catalogue: a second artwork candidate. */
   imageFallbackUrl?: string;
 }
-
-export interface UnifiedMarket {
-  id: string;
-  platform: string;
-  platformIds: PlatformIds;
-  eventId: string;
-  slug: string;
-  question: string;
-  description: string | null;
-  imageUrl: string | null;
-  /** In venue order; for yes/no markets YES first, NO second. */
-  outcomes: UnifiedOutcome[];
-  /** "open" while orders are accepted; every other value reads as not open. */
-  status: string;
-  tradingActive: boolean;
-  isNegRisk: boolean;
-  isYieldBearing: boolean;
-  /** Book of the first outcome, 0 to 1. */
-  bestBid: NumberLike | null;
-  bestAsk: NumberLike | null;
-  lastPrice: NumberLike | null;
-  spread: number | null;
-  liquidity: number;
-  volume: number;
-  volume24h: number;
-  chain: { chainId: number; chainName: string; currency: string; conditionId: string };
-  decimalPrecision: number;
-  feeRateBps: number;
-  sportsData: { marketType: string; line?: number | null } | null;
-  /** Short label of this market inside an event with several. */
-  groupItemTitle?: string;
-  oneDayPriceChange?: number;
-  /** Present when the list or event was asked for with combos. */
-  comboEligibility?: ComboEligibility;
-  createdAt: string;
-  endDate: string | null;
-  resolvedAt: string | null;
-}
-
-export interface UnifiedOutcome {
-  /** Position in `outcomes`, from 0. */
-  index: number;
-  name: string;
-  /** Probability, 0 to 1. */
-  price: number;
-  /** The tradeable token: a Polymarket outcome token id, or a HIP-4 side coin ("#50"). */
-  tokenId: string;
-  status: string | null;
-}
-
-export type ComboEligibility =
-  | {
-      state: 'eligible';
-      /** The combo position of YES, then of NO. */
-      comboPositionIds: [string, string];
-      catalogStatus: 'fresh' | 'stale';
-      revision: string;
-      checkedAt: string;
-    }
-  | { state: 'ineligible'; catalogStatus: 'fresh'; revision: string; checkedAt: string }
-  | { state: 'unknown'; catalogStatus: 'stale' | 'warming' | 'unavailable' };
+export type UnifiedMarket = v.InferOutput<typeof UnifiedMarket>;
+export type UnifiedOutcome = UnifiedMarket['outcomes'][number];
+export type ComboEligibility = v.InferOutput<typeof ComboEligibility>;

@@ -54,6 +54,7 @@ export type QueryFamily =
   | 'social-feed-price'
   | 'social-feed-sports-context'
   | 'sports'
+  | 'support'
   | 'tokens'
   | 'trader-insights'
   | 'trader-talk'

@@ -1,10 +1,5 @@
-import {
-  focusManager,
-  onlineManager,
-  QueryClientProvider,
-  useMutation,
-  useQuery,
-} from '@tanstack/react-query';
+import { focusManager, QueryClientProvider, useMutation, useQuery } from '@tanstack/react-query';
+import { setOnline } from '@test/network';
 import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
@@ -12,6 +7,7 @@ import { NuvraError } from '@/core/sdk/NuvraError';
 import { OwnerChangedError, provideSessionIdentity } from '@/core/session/owner';
 import { clearAfterSignOut } from '@/core/signOut';
 import { moneyMutation, queryClient } from '.';
+import { retryOnce } from './queryClient';
 
 jest.mock('@/core/analytics/errors/handledErrors');
 
@@ -72,14 +68,33 @@ test.each([
   ['an ordinary mutation is tried twice', {}, 2],
   ['one that moves money is tried once', moneyMutation, 1],
 ])('%s, at once even when offline, and reported once', async (_name, options, attempts) => {
-  onlineManager.setOnline(false);
+  setOnline(false);
   const mutationFn = jest.fn().mockRejectedValue(new NuvraError('Refused', 'NO', 400));
   const { result } = renderHook(() => useMutation({ mutationFn, ...options, retryDelay: 0 }), { wrapper });
   act(() => result.current.mutate());
   await waitFor(() => expect(result.current.status).toBe('error'));
   expect(mutationFn).toHaveBeenCalledTimes(attempts);
   expect(captureHandledError).toHaveBeenCalledTimes(1);
-  onlineManager.setOnline(true);
+  setOnline(true);
+});
+
+test('a read without a network fails at once, and is made when there is one again', async () => {
+  setOnline(false);
+  const queryFn = jest.fn().mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue('here');
+  const { result } = renderHook(() => useQuery({ queryKey: ['portfolio', 'offline'], queryFn }), { wrapper });
+  await waitFor(() => expect(result.current).toMatchObject({ status: 'error', fetchStatus: 'idle' }));
+  expect(queryFn).toHaveBeenCalledTimes(1);
+  await act(async () => setOnline(true));
+  await waitFor(() => expect(result.current.data).toBe('here'));
+});
+
+test('what was asked while the session was still being restored is asked once more', async () => {
+  const queryFn = jest.fn().mockRejectedValueOnce(new OwnerChangedError()).mockResolvedValue('mine');
+  const { result } = renderHook(
+    () => useQuery({ queryKey: ['portfolio', 'restoring'], queryFn, retry: retryOnce, retryDelay: 0 }),
+    { wrapper },
+  );
+  await waitFor(() => expect(result.current.data).toBe('mine'));
 });
 
 test('signing out takes the data off the screens that are still open, and out of the cache', async () => {
@@ -160,8 +175,8 @@ test('an open query is read anew when the network returns, fresh or not, but not
   expect(queryFn).toHaveBeenCalledTimes(1);
 
   await act(async () => {
-    onlineManager.setOnline(false);
-    onlineManager.setOnline(true);
+    setOnline(false);
+    setOnline(true);
   });
   await waitFor(() => expect(queryFn).toHaveBeenCalledTimes(2));
 });

@@ -1,8 +1,9 @@
-import { CancelledError, QueryCache, type QueryKey } from '@tanstack/react-query';
+import { CancelledError, onlineManager, QueryCache, type QueryKey } from '@tanstack/react-query';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { isRecord, readNumber } from '@/core/records';
 import { OwnerChangedError } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
+import { isOutOfTime } from '@/platform/timeLimit';
 import { OwnedQueryClient } from './OwnedQueryClient';
 
 const MINUTE_MS = 60_000;
@@ -32,6 +33,8 @@ export const queryClient = new OwnedQueryClient({
     queries: {
       staleTime: 5 * MINUTE_MS,
       gcTime: 10 * MINUTE_MS,
+      // Without a network a read fails at once, as any other that can't be done: it never waits without a word.
+      networkMode: 'always',
       retry: shouldRetryQuery,
       refetchOnWindowFocus: false,
       refetchOnReconnect: 'always',
@@ -51,13 +54,26 @@ export const queryClient = new OwnedQueryClient({
  */
 export const moneyMutation = { retry: false } as const;
 
-/** An answer in the 400s stays the same however often one asks; anything else may pass. */
+/**
+ * An answer in the 400s stays the same however often one asks, and whoever has waited for one in vain has waited long
+ * enough; anything else may pass.
+ */
 export function shouldRetryQuery(retriesMade: number, error: unknown): boolean {
-  if (error instanceof OwnerChangedError) return false;
+  if (!onlineManager.isOnline()) return false;
+  if (error instanceof OwnerChangedError || isOutOfTime(error)) return false;
   const status = isRecord(error) ? readNumber(error.status) : undefined;
   if (status !== undefined && status >= 400 && status <= 499) return false;
   return retriesMade < MOST_RETRIES;
 }
+
+/**
+ * For reads that matter less, or whose screen has something else to show. Also when the session has changed meanwhile, as
+ * it does while the app starts: the same person then asks again.
+ */
+const retryTimes = (most: number) => (retriesMade: number, error: Error) =>
+  retriesMade < most && (error instanceof OwnerChangedError || shouldRetryQuery(retriesMade, error));
+export const retryOnce = retryTimes(1);
+export const retryTwice = retryTimes(2);
 
 /** Start-up hook of the client stores; they need none. */
 export function initializeStores(): void {}

@@ -1,4 +1,5 @@
 import { parseNumeric } from '@/core/markets/numbers';
+import { serverNow } from '@/core/serverClock';
 
 /** Times above this are milliseconds; as seconds they would lie beyond the year 33000. */
 const MOST_SECONDS = 1_000_000_000_000;
@@ -16,4 +17,4 @@ export function readFeedTime(value: unknown): number | undefined {
 }
 
 /** The same, where a message without a readable time counts as of now. */
-export const getTimestamp = (value: unknown): number => readFeedTime(value) ?? Date.now();
+export const getTimestamp = (value: unknown): number => readFeedTime(value) ?? serverNow();

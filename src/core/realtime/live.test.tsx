@@ -1,6 +1,8 @@
+import { breakVenueFeed } from '@sandbox/world/markets/venueFeed.ts';
 import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
 import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
 import { tellMoney } from '@sandbox/world/money/steering.ts';
+import { takeOrder } from '@sandbox/world/venue/restingOrders.ts';
 import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
 import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
@@ -12,6 +14,7 @@ import { nuvraTransport } from './NuvraTransport';
 import { isOrderBookFresh } from './orderBook/orderBookFreshness';
 import { usePolymarketOrderBook } from './orderBook/usePolymarketOrderBook';
 import { holdPrivateSubscription } from './privateSubscription';
+import { readOwnPart } from './userChannel/ownPart';
 import { usePolymarketUserWebSocket } from './userChannel/usePolymarketUserWebSocket';
 
 /** The app's live channels against the sandbox's, over real sockets. */
@@ -73,6 +76,20 @@ test('prices follow the market, survive a cut socket, and end in the verdict', a
   expect(nuvraTransport.getState()).toBe('disconnected');
 });
 
+test('prices stop while the backend has lost the venue, and are live again after it', async () => {
+  const { sandbox } = world;
+  const [tokenId] = openMarket().tokenIds;
+  const store = useLiveOddsStore.getState;
+  const end = followLiveOdds([tokenId]);
+  await soon(() => expect(store().liveTokens.has(tokenId)).toBe(true));
+  breakVenueFeed(sandbox);
+  await soon(() => expect(store()).toMatchObject({ isConnected: false, liveTokens: new Set() }));
+  expect(nuvraTransport.isConnected()).toBe(true);
+  breakVenueFeed(sandbox, 0);
+  await soon(() => expect(store()).toMatchObject({ isConnected: true, liveTokens: new Set([tokenId]) }));
+  end();
+});
+
 test('an order book is fetched, stays live, and can be missing', async () => {
   const [tokenId] = openMarket().tokenIds;
   const { result, firstResult, unmount } = await renderAppHook(() => usePolymarketOrderBook(tokenId));
@@ -111,7 +128,7 @@ test('a person hears of their own orders, trades and purchases, and only of thei
   const { tokenIds } = openMarket();
   const buy = { tokenId: tokenIds[0], side: 'BUY', shares: 5 } as const;
   placeOrder(sandbox, person.id, { ...buy, price: 0.99 }, false);
-  placeOrder(sandbox, person.id, { ...buy, price: 0.01 }, true);
+  const resting = placeOrder(sandbox, person.id, { ...buy, price: 0.01 }, true);
   await soon(() => expect(onTradeConfirmed).toHaveBeenCalledTimes(1));
   // The screen hears of it a moment after the callback.
   await waitFor(() =>
@@ -122,6 +139,19 @@ test('a person hears of their own orders, trades and purchases, and only of thei
     ]),
   );
   expect(result.current.recentOrders).toMatchObject([{ type: 'PLACEMENT', side: 'BUY', price: '0.01' }]);
+
+  // Somebody sells far more than the resting order wanted.
+  const sale = { outcome: 0, side: 'SELL', price: 0.005, shares: 900 } as const;
+  takeOrder(sandbox, person.id, resting, { ...sale, id: 'sale', at: sandbox.now(), trader: 1 });
+  await soon(() => expect(onTradeConfirmed).toHaveBeenCalledTimes(2));
+  const [sold] = onTradeConfirmed.mock.lastCall ?? [];
+  expect(sold).toMatchObject({ side: 'SELL', size: '900', price: '0.005' });
+  expect(readOwnPart(sold, () => false)).toEqual({
+    orderId: resting.id,
+    side: 'BUY',
+    size: '5',
+    price: '0.01',
+  });
 
   // One holder leaving does not silence the other.
   first();

@@ -81,23 +81,19 @@ describe('time and network', () => {
     await refused;
   });
 
-  test('once the answer has begun, its body may take as long as it needs', async () => {
+  test.each<[string, (service: BaseService) => Promise<unknown>]>([
+    ['', (service) => service.post('/user', {})],
+    [', also one that is read conditionally', (service) => service.getConditional('/user')],
+  ])('an answer that has begun has to be whole in time%s', async (_, ask) => {
     jest.useFakeTimers();
-    globalThis.fetch = async (_, init) => {
-      const body = new ReadableStream({
-        start(controller) {
-          init?.signal?.addEventListener('abort', () => controller.error(new Error('cut off')));
-          setTimeout(() => {
-            controller.enqueue(new TextEncoder().encode('{"whole":true}'));
-            controller.close();
-          }, 5000);
-        },
-      });
-      return new Response(body);
+    globalThis.fetch = async (_, { signal } = {}) => {
+      const start = (body: ReadableStreamDefaultController) =>
+        signal?.addEventListener('abort', () => body.error(signal.reason));
+      return new Response(new ReadableStream({ start }));
     };
-    const answer = createService({ timeout: 1000 }).get('/user');
-    await jest.advanceTimersByTimeAsync(5000);
-    await expect(answer).resolves.toEqual({ whole: true });
+    const refused = expect(ask(createService({ timeout: 1000 }))).rejects.toMatchObject({ code: 'TIMEOUT' });
+    await jest.advanceTimersByTimeAsync(1000);
+    await refused;
   });
 
   test('an answer that breaks off on its way is lost, not empty; a refusal stays one', async () => {

@@ -1,5 +1,6 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
+import { startTimeLimit } from '@/platform/timeLimit';
 import { NuvraError } from './NuvraError';
 
 const DEFAULT_TIMEOUT = 30000;
@@ -7,7 +8,7 @@ const DEFAULT_TIMEOUT = 30000;
 export interface NuvraSDKConfig {
   /** REST base of every service, without a slash at its end. */
   baseUrl: string;
-  /** Milliseconds that each attempt has until the answer begins. */
+  /** Milliseconds that each attempt has for its whole answer. */
   timeout?: number;
   auth?: {
     getAccessToken: () => Promise<string | null> | string | null;
@@ -28,18 +29,18 @@ type QueryValue = string | number | boolean | null | undefined;
 export interface RequestOptions extends Omit<RequestInit, 'signal'> {
   /** Query parameters. Absent values are left out; a list gives one pair for each element. */
   params?: Record<string, QueryValue | readonly QueryValue[]>;
-  /** Hands back the HTTP response itself, unread, whatever its status. */
+  /** Hands back the HTTP response itself, unread, whatever its status. What is left of the time is for reading it. */
   rawResponse?: boolean;
   /** Set on the one repeat after a renewed token; callers never set it. */
   authRetry?: boolean;
 }
 
-export type ConditionalAnswer<Body> =
-  { status: 'unchanged'; etag: string | null } | { status: 'fresh'; body: Body; etag: string | null };
+export type ConditionalAnswer =
+  { status: 'unchanged'; etag: string | null } | { status: 'fresh'; body: unknown; etag: string | null };
 
 /**
  * The road of every REST call: address, token, time limit, one renewal of a refused token, one error type.
- * The answer's type is what the caller expects; whoever acts on money terms reads the answer field by field.
+ * An answer is unknown until somebody has read it, see `readAnswer`.
  */
 export class BaseService {
   protected readonly sdk: SdkConnection;
@@ -65,7 +66,7 @@ export class BaseService {
   }
 
   handleRequest(path: string, options: RequestOptions & { rawResponse: true }): Promise<Response>;
-  handleRequest<Answer = unknown>(path: string, options?: RequestOptions): Promise<Answer>;
+  handleRequest(path: string, options?: RequestOptions): Promise<unknown>;
   async handleRequest(path: string, options: RequestOptions = {}): Promise<unknown> {
     const { params, authRetry, rawResponse, ...request } = options;
     const url = this.buildUrl(path, params);
@@ -77,13 +78,9 @@ export class BaseService {
     if (token) headers.set('Authorization', `Bearer ${token}`);
     headers.set('Content-Type', 'application/json');
 
-    const timer = new AbortController();
-    const timeout = setTimeout(() => timer.abort(), this.timeout);
+    const limit = startTimeLimit(this.timeout, undefined);
     try {
-      // The limit covers the wait for the answer's head only, never the reading of its body.
-      const response = await fetch(url, { ...request, headers, signal: timer.signal }).finally(() =>
-        clearTimeout(timeout),
-      );
+      const response = await fetch(url, { ...request, headers, signal: limit.signal });
       if (response.status === 401 && token && !authRetry && sender.isCurrent()) {
         const renewed = await this.sdk.refreshAccessToken?.(token);
         // Nothing may wait between this check and the repeat, which asks anew who is signed in.
@@ -94,18 +91,20 @@ export class BaseService {
       return rawResponse ? response : await this.handleResponse(path, response);
     } catch (error) {
       if (error instanceof OwnerChangedError) throw error;
-      throw timer.signal.aborted ? requestTimeout() : asNuvraError(error);
+      throw asNuvraError(error);
+    } finally {
+      if (!rawResponse) limit.release();
     }
   }
 
   /** The body of a success, whatever its shape; `NuvraError` for everything else. */
-  async handleResponse<Answer = unknown>(path: string, response: Response): Promise<Answer> {
+  async handleResponse(path: string, response: Response): Promise<unknown> {
     const body: unknown = await response.json().catch((error: unknown) => {
       // What is no JSON counts as empty. Of a success that broke off on its way, nothing is known.
       if (response.ok && !(isRecord(error) && error.name === 'SyntaxError')) throw asNuvraError(error);
       return {};
     });
-    if (response.ok) return body as Answer;
+    if (response.ok) return body;
     const record = isRecord(body) ? body : {};
     const message = getResponseErrorMessage(record);
     const code = getResponseErrorCode(record);
@@ -123,16 +122,16 @@ export class BaseService {
     );
   }
 
-  get<Answer = unknown>(path: string, options: RequestOptions = {}): Promise<Answer> {
-    return this.handleRequest<Answer>(path, { ...options, method: 'GET', body: undefined });
+  get(path: string, options: RequestOptions = {}): Promise<unknown> {
+    return this.handleRequest(path, { ...options, method: 'GET', body: undefined });
   }
 
   /** Asks only for what has changed since the answer that carried `etag`. */
-  async getConditional<Body = unknown>(
+  async getConditional(
     path: string,
     etag?: string | null,
     options: RequestOptions = {},
-  ): Promise<ConditionalAnswer<Body>> {
+  ): Promise<ConditionalAnswer> {
     const headers = new Headers(options.headers);
     if (etag) headers.set('If-None-Match', etag);
     const response = await this.handleRequest(path, {
@@ -144,33 +143,28 @@ export class BaseService {
     });
     const newEtag = response.headers.get('etag');
     if (response.status === 304) return { status: 'unchanged', etag: newEtag };
-    return { status: 'fresh', body: await this.handleResponse<Body>(path, response), etag: newEtag };
+    return { status: 'fresh', body: await this.handleResponse(path, response), etag: newEtag };
   }
 
-  post<Answer = unknown>(path: string, body?: unknown, options: RequestOptions = {}): Promise<Answer> {
-    return this.send<Answer>('POST', path, body, options);
+  post(path: string, body?: unknown, options: RequestOptions = {}): Promise<unknown> {
+    return this.send('POST', path, body, options);
   }
 
-  put<Answer = unknown>(path: string, body?: unknown, options: RequestOptions = {}): Promise<Answer> {
-    return this.send<Answer>('PUT', path, body, options);
+  put(path: string, body?: unknown, options: RequestOptions = {}): Promise<unknown> {
+    return this.send('PUT', path, body, options);
   }
 
-  patch<Answer = unknown>(path: string, body?: unknown, options: RequestOptions = {}): Promise<Answer> {
-    return this.send<Answer>('PATCH', path, body, options);
+  patch(path: string, body?: unknown, options: RequestOptions = {}): Promise<unknown> {
+    return this.send('PATCH', path, body, options);
   }
 
-  delete<Answer = unknown>(path: string, body?: unknown, options: RequestOptions = {}): Promise<Answer> {
-    return this.send<Answer>('DELETE', path, body, options);
+  delete(path: string, body?: unknown, options: RequestOptions = {}): Promise<unknown> {
+    return this.send('DELETE', path, body, options);
   }
 
   // Asynchronous, so that a body without a JSON text fails like every other request.
-  private async send<Answer>(
-    method: string,
-    path: string,
-    body: unknown,
-    options: RequestOptions,
-  ): Promise<Answer> {
-    return await this.handleRequest<Answer>(path, {
+  private async send(method: string, path: string, body: unknown, options: RequestOptions): Promise<unknown> {
+    return await this.handleRequest(path, {
       ...options,
       method,
       body: body ? JSON.stringify(body) : undefined,

@@ -1,22 +1,29 @@
 import { type QueryClient, queryOptions, useQuery } from '@tanstack/react-query';
-import { isRecord, type UnknownRecord } from '@/core/records';
+import * as v from 'valibot';
+import { anyRecord, FilledText, maybe, validValues } from '@/core/schemas';
 import { deviceHome } from '@/core/stores/homes';
 import { BaseService } from './BaseService';
 import { createPersistedReadCache } from './caches/persistedReadCache';
 import { API_TIMEOUT, SERVER_URL } from './environment';
 
 /** What the backend says about versions of the app, and which features are on. */
-export interface AppVersionRecord extends UnknownRecord {
-  features?: Record<string, boolean | null>;
-  /** An over-the-air update is required. */
-  forceOTA?: boolean;
-  /** Lowest store version that may still run. */
-  minRequiredVersion?: string;
-  /** Newest version in the Android store. */
-  android?: string;
-  /** Shown with a forced update. */
-  message?: string;
-}
+const AppVersionRecord = v.pipe(
+  anyRecord(),
+  v.looseObject({
+    features: maybe(validValues(v.nullable(v.boolean()))),
+    /** An over-the-air update is required. */
+    forceOTA: maybe(v.boolean()),
+    /** Lowest store version that may still run. */
+    minRequiredVersion: maybe(FilledText),
+    /** Newest version in the Android store. */
+    android: maybe(FilledText),
+    /** Shown with a forced update. */
+    message: maybe(FilledText),
+  }),
+);
+export type AppVersionRecord = v.InferOutput<typeof AppVersionRecord>;
+
+const Answer = v.object({ data: AppVersionRecord });
 
 export const appVersionQueryKey = ['app-versions'] as const;
 
@@ -35,8 +42,8 @@ const backend = new BaseService({
 
 /** The record, or null when the answer holds none. Read it through `appVersionQuery`, which keeps the last good one. */
 export async function fetchAppVersionData(): Promise<AppVersionRecord | null> {
-  const body = await backend.get('/app-versions');
-  return isRecord(body) && isRecord(body.data) ? body.data : null;
+  const read = v.safeParse(Answer, await backend.get('/app-versions'));
+  return read.success ? read.output.data : null;
 }
 
 const isNonEmpty = (record: AppVersionRecord | null) => record !== null && Object.keys(record).length > 0;
@@ -47,7 +54,7 @@ const isNonEmpty = (record: AppVersionRecord | null) => record !== null && Objec
  */
 export const appVersionQuery = queryOptions<AppVersionRecord | null>({
   queryKey: appVersionQueryKey,
-  ...cache.initialData<AppVersionRecord>(appVersionQueryKey),
+  ...cache.initialData(appVersionQueryKey, AppVersionRecord),
   async queryFn({ client }) {
     const record = await cache.fetch(appVersionQueryKey, fetchAppVersionData, { usable: isNonEmpty });
     const held = client.getQueryData<AppVersionRecord | null>(appVersionQueryKey);

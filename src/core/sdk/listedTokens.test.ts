@@ -2,11 +2,14 @@ import { LISTED_TOKENS } from '@sandbox/world/tokens/catalogue.ts';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { renderHook, waitFor } from '@testing-library/react';
 import { createElement, type PropsWithChildren } from 'react';
+import { getTokenSelectorIdentityKey } from '@/core/assets/selector/selectorToken';
 import { queryClient } from '@/core/query';
+import { findCosts } from '../../../jest/altered';
 import { connectSandbox } from '../../../jest/sandbox';
 import {
   getVerifiedTokenAddressSet,
   mergeListedTokens,
+  readListedTokens,
   tokenKeys,
   useListedTokens,
   useTokenVerified,
@@ -16,19 +19,26 @@ import { NuvraSDKProvider } from './NuvraSDKProvider';
 const token = (chainID: string, address: string, more = {}) => ({ chainID, address, ...more });
 
 test('lists merge into one entry for each token: later content, first place', () => {
-  const catalogue = [
-    token('base', '0xAB', { name: 'old' }),
-    token('solana', 'Abc'),
-    token('solana', 'aBc'),
-    { address: '0x1' },
-    null,
-  ];
-  const merged = mergeListedTokens(catalogue, [token('base', '0xab', { name: 'new' })], { error: 'no list' });
+  const catalogue = [token('base', '0xAB', { name: 'old' }), token('solana', 'Abc'), token('solana', 'aBc')];
+  const merged = mergeListedTokens(catalogue, [token('base', '0xab', { name: 'new' })], undefined);
   expect(merged).toEqual([
     token('base', '0xab', { name: 'new' }),
     token('solana', 'Abc'),
     token('solana', 'aBc'),
   ]);
+});
+
+test('a listed token needs only its chain and address', async () => {
+  const draw = (tokens: ReturnType<typeof readListedTokens>) =>
+    tokens.map((one) => [
+      getTokenSelectorIdentityKey(one),
+      one.symbol?.toUpperCase(),
+      one.categories?.join(),
+    ]);
+  const costs = await findCosts(LISTED_TOKENS.slice(0, 2), readListedTokens, draw);
+  expect(costs).toEqual({ all: [''], record: ['[0].chainID', '[0].address'] });
+  expect(readListedTokens(null)).toEqual([]);
+  expect(() => readListedTokens([{ symbol: 'USDC' }])).toThrow();
 });
 
 test('the catalogue is there even when the list of the Robinhood chain fails', async () => {
@@ -50,7 +60,7 @@ test('the catalogue is there even when the list of the Robinhood chain fails', a
   expect(result.current.data).toEqual([]);
   await waitFor(() => expect(result.current.isFetching).toBe(true));
   await waitFor(() => expect(result.current.isFetching).toBe(false));
-  expect(result.current).toMatchObject({ isSuccess: true, data: LISTED_TOKENS });
+  expect(result.current).toMatchObject({ isSuccess: true, data: readListedTokens(LISTED_TOKENS) });
   expect(robinhood).toHaveBeenCalledTimes(1);
   queryClient.clear();
   sandbox.disconnect();

@@ -1,9 +1,12 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
+import * as v from 'valibot';
 import { queryClient } from '@/core/query';
-import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { isRecord } from '@/core/records';
+import { FilledText, knownItems, maybe, validItems } from '@/core/schemas';
 import { APP_CHAIN } from './chains';
 import { useNuvraSDK } from './NuvraSDKProvider';
+import { readAnswer } from './readAnswer';
 
 /** Where data about tokens stands in the server-state cache. */
 export const tokenKeys = {
@@ -13,12 +16,30 @@ export const tokenKeys = {
   metadata: (address: string, chain?: string) => ['tokens', 'metadata', address, chain ?? 'any'] as const,
 } as const;
 
-/** A token that the app knows by name; further members come as the backend sends them. */
-export interface ListedToken extends UnknownRecord {
-  chainID: string;
-  address: string;
-  verified?: boolean;
-}
+const Text = maybe(FilledText);
+const Flag = maybe(v.boolean());
+
+/** A token that the app knows by name. */
+const ListedToken = v.object({
+  chainID: FilledText,
+  address: FilledText,
+  symbol: Text,
+  name: Text,
+  decimals: maybe(v.pipe(v.number(), v.integer(), v.minValue(0))),
+  logoURI: Text,
+  categories: maybe(validItems(v.string())),
+  /** The backend's id of the token's price, where it is not the asset's own. */
+  priceAssetId: Text,
+  is_native: Flag,
+  isNative: Flag,
+  verified: Flag,
+});
+export type ListedToken = v.InferOutput<typeof ListedToken>;
+
+const Catalogue = v.nullish(knownItems(ListedToken), []);
+
+/** No answer at all is an empty catalogue; one that cannot be read is none. */
+export const readListedTokens = (answer: unknown): ListedToken[] => readAnswer(Catalogue, answer);
 
 const NO_TOKENS: ListedToken[] = [];
 
@@ -28,16 +49,11 @@ export function getCatalogTokenKey({ chainID, address }: Pick<ListedToken, 'chai
 }
 
 /** One entry for each token. A later entry brings newer content, and keeps the first one's place. */
-export function mergeListedTokens(...lists: unknown[]): ListedToken[] {
+export function mergeListedTokens(...lists: (readonly ListedToken[] | undefined)[]): ListedToken[] {
   const tokens = new Map<string, ListedToken>();
-  for (const token of lists.flatMap((list): unknown[] => (Array.isArray(list) ? list : []))) {
-    if (isListedToken(token)) tokens.set(getCatalogTokenKey(token), token);
-  }
+  for (const token of lists.flatMap((list) => list ?? [])) tokens.set(getCatalogTokenKey(token), token);
   return [...tokens.values()];
 }
-
-const isListedToken = (token: unknown): token is ListedToken =>
-  isRecord(token) && readText(token.address) !== undefined && readText(token.chainID) !== undefined;
 
 /** The catalogue of listed tokens, with those of the Robinhood chain. */
 export function useListedTokens({ enabled = true }: { enabled?: boolean } = {}) {
@@ -51,17 +67,20 @@ export function useListedTokens({ enabled = true }: { enabled?: boolean } = {}) 
   const catalogue = useQuery({
     ...shared,
     queryKey: tokenKeys.listed,
-    async queryFn(): Promise<unknown> {
+    async queryFn() {
       if (!tokens) throw new Error('SDK tokens not initialized');
-      return (await tokens.getListedTokens()) || NO_TOKENS;
+      return readListedTokens(await tokens.getListedTokens());
     },
   });
   const robinhood = useQuery({
     ...shared,
     queryKey: tokenKeys.robinhoodListed,
-    async queryFn(): Promise<unknown> {
+    async queryFn() {
       if (!tokens) throw new Error('SDK tokens not initialized');
-      return await tokens.getRobinhoodTokens().catch(() => NO_TOKENS);
+      return await tokens
+        .getRobinhoodTokens()
+        .then(readListedTokens)
+        .catch(() => NO_TOKENS);
     },
   });
   return {

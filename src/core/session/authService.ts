@@ -1,5 +1,6 @@
 import { isRecord, parseJson, type UnknownRecord } from '@/core/records';
 import { env } from '@/core/sdk/environment';
+import { withTimeLimit } from '@/platform/timeLimit';
 
 /** The identity service's answer. A refusal is an answer, too: `success` false with a text for the person. */
 export interface AuthEnvelope {
@@ -34,20 +35,6 @@ async function open(name: string, body: UnknownRecord): Promise<AuthEnvelope> {
     body: JSON.stringify(body),
   });
   return readEnvelope(await response.json());
-}
-
-/** Gives up after the time limit; the request then fails with the abort error. */
-export async function withTimeLimit<Result>(
-  limitMs: number,
-  work: (signal: AbortSignal) => Promise<Result>,
-): Promise<Result> {
-  const controller = new AbortController();
-  const timer = setTimeout(() => controller.abort(), limitMs);
-  try {
-    return await work(controller.signal);
-  } finally {
-    clearTimeout(timer);
-  }
 }
 
 /** Has a one-time code sent to this address. */
@@ -86,7 +73,7 @@ export async function getMPCUser(accessToken: string): Promise<AuthEnvelope> {
   return readEnvelope(await response.json());
 }
 
-/** Ends a session at the service. Fails unless the service says that it is done. */
+/** Ends a session at the service. Fails unless it is over: done now, or of no use to anybody before. */
 export function revokeMPCSession(refreshToken: string): Promise<void> {
   return withTimeLimit(REVOKE_TIMEOUT_MS, async (signal) => {
     const response = await fetch(endpoint('logout'), {
@@ -95,6 +82,8 @@ export function revokeMPCSession(refreshToken: string): Promise<void> {
       body: JSON.stringify({ refreshToken }),
       signal,
     });
-    if (!response.ok) throw new Error('Wallet session revocation unavailable');
+    // A token that has run out is refused for good: there is nothing left to end.
+    const isOver = response.ok || [400, 401, 403, 404, 410, 422].includes(response.status);
+    if (!isOver) throw new Error('Wallet session revocation unavailable');
   });
 }

@@ -1,4 +1,5 @@
 import { isRecord, parseJson } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import { asyncStorage } from '@/platform/asyncStorage';
 import { secrets } from '@/platform/secrets';
 import { decodeMpcToken } from './record';
@@ -42,7 +43,7 @@ export async function readLegacyMpcCredential(): Promise<LegacyMpcCredential | n
 /** True when the credential has run out and holds nothing to renew it with. */
 export function isBeyondRenewal({ access, refresh, expiresAt }: LegacyMpcCredential): boolean {
   if (refresh) return false;
-  const now = Date.now();
+  const now = serverNow();
   if (expiresAt !== null && expiresAt <= now) return true;
   const exp = decodeMpcToken(access)?.exp;
   return refresh === null && (typeof exp === 'number' ? exp : 0) * 1000 <= now;

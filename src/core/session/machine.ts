@@ -25,7 +25,9 @@ import {
   isSignOutUnfinished,
   retryPendingRevoke,
   revokeOrRemember,
+  setSignOutAsked,
   setSignOutUnfinished,
+  wasSignOutLeft,
 } from './signOutSteps';
 import { getSessionState, publish, type SessionState, signedIn } from './state';
 
@@ -111,7 +113,7 @@ async function runRestore(g: number): Promise<void> {
   const unavailable: SessionState = { status: 'signed_out', reason: 'storage_unavailable' };
   try {
     let record = await sessionStore.read();
-    if (g === generation && isSignOutUnfinished()) {
+    if (g === generation && wasSignOutLeft()) {
       await finishSignOut(record);
       record = null;
     }
@@ -359,6 +361,7 @@ async function runSignOut(reason: string, refreshToken: string | null): Promise<
   latest = null;
   refreshFlight = undefined;
   setSignOutUnfinished(true);
+  setSignOutAsked(false);
   if (refreshToken) void sessionStore.writePendingRevoke(refreshToken).catch(() => undefined);
   const deleted = sessionStore.clear().then(
     () => true,

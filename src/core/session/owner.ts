@@ -66,3 +66,8 @@ export function noteOwner({ account }: { account?: () => string | null | undefin
     },
   };
 }
+
+/** A delayed step, dropped when the person who started it is no longer signed in. */
+export function runLater(owner: WorkOwner, delayMs: number, step: () => unknown): void {
+  setTimeout(() => owner.isCurrent() && step(), delayMs);
+}

@@ -7,13 +7,23 @@ import { sessionStore } from './sessionStore';
 
 /** Set while a sign-out is not done: the stored record may still be there, or what was kept for the person. */
 const SIGN_OUT_UNFINISHED_KEY = 'nuvra_session_left_behind';
+/** Set while somebody who wants to leave is still signed in, for the moment that their last requests take. */
+const SIGN_OUT_ASKED_KEY = 'nuvra_session_leaving';
 
 export const isSignOutUnfinished = (): boolean => getBoolean(SIGN_OUT_UNFINISHED_KEY) === true;
+export const setSignOutUnfinished = (isUnfinished: boolean): void =>
+  mark(SIGN_OUT_UNFINISHED_KEY, isUnfinished);
 
-export function setSignOutUnfinished(isUnfinished: boolean): void {
+/** With it, the next start signs out if this run of the app does not get to it. */
+export const setSignOutAsked = (isAsked: boolean): void => mark(SIGN_OUT_ASKED_KEY, isAsked);
+
+/** Whether the app was closed in the middle of a sign-out. */
+export const wasSignOutLeft = (): boolean => isSignOutUnfinished() || getBoolean(SIGN_OUT_ASKED_KEY) === true;
+
+function mark(key: string, isSet: boolean): void {
   try {
-    if (isUnfinished) setBoolean(SIGN_OUT_UNFINISHED_KEY, true);
-    else fastStore.remove(SIGN_OUT_UNFINISHED_KEY);
+    if (isSet) setBoolean(key, true);
+    else fastStore.remove(key);
   } catch {
     // A store that is full must not stop a sign-out half-way.
   }
@@ -45,7 +55,9 @@ export async function retryPendingRevoke(): Promise<void> {
 export async function finishSignOut(record: SessionRecord | null): Promise<void> {
   const remembered = record?.refresh ? sessionStore.writePendingRevoke(record.refresh) : undefined;
   const [deleted] = await Promise.allSettled([sessionStore.clear(), remembered, clearPersonalData()]);
-  if (deleted.status === 'fulfilled') setSignOutUnfinished(false);
+  if (deleted.status !== 'fulfilled') return;
+  setSignOutUnfinished(false);
+  setSignOutAsked(false);
 }
 
 /** Clears what the person leaves in stores and caches. Never fails: what could not be cleared is reported. */

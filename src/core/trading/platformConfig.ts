@@ -1,5 +1,5 @@
 import type { UserProfile } from '@/core/auth/authStore';
-import { t } from '@/core/markets/translate';
+import { t } from '@/core/translate';
 
 interface PlatformConfig {
   /** "nuvra-rn-sdk" for a platform that the app's SDK serves too. */

@@ -35,7 +35,7 @@ export function createPredictionsSDKBridge(platformKey: string) {
       if (!order.fillReceipt) return order;
       return { ...order, fillReceipt: { ...order.fillReceipt, source: 'ORDER_STATUS' } };
     },
-    getPositions: (address: string) => client.getPositions<unknown>(platform, address),
+    getPositions: (address: string) => client.getPositions(platform, address),
     getSetupStatus: () => client.getSetupStatus(platform),
     getApprovalStatus: (address: string, proxyAddress?: string, walletType?: string) =>
       client.getApprovalStatus(platform, address, proxyAddress, walletType),

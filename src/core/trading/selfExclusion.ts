@@ -1,5 +1,5 @@
-import { inEnglish, type Translate, t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
+import { inEnglish, type Translate, t } from '@/core/translate';
 
 export const tellPredictionSelfExclusion = (t: Translate): string =>
   t(

@@ -1,13 +1,13 @@
 import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
 import { isRecord, type UnknownRecord } from '@/core/records';
-import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
-
-type SignedData = Parameters<EvmAccount['signTypedData']>[0];
+import type { Review } from '@/core/wallet/signing/review';
+import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 
 /** Signs typed data as the backend sends it: there whole numbers are decimal text, and the signer wants big integers. */
 export async function signTypedDataPayload<Signature>(
-  account: { signTypedData(data: SignedData): Promise<Signature> },
+  account: { signTypedData(data: TypedDataToSign, review: Review<TypedDataToSign>): Promise<Signature> },
   { domain = {}, types, primaryType, message = {} }: TypedDataRecord,
+  review: Review<TypedDataToSign>,
 ): Promise<Signature> {
   const { chainId } = domain;
   const data = {
@@ -17,7 +17,7 @@ export async function signTypedDataPayload<Signature>(
     primaryType,
     message: primaryType ? withBigIntegers(message, primaryType, types ?? {}) : message,
   };
-  return account.signTypedData(data as SignedData);
+  return account.signTypedData(data as TypedDataToSign, review);
 }
 
 function withBigIntegers(

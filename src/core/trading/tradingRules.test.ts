@@ -1,5 +1,6 @@
 import { allEvents, isTrading } from '@sandbox/world/markets/world.ts';
 import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
+import { anything } from '@test/anything';
 import { startTestApp } from '@test/testApp';
 import { createIdempotencyKey, isValidIdempotencyKey } from './idempotency';
 import { createPredictionsSDKBridge } from './platformService';
@@ -47,7 +48,7 @@ test('whole numbers in typed data become big integers, by their type', async () 
   };
   const account = { signTypedData: async (data: unknown) => data };
   const payload = { domain: { name: 'Venue', chainId: '137' }, types, primaryType: 'Batch', message };
-  expect(await signTypedDataPayload(account, payload)).toStrictEqual({
+  expect(await signTypedDataPayload(account, payload, anything)).toStrictEqual({
     ...payload,
     domain: { name: 'Venue', chainId: 137n },
     message: { ...message, amount: 1_000_000n, delta: -5n, calls: [{ values: [1n, 2n] }] },

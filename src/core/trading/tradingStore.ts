@@ -50,6 +50,8 @@ interface PolymarketTradingState extends OrderState {
   setRedemptionPhase(key: string, phase: RedemptionPhase, transactionHash?: string): void;
   /** Keeps the idempotency key: another try is the same redemption. */
   failRedemption(key: string): void;
+  /** Also forgets the idempotency key: what was sent is over, and another try is a redemption of its own. */
+  endRedemption(key: string): void;
   /**
    * Removes and gives the submitted redemptions whose position is gone. One without a token id is looked for by
    * its market. What another account holds says nothing of them.
@@ -159,6 +161,11 @@ export const usePolymarketTradingStore = createPersonStore<PolymarketTradingStat
   },
 
   failRedemption: (key) => set({ pendingRedemptions: without(get().pendingRedemptions, [key]) }),
+
+  endRedemption(key) {
+    get().failRedemption(key);
+    set({ redemptionIdempotencyKeys: without(get().redemptionIdempotencyKeys, [key]) });
+  },
 
   reconcileRedemptions(heldTokenIds, heldConditionIds = [], accountAddress) {
     const [tokens, markets] = [new Set(heldTokenIds), new Set(heldConditionIds)];

@@ -1,3 +1,4 @@
+import { anything } from '@test/anything';
 import { signOut } from '@/core/session';
 import { secrets } from '@/platform/secrets';
 import { type ConnectedSandbox, connectSandbox } from '../../../jest/sandbox';
@@ -63,7 +64,9 @@ describe('which of the listed wallets the app uses', () => {
     connector.resetSession();
     await connector.init(async () => 'token');
     expect(connector.getWalletIds()).toEqual({ evm: 'b', solana: null });
-    await expect(connector.signHash('solana', '')).rejects.toThrow('No solana wallet found');
+    await expect(connector.signHash('solana', await anything.pass(''))).rejects.toThrow(
+      'No solana wallet found',
+    );
   });
 
   test('without a token nothing is sent', async () => {

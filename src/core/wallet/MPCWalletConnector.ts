@@ -9,6 +9,7 @@ import type { MPCWallet } from './mpc/MPCWallet';
 import { isMPCUnauthorizedError, MPCAuthExpiredError } from './mpcErrors';
 import type { MPCWalletInfo, MPCWalletPair } from './mpcStore';
 import { getExtendedMobileStorageAdapter, getMobileStorageAdapter } from './secureStoreAdapter';
+import type { Reviewed } from './signing/review';
 import type { WalletChain } from './walletChain';
 
 type TokenSource = () => Promise<string | null>;
@@ -149,7 +150,7 @@ export class MPCWalletConnector {
   }
 
   /** Signs bytes, given as base64. */
-  async signTransaction(chain: WalletChain, transaction: string): Promise<string> {
+  async signTransaction(chain: WalletChain, { request: transaction }: Reviewed<string>): Promise<string> {
     const walletId = this.requireWalletId(chain);
     const { signature } = await this.runWithClient((client) =>
       client.signTransaction({ walletId, transaction }),
@@ -157,22 +158,27 @@ export class MPCWalletConnector {
     return signature;
   }
 
-  async signMessage(chain: WalletChain, message: string | Uint8Array): Promise<string> {
+  async signMessage(
+    chain: WalletChain,
+    { request: message }: Reviewed<string | Uint8Array>,
+  ): Promise<string> {
     const walletId = this.requireWalletId(chain);
     const { signature } = await this.runWithClient((client) => client.signMessage({ walletId, message }));
     return signature;
   }
 
   /** Signs a hash, given as base64, as it is. */
-  async signHash(chain: WalletChain, hash: string): Promise<string> {
+  async signHash(chain: WalletChain, hash: Reviewed<string>): Promise<string> {
     return this.signHashWithWalletId(this.requireWalletId(chain), hash);
   }
 
-  signHashWithWalletId(walletId: string, hash: string): Promise<string> {
+  signHashWithWalletId(walletId: string, { request: hash }: Reviewed<string>): Promise<string> {
     return this.runWithClient((client) => client.signHash(walletId, hash));
   }
 
-  async signEVMTransaction(transaction: EvmTransactionRequest): Promise<SignedEvmTransaction> {
+  async signEVMTransaction({
+    request: transaction,
+  }: Reviewed<EvmTransactionRequest>): Promise<SignedEvmTransaction> {
     const walletId = this.requireWalletId('evm');
     return this.runWithClient((client) => client.signEVMTransaction(walletId, transaction));
   }

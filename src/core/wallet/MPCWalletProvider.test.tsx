@@ -1,7 +1,10 @@
 import { addressesOf } from '@sandbox/world/people/wallets.ts';
 import { focusManager, onlineManager } from '@tanstack/react-query';
+import { anything } from '@test/anything';
+import { startAppTime } from '@test/appTime';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
+import { isAnswering, watchRequests } from '@test/watchedRequests';
 import { act, waitFor } from '@testing-library/react';
 import { useMPCWallet } from './MPCWalletProvider';
 import { useMPCStore } from './mpcStore';
@@ -19,10 +22,12 @@ test("the screens see the wallets of whoever is signed in, and nobody else's", a
     await waitFor(() => expect(addressesOf(sandbox, subject)).toBeDefined());
     const { evm, solana } = addressesOf(sandbox, subject) ?? {};
     await waitFor(() => expect(shown()).toBe(`${evm} ${solana}`));
-    expect(await act(() => result.current.signHash('evm', btoa('x'.repeat(32))))).toHaveLength(88);
+    expect(await act(() => result.current.signHash('evm', btoa('x'.repeat(32)), anything))).toHaveLength(88);
     await signOut();
     expect(shown()).toBe('no wallet');
-    await expect(result.current.signHash('evm', '')).rejects.toThrow('MPC evm wallet is not available');
+    await expect(result.current.signHash('evm', '', anything)).rejects.toThrow(
+      'MPC evm wallet is not available',
+    );
   }
 });
 
@@ -40,5 +45,16 @@ test.each([
   expect(result.current.hasWallets).toBe(false);
   act(() => setBack(true));
   await waitFor(() => expect(result.current.addresses.evm).toBe(person.evm));
+  expect(result.current.isConnected).toBe(true);
+});
+
+test('a service that was away for a while is asked again, although nothing else has changed', async () => {
+  startAppTime(isAnswering);
+  const app = await startTestApp();
+  watchRequests(app);
+  useMPCStore.getState().actions.reset();
+  app.sandbox.faults.add({ kind: 'error', status: 503, path: '/api/v1/wallets', times: 3 });
+  const { result } = await renderAppHook(useMPCWallet);
+  await waitFor(() => expect(result.current.addresses.evm).toBe(app.person.evm), { timeout: 300_000 });
   expect(result.current.isConnected).toBe(true);
 });

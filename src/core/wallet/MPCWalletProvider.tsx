@@ -6,6 +6,7 @@ import { MPCWalletConnector } from './MPCWalletConnector';
 import { isMPCAuthExpiredError } from './mpcErrors';
 import { selectHasMPCWallet, selectMPCWalletAddresses, useMPCStore } from './mpcStore';
 import { ensureMPCReadyForAction, withMPCAuthRetry } from './readiness';
+import type { Review } from './signing/review';
 import { syncManagedWallets } from './syncManagedWallets';
 import type { WalletChain } from './walletChain';
 
@@ -14,21 +15,33 @@ interface MPCWalletContextValue {
   hasWallets: boolean;
   isSettingUp: boolean;
   addresses: Record<WalletChain, string | null>;
-  signTransaction(chain: WalletChain, transaction: string): Promise<string>;
-  signMessage(chain: WalletChain, message: string | Uint8Array): Promise<string>;
-  signHash(chain: WalletChain, hash: string): Promise<string>;
+  signTransaction(chain: WalletChain, transaction: string, review: Review<string>): Promise<string>;
+  signMessage(
+    chain: WalletChain,
+    message: string | Uint8Array,
+    review: Review<string | Uint8Array>,
+  ): Promise<string>;
+  signHash(chain: WalletChain, hash: string, review: Review<string>): Promise<string>;
 }
 
 const MPCWalletContext = createContext<MPCWalletContextValue | null>(null);
 
-const signing = {
-  signTransaction: (chain: WalletChain, transaction: string) =>
-    signWithWallet(chain, (connector) => connector.signTransaction(chain, transaction)),
-  signMessage: (chain: WalletChain, message: string | Uint8Array) =>
-    signWithWallet(chain, (connector) => connector.signMessage(chain, message)),
-  signHash: (chain: WalletChain, hash: string) =>
-    signWithWallet(chain, (connector) => connector.signHash(chain, hash)),
+const signing: Pick<MPCWalletContextValue, 'signTransaction' | 'signMessage' | 'signHash'> = {
+  async signTransaction(chain, transaction, review) {
+    const reviewed = await review.pass(transaction);
+    return signWithWallet(chain, (connector) => connector.signTransaction(chain, reviewed));
+  },
+  async signMessage(chain, message, review) {
+    const reviewed = await review.pass(message);
+    return signWithWallet(chain, (connector) => connector.signMessage(chain, reviewed));
+  },
+  async signHash(chain, hash, review) {
+    const reviewed = await review.pass(hash);
+    return signWithWallet(chain, (connector) => connector.signHash(chain, reviewed));
+  },
 };
+
+const TRY_AGAIN_MS = 15_000;
 
 /** Follows the session: loads the wallets of whoever is signed in, and keeps nothing while nobody is. */
 export function MPCWalletProvider({ children }: { children: ReactNode }) {
@@ -44,16 +57,26 @@ export function MPCWalletProvider({ children }: { children: ReactNode }) {
       return;
     }
     void syncManagedWallets(email);
-    // An app that was opened without a network has no wallets, and would take its person for one with a seed phrase.
+  }, [subject, email]);
+
+  // An app that was opened without a network has no wallets, and would take its person for one with a seed phrase.
+  const isUnconnected = subject !== null && (status === 'error' || status === 'disconnected');
+  useEffect(() => {
+    if (!isUnconnected) return;
     const tryAgain = (isBack: boolean) => {
-      const hasFailed = useMPCStore.getState().session.status === 'error';
-      if (isBack && hasFailed) void syncManagedWallets(email);
+      if (isBack) void syncManagedWallets(email);
     };
+    // The service may have been away, or the network back before the request had failed. Wallets that are known from
+    // before will do, and every try would make the screens wait for it.
+    const timer = hasWallets
+      ? undefined
+      : setInterval(() => tryAgain(focusManager.isFocused()), TRY_AGAIN_MS);
     const stops = [onlineManager.subscribe(tryAgain), focusManager.subscribe(tryAgain)];
     return () => {
+      clearInterval(timer);
       for (const stop of stops) stop();
     };
-  }, [subject, email]);
+  }, [isUnconnected, hasWallets, email]);
 
   const isConnected = subject !== null && status === 'connected';
   const isSettingUp = subject !== null && status === 'connecting';

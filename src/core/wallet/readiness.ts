@@ -54,3 +54,7 @@ export async function withMPCAuthRetry<Result>(operation: () => Promise<Result>)
   if (!renewedToken) throw new MPCSessionRefreshUnavailableError();
   return operation();
 }
+
+/** The same, for whoever asks outside `withMPCAuthRetry`: one refused token must not end a session that can be renewed. */
+export const getReadyForAction = (action: { chain: WalletChain }): Promise<MPCReadiness> =>
+  withMPCAuthRetry(() => ensureMPCReadyForAction(action));

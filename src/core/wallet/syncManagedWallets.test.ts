@@ -1,4 +1,4 @@
-import { addressesOf } from '@sandbox/world/people/wallets.ts';
+import { addressesOf, walletsOf } from '@sandbox/world/people/wallets.ts';
 import { useAuthStore } from '@/core/auth/authStore';
 import { loadProfile } from '@/core/auth/profile';
 import { getSessionState, signOut } from '@/core/session';
@@ -71,7 +71,8 @@ test.each(['GET', 'POST'])(
     await syncManagedWallets(ben.email);
     const { evm, solana } = addressesOf(sandbox, ben.subject) ?? {};
     expect(useAuthStore.getState().user).toMatchObject({ bnbWallet: evm, solWallet: solana });
-    expect(await storedIds()).toEqual({ evm: `${ben.subject}-evm`, solana: `${ben.subject}-sol` });
+    const [evmId, , solanaId] = walletsOf(sandbox, ben.subject).map(({ id }) => id);
+    expect(await storedIds()).toEqual({ evm: evmId, solana: solanaId });
   },
 );
 

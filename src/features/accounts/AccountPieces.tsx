@@ -4,6 +4,7 @@ import { messageOf } from '@/core/errorMessage';
 import { getAccessToken } from '@/core/session';
 import { useLinkedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
 import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
+import { reviewOwnershipProof } from '@/core/trading/linked/linkedReviews';
 import { loadLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts';
 import { linkedPredictionAccountSigner } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
 import { openSigningKey, privateKeyOf } from '@/core/trading/linked/signer/signerKeys';
@@ -23,7 +24,12 @@ async function linkByKey(value: string): Promise<string> {
   if (candidates.length === 0 || !ownershipProof) return 'This key owns no account';
   const signer = { userId, signerAddress };
   await linkedPredictionAccountSigner.import({ ...signer, material });
-  const proof = { ...signer, typedData: ownershipProof.typedData, reason: 'ownership_signature' } as const;
+  const proof = {
+    ...signer,
+    typedData: ownershipProof.typedData,
+    reason: 'ownership_signature',
+    review: reviewOwnershipProof,
+  } as const;
   const linked = await api.linkAllDetected(
     signerAddress,
     await linkedPredictionAccountSigner.signTypedData(proof),

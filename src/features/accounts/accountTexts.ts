@@ -1,6 +1,6 @@
-import type { Translate } from '@/core/markets/translate';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
+import type { Translate } from '@/core/translate';
 
 /** What a person calls an account; null is the managed one. */
 export const accountLabel = (

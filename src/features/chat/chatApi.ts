@@ -1,12 +1,11 @@
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
-import { validItems } from '@/core/schemas';
+import { knownItems } from '@/core/schemas';
 import {
   type ChatAttachment,
   ChatAttachmentSchema,
   ChatComposerContextSchema,
   ChatMessageSchema,
-  ChatMessagesSchema,
   type ChatSendBody,
   ChatUserMatchSchema,
   SupportInboxEntrySchema,
@@ -31,9 +30,9 @@ function historyPath(roomId: ChatRoomId): string {
 const send = (method: string, path: string, body?: object, timeoutMs?: number) =>
   requestChat(path, { method, body: body && JSON.stringify(body) }, timeoutMs);
 
-const Messages = v.object({ messages: ChatMessagesSchema });
-const Users = v.object({ users: validItems(ChatUserMatchSchema) });
-const Inbox = v.object({ rooms: validItems(SupportInboxEntrySchema) });
+const Messages = v.object({ messages: knownItems(ChatMessageSchema) });
+const Users = v.object({ users: knownItems(ChatUserMatchSchema) });
+const Inbox = v.object({ rooms: knownItems(SupportInboxEntrySchema) });
 
 /** Every operation of the chat server. */
 export const chatApi = {

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { parseJson } from '@/core/records';
-import { FilledText, validValues } from '@/core/schemas';
+import { AnyText, FilledText, Flag, validValues } from '@/core/schemas';
 import { ChatMessageSchema, ChatMessagesSchema, type ChatSendBody, Tier } from './chatRecords';
 import type { ChatRoomId } from './chatRooms';
 
@@ -31,7 +31,6 @@ export const resumeFrame = (subs: { roomId: ChatRoomId; sinceId: string }[]): Ch
 });
 
 const roomId = FilledText;
-const flag = v.fallback(v.boolean(), false);
 
 const ServerFrame = v.variant('type', [
   v.object({ type: v.literal('access-revoked'), roomId }),
@@ -39,7 +38,7 @@ const ServerFrame = v.variant('type', [
     type: v.literal('welcome'),
     userId: FilledText,
     repTier: Tier,
-    isSupport: flag,
+    isSupport: Flag,
   }),
   v.object({
     type: v.literal('subscribed'),
@@ -48,7 +47,7 @@ const ServerFrame = v.variant('type', [
     viewerCount: v.fallback(v.number(), 0),
     status: v.fallback(v.string(), 'open'),
   }),
-  v.object({ type: v.literal('resumed'), roomId, messages: ChatMessagesSchema, truncated: flag }),
+  v.object({ type: v.literal('resumed'), roomId, messages: ChatMessagesSchema, truncated: Flag }),
   v.object({ type: v.literal('message'), roomId, message: ChatMessageSchema }),
   v.object({
     type: v.literal('reaction'),
@@ -62,8 +61,8 @@ const ServerFrame = v.variant('type', [
   v.object({
     type: v.literal('publish-reject'),
     clientMsgId: FilledText,
-    code: v.fallback(v.string(), ''),
-    reason: v.fallback(v.string(), ''),
+    code: AnyText,
+    reason: AnyText,
   }),
 ]);
 /** What the chat server says. */

@@ -1,5 +1,15 @@
 import * as v from 'valibot';
-import { anyRecord, FilledText, maybe, orNull, plainObject, validItems, validValues } from '@/core/schemas';
+import {
+  AnyText,
+  anyItems,
+  anyRecord,
+  FilledText,
+  maybe,
+  orNull,
+  plainObject,
+  validItems,
+  validValues,
+} from '@/core/schemas';
 
 /** What the chat server says, read once: here, for answers and for messages on the socket. */
 
@@ -17,7 +27,7 @@ export type ChatMarketRef = v.InferOutput<typeof MarketRef>;
 const PositionEmbed = v.object({
   type: v.literal('position'),
   side: Side,
-  sizeBucket: v.string(),
+  sizeBucket: AnyText,
   unrealizedPnl: MaybeNumber,
   marketRef: MarketRef,
 });
@@ -36,8 +46,9 @@ export const ChatAttachmentSchema = v.object({
   id: FilledText,
   // It is put behind the server's address: anything but a path could turn that into another host's.
   contentPath: v.pipe(v.string(), v.startsWith('/')),
-  width: v.number(),
-  height: v.number(),
+  // Without them the frame is a square.
+  width: Count,
+  height: Count,
 });
 
 export interface ChatAttachment extends v.InferOutput<typeof ChatAttachmentSchema> {
@@ -45,23 +56,29 @@ export interface ChatAttachment extends v.InferOutput<typeof ChatAttachmentSchem
   localUri?: string;
 }
 
+const AuthorSnapshot = v.object({
+  username: AnyText,
+  /** The author's social profile. */
+  profileId: MaybeText,
+  avatarUrl: MaybeText,
+  walletShort: AnyText,
+  repTier: Tier,
+});
+
 export const ChatMessageSchema = v.object({
   id: FilledText,
   roomId: FilledText,
   authorId: FilledText,
-  authorSnapshot: v.object({
-    username: v.string(),
-    /** The author's social profile. */
-    profileId: MaybeText,
-    avatarUrl: MaybeText,
-    walletShort: v.fallback(v.string(), ''),
-    repTier: Tier,
-  }),
-  body: v.string(),
-  mentions: v.optional(validItems(FilledText), []),
-  replyTo: maybe(v.object({ messageId: FilledText, authorUsername: v.string(), bodyExcerpt: v.string() })),
-  attachments: v.optional(validItems(ChatAttachmentSchema)),
-  embeds: v.optional(validItems(v.variant('type', [PositionEmbed, MarketPreviewEmbed]))),
+  authorSnapshot: v.pipe(
+    v.fallback(AuthorSnapshot, { username: '', walletShort: '', repTier: 'new' }),
+    v.transform((author) => (author.username ? author : { ...author, username: author.walletShort })),
+  ),
+  /** Empty where only an image was sent. */
+  body: AnyText,
+  mentions: anyItems(FilledText),
+  replyTo: maybe(v.object({ messageId: AnyText, authorUsername: AnyText, bodyExcerpt: AnyText })),
+  attachments: maybe(validItems(ChatAttachmentSchema)),
+  embeds: maybe(validItems(v.variant('type', [PositionEmbed, MarketPreviewEmbed]))),
   /** `side` is what the author holds in the room's market. */
   badges: v.fallback(plainObject({ side: maybe(Side) }), {}),
   reactions: v.fallback(validValues(v.number()), {}),
@@ -69,8 +86,8 @@ export const ChatMessageSchema = v.object({
   viewerReaction: v.fallback(v.optional(v.nullable(Stance)), null),
   /** "visible", or what became of the message, such as "deleted". */
   state: v.fallback(v.string(), 'visible'),
-  clientMsgId: v.fallback(v.string(), ''),
-  createdAt: v.string(),
+  clientMsgId: AnyText,
+  createdAt: AnyText,
 });
 
 export interface ChatMessage extends Omit<v.InferOutput<typeof ChatMessageSchema>, 'attachments'> {
@@ -97,12 +114,12 @@ export interface ChatSendBody {
 /** Names a position of the person. The server made it, and gets it back as it is. */
 export type PositionRef = Record<string, unknown>;
 
-const Position = v.object({ positionRef: anyRecord<PositionRef>(), side: Side, sizeBucket: v.string() });
+const Position = v.object({ positionRef: anyRecord<PositionRef>(), side: Side, sizeBucket: AnyText });
 
 export const ChatComposerContextSchema = plainObject({
   canPost: v.fallback(v.boolean(), true),
   /** The person's position in the room's market, when there is one to share. */
-  position: v.fallback(v.nullish(Position), null),
+  position: orNull(Position),
 });
 
 export const ChatUserMatchSchema = v.object({
@@ -121,24 +138,22 @@ export interface TraderTalkContext {
 
 const TraderTalkBadge = v.object({
   /** "top_trader", "position", or any other for a call: a side without a position. */
-  kind: v.string(),
+  kind: AnyText,
   side: maybe(Side),
-  exactSizeUsd: v.fallback(v.nullish(v.number()), null),
+  exactSizeUsd: orNull(v.number()),
   sizeBucket: MaybeText,
 });
 export type TraderTalkBadge = v.InferOutput<typeof TraderTalkBadge>;
 
 const TraderTalkPreviewMessage = v.object({
   id: FilledText,
-  author: v.object({
-    profileId: MaybeText,
-    username: v.string(),
-    avatarUrl: MaybeText,
-    reputationTier: Tier,
-  }),
-  createdAt: v.string(),
-  excerpt: v.string(),
-  badge: v.fallback(v.nullish(TraderTalkBadge), null),
+  author: v.fallback(
+    v.object({ profileId: MaybeText, username: AnyText, avatarUrl: MaybeText, reputationTier: Tier }),
+    { username: '', reputationTier: 'new' },
+  ),
+  createdAt: AnyText,
+  excerpt: FilledText,
+  badge: orNull(TraderTalkBadge),
   reactions: v.fallback(plainObject({ helpful: Count, challenge: Count }), { helpful: 0, challenge: 0 }),
   viewerReaction: orNull(Stance),
 });
@@ -146,10 +161,10 @@ export type TraderTalkPreviewMessage = v.InferOutput<typeof TraderTalkPreviewMes
 
 export const TraderTalkPreviewSchema = v.object({
   /** "unready" while there is no talk to show yet. */
-  state: v.string(),
+  state: AnyText,
   /** The room that the messages stand in. */
   roomId: MaybeText,
-  messages: v.fallback(validItems(TraderTalkPreviewMessage), []),
+  messages: anyItems(TraderTalkPreviewMessage),
   status: v.fallback(v.string(), 'unavailable'),
   viewerCount: Count,
 });
@@ -157,11 +172,11 @@ export type TraderTalkPreview = v.InferOutput<typeof TraderTalkPreviewSchema>;
 
 export const SupportInboxEntrySchema = v.object({
   roomId: FilledText,
-  ownerUserId: FilledText,
+  ownerUserId: AnyText,
   ownerUsername: MaybeText,
   /** There while the room is resolved. */
   resolvedAt: MaybeText,
   lastMessageAt: MaybeText,
-  messageCount: Count,
+  messageCount: orNull(v.number()),
 });
 export type SupportInboxEntry = v.InferOutput<typeof SupportInboxEntrySchema>;

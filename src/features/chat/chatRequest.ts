@@ -1,5 +1,5 @@
-import { startTimeLimit } from '@/core/predictions/transport/timeLimit';
 import { isRecord, parseJson, readText } from '@/core/records';
+import { startTimeLimit } from '@/platform/timeLimit';
 import { CHAT_BASE_URL, noteChatSession, requestChatToken } from './chatSession';
 
 export const CHAT_REQUEST_TIMEOUT_MS = 15_000;

@@ -19,6 +19,8 @@ export interface ChatRoomState {
   /** Grows whenever the person loses access: what was begun before is then dropped. */
   accessEpoch: number;
   lastError?: string;
+  /** The page before the oldest message could not be read. */
+  hasOlderFailed?: boolean;
   /** Messages of others that came while the room was not in front. */
   unread: number;
 }

@@ -62,7 +62,7 @@ export function withNewestPage(
   const copies = messages.filter(isLocal);
   const firstOfPage = sent.findIndex(({ id }) => id === page[0]?.id);
   const older = sent.slice(0, Math.max(firstOfPage, 0));
-  const lastTime = page.at(-1)?.createdAt ?? '';
+  const lastTime = page.findLast(({ createdAt }) => createdAt !== '')?.createdAt ?? '';
   const findKnown = (message: ChatMessage) =>
     sent.find(({ id }) => id === message.id) ??
     (message.authorId === ownUserId ? copies.find((copy) => isCopyOf(copy, message)) : undefined);

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { parseJson } from '@/core/records';
+import { validItems } from '@/core/schemas';
 import { personHome } from '@/core/stores/homes';
 import type { ChatRoomId } from './chatRooms';
 
@@ -7,7 +8,7 @@ import type { ChatRoomId } from './chatRooms';
 const ARCHIVE_KEY = 'chat-support-archive';
 
 export function readArchivedRooms(): ChatRoomId[] {
-  const saved = v.safeParse(v.array(v.string()), parseJson(personHome.fast.getItem(ARCHIVE_KEY) ?? ''));
+  const saved = v.safeParse(validItems(v.string()), parseJson(personHome.fast.getItem(ARCHIVE_KEY) ?? ''));
   return saved.success ? saved.output : [];
 }
 

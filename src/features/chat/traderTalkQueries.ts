@@ -1,5 +1,6 @@
 import { queryOptions, skipToken, useQuery } from '@tanstack/react-query';
 import { queryClient } from '@/core/query';
+import { retryOnce } from '@/core/query/queryClient';
 import { chatApi } from './chatApi';
 import type { TraderTalkContext } from './chatRecords';
 import type { ChatRoomId } from './chatRooms';
@@ -30,7 +31,7 @@ export function useTraderTalkPreview(
       enabled,
       staleTime: 30_000,
       gcTime: 300_000,
-      retry: 1,
+      retry: retryOnce,
     }),
   );
 }
@@ -49,7 +50,7 @@ export function useChatComposerContext(
       enabled,
       staleTime: 15_000,
       gcTime: 60_000,
-      retry: 1,
+      retry: retryOnce,
     }),
   );
 }

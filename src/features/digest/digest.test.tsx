@@ -1,17 +1,17 @@
 import { deliverDigest } from '@sandbox/services/social/digest.ts';
 import { digestOf } from '@sandbox/services/social/digestPreferences.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
-import { onlineManager } from '@tanstack/react-query';
+import { setOnline } from '@test/network';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
-import { registerForPushNotificationsAsync } from '@/features/settings/pushRegistration';
+import { registerForPushNotificationsAsync } from '@/core/pushRegistration';
 import { useMarkSocialDigestOpened, useSocialDigestDelivery } from './digestQueries';
 import { useMorningDigestSettings } from './settings/useMorningDigestSettings';
 import { useSocialDigestWatchSync } from './useSocialDigestWatchSync';
 
-jest.mock('@/features/settings/pushRegistration', () => ({
+jest.mock('@/core/pushRegistration', () => ({
   getPushNotificationPermissionStatus: jest.fn(async () => 'unavailable'),
   registerForPushNotificationsAsync: jest.fn(async () => 'phone'),
 }));
@@ -66,13 +66,13 @@ test('without a network, a change says that it was not saved', async () => {
   const { sandbox, result, setTime } = await openSettings();
   const { deliveryMinutes } = result.current.shown ?? {};
   const reconnect = sandbox.faults.add({ kind: 'unreachable', path: PREFERENCES, times: Infinity });
-  onlineManager.setOnline(false);
+  setOnline(false);
   try {
     await setTime(420);
     expect(result.current).toMatchObject({ failedAction: 'delivery_time', shown: { deliveryMinutes } });
   } finally {
     reconnect();
-    onlineManager.setOnline(true);
+    setOnline(true);
   }
 });
 

@@ -1,13 +1,14 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
+import { retryOnce } from '@/core/query/queryClient';
+import { useCancelWhenOff } from '@/core/query/useCancelWhenOff';
 import { useSession } from '@/core/session';
 import type {
   DigestPreferenceUpdate,
   DigestValueSignal,
   DigestWatchSet,
-} from '@/features/social/digestRecords';
-import { getSocialAccessToken, socialApi, useSocialToken } from '@/features/social/socialClient';
-import { useCancelWhenOff } from '@/features/social/useCancelWhenOff';
+} from '@/core/social/records/digestRecords';
+import { getSocialAccessToken, socialApi, useSocialToken } from '@/core/social/socialClient';
 import { getDeviceDigestTimeZone } from './digestTimes';
 
 export const socialDigestQueryKeys = {
@@ -43,11 +44,9 @@ export function useSocialDigestPreferences({
     queryFn: async ({ signal }) =>
       socialApi.getDigestPreferences(await getSocialAccessToken(), timeZone, signal),
     enabled: isOn,
-    // After a failed save this tells what holds; offline it has to fail as well, instead of waiting for the network.
-    networkMode: 'always',
     staleTime: 30_000,
     gcTime: 300_000,
-    retry: 1,
+    retry: retryOnce,
   });
 }
 
@@ -113,7 +112,7 @@ export function useSocialDigestDelivery(deliveryId: string, { enabled = true } =
     enabled: isOn,
     staleTime: 60_000,
     gcTime: 600_000,
-    retry: 1,
+    retry: retryOnce,
   });
 }
 

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { useSession } from '@/core/session';
-import { getSocialAccessToken, socialApi } from '@/features/social/socialClient';
+import { getSocialAccessToken, socialApi } from '@/core/social/socialClient';
 import { buildSocialDigestWatchSet } from './watchSet';
 
 /** People save several markets in a row; only the last list is sent. */

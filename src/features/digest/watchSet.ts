@@ -1,5 +1,5 @@
 import type { BookmarkEntry, BookmarkMap } from '@/core/markets/bookmarks/bookmarksStore';
-import type { DigestWatchSet, SocialDigestWatch } from '@/features/social/digestRecords';
+import type { DigestWatchSet, SocialDigestWatch } from '@/core/social/records/digestRecords';
 
 const MOST_WATCHES = 50;
 const SLUG = /^[a-z0-9]+(?:-[a-z0-9]+)*$/;

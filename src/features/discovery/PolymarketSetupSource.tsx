@@ -1,13 +1,16 @@
 import { useEffect, useRef, useState } from 'react';
 import type { UnifiedTradingSetupState } from '@/core/trading/setup/setupState';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
-import { parseLegacyUsdceRaw } from './usdce/legacyUsdce';
+import { useUnsettledConversion } from './usdce/legacyUsdce';
 
 /** What the markets tab takes of it. */
 export type PolymarketSetup = Pick<
   UnifiedTradingSetupState,
   'state' | 'setupReason' | 'isEnabling' | 'enableTrading' | 'refetchBalance' | 'polymarketBalanceBreakdown'
 >;
+
+const OFTEN_MS = 20_000;
+const SELDOM_MS = 60_000;
 
 /**
  * Tells whether the person can trade, and what their wallet on the venue holds. It is loaded once the first cards
@@ -20,16 +23,22 @@ export function PolymarketSetupSource({
   isActive: boolean;
   onChange: (setup: PolymarketSetup) => void;
 }) {
-  // The chain is asked for older dollars again and again while there are any, otherwise once.
+  // Older dollars can come at any time, as when a cash-out is sent back. They leave by a press here.
   const [hasNoUsdce, setHasNoUsdce] = useState(false);
-  const setup = useUnifiedTradingSetup('polymarket', { enabled: isActive, withBalance: !hasNoUsdce });
+  const setup = useUnifiedTradingSetup('polymarket', {
+    enabled: isActive,
+    balanceEveryMs: hasNoUsdce ? SELDOM_MS : OFTEN_MS,
+  });
   const { state, setupReason, isEnabling, polymarketBalanceBreakdown } = setup;
-  if (
-    !hasNoUsdce &&
-    polymarketBalanceBreakdown &&
-    parseLegacyUsdceRaw(polymarketBalanceBreakdown.usdceRaw) === 0n
-  )
-    setHasNoUsdce(true);
+  const usdceRaw = polymarketBalanceBreakdown?.usdceRaw;
+  const readsNone = usdceRaw === '0';
+  if (readsNone !== hasNoUsdce) setHasNoUsdce(readsNone);
+  // What was converted has left. When the same amount comes once more, it is other money.
+  useEffect(() => {
+    const { balanceRaw } = useUnsettledConversion.getState();
+    const hasLeft = balanceRaw !== null && usdceRaw !== undefined && usdceRaw !== String(balanceRaw);
+    if (hasLeft) useUnsettledConversion.setState({ balanceRaw: null });
+  }, [usdceRaw]);
 
   const latest = useRef(setup);
   useEffect(() => {

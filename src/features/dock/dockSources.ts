@@ -1,11 +1,10 @@
+import { useUpOrDownMarket } from '@/core/rounds/roundQueries';
+import { useLiveGames } from '@/core/sports/data/useLiveGames';
+import { useSportsScoresWS } from '@/core/sports/live/useSportsScoresWS';
+import { excludeRetiredSportsGames } from '@/core/sports/retiredLeagues';
+import { sportsSavedAt } from '@/core/sports/savedCopy';
 import { getComboLauncherModel, openPredictionComboReview } from '@/features/combos/draft/comboLauncher';
 import { useOwnComboDraft } from '@/features/combos/draft/useOwnComboDraft';
-import { useUpOrDownMarket } from '@/features/rounds/catalog/roundQueries';
-import { useServerLead } from '@/features/rounds/catalog/serverClock';
-import { useLiveGames } from '@/features/sports/data/useLiveGames';
-import { excludeRetiredSportsGames } from '@/features/sports/hub/retiredLeagues';
-import { useSportsScoresWS } from '@/features/sports/live/useSportsScoresWS';
-import { sportsSavedAt } from '@/features/sports/savedCopy';
 import { type ComboTrayModel, getComboTrayModel } from './combo/comboTrayModel';
 import { useDockCovered } from './combo/useDockCovered';
 import type { DockGame, DockRound } from './middle/dockSelectors';
@@ -50,17 +49,16 @@ export function useDockGameScore(gameId: string | undefined): void {
   useSportsScoresWS({ gameIds: gameId ? [gameId] : [], enabled: gameId !== undefined });
 }
 
-/** The round of a slug, in the phone's time. While a new one loads, this may still be the one before. */
+/** The round of a slug. While a new one loads, this may still be the one before. */
 export function useDockRound(slug: string, enabled: boolean): DockRound | undefined {
   const market = useUpOrDownMarket({ slug, enabled }).data?.market;
-  const lead = useServerLead() / 1000;
   if (!market) return undefined;
   const { asset = '', candleStartTime = Number.NaN, candleEndTime = Number.NaN, isResolved = false } = market;
   return {
     slug: market.slug,
     asset,
-    candleStartTime: candleStartTime - lead,
-    candleEndTime: candleEndTime - lead,
+    candleStartTime,
+    candleEndTime,
     isResolved,
   };
 }

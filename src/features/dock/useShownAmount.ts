@@ -1,5 +1,5 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { HIDDEN } from '@/features/portfolio/hidden';
 
 /** The amount as a dock shows it: it stands on every tab, also on the one where the balances were hidden. */
 export const useShownAmount = (amount: string): string =>

@@ -1,10 +1,10 @@
-import { type QueryClient, useMutation, useQueryClient } from '@tanstack/react-query';
+import { onlineManager, type QueryClient, useMutation, useQueryClient } from '@tanstack/react-query';
 import { useRef } from 'react';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { moneyMutation } from '@/core/query';
 import { OwnerChangedError } from '@/core/session/owner';
-import { getSocialAccessToken, SocialRequestError } from '@/features/social/socialClient';
-import { GuildError, signInToUseClan } from './guildApi';
+import { GuildError, signInToUseClan } from '@/core/social/guilds/guildApi';
+import { getSocialAccessToken, SocialRequestError } from '@/core/social/socialClient';
 import { type GuildIdentity, useGuildIdentity } from './useGuilds';
 
 /** No answer came to a change. It may have been made all the same. */
@@ -35,12 +35,14 @@ async function runOperation({ identity, operation, isDone }: Run): Promise<unkno
     if (getCurrentUserId() !== identity.userId) throw new OwnerChangedError();
   };
   if (!identity.ready) throw signInToUseClan();
+  const isOffline = !onlineManager.isOnline();
   try {
     const token = await getSocialAccessToken();
     if (!token) throw signInToUseClan();
     assertSamePerson();
     const result = await operation(token).catch(async (error: unknown) => {
       if (isRefusal(error)) throw error;
+      if (isOffline) throw new GuildError('You’re offline. Nothing was changed.');
       assertSamePerson();
       if (!(await isDone?.(token).catch(() => false))) throw new GuildAnswerLostError();
     });

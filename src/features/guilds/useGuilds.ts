@@ -1,12 +1,13 @@
 import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { retryOnce } from '@/core/query/queryClient';
 import { isRecord } from '@/core/records';
 import { useSession } from '@/core/session';
+import { guildApi, isGuildsDisabledError } from '@/core/social/guilds/guildApi';
+import { type GuildPeriod, isGuildId } from '@/core/social/guilds/guildRecords';
+import { getSocialAccessToken } from '@/core/social/socialClient';
 import { clearGuildAccess } from '@/features/chat/guildAccess';
-import { getSocialAccessToken } from '@/features/social/socialClient';
-import { guildApi, isGuildsDisabledError } from './guildApi';
-import { type GuildPeriod, isGuildId } from './guildRecords';
 
 const POLL_MS = 30_000;
 
@@ -33,7 +34,7 @@ export function useGuildDirectory(enabled: boolean) {
     getNextPageParam: ({ nextCursor }) => nextCursor ?? null,
     enabled,
     staleTime: 30_000,
-    retry: (retriesMade, error) => retriesMade < 1 && !isGuildsDisabledError(error),
+    retry: (retriesMade, error) => retryOnce(retriesMade, error) && !isGuildsDisabledError(error),
   });
 }
 
@@ -53,7 +54,7 @@ export function useGuildMe({ enabled = true, poll = false, inviteCursor }: Guild
     enabled: ready && enabled,
     staleTime: 15_000,
     refetchInterval: poll && enabled && POLL_MS,
-    retry: 1,
+    retry: retryOnce,
   });
   useMembershipWatch(userId, query.isSuccess, query.data?.guild);
   return query;

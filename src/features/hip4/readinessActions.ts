@@ -13,7 +13,7 @@ export interface ReadinessAgent
     TradingAgent,
     'setupAgent' | 'unlockAgent' | 'reapproveBuilderFee' | 'enableDexAbstraction' | 'getLastError'
   > {
-  isBuilderFeeApproved: boolean;
+  isBuilderFeeApproved(): Promise<boolean>;
 }
 
 interface Ending {
@@ -45,6 +45,9 @@ const notEnabled = () => t('hip4.readiness.notEnabled', 'Failed to enable tradin
 const maybeCancelled = () =>
   t('hip4.readiness.maybeCancelled', 'Authentication may have been cancelled. Please try again.');
 
+const tryAgain = () =>
+  t('hip4.readiness.tryAgain', 'Please try again, or contact support if it keeps failing.');
+
 const ACTIONS: Partial<Record<TradingReadinessStep, Action>> = {
   async guest_mode() {
     void presentSheet(SHEET_IDS.AUTH_PROMPT, {
@@ -58,12 +61,16 @@ const ACTIONS: Partial<Record<TradingReadinessStep, Action>> = {
   },
 
   async needs_deposit() {
-    openPredictionDeposit();
+    // Only the managed account trades there.
+    openPredictionDeposit({ account: null });
   },
 
   async needs_agent_setup(agent) {
     if (await agent.setupAgent()) {
-      return success(enabled(), t('hip4.readiness.noMorePrompts', 'You can now trade without PIN prompts.'));
+      // The setup goes on without the fee, but no order does.
+      return (await agent.isBuilderFeeApproved())
+        ? success(enabled(), t('hip4.readiness.noMorePrompts', 'You can now trade without PIN prompts.'))
+        : failure(notEnabled(), tryAgain());
     }
     const reason = agent.getLastError();
     if (!isMustDepositError(reason)) return failure(notEnabled(), reason || maybeCancelled());
@@ -83,7 +90,7 @@ const ACTIONS: Partial<Record<TradingReadinessStep, Action>> = {
         maybeCancelled(),
       );
     }
-    if (agent.isBuilderFeeApproved) {
+    if (await agent.isBuilderFeeApproved()) {
       return success(
         t('hip4.readiness.unlocked', 'Session unlocked!'),
         t('hip4.readiness.readyToTrade', 'Ready to trade.'),
@@ -104,10 +111,7 @@ const ACTIONS: Partial<Record<TradingReadinessStep, Action>> = {
   async needs_builder_fee(agent) {
     return (await agent.reapproveBuilderFee())
       ? success(enabled(), t('hip4.readiness.canOrder', 'You can now place orders.'))
-      : failure(
-          agent.getLastError() || notEnabled(),
-          t('hip4.readiness.tryAgain', 'Please try again, or contact support if it keeps failing.'),
-        );
+      : failure(agent.getLastError() || notEnabled(), tryAgain());
   },
 
   async needs_dex_abstraction(agent) {

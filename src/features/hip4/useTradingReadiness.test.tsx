@@ -68,7 +68,9 @@ const no = async () => false;
 test.each<[TradingReadinessStep, Partial<ReadinessAgent>, string]>([
   ['needs_agent_setup', { getLastError: () => 'No.' }, 'error: Failed to enable trading / No.'],
   ['needs_agent_unlock', {}, 'error: Failed to unlock trading session / Authentication may'],
-  ['needs_agent_unlock', { unlockAgent: yes, isBuilderFeeApproved: true }, 'success: Session unlocked!'],
+  ['needs_agent_setup', { setupAgent: yes, isBuilderFeeApproved: yes }, 'success: Trading enabled!'],
+  ['needs_agent_setup', { setupAgent: yes }, 'error: Failed to enable trading / Please try again'],
+  ['needs_agent_unlock', { unlockAgent: yes, isBuilderFeeApproved: yes }, 'success: Session unlocked!'],
   [
     'needs_agent_unlock',
     { unlockAgent: yes, reapproveBuilderFee: yes },
@@ -82,7 +84,7 @@ test.each<[TradingReadinessStep, Partial<ReadinessAgent>, string]>([
   await takeReadinessStep(step, {
     ...refusing,
     getLastError: () => undefined,
-    isBuilderFeeApproved: false,
+    isBuilderFeeApproved: no,
     ...agent,
   });
   expect(mockToasts).toEqual([expect.stringContaining(toast)]);
@@ -168,6 +170,19 @@ test('an approval below the fee is asked for again, with the reason when that is
   expect(result.current.currentStep).toBe('ready');
   expect(viewAccount(sandbox, person.evm).builderFee).toBe(50);
   expect(await act(() => result.current.refreshAgentApproval())).toBe(true);
+});
+
+test('trading is said to be enabled only once an order can be placed', async () => {
+  const { sandbox } = await startTestApp();
+  const { reach, press } = await openScreen({ skipDepositCheck: true });
+  const allow = refuse(sandbox, 'action', 'approveBuilderFee');
+  await press();
+  await reach('needs_builder_fee');
+  expect(mockToasts).toEqual([expect.stringContaining('error: Failed to enable trading')]);
+  allow();
+  await press();
+  await reach('ready');
+  expect(mockToasts.at(-1)).toContain('success: Trading enabled!');
 });
 
 test("the next person hears nothing of the last one's setup", async () => {

@@ -1,10 +1,10 @@
-import { MarketOutcomeRail, type OutcomeRailItem } from '@/features/discovery/outcomes/MarketOutcomeRail';
-import { OutcomeLadderRow } from '@/features/discovery/outcomes/OutcomeLadderRow';
-import { PlatformBadge } from '@/features/portfolio/PlatformBadge';
+import { MarketOutcomeRail, type OutcomeRailItem } from '@/features/cards/outcomes/MarketOutcomeRail';
+import { OutcomeLadderRow } from '@/features/cards/outcomes/OutcomeLadderRow';
+import { PlatformBadge } from '@/features/cards/PlatformBadge';
 import { PositionFactRow } from '@/features/positions/rows/PositionFactRow';
-import { PredictionRestrictionNotice } from '@/features/rounds/PredictionRestrictionNotice';
-import { SectionHeader } from '@/features/settings/kit/SectionHeader';
+import { PredictionRestrictionNotice } from '@/features/trade/notices/PredictionRestrictionNotice';
 import { Card } from '@/ui/display/Card';
+import { SectionHeader } from '@/ui/display/SectionHeader';
 import { Specimen } from '@/ui/gallery/Specimen';
 
 const trade: OutcomeRailItem[] = [

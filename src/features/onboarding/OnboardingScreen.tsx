@@ -4,6 +4,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { ANALYTICS_EVENTS, track, trackFlowStep } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { SocialLoginButtonsCompact } from '@/features/signIn/SocialLoginButtonsCompact';
+import { useIsSigningIn } from '@/features/signIn/signingIn';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { Button } from '@/ui/controls/Button';
 import { showErrorToast } from '@/ui/feedback/showToast';
@@ -13,7 +14,7 @@ import { Text } from '@/ui/text/Text';
 import { getOnboardingColors } from '@/ui/theme/onboardingColors';
 import { isDarkTheme } from '@/ui/theme/theme';
 import { NUVRA_TYPE_SIZE } from '@/ui/theme/tokens';
-import { beginSettingUp, endSettingUp } from './settingUp';
+import { beginSettingUp } from './settingUp';
 import { OnboardingExperience } from './undertow/OnboardingExperience';
 import { useSettingUp } from './useSettingUp';
 
@@ -27,6 +28,7 @@ export function OnboardingScreen() {
   const { setGuestMode } = useAuth();
   const { push } = useSimpleNavigationGuard({ lockDuration: 700 });
   const isSettingUp = useSettingUp();
+  const isSigningIn = useIsSigningIn();
   // Signing in builds the screen anew, which is not another visit.
   const [isVisit] = useState(!isSettingUp);
   useEffect(() => {
@@ -40,7 +42,6 @@ export function OnboardingScreen() {
   const lookAround = () => {
     haptics.select();
     void track(ANALYTICS_EVENTS.GUEST_MODE_ENTERED, { entry_point: FLOW });
-    endSettingUp();
     // Builds every screen anew. This one then gives way to the markets.
     setGuestMode(true);
   };
@@ -84,6 +85,8 @@ export function OnboardingScreen() {
           textColor={supporting}
           textStyle={styles.quiet}
           onPress={lookAround}
+          // Whoever is on their way in is no guest.
+          disabled={isSigningIn || isSettingUp}
           accessibilityLabel={t(
             'wallet.entry.actions.continueAsGuestA11y',
             'Browse as a guest, without signing in',

@@ -35,14 +35,19 @@ test('who signs in waits for the wallet and is led on, whatever else was just pr
   await waitFor(() => expect(useSettingUpStore.getState()).toEqual({ subject: null, newSubject: subject }));
 });
 
-test('who doesn’t want to wait for the wallet goes on at once', async () => {
-  app.sandbox.faults.add({ kind: 'late', path: '/api/v1/wallets', delayMs: 60_000, times: 9 });
-  const { pathname, signOut } = await renderApp(<WalletEntryRoute />);
+test('nobody becomes a guest while they are being signed in', async () => {
+  const { sandbox } = app;
+  sandbox.faults.add({ kind: 'late', path: '/api/v1/auth/social/verify', delayMs: 200 });
+  sandbox.faults.add({ kind: 'late', path: '/api/v1/wallets', delayMs: 60_000, times: 9 });
+  const { pathname } = await renderApp(<WalletEntryRoute />);
+  const guest = () => screen.getByTestId('onboarding.continueAsGuest');
   await press('google');
-  await waitFor(() => expect(screen.getByTestId('onboarding.settingUp')).toBeInTheDocument());
+  expect(guest()).toBeDisabled();
   await press('continueAsGuest');
-  await waitFor(() => expect(pathname()).toBe(MARKETS));
-  await signOut();
+  await screen.findByTestId('onboarding.settingUp');
+  expect(guest()).toBeDisabled();
+  await press('continueAsGuest');
+  expect(pathname()).toBe('/');
   expect(useAuthStore.getState().isGuestMode).toBe(false);
 });
 

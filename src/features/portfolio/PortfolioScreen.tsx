@@ -3,18 +3,18 @@ import { useEffect } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { openPredictFunding, openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
-import { openPositionMarket } from '@/features/market/routes/openMarket';
 import { openPredictionSmartSearchModal } from '@/features/search/searchRoutes';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { HomeHeader } from '@/frame/headers/HomeHeader';
 import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { openPositionMarket } from '@/frame/routes/openMarket';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { GuestPortfolio } from './GuestPortfolio';
 import { PredictionPositionsView } from './list/PredictionPositionsView';
-import { useLinkedFundsAction } from './useLinkedFundsAction';
+import { useFundsAccounts } from './useFundsAccounts';
 import { getWalletHandover, type HandoverParams } from './walletHandover';
 
 /** The portfolio tab. A guest sees what it will be. */
@@ -44,7 +44,7 @@ function GuestPortfolioScreen() {
 
 function AuthenticatedPortfolioScreen() {
   const { navigate } = useSimpleNavigationGuard();
-  const fundLinkedAccount = useLinkedFundsAction();
+  const { filled, emptied } = useFundsAccounts('all');
   const bottomInset = useFloatingBottomBarOffset(16) + useGlobalDockInset();
   useWalletHandover();
   return (
@@ -55,10 +55,8 @@ function AuthenticatedPortfolioScreen() {
         showTopBar
         onSelectPosition={openPositionMarket}
         onBrowseMarkets={() => navigate(GLOBAL_DESTINATION_ROUTES.markets)}
-        onDepositPress={() => {
-          if (!fundLinkedAccount()) runGuarded(DOUBLE_TAP_MS, openPredictFunding);
-        }}
-        onWithdrawPress={() => runGuarded(DOUBLE_TAP_MS, openPredictionWithdraw)}
+        onDepositPress={() => runGuarded(DOUBLE_TAP_MS, () => openPredictFunding(filled))}
+        onWithdrawPress={() => runGuarded(DOUBLE_TAP_MS, () => openPredictionWithdraw({ account: emptied }))}
         bottomInset={bottomInset}
       />
     </ScreenWrapper>

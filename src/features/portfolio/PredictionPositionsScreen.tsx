@@ -1,10 +1,10 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { openPredictionDeposit, openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
-import { openPositionMarket } from '@/features/market/routes/openMarket';
 import { HeaderSection } from '@/frame/headers/section/HeaderSection';
 import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
+import { openPositionMarket } from '@/frame/routes/openMarket';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
@@ -12,6 +12,7 @@ import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { GuestPortfolio } from './GuestPortfolio';
 import { PredictionPositionsView } from './list/PredictionPositionsView';
 import type { PortfolioTab } from './rows/PortfolioTabs';
+import { useFundsAccounts } from './useFundsAccounts';
 
 /** By the parameter of the route. Any other word opens the positions. */
 const TABS = new Map<string, PortfolioTab>([
@@ -37,14 +38,15 @@ export function PredictionPositionsScreen() {
   });
   const bottomInset = useBottomSafeArea() + 16;
   const isHyperliquid = firstParam(params.platform) === 'hyperliquid';
+  const { filled, emptied } = useFundsAccounts(isHyperliquid ? 'hyperliquid' : 'all');
   const venue = isHyperliquid ? ({ platform: 'hyperliquid' } as const) : undefined;
   const deposit = () => {
     if (requireAuth(t('signIn.context.depositFunds', 'Deposit prediction funds')))
-      runGuarded(DOUBLE_TAP_MS, () => openPredictionDeposit(venue));
+      runGuarded(DOUBLE_TAP_MS, () => openPredictionDeposit({ ...venue, account: filled }));
   };
   const withdraw = () => {
     if (requireAuth(t('signIn.context.withdrawFunds', 'Withdraw prediction funds')))
-      runGuarded(DOUBLE_TAP_MS, () => openPredictionWithdraw(venue));
+      runGuarded(DOUBLE_TAP_MS, () => openPredictionWithdraw({ ...venue, account: emptied }));
   };
   return (
     <ScreenWrapper safeAreaEdges={['top', 'left', 'right']} testID="prediction.positions">

@@ -2,10 +2,10 @@ import { givePositions } from '@sandbox/testing/givePosition.ts';
 import { startTestApp } from '@test/testApp';
 import { useAuthStore } from '@/core/auth/authStore';
 import { predictionPriceHistoryQueryKey } from '@/core/markets/priceHistory';
+import { fetchPredictionPositions } from '@/core/positions/fetchPredictionPositions';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
-import { fetchPredictionPositions } from '@/features/positions/snapshot/fetchPredictionPositions';
-import { getTraderHighlightRouteIdentifier } from './highlightRoute';
+import { getTraderHighlightRouteIdentifier } from '@/features/traders/highlights/highlightRoute';
 import { prefetchPnlData } from './prefetchPnlData';
 import { getWalletHandover } from './walletHandover';
 

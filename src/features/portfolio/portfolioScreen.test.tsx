@@ -1,18 +1,19 @@
-import { clientOf, newWallet } from '@sandbox/testing/exchangeTrader.ts';
 import { givePosition } from '@sandbox/testing/givePosition.ts';
-import { arrangeAccount, viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
+import { viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
 import { giveOutcomeTrades } from '@sandbox/world/hyperliquid/outcomeTrades.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
 import { enterOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { setOnline } from '@test/network';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { router } from 'expo-router';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { setAgentSlot } from '@/core/hyperliquid/agentSlot';
 import { queryClient } from '@/core/query';
+import { Text } from '@/ui/text/Text';
+import { usePortfolioView } from './list/usePortfolioView';
 import { PortfolioScreen } from './PortfolioScreen';
 import { PredictionPositionsScreen } from './PredictionPositionsScreen';
 
@@ -79,6 +80,27 @@ test('with one source failing the others still show, and what is not known is no
   expect(screen.getAllByTestId('portfolio.activity.entry').length).toBeGreaterThan(2);
 });
 
+function Pull() {
+  const { refresh, isRefreshing, rows } = usePortfolioView({
+    initialTab: 'positions',
+    initialPlatform: 'all',
+    onSelectPosition: async () => true,
+  });
+  const count = rows.filter(({ type }) => type === 'position').length;
+  return <Text onPress={() => void refresh()}>{`${isRefreshing} ${count}`}</Text>;
+}
+
+test('without a network a refresh ends, and what was there stays', async () => {
+  const { sandbox, person } = await startTestApp();
+  givePosition(sandbox, person.id);
+  await renderApp(<Pull />);
+  const pull = await screen.findByText('false 1', undefined, AT_REST);
+  setOnline(false);
+  fireEvent.click(pull);
+  expect(pull).toHaveTextContent('true 1');
+  await waitFor(() => expect(pull).toHaveTextContent('false 1'), AT_REST);
+});
+
 test('the cancellation of an order ends as the list of orders then says', async () => {
   const { sandbox, person } = await startTestApp();
   const { tokenIds } = needMarket(sandbox, 'will-turnout-in-the-norlund-election-exceed-70');
@@ -91,6 +113,12 @@ test('the cancellation of an order ends as the list of orders then says', async 
   const open = () =>
     venueAccountOf(sandbox, person.id).orders.filter(({ status }) => status === 'LIVE').length;
   await waitFor(() => expect(list()).toContain('Live · 2'), AT_REST);
+
+  setOnline(false);
+  cancel();
+  await screen.findByText(/It is still open/);
+  setOnline(true);
+  await waitFor(() => expect(screen.queryByText(/It is still open/)).toBeNull(), AT_REST);
 
   const path = /orders\/cancel/;
   sandbox.faults.add({ kind: 'error', path, status: 422 });
@@ -108,9 +136,6 @@ test('the cancellation of an order ends as the list of orders then says', async 
 test('shares and orders on the exchange are listed, too, and cancelled from their position', async () => {
   const { sandbox, person } = await startTestApp();
   giveOutcomeTrades(sandbox, person.evm);
-  const wallet = newWallet();
-  arrangeAccount(sandbox, person.evm, { agent: { address: wallet.address } });
-  const [agentAddress, ownerAddress] = [wallet.address, person.evm].map((address) => address.toLowerCase());
   await openPortfolio();
   await waitFor(() => expect(list()).toContain('1 open order · Sell 5'), AT_REST);
   const offered = () => viewAccount(sandbox, person.evm).openOrders;
@@ -121,17 +146,14 @@ test('shares and orders on the exchange are listed, too, and cancelled from thei
     fireEvent.click(order as HTMLElement);
   };
 
+  // Only an agent can cancel there. Whoever has none is asked whether they want one.
+  const question = jest.spyOn(window, 'confirm').mockReturnValue(false);
   await cancel();
-  await screen.findByText(/It is still open/);
-  expect(offered()).toHaveLength(1);
   await waitFor(() => expect(screen.queryByTestId(orderId)).toBeNull());
+  expect(question.mock.calls).toEqual([[expect.stringContaining('Enable trading to cancel this order?')]]);
+  expect([offered().length, screen.queryByText(/It is still open/)]).toEqual([1, null]);
 
-  setAgentSlot({
-    client: clientOf(wallet),
-    wallet,
-    agentAddress: agentAddress ?? '',
-    ownerAddress: ownerAddress ?? '',
-  });
+  question.mockReturnValue(true);
   await cancel();
   await waitFor(() => expect(list()).not.toContain('open order'));
   expect(offered()).toEqual([]);

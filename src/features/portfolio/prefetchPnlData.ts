@@ -1,10 +1,10 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { predictionPriceHistoryQueryKey } from '@/core/markets/priceHistory';
+import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
+import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query/queryClient';
 import { noteOwner } from '@/core/session/owner';
-import { PREDICTION_POSITIONS_QUERY_KEY } from '@/features/positions/snapshot/fetchPredictionPositions';
-import type { PolymarketPositionRecord } from '@/features/positions/snapshot/positionRecords';
 
 /** The backend answers for this many tokens at once. */
 const TOKENS_PER_CALL = 20;

@@ -5,15 +5,19 @@ import { getRailFigures, type PredictionRailPosition } from './rail/railPosition
 /** Less than half a cent is neither profit nor loss. */
 const SMALLEST_PNL = 0.005;
 
-/** What the positions have gained since they were bought, in dollars. One whose cost is not known counts as nothing. */
+/**
+ * What the positions have gained since they were bought, in dollars. One whose cost is not known counts as nothing;
+ * where no cost is known, nobody knows the gain.
+ */
 export function getPositionsPnl(
   positions: readonly PredictionRailPosition[],
   prices: PositionPrices,
-): number {
-  return positions.reduce((sum, position) => {
-    const { pnl = 0 } = getRailFigures(position, getPositionLivePrice(prices.get(position.tokenId)));
-    return sum + pnl;
-  }, 0);
+): number | undefined {
+  const known = positions.flatMap(
+    (position) => getRailFigures(position, getPositionLivePrice(prices.get(position.tokenId))).pnl ?? [],
+  );
+  if (known.length === 0 && positions.length > 0) return undefined;
+  return known.reduce((sum, pnl) => sum + pnl, 0);
 }
 
 /** "+$12.34", "-$1.5K", "+$2.3M", "$0.00". */

@@ -24,6 +24,9 @@ export interface GamificationContextValue {
   /** Only until everything has been answered once. */
   isLoading: boolean;
   isCampaignsLoading: boolean;
+  isEventsLoading: boolean;
+  /** What could not be read, and of which nothing is known from before. */
+  failed: { balance: boolean; campaigns: boolean; events: boolean };
   /** The signed-in person's balance is there. */
   isLoaded: boolean;
   refreshRewardsData(): void;
@@ -44,6 +47,8 @@ const NOTHING_YET: GamificationContextValue = {
   seasonXpEvents: [],
   isLoading: true,
   isCampaignsLoading: true,
+  isEventsLoading: true,
+  failed: { balance: false, campaigns: false, events: false },
   isLoaded: false,
   refreshRewardsData: () => undefined,
   checkIn: () => Promise.reject(new Error('The season is not loaded yet')),

@@ -1,6 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { shouldRetryQuery } from '@/core/query/queryClient';
+import { getReadState } from '@/core/query/readState';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { checkInByHand } from './dailyCheckIn/checkInByHand';
@@ -69,6 +71,12 @@ function Season({ sdk }: { sdk: SeasonXpSdk }) {
     // The first answers only: a guest never gets a balance, and a sheet that waits for one would wait for ever.
     isLoading: [season, campaigns, events, balance].some((query) => query.isLoading),
     isCampaignsLoading: campaigns.isLoading,
+    isEventsLoading: events.isLoading,
+    failed: {
+      balance: getReadState([balance]) === 'failed',
+      campaigns: getReadState([campaigns]) === 'failed',
+      events: getReadState([events]) === 'failed',
+    },
     isLoaded,
     refreshRewardsData: () => void invalidateGamificationQueries(),
     checkIn: () => checkInByHand(sdk, userId),
@@ -101,4 +109,4 @@ const isEarly = (balance: SeasonXpBalance | undefined, day: string): boolean =>
   selectCheckedInToday(balance) && balance?.dailyCheckIn.lastClaimedDayKey !== day;
 
 const shouldRetry = (failures: number, error: Error): boolean =>
-  failures < 2 && !error.message.includes('Authentication failed');
+  failures < 2 && shouldRetryQuery(failures, error) && !error.message.includes('Authentication failed');

@@ -6,15 +6,18 @@ type Balance = SeasonXpBalance | null | undefined;
 type Campaigns = readonly SeasonXpCampaign[] | null | undefined;
 
 export const selectCheckedInToday = (balance: Balance): boolean =>
-  Boolean(balance?.dailyCheckIn?.claimedToday);
+  balance?.dailyCheckIn.claimedToday === true;
 
 /** Nobody can tell before the balance is loaded. */
 export const selectNeedCheckIn = (isLoaded: boolean, balance: Balance): boolean =>
   isLoaded && !selectCheckedInToday(balance);
 
 /** Days in a row. */
-export const selectCurrentStreak = (balance: Balance): number =>
-  toWhole(balance?.dailyCheckIn?.currentStreak);
+export const selectCurrentStreak = (balance: Balance): number => toWhole(balance?.dailyCheckIn.currentStreak);
+
+/** A balance that tells no streak must not read as if there were none. */
+export const selectIsStreakKnown = (balance: Balance): boolean =>
+  !balance || balance.dailyCheckIn.currentStreak !== undefined;
 
 /** What is left to do: missions, those under review among them, and today's check-in. */
 export const selectOpenGamificationCount = (campaigns: Campaigns, needsCheckIn: boolean): number =>

@@ -6,23 +6,23 @@ export {
   CATEGORY_LABELS,
   DEFAULT_BET_PRESETS,
   getPriceSourceFromResolution,
-} from '@/features/hip4/prices/assetMetadata';
-export { getAssetData, getCurrentMarket, getUpcomingMarkets } from './catalog/groupedCatalog';
-export { useUpOrDownMarket, useUpOrDownMarkets } from './catalog/roundQueries';
+} from '@/core/rounds/assetMetadata';
+export { getAssetData, getCurrentMarket, getUpcomingMarkets } from '@/core/rounds/groupedCatalog';
+export { useUpOrDownMarket, useUpOrDownMarkets } from '@/core/rounds/roundQueries';
 export {
   useAssetTimeframeSelection,
   useBetInput,
   useSelectedAsset,
   useSelectedTimeframe,
   useUpOrDownStore,
-} from './catalog/roundStore';
+} from '@/core/rounds/roundStore';
+export { useUpOrDownPriceHistory } from '@/core/rounds/useUpOrDownPriceHistory';
 export { LivelineRealtimeChart } from './chart/LivelineRealtimeChart';
 export { UpDownGridCard } from './list/UpDownGridCard';
 export { UpOrDownListScreen } from './list/UpOrDownListScreen';
 export { getUpOrDownBookmarkId, useUpOrDownBookmarks } from './list/useUpOrDownBookmarks';
 export { upOrDownWS } from './live/upOrDownWS';
 export { useUpOrDownMarkPrices } from './live/useUpOrDownMarkPrices';
-export { useUpOrDownPriceHistory } from './live/useUpOrDownPriceHistory';
 export { useUpOrDownRoundCatalog } from './live/useUpOrDownRoundCatalog';
 export { useUpOrDownWebSocket } from './live/useUpOrDownWebSocket';
 export { usePlaceUpOrDownBet } from './orders/usePlaceUpOrDownBet';

@@ -1,11 +1,11 @@
 import { segment } from '@/core/backendPaths';
+import { openScreen } from '@/frame/navigationGuard';
+import { firstParam, type RouteParam } from '@/frame/routeParams';
 import {
   getPredictionDetailRoute,
   getPredictionSportsGameRoute,
   getPredictionUpOrDownRoute,
-} from '@/features/market/routes/predictionRoutes';
-import { openScreen } from '@/frame/navigationGuard';
-import { firstParam, type RouteParam } from '@/frame/routeParams';
+} from '@/frame/routes/predictionRoutes';
 import type { PredictionSmartSearchAction } from './answers/searchRecords';
 
 const SCOPES = ['all', 'markets', 'sports', 'up_or_down', 'traders', 'my_positions'] as const;

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { newestFirst, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
+import { getReadState, holdFailure } from '@/core/query/readState';
 import { DEFAULT_PREDICTION_SMART_SEARCH_SORT } from './answers/searchClient';
 import { applyPredictionSmartLocalBadges, buildPredictionSmartSearchContext } from './answers/searchContext';
 import { useInfinitePredictionSmartSearch } from './answers/searchQueries';
@@ -43,7 +44,7 @@ export function useSearchResults({
   // The app's own rounds know no other order and no facets.
   const isPlain =
     sort === DEFAULT_PREDICTION_SMART_SEARCH_SORT && getPredictionSmartActiveFilterCount(filters) === 0;
-  const rounds = useRoundResults({ query, scope, enabled: enabled && isPlain });
+  const { rounds, read: roundsRead } = useRoundResults({ query, scope, enabled: enabled && isPlain });
   const offered = response?.data.filter(isOffered) ?? [];
   const rows = applyPredictionSmartLocalBadges(mergeResults(rounds, offered), bookmarks);
 
@@ -55,8 +56,12 @@ export function useSearchResults({
     if (mustGoOn) void fetchNextPage();
   }, [mustGoOn, fetchNextPage]);
 
+  const found = getSearchBody({ state, rowCount: rows.length, hasNextPage });
+  // Nothing was found only when the rounds have been read, too.
+  const roundsState = roundsRead ? getReadState([holdFailure(roundsRead)]) : 'complete';
+  const missing = { loading: 'loading', failed: 'error', complete: 'empty' } as const;
   return {
-    body: getSearchBody({ state, rowCount: rows.length, hasNextPage }),
+    body: found === 'empty' ? missing[roundsState] : found,
     state,
     response,
     rows,
@@ -69,6 +74,9 @@ export function useSearchResults({
     loadMore() {
       if (canGoOn) void fetchNextPage();
     },
-    retry: () => void (isFetchNextPageError ? fetchNextPage() : search.refetch()),
+    retry(): void {
+      void (isFetchNextPageError ? fetchNextPage() : search.refetch());
+      if (roundsState === 'failed') void roundsRead?.refetch();
+    },
   };
 }

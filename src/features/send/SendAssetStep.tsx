@@ -17,7 +17,9 @@ export function SendAssetStep({ onSelect }: { onSelect: (token: PortfolioToken) 
     <TransferAssetList
       title={SEND_COPY.tokenSelector.title}
       assets={tokens.map((token) => describe(token, gateway))}
-      loading={gateway.isLoading}
+      // Cash may be known before the wallet is.
+      loading={!gateway.isComplete}
+      hasFailed={gateway.hasFailed}
       onSelect={select}
       onRetry={() => void gateway.reloadPortfolioInStealth()}
     />

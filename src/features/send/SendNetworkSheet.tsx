@@ -1,14 +1,14 @@
 import { trackFlowStep } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { ChainLogo } from '@/features/assets/ChainLogo';
+import { ChainLogo } from '@/features/deposit/pieces/ChainLogo';
+import { SendOptionRow } from '@/features/transfers/kit/SendOptionRow';
+import { SendSheetOverlay } from '@/features/transfers/kit/SendSheetOverlay';
 import { TransferNotice } from '@/features/transfers/kit/TransferPieces';
 import {
   getDeliveryNetworksForFamily,
   type SendDeliveryNetwork,
   SOLANA_DELIVERY_NETWORK,
 } from './deliveryNetworks';
-import { SendOptionRow } from './SendOptionRow';
-import { SendSheetOverlay } from './SendSheetOverlay';
 import { SEND_COPY } from './sendCopy';
 import { useSendFlowStore } from './sendFlowStore';
 import { SEND_STEP } from './sendTypes';

@@ -1,8 +1,8 @@
 import { useUnistyles } from 'react-native-unistyles';
+import { SendOptionRow } from '@/features/transfers/kit/SendOptionRow';
+import { SendSheetOverlay } from '@/features/transfers/kit/SendSheetOverlay';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
-import { SendOptionRow } from './SendOptionRow';
-import { SendSheetOverlay } from './SendSheetOverlay';
 import { SEND_COPY } from './sendCopy';
 import { SEND_SOURCE } from './sendTypes';
 import { useSendSource } from './useSendSource';

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { useAuthStore } from '@/core/auth/authStore';
 import { parseJson } from '@/core/records';
-import { maybe, validItems, validValues } from '@/core/schemas';
+import { AnyText, FilledText, maybe, validItems, validValues } from '@/core/schemas';
 import { deviceHome } from '@/core/stores/homes';
 import type { KnownRecipient } from './recipientSafety';
 
@@ -11,24 +11,24 @@ const MOST_RECENTS = 20;
 
 /** Somebody whom the person has given a name. What else a caller gives is kept with it. */
 const SendContact = v.looseObject({
-  id: v.string(),
-  address: v.string(),
-  chain: v.string(),
-  label: v.string(),
+  id: FilledText,
+  address: FilledText,
+  chain: FilledText,
+  label: AnyText,
   isNetworkOpen: maybe(v.boolean()),
-  addedAt: v.number(),
+  addedAt: v.fallback(v.number(), 0),
 });
 
 const optionalText = maybe(v.string());
 
 /** Somebody to whom the person has sent. */
 const SendRecent = v.object({
-  address: v.string(),
+  address: FilledText,
   /** For cash, the network on which it arrived. */
-  chain: v.string(),
+  chain: FilledText,
   label: optionalText,
-  lastUsed: v.number(),
-  sendCount: v.number(),
+  lastUsed: v.fallback(v.number(), 0),
+  sendCount: v.fallback(v.number(), 1),
   lastTokenSymbol: optionalText,
   lastNote: optionalText,
   lastAmountLabel: optionalText,

@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 import {
   classifySendDestinationPolicy,
@@ -145,7 +146,7 @@ function findRecipientFault({ recipient, chain }: SendIntent): SendIntentFailure
 }
 
 function findAttemptFault(intent: SendIntent): SendIntentFailure | undefined {
-  const { operationSafeToRetry, preparedTransferExpiresAt: expiresAt, nowMs = Date.now() } = intent;
+  const { operationSafeToRetry, preparedTransferExpiresAt: expiresAt, nowMs = serverNow() } = intent;
   if (operationSafeToRetry === false) {
     return fail(
       'RETRY_BLOCKED',

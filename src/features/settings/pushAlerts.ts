@@ -1,8 +1,8 @@
 import { ANALYTICS_EVENTS, analyticsErrorCategory, track } from '@/core/analytics';
 import { useAuthStore } from '@/core/auth/authStore';
+import { registerForPushNotificationsAsync } from '@/core/pushRegistration';
 import type { UnknownRecord } from '@/core/records';
 import { noteOwner } from '@/core/session/owner';
-import { registerForPushNotificationsAsync } from './pushRegistration';
 
 /** "permission_unavailable" when this device gets no push, mostly because the person said no. */
 export type PushAlertsOutcome = 'saved' | 'failed' | 'permission_unavailable';

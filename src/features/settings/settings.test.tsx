@@ -1,4 +1,5 @@
 import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
@@ -8,6 +9,7 @@ import { confirmRemoval } from '@/platform/alerts';
 import { openLink } from '@/platform/links';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import * as languages from '@/ui/language';
+import { ChangeAvatarSheet } from './avatar/ChangeAvatarSheet';
 import { closeThenRun } from './closeThenRun';
 import { DeleteAccountSheet } from './DeleteAccountSheet';
 import { LanguagePickerScreenContent } from './language/LanguagePicker';
@@ -22,6 +24,19 @@ jest.mock('@/platform/links', () => ({
 afterEach(() => jest.restoreAllMocks());
 
 const press = (testID: string) => act(async () => void fireEvent.click(screen.getByTestId(testID)));
+
+test('coins that could not be loaded can be asked for again', async () => {
+  startFastClock();
+  const { sandbox } = await startTestApp();
+  sandbox.faults.add({ kind: 'error', path: /listedTokens/, times: Number.POSITIVE_INFINITY });
+  sandbox.faults.add({ kind: 'error', path: /robinhood/, times: Number.POSITIVE_INFINITY });
+  await renderApp(<ChangeAvatarSheet onSelectAvatar={async () => true} onClose={jest.fn()} />);
+  const retry = await screen.findByRole('button', { name: 'Try again' }, { timeout: 10_000 });
+  expect(screen.queryByText(/still on their way/)).toBeNull();
+  sandbox.faults.clear();
+  fireEvent.click(retry);
+  expect(await screen.findByTestId('avatar.token.SOL')).toBeVisible();
+});
 
 test('support is asked to delete an account only after a yes', async () => {
   const calls: string[] = [];

@@ -13,7 +13,8 @@ import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { getOnboardingColors } from '@/ui/theme/onboardingColors';
 import { isDarkTheme } from '@/ui/theme/theme';
-import { configureGoogle, isAppleDismissal, isAppleOffered, readGoogleObstacle } from './socialAccounts';
+import { runSignIn } from './signingIn';
+import { configureGoogle, isAppleDismissal, readGoogleObstacle, SOCIAL_PROVIDERS } from './socialAccounts';
 import { SocialButton } from './socialButton/SocialButton';
 import { type PromptResult, performAppleSignIn, performGoogleSignIn } from './socialPrompts';
 import { describeUnanswered } from './unanswered';
@@ -28,7 +29,6 @@ interface SocialLoginButtonsProps {
   appearance?: 'default' | 'sheet';
 }
 
-const PROVIDERS: readonly SocialProvider[] = isAppleOffered ? ['apple', 'google'] : ['google'];
 /** From here on two pills no longer fit side by side. */
 const LARGEST_FONT_SCALE_IN_A_ROW = 1.3;
 
@@ -73,7 +73,9 @@ export function SocialLoginButtonsCompact({
               ),
             );
     try {
-      const result = await trackOperation('auth.social_prompt', prompt, { auth_method: provider });
+      const result = await runSignIn(() =>
+        trackOperation('auth.social_prompt', prompt, { auth_method: provider }),
+      );
       if (result.success) {
         haptics.select();
         onSuccess(result.data);
@@ -109,15 +111,16 @@ export function SocialLoginButtonsCompact({
     onPress: () => void press(provider),
   });
 
+  if (SOCIAL_PROVIDERS.length === 0) return null;
   return compactPresentation === 'stacked' ? (
     <View style={styles.stack}>
-      {PROVIDERS.map((provider) => (
+      {SOCIAL_PROVIDERS.map((provider) => (
         <StackedButton key={provider} {...entry(provider)} />
       ))}
     </View>
   ) : (
     <PillRow>
-      {PROVIDERS.map((provider) => (
+      {SOCIAL_PROVIDERS.map((provider) => (
         <Pill key={provider} {...entry(provider)} isRaised={appearance === 'sheet'} />
       ))}
     </PillRow>

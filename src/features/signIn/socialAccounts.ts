@@ -2,13 +2,15 @@ import { GoogleSignin, isErrorWithCode, statusCodes } from '@react-native-google
 import { AppleAuthenticationScope, signInAsync } from 'expo-apple-authentication';
 import { Platform } from 'react-native';
 import { isRecord } from '@/core/records';
+import type { SocialProvider } from '@/core/session/authService';
 
 type GoogleAnswer = { type: 'success'; idToken: string | null } | { type: 'cancelled' };
 /** Why Google gave no account: the person left it, or the phone lacks what it needs. */
 type GoogleObstacle = 'dismissed' | 'play_services';
 
 /** Apple's sign-in belongs to its own phones. */
-export const isAppleOffered = Platform.OS === 'ios';
+export const SOCIAL_PROVIDERS: readonly SocialProvider[] =
+  Platform.OS === 'ios' ? ['apple', 'google'] : ['google'];
 
 let isConfigured = false;
 

@@ -1,12 +1,12 @@
 import { isRecord, readText } from '@/core/records';
-import { env } from '@/core/sdk/environment';
+import { env, IS_LOCAL_BACKEND } from '@/core/sdk/environment';
 import type { SocialProvider } from '@/core/session/authService';
 
 type GoogleAnswer = { type: 'success'; idToken: string | null } | { type: 'cancelled' };
 type GoogleObstacle = 'dismissed' | 'play_services';
 
-/** In the browser both flows can be walked; the sandbox stands in for Google and Apple. */
-export const isAppleOffered = true;
+/** Beside a local sandbox, which stands in for Google and Apple, both can be walked. Elsewhere a browser has neither yet. */
+export const SOCIAL_PROVIDERS: readonly SocialProvider[] = IS_LOCAL_BACKEND ? ['apple', 'google'] : [];
 
 export function configureGoogle(): void {}
 

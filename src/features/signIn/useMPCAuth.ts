@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { trackOperation } from '@/core/analytics';
 import { type SignInResult, signInWithOtp, signInWithSocial } from '@/core/session';
 import { requestOTP, type SocialProvider } from '@/core/session/authService';
+import { runSignIn } from './signingIn';
 
 export type LoginWithSocial = (provider: SocialProvider, idToken: string) => Promise<SignInResult>;
 
@@ -40,7 +41,9 @@ export function useMPCAuth() {
     sendOTP: (email: string) =>
       run('auth.otp_request', 'email_otp', 'Failed to send verification code', () => requestCode(email)),
     verifyOTPCode: (email: string, code: string) =>
-      run('auth.otp_verify', 'email_otp', 'Invalid verification code', () => signInWithOtp(email, code)),
+      run('auth.otp_verify', 'email_otp', 'Invalid verification code', () =>
+        runSignIn(() => signInWithOtp(email, code)),
+      ),
     loginWithSocial,
   };
 }

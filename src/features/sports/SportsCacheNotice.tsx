@@ -1,7 +1,7 @@
 import { View } from 'react-native';
+import { sportsSavedAt, sportsSavedLabel } from '@/core/sports/savedCopy';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
-import { sportsSavedAt, sportsSavedLabel } from './savedCopy';
 
 /** Says that what follows is the device's copy. Draws nothing over a fresh answer. */
 export function SportsCacheNotice({ data }: { data: unknown }) {

@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import { formatDate } from '@/platform/formats';
 import { t } from '@/ui/language';
 
@@ -26,7 +27,7 @@ export const formatKickoffClock = (startsAt: string): string =>
   formatDate(startsAt, { hour: 'numeric', minute: '2-digit' });
 
 /** "Today 7:30 PM", "Sat 7:30 PM" within a week, "Mar 5, 7:30 PM" later. */
-export function formatGameTime(startsAt: string, now = new Date()): string {
+export function formatGameTime(startsAt: string, now = new Date(serverNow())): string {
   const start = new Date(startsAt);
   const time = formatKickoffClock(startsAt);
   const word = getNearDayWord(start, now);
@@ -44,7 +45,7 @@ export const formatKickoffTime = (startsAt: string): string =>
 const DATE = { weekday: 'short', day: 'numeric', month: 'short' } as const;
 
 /** "Today · Thu, Mar 5", "Sat, Mar 7" */
-export function formatKickoffDate(startsAt: string, now = new Date()): string {
+export function formatKickoffDate(startsAt: string, now = new Date(serverNow())): string {
   const start = new Date(startsAt);
   const date = formatDate(start, DATE);
   const word = getNearDayWord(start, now);
@@ -59,14 +60,14 @@ function formatSpan(minutes: number): string {
 }
 
 /** "2d 5h", "3h 20m", "1m"; empty for a game that has begun, or begins in a week or later. */
-export function formatKickoffCountdown(startsAt: string, now = new Date()): string {
+export function formatKickoffCountdown(startsAt: string, now = new Date(serverNow())): string {
   const left = Date.parse(startsAt) - now.getTime();
   if (!(left > 0) || left >= 7 * DAY_MS) return '';
   return formatSpan(Math.max(Math.floor(left / MINUTE_MS), 1));
 }
 
 export function getTimeUntilGame(startsAt: string): string {
-  const left = Date.parse(startsAt) - Date.now();
+  const left = Date.parse(startsAt) - serverNow();
   return left > 0 ? formatSpan(Math.floor(left / MINUTE_MS)) : t('sports.starting', 'Starting');
 }
 

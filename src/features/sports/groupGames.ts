@@ -1,6 +1,7 @@
+import { serverNow } from '@/core/serverClock';
+import type { HubGame } from '@/core/sports/hubGame';
 import { formatDate } from '@/platform/formats';
 import { getNearDayWord } from './gameDates';
-import type { HubGame } from './hubGame';
 
 /** In the order in which the groups first appear. */
 function groupBy<Item>(items: readonly Item[], nameOf: (item: Item) => string): Map<string, Item[]> {
@@ -19,7 +20,7 @@ export const groupGamesByLeague = <Game extends Pick<HubGame, 'league'>>(games: 
 
 /** By the day on which they start: "Today", "Tomorrow", "Friday, Dec 19". */
 export function groupGamesByDate<Game extends Pick<HubGame, 'gameTime'>>(games: readonly Game[]) {
-  const now = new Date();
+  const now = new Date(serverNow());
   return groupBy(games, ({ gameTime }) => {
     const start = new Date(gameTime);
     return (

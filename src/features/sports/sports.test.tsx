@@ -1,12 +1,12 @@
 import { act, render, renderHook, screen } from '@testing-library/react';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
+import { formatCompactGameScore, formatPeriod } from '@/core/sports/gameTexts';
+import type { HubGame } from '@/core/sports/hubGame';
+import { hubGame } from '@/core/sports/hubGame.fixture';
+import { getLeagueDisplay } from '@/core/sports/leagues';
 import { fastStore } from '@/platform/storage';
 import { useSportsFavoritesStore } from './favorites';
 import { formatGameTime } from './gameDates';
-import { formatCompactGameScore, formatPeriod } from './gameTexts';
-import type { HubGame } from './hubGame';
-import { hubGame } from './hubGame.fixture';
-import { getLeagueDisplay } from './leagues';
 import { SportsCacheNotice } from './SportsCacheNotice';
 import { useSportsBookmarks } from './useSportsBookmarks';
 import {

@@ -1,5 +1,5 @@
 import { type NewBookmark, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
-import type { HubGame } from './hubGame';
+import type { HubGame } from '@/core/sports/hubGame';
 import { getSportsGameBookmarkId, getSportsWatchlistBookmarks } from './watchedGames';
 
 function buildSportsGameBookmark({ gameId, league, homeTeam, awayTeam }: HubGame): NewBookmark {

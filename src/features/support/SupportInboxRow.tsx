@@ -34,7 +34,7 @@ export function SupportInboxRow({ entry, now, isArchived, onOpen, colors }: Supp
       <View style={styles.texts}>
         <View style={styles.title}>
           <Text numberOfLines={1} style={[chatTypography.label, styles.name, { color: colors.text }]}>
-            {ownerUsername ?? ownerUserId.slice(0, 8)}
+            {ownerUsername ?? (ownerUserId.slice(0, 8) || '?')}
           </Text>
           <View
             style={[
@@ -65,16 +65,15 @@ export function describeActivity(
   t: Translate,
 ): string {
   const when = lastMessageAt && formatChatAge(lastMessageAt, now);
-  const activity = when
-    ? t('chat.inbox.lastActivity', 'Last message {{when}} ago', { when })
-    : t('chat.inbox.noMessagesYet', 'No messages yet');
-  if (messageCount <= 0) return activity;
+  const activity = when && t('chat.inbox.lastActivity', 'Last message {{when}} ago', { when });
+  if (messageCount === 0) return activity || t('chat.inbox.noMessagesYet', 'No messages yet');
+  if (messageCount === null) return activity ?? '';
   const count = t('chat.inbox.messageCount', {
     count: messageCount,
     defaultValue_one: '{{count}} message',
     defaultValue_other: '{{count}} messages',
   });
-  return `${activity} · ${count}`;
+  return activity ? `${activity} · ${count}` : count;
 }
 
 const archiveAction = (roomId: string, { text }: ChatColors, t: Translate): SwipeableRowAction => ({

@@ -2,9 +2,6 @@ import { segment } from '@/core/backendPaths';
 import { type ChatRoomId, ownerOfSupportRoom } from '@/features/chat/chatRooms';
 import { openScreen } from '@/frame/navigationGuard';
 
-/** Opens the conversation with the support team. */
-export const openSupport = () => openScreen('/support');
-
 /** Opens somebody's conversation for the staff. */
 export function openSupportThread(roomId: ChatRoomId): void {
   const userId = ownerOfSupportRoom(roomId);

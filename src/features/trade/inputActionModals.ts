@@ -1,5 +1,5 @@
+import { createInputActionStore } from '@/frame/inputActions/inputActionStore';
 import { closeActionModalRoute } from './closeActionModalRoute';
-import { createInputActionStore } from './inputActionStore';
 import type { InputActionModalConfig } from './modal/modalConfig';
 
 /** Some new fields, or a function that makes the next config of the present one. */

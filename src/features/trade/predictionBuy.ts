@@ -4,12 +4,12 @@ import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { getSessionState } from '@/core/session';
 import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
 import { isPredictionSelfExcluded } from '@/core/trading/selfExclusion';
+import { createInputActionStore } from '@/frame/inputActions/inputActionStore';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { showInfoToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
-import { createInputActionStore } from './inputActionStore';
 
 /** What a card, a search result or a market page hands over when somebody presses an outcome. */
 export interface PredictionBuyInputActionPayload {

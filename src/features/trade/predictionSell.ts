@@ -1,6 +1,6 @@
 import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
+import { createInputActionStore } from '@/frame/inputActions/inputActionStore';
 import { haptics } from '@/ui/haptics';
-import { createInputActionStore } from './inputActionStore';
 
 /** What a position hands over when somebody wants to sell it. */
 export interface PredictionSellInputActionPayload {

@@ -1,3 +1,4 @@
+import { formatTimeAgo } from '@/core/markets/texts/timeTexts';
 import { lightTheme } from '@/ui/theme/theme';
 import { walletPerformance } from './performance/wallet.fixture';
 import {
@@ -9,7 +10,6 @@ import {
   formatEntryPrice,
   formatPercentFromDecimal,
   formatPercentValue,
-  formatTimeAgo,
   formatTokenCount,
   formatUsdWithSign,
   getLatestTradeTimestamp,

@@ -1,5 +1,5 @@
+import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { isFiniteNumber } from '@/core/records';
-import { toMilliseconds } from '@/features/market/texts/timeTexts';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { AppTheme } from '@/ui/theme/theme';
@@ -54,20 +54,6 @@ export const formatEntryPrice = (value: MaybeNumber): string =>
 
 export const truncateAddress = (address: string): string =>
   address.length <= 16 ? address : `${address.slice(0, 8)}...${address.slice(-8)}`;
-
-const MINUTE_MS = 60_000;
-
-/** "5m ago", from seconds or milliseconds. */
-export function formatTimeAgo(timestamp: MaybeNumber): string {
-  if (!isFiniteNumber(timestamp) || timestamp === 0) return UNKNOWN;
-  const minutes = Math.floor(Math.max(Date.now() - toMilliseconds(timestamp), 0) / MINUTE_MS);
-  const hours = Math.floor(minutes / 60);
-  const days = Math.floor(hours / 24);
-  if (days > 0) return t('trader.time.daysAgo', '{{days}}d ago', { days });
-  if (hours > 0) return t('trader.time.hoursAgo', '{{hours}}h ago', { hours });
-  if (minutes > 0) return t('trader.time.minutesAgo', '{{minutes}}m ago', { minutes });
-  return t('trader.time.justNow', 'just now');
-}
 
 type Trades = Pick<WalletPerformance, 'lastTradeAt' | 'intelligence' | 'recentTrades'>;
 

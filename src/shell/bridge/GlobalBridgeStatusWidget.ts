@@ -3,10 +3,12 @@ import { useEffect, useRef } from 'react';
 import {
   type ActiveBridgeTransaction,
   clearBridge,
-  selectActiveTransaction,
+  selectBridgeTransactions,
+  UNTRACKED,
   useBridgeStatusStore,
 } from '@/features/transfers/bridge/bridgeStatusStore';
 import { showErrorToast, showLoadingToast, showSuccessToast } from '@/ui/feedback/showToast';
+import { dismissToast } from '@/ui/feedback/toastLayer';
 import { t } from '@/ui/language';
 
 const UNDER_WAY = ['pending', 'waiting', 'depositing', 'submitted', 'delayed'];
@@ -14,33 +16,54 @@ const FAILED = ['failure', 'refund', 'refunded'];
 const SILENT_SCREENS = ['/transfer-action', '/send'];
 const SUCCESS_MS = 3000;
 const FAILURE_MS = 5000;
+const UNTRACKED_MS = 5000;
 
-/** Tells by toast how the active bridge transfer goes. It waits while a screen is open that shows this itself. */
+/** Tells by toast how each bridge transfer goes. It waits while a screen is open that shows this itself. */
 export function GlobalBridgeStatusWidget() {
-  const transaction = useBridgeStatusStore(selectActiveTransaction);
+  const transactions = useBridgeStatusStore(selectBridgeTransactions);
   const pathname = usePathname();
   const isSilent = SILENT_SCREENS.includes(pathname) || pathname.startsWith('/funding/');
-  const told = useRef<string>(undefined);
+  /** What the toast of each transfer says, by the transfer's id. */
+  const told = useRef(new Map<string, string>());
 
   useEffect(() => {
-    if (!transaction) told.current = undefined;
-    if (!transaction || isSilent || told.current === stageOf(transaction)) return;
-    told.current = stageOf(transaction);
-    tell(transaction);
-  }, [transaction, isSilent]);
+    const stages = new Map(transactions.map((one) => [one.id, stageOf(one)]));
+    for (const [id, stage] of told.current) {
+      const now = stages.get(id);
+      // A toast must not go on about a transfer that has ended, or that a screen has told of.
+      if (now === stage || (now && !isSilent)) continue;
+      told.current.delete(id);
+      dismissToast(toastOf(id));
+    }
+    if (isSilent) return;
+    for (const transaction of transactions) {
+      const stage = stageOf(transaction);
+      if (told.current.get(transaction.id) === stage) continue;
+      told.current.set(transaction.id, stage);
+      tell(transaction);
+    }
+  }, [transactions, isSilent]);
   return null;
 }
 
-const stageOf = ({ id, startedAt, status }: ActiveBridgeTransaction) => `${id}/${startedAt}/${status}`;
+const toastOf = (transactionId: string) => `bridge-status-${transactionId}`;
+const stageOf = ({ startedAt, status }: ActiveBridgeTransaction) => `${startedAt}/${status}`;
 
 function tell(transaction: ActiveBridgeTransaction): void {
   const { status, amount = '', fromToken, toToken = '' } = transaction;
-  const id = `bridge-status-${transaction.id}`;
+  const id = toastOf(transaction.id);
   if (UNDER_WAY.includes(status)) {
     const description = fromToken
       ? `${amount} ${fromToken} -> ${toToken}`.trim()
       : t('bridgeStatus.wait', 'Please wait...');
-    showLoadingToast(t('bridgeStatus.inProgress', 'Transfer in progress'), { id, description });
+    const isUntracked = transaction.id.startsWith(UNTRACKED);
+    showLoadingToast(t('bridgeStatus.inProgress', 'Transfer in progress'), {
+      id,
+      description,
+      duration: isUntracked ? UNTRACKED_MS : undefined,
+    });
+    // No end of it will ever be heard.
+    if (isUntracked) clearLater(transaction, UNTRACKED_MS);
   } else if (status === 'success') {
     const description = t('bridgeStatus.available', 'Funds are now available');
     showSuccessToast(t('bridgeStatus.complete', 'Transfer complete!'), {
@@ -56,10 +79,11 @@ function tell(transaction: ActiveBridgeTransaction): void {
   }
 }
 
-/** No change of screen stops this timer, and it leaves a newer transfer alone. */
+/** No change of screen stops this timer. */
 function clearLater(finished: ActiveBridgeTransaction, delayMs: number): void {
   setTimeout(() => {
-    const { activeTransaction } = useBridgeStatusStore.getState();
-    if (activeTransaction && stageOf(activeTransaction) === stageOf(finished)) clearBridge();
+    const { transactions } = useBridgeStatusStore.getState();
+    const isSame = transactions.some((one) => one.id === finished.id && stageOf(one) === stageOf(finished));
+    if (isSame) clearBridge(finished.id);
   }, delayMs);
 }

@@ -9,7 +9,7 @@ import {
   useBridgeStatusStore,
 } from '@/features/transfers/bridge/bridgeStatusStore';
 import { dismissAllSheets } from '@/frame/sheets/presentSheet';
-import { showInToastLayer } from '@/ui/feedback/toastLayer';
+import { dismissToast, showInToastLayer } from '@/ui/feedback/toastLayer';
 import { GlobalBridgeStatusWidget } from './GlobalBridgeStatusWidget';
 
 jest.mock('expo-router', () => ({ usePathname: jest.fn() }));
@@ -26,6 +26,8 @@ const toasts = () =>
     const { text, description } = props as Record<string, string>;
     return `${id}: ${text}: ${description}`;
   });
+
+const dismissed = () => jest.mocked(dismissToast).mock.calls.map(([id]) => id);
 
 let goTo: (path: string) => void;
 
@@ -62,14 +64,37 @@ test.each([
   },
 );
 
-test("an old bridge's timer and late statuses leave the new one alone", () => {
+test('each of two transfers tells its own end, in the toast of its own', () => {
   start('a');
-  update('success');
   start('b');
-  expect(updateBridgeStatusForTransaction('a', 'failure')).toBe(false);
-  pass(10_000);
-  expect(useBridgeStatusStore.getState().activeTransaction).toMatchObject({ id: 'b', status: 'pending' });
-  expect(toasts().at(-1)).toContain('bridge-status-b: Transfer in progress');
+  act(() => updateBridgeStatusForTransaction('a', 'refunded'));
+  expect(toasts().slice(2)).toEqual([expect.stringContaining('bridge-status-a: Transfer failed')]);
+  pass(5000);
+  expect(useBridgeStatusStore.getState().transactions).toMatchObject([{ id: 'b', status: 'pending' }]);
+  update('success');
+  expect(toasts().at(-1)).toContain('bridge-status-b: Transfer complete!');
+  pass(3000);
+  expect(activeId()).toBeUndefined();
+});
+
+test('no toast goes on about a transfer that a screen has told of', () => {
+  start('a');
+  start('b');
+  goTo('/transfer-action');
+  act(() => clearBridge('a'));
+  expect(dismissed()).toEqual(['bridge-status-a']);
+  // That end is told later, but the toast must not say meanwhile that it is under way.
+  update('success');
+  expect(dismissed()).toEqual(['bridge-status-a', 'bridge-status-b']);
+  goTo('/prediction');
+  expect(toasts().slice(2)).toEqual([expect.stringContaining('bridge-status-b: Transfer complete!')]);
+});
+
+test('one that nobody can be asked about does not stay', () => {
+  start('untracked-1');
+  pass(5000);
+  expect(dismissed()).toEqual(['bridge-status-untracked-1']);
+  expect(activeId()).toBeUndefined();
 });
 
 test('what ends on a transfer screen is told after leaving it', () => {

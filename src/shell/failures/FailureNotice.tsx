@@ -1,5 +1,6 @@
 import { EmptyState, type EmptyStateAction } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
+import { useTryAgain } from './useTryAgain';
 
 interface FailureNoticeProps {
   onRetry: () => void;
@@ -11,13 +12,14 @@ interface FailureNoticeProps {
 /** Stands where something could not be drawn or fetched. It says nothing of an order: that may have gone through. */
 export function FailureNotice({ onRetry, leave, testID }: FailureNoticeProps) {
   const { t } = useTranslation();
+  const tryAgain = useTryAgain(onRetry);
   return (
     <EmptyState
       variant="error"
       animated={false}
       title={t('failure.title', 'This can’t be shown right now')}
       subtitle={t('failure.message', 'Check your connection and try again.')}
-      primaryAction={{ label: t('failure.retry', 'Try again'), onPress: onRetry }}
+      primaryAction={{ label: t('failure.retry', 'Try again'), onPress: tryAgain }}
       secondaryAction={leave}
       testID={testID}
     />

@@ -10,11 +10,13 @@ import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
+import { useTryAgain } from './useTryAgain';
 
 /** Stands in for a screen of the prediction stack that failed. */
 export function PredictionErrorFallback({ error, retry }: ErrorBoundaryProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
+  const tryAgain = useTryAgain(retry);
   useEffect(() => captureHandledError(error, { location: 'screen', deduplicate: true }), [error]);
   return (
     <ScreenWrapper contentStyle={styles.center} testID="prediction.failure">
@@ -31,7 +33,7 @@ export function PredictionErrorFallback({ error, retry }: ErrorBoundaryProps) {
         {messageOf(error) ??
           t('prediction.errorBoundary.messageFallback', 'Check your connection and try again.')}
       </Text>
-      <Button size="small" onPress={() => void retry()} testID="prediction.failure.retry">
+      <Button size="small" onPress={tryAgain} testID="prediction.failure.retry">
         {t('prediction.errorBoundary.retry', 'Try again')}
       </Button>
       <Button size="small" variant="ghost" onPress={() => goBack()} testID="prediction.failure.back">

@@ -1,14 +1,23 @@
+import { useQuery } from '@tanstack/react-query';
 import { expectConsole } from '@test/console';
-import { act, fireEvent, render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { ExpoRoot, Slot } from 'expo-router';
 import { inMemoryContext } from 'expo-router/build/testing-library/context-stubs';
 import type { ComponentType } from 'react';
+import * as v from 'valibot';
 import * as rootLayout from '@/app/_layout';
 import { captureHandledError } from '@/core/analytics';
+import { queryClient } from '@/core/query';
+import { marketExploreCache } from '@/core/sdk/caches/readCaches';
 import { lateScreen } from '../lateScreen';
 
 jest.mock('@/core/analytics/errors/handledErrors');
 jest.mock('../RootLayout', () => ({}));
+
+afterEach(() => {
+  queryClient.clear();
+  marketExploreCache.clear();
+});
 
 const fault = new Error('broken');
 let broken: string | undefined;
@@ -57,5 +66,36 @@ it.each([
     broken = undefined;
     await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Try again' })));
     expect(container.textContent).toBe('[root][tabs][screen]');
+  },
+);
+
+const queryKey = ['prediction', 'explore'] as const;
+const useAnswer = () =>
+  useQuery(
+    {
+      queryKey,
+      queryFn: async () => 'sound',
+      staleTime: Number.POSITIVE_INFINITY,
+      ...marketExploreCache.initialData(queryKey, v.string()),
+    },
+    queryClient,
+  ).data;
+const Watcher = () => useAnswer() && null;
+function Reader() {
+  const answer = useAnswer();
+  if (answer === 'damaged') throw fault;
+  return failIf(String(answer));
+}
+
+test.each([false, true])(
+  'a screen that a kept answer has taken down comes back with a new one (watched elsewhere: %s)',
+  async (isWatched) => {
+    expectConsole(/broken/);
+    await marketExploreCache.fetch(queryKey, async () => 'damaged');
+    const { unmount } = render(isWatched ? <Watcher /> : null);
+    const { container } = await open(Reader);
+    await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Try again' })));
+    await waitFor(() => expect(container.textContent).toBe('[root][tabs][sound]'));
+    unmount();
   },
 );

@@ -12,6 +12,7 @@ export const HOSTS_BELOW_SCREENS: HostTable = {
     'ComboDraftSessionBridge',
   ),
   comboSales: late(() => import('@/features/combos/sell/ComboSaleFollower'), 'ComboSaleFollower'),
+  openOrders: late(() => import('@/core/trading/orders/placed/OpenOrdersHost'), 'OpenOrdersHost'),
   purchaseRecovery: late(
     () => import('@/features/trade/notices/PredictionPurchaseRecoveryHost'),
     'PredictionPurchaseRecoveryHost',

@@ -1,4 +1,5 @@
 import { expireAgents } from '@sandbox/world/hyperliquid/arrange.ts';
+import { anything } from '@test/anything';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, screen, waitFor } from '@testing-library/react';
@@ -48,7 +49,7 @@ test('the stored agent is renewed and signs for its owner, also after a forced s
 
 test("before the provider's working part has loaded, the bridge is served and a logout deletes the agent", async () => {
   const { person } = await startWithStoredAgent({ isPainted: false });
-  expect(await secureRelayService.executeRelayStep({}, 1337)).toMatchObject({
+  expect(await secureRelayService.executeRelayStep(await anything.pass({}), 1337)).toMatchObject({
     error: expect.stringMatching(/^Invalid Hyperliquid step data/),
   });
   expect(peekAgentSlot()).toBeNull();

@@ -23,6 +23,8 @@ import { closeBeforeNavigating, getMenuReveal, opensOnRelease, settleMenu } from
 
 export interface AppSwipeMenuShellProps {
   enabled: boolean;
+  /** A drag can come later than the menu, which buttons open too. */
+  takesDrags?: boolean;
   /** Drawn while any of the menu can be seen. */
   menuContent?: ReactNode;
   /** Above 0 while a request to open waits. */
@@ -43,6 +45,7 @@ const SLOP = 24;
 /** Lets a drag pull the screen aside and uncover the menu beneath it. */
 export function AppSwipeMenuShell({
   enabled,
+  takesDrags = enabled,
   menuContent,
   openRequestId = 0,
   onOpenRequestHandled,
@@ -122,7 +125,7 @@ export function AppSwipeMenuShell({
   const drag = usePanGesture(
     lettingPageScroll({
       testID: 'app-swipe-menu.drag',
-      enabled,
+      enabled: takesDrags,
       activeOffsetX: isOpen ? [-SLOP, SLOP] : SLOP,
       failOffsetY: [-16, 16],
       onActivate: ({ translationX }) => {

@@ -31,18 +31,19 @@ export function RootTabSwipeMenu({ children }: { children: ReactNode }) {
   const isTabRoot = getGlobalDestinationForPath(usePathname()) !== null;
   // Tabs can be pushed over tabs. Only those on top have a menu.
   const isFocused = useIsFocused();
-  const isWanted = useHasUserName() && isTabRoot && isFocused;
+  const enabled = useHasUserName() && isTabRoot && isFocused;
   // A browser styles all that is under a drag anew when the drag comes or goes. What covers the tabs is drawn first.
-  const enabled = useDeferredValue(isWanted);
+  const takesDrags = useDeferredValue(enabled);
   const { openRequestId, handledRequestId, markOpenRequestHandled } = useAppSwipeMenuStore();
   const isPainted = useSplashStore((state) => state.isFirstScreenPainted);
   useEffect(() => {
     // What fails here is asked for again by the opening.
-    if (enabled && isPainted) return whenIdle(() => void drawerContent.load().catch(() => undefined));
-  }, [enabled, isPainted]);
+    if (takesDrags && isPainted) return whenIdle(() => void drawerContent.load().catch(() => undefined));
+  }, [takesDrags, isPainted]);
   return (
     <AppSwipeMenuShell
       enabled={enabled}
+      takesDrags={takesDrags}
       menuContent={menuContent}
       openRequestId={openRequestId > handledRequestId ? openRequestId : 0}
       onOpenRequestHandled={markOpenRequestHandled}

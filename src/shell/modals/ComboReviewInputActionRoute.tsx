@@ -1,10 +1,9 @@
 import { type Href, router } from 'expo-router';
-import { noteOwner } from '@/core/session/owner';
+import { noteOwner, runLater } from '@/core/session/owner';
 import { getComboPickReplacementRoute } from '@/features/combos/draft/comboLauncher';
 import type { ComboDraftPick } from '@/features/combos/draft/comboPick';
 import { ComboReviewContent } from '@/features/combos/review/ComboReviewContent';
 import { closeActionModalRoute } from '@/features/trade/closeActionModalRoute';
-import { runLater } from '@/features/trade/order/afterOrder';
 
 const MODAL_GONE_MS = 300;
 

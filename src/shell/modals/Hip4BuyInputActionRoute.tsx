@@ -1,9 +1,6 @@
-import {
-  clearHip4BuyInputActionPayload,
-  useHip4BuyInputActionPayload,
-} from '@/features/hip4/trade/buyPayload';
 import { Hip4BuyInputActionModal } from '@/features/hip4/trade/Hip4BuyInputActionModal';
 import { closeActionModalRoute } from '@/features/trade/closeActionModalRoute';
+import { clearHip4BuyInputActionPayload, useHip4BuyInputActionPayload } from '@/features/trade/hip4Buy';
 import { inputActionModalStyles } from '@/features/trade/modal/InputActionModal';
 import { useTranslation } from '@/ui/language';
 import { ActionModalExpiredState, useRouteModal } from './actionModalRoute';

@@ -6,7 +6,7 @@ import {
   getHip4BuyInputActionPayload,
   type Hip4BuyInputActionPayload,
   openHip4BuyInputAction,
-} from '@/features/hip4/trade/buyPayload';
+} from '@/features/trade/hip4Buy';
 import {
   getInputActionModalConfig,
   presentInputActionModal,

@@ -3,6 +3,8 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { router } from 'expo-router';
+import { Hip4EventScreen } from '@/features/hip4/event/Hip4EventScreen';
+import { PredictionPositionsScreen } from '@/features/portfolio/PredictionPositionsScreen';
 import { TransferActionRoute } from './TransferActionRoute';
 
 const SLOW = { timeout: 20_000 };
@@ -60,21 +62,46 @@ test('a plain withdrawal begins with a choice, and comes back to it from the ban
 });
 
 test.each([
-  ['flow=prediction-withdraw&notice=Old', 'withdraw.form'],
+  ['flow=prediction-withdraw&destinationChainId=137', 'withdraw.form'],
   ['flow=prediction-withdraw&platform=hyperliquid', 'withdraw.form'],
   ['flow=prediction-withdraw&mode=moveToDeposit', 'moveToDeposit'],
   ['flow=prediction-deposit&platform=hyperliquid', 'venueDeposit.form'],
-])('the link "%s" opens %s at once', async (query, sheet) => {
-  await openRoute(query);
+])('the link "%s" opens %s at once, and puts no words into the app’s mouth', async (query, sheet) => {
+  const words = ['sourceLabel', 'targetLabel', 'destinationLabel', 'notice'].map((name) => `${name}=Eve`);
+  await openRoute([query, ...words].join('&'));
   expect(await screen.findByTestId(sheet, undefined, SLOW)).toBeInTheDocument();
+  expect(document.body).not.toHaveTextContent('Eve');
 });
 
 test.each([
   '',
   'flow=Cash-Out',
-  `flow=prediction-deposit&destinationLabel=Cash&recipientOverride=0x${'e'.repeat(40)}`,
+  `flow=prediction-deposit&recipientOverride=0x${'e'.repeat(40)}`,
   `flow=prediction-withdraw&mode=moveToDeposit&targetProxyAddress=0x${'e'.repeat(40)}`,
 ])('the link "%s" leads to no flow', async (query) => {
   await openRoute(query);
   expect(await screen.findByText('This funding flow is not available.')).toBeInTheDocument();
+});
+
+describe('the dollars on Hyperliquid', () => {
+  const POSITIONS = '/prediction/positions?platform=hyperliquid';
+  const watchPushes = () => jest.spyOn(router, 'push').mockReturnValue(undefined);
+  afterEach(() => jest.restoreAllMocks());
+
+  test('are found from the page of any of its markets', async () => {
+    await renderApp(<Hip4EventScreen />, { path: '/hip4/outcome-301', route: 'hip4/[eventId]' });
+    const push = watchPushes();
+    fireEvent.click(await screen.findByRole('button', { name: 'Your positions' }, SLOW));
+    expect(push).toHaveBeenCalledWith(POSITIONS);
+  }, 60_000);
+
+  test('are taken out there', async () => {
+    await renderApp(<PredictionPositionsScreen />, { path: POSITIONS });
+    const push = watchPushes();
+    await screen.findByText('Hyperliquid predictions', undefined, SLOW);
+    const [withdraw] = await screen.findAllByTestId('portfolio.cash.withdraw', undefined, SLOW);
+    fireEvent.click(withdraw as HTMLElement);
+    const params = expect.objectContaining({ flow: 'prediction-withdraw', platform: 'hyperliquid' });
+    expect(push).toHaveBeenLastCalledWith({ pathname: '/transfer-action', params });
+  }, 60_000);
 });

@@ -3,10 +3,16 @@ import { createContext, type ReactNode, useContext, useEffect, useRef } from 're
 import { useAuth } from '@/core/auth/AuthProvider';
 import {
   createPredictionAccountReconciler,
+  isPredictionAccountQuery,
   type PredictionAccountReconciler,
 } from '@/core/markets/account/accountReconciler';
-import { applyPredictionOrderUpdate, type PolymarketOrderUpdate } from '@/core/markets/account/openOrders';
+import {
+  applyPredictionOrderUpdate,
+  type PolymarketOrderUpdate,
+  type PredictionOrder,
+} from '@/core/markets/account/openOrders';
 import { setOwnChannelConnected } from '@/core/realtime/userChannel/ownChannel';
+import { readOwnPart } from '@/core/realtime/userChannel/ownPart';
 import {
   type PolymarketUserWebSocket,
   usePolymarketUserWebSocket,
@@ -15,7 +21,7 @@ import type { PolymarketUserOrder } from '@/core/realtime/userChannel/userRecord
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
-import { isToldOnScreen } from '@/core/trading/orders/ordersOnScreen';
+import { isStepMuted } from '@/core/trading/orders/ordersOnScreen';
 import { isOwnPurchaseOrder } from '@/core/trading/purchases/purchaseStore';
 import { PredictionRedemptionRecovery } from '@/features/positions/redemption/PredictionRedemptionRecovery';
 import { showOrderToast, showTradeToast } from './accountToasts';
@@ -48,6 +54,7 @@ export function PolymarketNotificationsProvider({ children }: { children: ReactN
   const account = useReconciler(personId);
   const isNew = useRecentEvents();
   const address = user?.polymarketProxyAddress;
+  const ownOrders = useOwnOrders(address);
   const person = { id: personId, wallet: user?.bnbWallet ?? '' };
 
   const channel = usePolymarketUserWebSocket({
@@ -62,10 +69,11 @@ export function PolymarketNotificationsProvider({ children }: { children: ReactN
       }
       const { takerOrderId, status } = trade;
       // One-click purchases tell the person themselves how their orders end.
-      const isTold = isToldOnScreen(takerOrderId, status) || isOwnPurchaseOrder(takerOrderId, person);
-      if (!isTold) showTradeToast(trade);
+      const isTold = isStepMuted(takerOrderId, status) || isOwnPurchaseOrder(takerOrderId, person);
+      if (!isTold) showTradeToast(trade, readOwnPart(trade, ownOrders.has));
     },
     onOrderUpdate(order) {
+      ownOrders.note(order.id);
       if (!isNew(`order-${order.id}-${order.type}-${order.timestamp}`)) return;
       if (address) {
         applyPredictionOrderUpdate(queryClient, address, orderUpdateOf(order));
@@ -148,6 +156,25 @@ function useRecentEvents(): (key: string) => boolean {
       setTimeout(() => recent.delete(key), REPEAT_WINDOW_MS),
     );
     return true;
+  };
+}
+
+/** The ids of the account's orders, as the channel and the lists of open ones have told them. */
+function useOwnOrders(address: string | null | undefined) {
+  const queryClient = useQueryClient();
+  const known = useRef(new Set<string>());
+  const note = (orderId: string) => void known.current.add(orderId);
+  return {
+    note,
+    has(orderId: string): boolean {
+      const lists = queryClient.getQueriesData<PredictionOrder[]>({
+        queryKey: ['polymarket-orders'],
+        predicate: (query) => Boolean(address) && isPredictionAccountQuery(query, address ?? ''),
+      });
+      // A filled order leaves the lists, while its trade still has news.
+      if (lists.some(([, orders]) => orders?.some(({ id }) => id === orderId))) note(orderId);
+      return known.current.has(orderId);
+    },
   };
 }
 

@@ -28,7 +28,7 @@ jest.mock('@/core/trading/purchases/purchaseStore', () => ({
 jest.mock('@/features/positions/redemption/PredictionRedemptionRecovery', () => ({
   PredictionRedemptionRecovery: () => null,
 }));
-jest.mock('@/features/social/thesis/thesisSessions', () => ({}));
+jest.mock('@/frame/routes/thesisSessions', () => ({}));
 const mockToasts: string[] = [];
 jest.mock('@/ui/feedback/showToast', () => {
   const shows = (kind: string) => (text: string, options: { duration: number; action?: { label: string } }) =>
@@ -72,7 +72,10 @@ const trade = (status: string) =>
     size: '12.5',
     price: '0.63',
     takerOrderId: '0xo',
-  }) as PolymarketUserTrade;
+    owner: 'ada',
+    tradeOwner: 'ada',
+    makerOrders: [],
+  }) as unknown as PolymarketUserTrade;
 const order = (type: string) =>
   ({ id: 'o1', type, side: 'SELL', price: '0.4', originalSize: '3', market: 'm' }) as PolymarketUserOrder;
 const tell = (status: string, channel = 'own') =>
@@ -92,6 +95,30 @@ test('each new state of a trade is told once', () => {
   act(() => void jest.advanceTimersByTime(30_000));
   tell('MATCHED');
   expect(mockToasts).toHaveLength(6);
+});
+
+test('of a trade that somebody else has made, the person’s own part is told', () => {
+  start();
+  const part = { assetId: 't', orderId: 'o1', matchedAmount: '12.5', price: '0.4', owner: 'venue key' };
+  const others = { assetId: 't', side: 'SELL', size: '1000', price: '0.37', makerOrders: [part] };
+  const hear = (changes: object) =>
+    act(() => {
+      const heard = { ...trade('MATCHED'), ...others, ...changes } as PolymarketUserTrade;
+      mockChannels.get('own')?.onTradeUpdate?.(heard);
+    });
+  hear({ id: 't2', owner: 'venue key', tradeOwner: 'stranger' });
+  hear({ id: 't3', owner: 'ada', tradeOwner: 'stranger' });
+  // Where the keys say nothing, the order is known from the list of those that are open.
+  cache.setQueryData(['polymarket-orders', '0xabc'], [{ id: 'o1' }]);
+  hear({ id: 't4' });
+  cache.setQueryData(['polymarket-orders', '0xabc'], []);
+  hear({ id: 't4', status: 'MINED' });
+  expect(mockToasts).toEqual([
+    'success | Order matched: Buy 12.50 @ 40¢ | 3000',
+    'success | Order matched | 3000',
+    'success | Order matched: Buy 12.50 @ 40¢ | 3000',
+    'loading | Processing: Buy 12.50 @ 40¢ | 2000',
+  ]);
 });
 
 test('a resting order that fills is paid for: the cash is read again, too', () => {

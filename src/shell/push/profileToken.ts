@@ -1,7 +1,7 @@
 import { useAuthStore } from '@/core/auth/authStore';
+import { registerForPushNotificationsAsync } from '@/core/pushRegistration';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import { registerForPushNotificationsAsync } from '@/features/settings/pushRegistration';
 
 /** Asking for the token takes a request, for which a logout has little time. */
 let knownToken: string | null = null;

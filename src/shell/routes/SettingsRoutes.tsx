@@ -6,7 +6,7 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { ToEntry } from '@/features/settings/account/ToEntry';
 import { goBack } from '@/frame/goBack';
 import { BackButton } from '@/frame/headers/section/BackButton';
-import { AuthErrorState } from '../failures/AuthErrorState';
+import { ProfileFailure } from '../failures/ProfileFailure';
 import { lateScreen } from '../lateScreen';
 import { Loading } from '../start/Loading';
 import { NotFoundScreen } from './NotFoundScreen';
@@ -35,7 +35,7 @@ const OWN_PAGES: ReadonlyMap<string, ComponentType> = new Map([
   [
     'morning-digest',
     lateScreen(
-      () => import('@/features/settings/notifications/MorningDigestSettingsScreen'),
+      () => import('@/features/digest/settings/MorningDigestSettingsScreen'),
       'MorningDigestSettingsScreen',
     ),
   ],
@@ -94,11 +94,6 @@ function OwnPage({ page }: { page: ComponentType }) {
   if (authStatus === 'unauthenticated') return isGuestMode ? <Redirect href="/account" /> : <ToEntry />;
   if (authStatus === 'checking') return <Titled page={Loading} />;
   return <Titled page={authStatus === 'error' ? ProfileFailure : page} />;
-}
-
-function ProfileFailure() {
-  const { authError, retryAuth } = useAuth();
-  return <AuthErrorState message={authError ?? undefined} onRetry={() => void retryAuth()} />;
 }
 
 /** The page says its title. The way back is there even when the page was opened by its address. */

@@ -20,7 +20,7 @@ const SOCIAL_PAGES: Pages = new Map([
   [
     'digest/*',
     lateScreen(
-      () => import('@/features/social/digest/MorningDigestDeliveryScreen'),
+      () => import('@/features/digest/delivery/MorningDigestDeliveryScreen'),
       'MorningDigestDeliveryScreen',
     ),
   ],
@@ -41,10 +41,7 @@ const SOCIAL_PAGES: Pages = new Map([
 const PREDICTION_SOCIAL_PAGES: Pages = new Map([
   [
     'post/*',
-    lateScreen(
-      () => import('@/features/social/posts/detail/SocialPostDetailScreen'),
-      'SocialPostDetailScreen',
-    ),
+    lateScreen(() => import('@/features/posts/detail/SocialPostDetailScreen'), 'SocialPostDetailScreen'),
   ],
   [
     'search',

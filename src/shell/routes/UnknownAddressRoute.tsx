@@ -1,6 +1,6 @@
 import { type Href, router, useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback } from 'react';
-import { getPredictionDetailRoute } from '@/features/market/routes/predictionRoutes';
+import { getPredictionDetailRoute } from '@/frame/routes/predictionRoutes';
 import { GLOBAL_DESTINATION_ROUTES as TABS } from '@/frame/tabs/destinations';
 import { NotFoundScreen } from './NotFoundScreen';
 

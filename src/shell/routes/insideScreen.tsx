@@ -3,6 +3,7 @@ import type { ComponentType } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useSession } from '@/core/session';
 import { lateScreen } from '../lateScreen';
+import { OwnScreen } from './ownScreen';
 
 /** A late screen for guests and members. A visitor, who has no sheets yet, comes in by the front door. */
 export const insideScreen: typeof lateScreen = (importFile, name) => {
@@ -10,8 +11,8 @@ export const insideScreen: typeof lateScreen = (importFile, name) => {
   return () => <InsideScreen screen={screen} />;
 };
 
-function InsideScreen({ screen: Screen }: { screen: ComponentType }) {
+function InsideScreen({ screen }: { screen: ComponentType }) {
   const { isSignedIn } = useSession();
   const { isGuestMode } = useAuth();
-  return isSignedIn || isGuestMode ? <Screen /> : <Redirect href="/" />;
+  return isSignedIn || isGuestMode ? <OwnScreen screen={screen} /> : <Redirect href="/" />;
 }

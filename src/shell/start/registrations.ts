@@ -4,21 +4,23 @@ import '@/core/auth/logout';
 
 import { router } from 'expo-router';
 import { onBeforeLogout } from '@/core/auth/logout';
-import { provideTranslate } from '@/core/markets/translate';
 import { provideSignInPrompt } from '@/core/sdk/account/useGuestGuard';
 import { dropReadsWhenStoreIsFull } from '@/core/sdk/caches/readCaches';
+import { learnFromAnswer } from '@/core/serverClock';
 import { onSignedOut } from '@/core/signOut';
 import { provideToasts } from '@/core/toasts';
 import { provideConnectedAccountsScreen } from '@/core/trading/linked/linkedAccountRecovery';
 import { removeUnfinishedKeys } from '@/core/trading/linked/signer/keyImports';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
 import { provideLegacyWithdraw } from '@/core/trading/orders/legacyWithdraw';
+import { provideTranslate } from '@/core/translate';
 import { openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
 import { drawPredictionToast } from '@/features/trade/notices/PredictionToast';
 import { runGuarded } from '@/frame/navigationGuard';
 import { providePositionsPreparation } from '@/frame/openPositions';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { subscribeToAnswers } from '@/platform/answers';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui/feedback/showToast';
 import { dismissAllToasts } from '@/ui/feedback/toastLayer';
 import { t } from '@/ui/language';
@@ -32,6 +34,7 @@ import { clearPushToken } from '../push/clearPushToken';
  */
 export function registerAll(): void {
   configureKit();
+  subscribeToAnswers(learnFromAnswer);
   dropReadsWhenStoreIsFull();
   provideTranslate(t);
   provideToasts({ success: showSuccessToast, error: showErrorToast, info: showInfoToast });

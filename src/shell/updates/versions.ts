@@ -1,8 +1,8 @@
 import { isRecord, readText } from '@/core/records';
 import type { AppVersionRecord } from '@/core/sdk/appVersion';
 import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
-import { withTimeLimit } from '@/core/session/authService';
 import { build } from '@/platform/build';
+import { withTimeLimit } from '@/platform/timeLimit';
 
 export interface ForceUpdateRequirement {
   /** "ota": the newest bundle over the air; "store": a newer version from the store. */

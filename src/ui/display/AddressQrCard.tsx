@@ -51,8 +51,10 @@ export function AddressQrCard({ address, disabled: isOff = false, code, style, t
   };
   const share = () => {
     haptics.sheet();
-    // Closing the system's share sheet is no failure.
-    Share.share({ message: address }).catch(() => undefined);
+    Share.share({ message: address }).catch((error: Error) => {
+      // Browsers take a sheet that was closed for a failure. Many have none: what was to be shared is copied there.
+      if (error.name !== 'AbortError') void copy();
+    });
   };
 
   return (

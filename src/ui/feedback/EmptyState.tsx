@@ -31,6 +31,7 @@ export interface EmptyStateAction {
   onPress: () => void;
   /** Of the primary action only. */
   variant?: ButtonVariant;
+  testID?: string;
 }
 
 export interface EmptyStateProps {
@@ -94,7 +95,7 @@ export function EmptyState({
               size="sm"
               variant={primaryAction.variant ?? 'softPrimary'}
               onPress={primaryAction.onPress}
-              testID={testID && `${testID}-primary-action`}
+              testID={primaryAction.testID ?? (testID && `${testID}-primary-action`)}
             >
               {primaryAction.label ?? preset.primaryActionLabel ?? 'Action'}
             </EmptyButton>
@@ -104,7 +105,7 @@ export function EmptyState({
               size="sm"
               variant="secondary"
               onPress={secondaryAction.onPress}
-              testID={testID && `${testID}-secondary-action`}
+              testID={secondaryAction.testID ?? (testID && `${testID}-secondary-action`)}
             >
               {secondaryAction.label ?? preset.secondaryActionLabel ?? 'Learn More'}
             </EmptyButton>

@@ -108,6 +108,45 @@ describe('Input', () => {
     expect(screen.queryByRole('button', { name: 'Clear' })).toBeNull();
   });
 
+  describe('an amount that is typed key by key is the one that is pasted', () => {
+    afterEach(() => {
+      jest.restoreAllMocks();
+    });
+
+    it.each<[device: string, typed: string, amount: string]>([
+      ['en-US', '1,500', '1500'],
+      ['en-US', '12,000', '12000'],
+      ['en-US', '1,234,567.89', '1234567.89'],
+      ['en-US', '10,5', '10.5'],
+      ['en-US', '0,125', '0.125'],
+      ['en-US', '1,2345', '1.2345'],
+      ['es-ES', '10,5', '10.5'],
+      // One and a half there, and nobody may pay a thousand times that.
+      ['es-ES', '1,500', '1.500'],
+      ['es-ES', '1.234,5', '1234.5'],
+    ])('%s: "%s" is %s', async (device, typed, amount) => {
+      jest.spyOn(navigator, 'languages', 'get').mockReturnValue([device]);
+      const onChangeText = jest.fn();
+      await draw({ type: 'amount', onChangeText });
+      for (const key of typed) type(field().value + key);
+      expect(onChangeText).toHaveBeenLastCalledWith(amount);
+      fireEvent.blur(field());
+      expect(field()).toHaveValue(amount);
+      type('');
+      type(typed);
+      expect(onChangeText).toHaveBeenLastCalledWith(amount);
+    });
+  });
+
+  it('forgets a typed comma when its owner sets another amount', async () => {
+    const { rerender } = await draw({ type: 'amount', value: '' });
+    type('1,5');
+    rerender(<Input testID="field" type="amount" value="1.5" />);
+    expect(field()).toHaveValue('1,5');
+    rerender(<Input testID="field" type="amount" value="25" />);
+    expect(field()).toHaveValue('25');
+  });
+
   it('pastes through the rules of its kind, and leaves the clipboard to a caller that wants it', async () => {
     jest.mocked(getStringAsync).mockResolvedValue('12-34-56');
     const onPaste = jest.fn();

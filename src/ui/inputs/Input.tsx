@@ -20,7 +20,14 @@ import { withAlpha } from '@/ui/theme/withAlpha';
 import { InputAction, MaxAction } from './InputAction';
 import { InputMessage } from './InputMessage';
 import { type InputSize, type InputVariant, inputBox } from './inputBox';
-import { cleanInput, cutAfterCleaning, findInputFault, type InputRule, type InputType } from './inputRules';
+import {
+  cleanInput,
+  cutAfterCleaning,
+  findInputFault,
+  type InputRule,
+  type InputType,
+  keepOpenComma,
+} from './inputRules';
 
 type IconComponent = ComponentType<{ name: string; size: number; color: string }>;
 
@@ -151,6 +158,7 @@ export function Input({
   const { t } = useTranslation();
   const { theme } = useUnistyles();
   const [ownText, setOwnText] = useState('');
+  const [openText, setOpenText] = useState<string>();
   const [isFocused, setFocused] = useState(false);
   const [isRevealed, setRevealed] = useState(false);
   const [fault, setFault] = useState<string>();
@@ -158,11 +166,16 @@ export function Input({
   const isFaulty = error || fault !== undefined;
   const isAmount = type === 'amount';
 
+  const clean = (typed: string) => cleanInput(type, typed, { decimals, maxLength });
+  // Whoever holds the value may have set another one since.
+  const shownText = openText !== undefined && clean(openText) === text ? openText : text;
+
   const change = (typed: string) => {
-    const clean = cleanInput(type, typed, { decimals, maxLength });
-    setOwnText(clean);
-    if (validateOnChange) setFault(findInputFault(clean, validation));
-    onChangeText?.(clean);
+    const cleaned = clean(typed);
+    setOwnText(cleaned);
+    setOpenText(isAmount ? keepOpenComma(typed) : undefined);
+    if (validateOnChange) setFault(findInputFault(cleaned, validation));
+    onChangeText?.(cleaned);
   };
   const paste = async () => {
     // A refused clipboard leaves the field as it is.
@@ -175,7 +188,8 @@ export function Input({
   };
   const fillMax = () => {
     if (onMax) onMax();
-    else if (balance !== undefined) change(balance);
+    // The app writes thousands with a comma, whatever the device does.
+    else if (balance !== undefined) change(balance.replaceAll(',', ''));
   };
 
   const hasLeft = LeftIcon !== undefined || leftIconName !== undefined;
@@ -219,7 +233,7 @@ export function Input({
         <TextInput
           ref={ref}
           {...nativeSettings[type]}
-          value={text}
+          value={shownText}
           onChangeText={change}
           editable={editable && !loading}
           secureTextEntry={type === 'password' && !isRevealed}
@@ -239,6 +253,7 @@ export function Input({
           }}
           onBlur={(event) => {
             setFocused(false);
+            setOpenText(undefined);
             if (validateOnBlur) setFault(findInputFault(text, validation));
             onBlur?.(event);
           }}

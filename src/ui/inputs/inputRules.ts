@@ -1,3 +1,4 @@
+import { getDecimalSign } from '@/platform/locale';
 import { t } from '@/ui/language';
 
 /** What a field takes: it decides the keyboard and which characters survive typing and pasting. */
@@ -18,12 +19,23 @@ export interface InputRule {
 export const cutAfterCleaning: ReadonlySet<InputType> = new Set(['address', 'pin', 'otp']);
 
 /**
- * Many keyboards have a comma where others have a point. In "1,234" it parts thousands, which in "0,125" it cannot; in
- * "1.234,5" the point does.
+ * Many keyboards have a comma where others have a point. On a device that writes "10,5", a single comma is the decimal
+ * one. On others it parts thousands in "1,234", which in "0,125" and "10,5" it cannot. In "1.234,5" the point does.
  */
 function hasDecimalComma(text: string): boolean {
-  if (/^\D*[1-9]\d{0,2}(?:\.\d{3})+,\d+\D*$/.test(text)) return true;
-  return /^[^.,]*,[^.,]*$/.test(text) && !/(?:^|\D)[1-9]\d{0,2},\d{3}\D*$/.test(text);
+  if (!/^[^,]*,\d*$/.test(text)) return false;
+  const isUsual = getDecimalSign() === ',';
+  if (text.includes('.')) return /^[1-9]\d{0,2}(?:\.\d{3})+,/.test(text) && (isUsual || !text.endsWith(','));
+  return isUsual || !/^[1-9]\d{0,2},\d{3}$/.test(text);
+}
+
+/**
+ * What an amount field shows while somebody types: "1,5" may yet become "1,500", which is another number. Undefined when
+ * the comma has been decided, or there is none.
+ */
+export function keepOpenComma(typed: string): string | undefined {
+  const text = typed.replace(/[^0-9.,]/g, '');
+  return getDecimalSign() !== ',' && /^[1-9]\d{0,2}(?:,\d{3})*,\d{0,3}$/.test(text) ? text : undefined;
 }
 
 /** Keeps what a field of this type can hold. */
@@ -34,8 +46,9 @@ export function cleanInput(
 ): string {
   switch (type) {
     case 'amount': {
-      const pointed = hasDecimalComma(text) ? text.replaceAll('.', '').replace(',', '.') : text;
-      const [whole = '', ...rest] = pointed.replace(/[^0-9.]/g, '').split('.');
+      const typed = text.replace(/[^0-9.,]/g, '');
+      const pointed = hasDecimalComma(typed) ? typed.replaceAll('.', '').replace(',', '.') : typed;
+      const [whole = '', ...rest] = pointed.replaceAll(',', '').split('.');
       return rest.length === 0 ? whole : `${whole}.${rest.join('').slice(0, Math.max(0, decimals))}`;
     }
     case 'address':

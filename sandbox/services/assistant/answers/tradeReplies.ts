@@ -148,7 +148,7 @@ function review(question: Question, place: Required<Pick>, wish: Wish): Reply {
     outcomeTokenId: market.tokenIds[outcome],
     oppositeOutcomeTokenId: market.tokenIds[outcome === 0 ? 1 : 0],
     outcomeIndex: outcome,
-    eventTitle: market.question,
+    eventTitle: event.title,
     imageUrl: `${origin}${eventImage(event)}`,
     side: 'BUY',
     outcomeSide: outcome === 0 ? 'YES' : 'NO',

@@ -201,7 +201,7 @@ test('markets agree with the backend, and coins keep their spelling', async () =
   expect(candles.map(({ c }) => c)).toEqual(history.data.candles.map(({ close }) => close));
 
   const events = await trader.backend<{
-    data: { markets: { status: string; sides: { coin: string; markPrice: string }[] }[] }[];
+    data: { markets: { status: string; sides: { coin: string; markPrice: string | null }[] }[] }[];
   }>('/v1/hip4/events');
   const sides = events.data
     .flatMap(({ markets }) => markets)
@@ -209,7 +209,8 @@ test('markets agree with the backend, and coins keep their spelling', async () =
     .flatMap((market) => market.sides);
   const [{ universe }, contexts] = await info.spotMetaAndAssetCtxs();
   expect(contexts.slice(universe.length)).toMatchObject(
-    sides.map(({ coin, markPrice }) => ({ coin, markPx: markPrice })),
+    // The catalogue does not know every price.
+    sides.map(({ coin, markPrice }) => ({ coin, markPx: markPrice ?? expect.any(String) })),
   );
 
   const [meta, perpContexts] = await info.metaAndAssetCtxs({ dex: 'xyz' });

@@ -1,5 +1,6 @@
 import { digest } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import { ONE, text, units } from '../../../world/hyperliquid/amounts.ts';
 import {
   bookFor,
@@ -112,7 +113,7 @@ const fundingRate = ({ coin }: PerpMarket, at: number): string =>
 export function perpContext(sandbox: Sandbox, market: PerpMarket) {
   const mark = markOf(sandbox, market);
   const tick = tickAt(market, mark);
-  return {
+  const shown = {
     ...context(sandbox, market),
     funding: fundingRate(market, sandbox.now()),
     openInterest: String((2n * dayVolume(market)) / mark),
@@ -120,6 +121,8 @@ export function perpContext(sandbox: Sandbox, market: PerpMarket) {
     oraclePx: text(mark),
     impactPxs: [text(mark - tick), text(mark + tick)],
   };
+  // A thin book has no price in its middle.
+  return withGaps(shown, market.coin, { midPx: null, premium: null, impactPxs: null });
 }
 
 export const perpContexts = (sandbox: Sandbox, dex: Dex) =>
@@ -127,7 +130,13 @@ export const perpContexts = (sandbox: Sandbox, dex: Dex) =>
 
 export function spotContext(sandbox: Sandbox, market: Market) {
   const supply = String((20n * dayVolume(market)) / ONE);
-  return { ...context(sandbox, market), coin: market.coin, circulatingSupply: supply, totalSupply: supply };
+  const shown = {
+    ...context(sandbox, market),
+    coin: market.coin,
+    circulatingSupply: supply,
+    totalSupply: supply,
+  };
+  return withGaps(shown, market.coin, { midPx: null });
 }
 
 export const spotContexts = (sandbox: Sandbox) =>

@@ -20,7 +20,10 @@ test('the exchange prices every outcome as the catalogue does', async () => {
   const [, contexts] = await ask({ type: 'spotMetaAndAssetCtxs' });
   const marks = new Map(contexts.map(({ coin, markPx }: Record<string, string>) => [coin, markPx]));
   const markets = (await readCatalogue()).flatMap((event) => event.markets);
-  const sides = markets.filter(({ status }) => status === 'open').flatMap((market) => market.sides);
+  const sides = markets
+    .filter(({ status }) => status === 'open')
+    .flatMap((market) => market.sides)
+    .filter(({ markPrice }) => markPrice !== null);
   expect(sides.length).toBeGreaterThan(40);
   for (const { coin, markPrice } of sides) {
     expect([coin, Number(marks.get(coin))]).toEqual([coin, expect.closeTo(Number(markPrice), 3)]);

@@ -1,10 +1,12 @@
 import { backend, idOf, numberOf } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import {
   holdersOf,
   latestTrades,
   marketOrderbook,
   needMarket,
+  shownHolder,
   shownTrade,
 } from '../../../world/markets/marketViews.ts';
 
@@ -24,11 +26,11 @@ export function marketDetail(sandbox: Sandbox): void {
           .filter(({ shares }) => shares >= minShares)
           .slice(0, limit),
       }));
-      return c.json({
+      const answer = {
         outcomes: sides.map(({ outcome, top }) => ({
           tokenId: market.tokenIds[outcome],
           outcomeIndex: outcome,
-          holders: top,
+          holders: top.map((holder) => shownHolder(market, holder)),
         })),
         totals: sides.map(({ outcome, top }) => ({
           tokenId: market.tokenIds[outcome],
@@ -36,7 +38,8 @@ export function marketDetail(sandbox: Sandbox): void {
           losingCount: top.filter(({ totalPnlUsd }) => totalPnlUsd < 0).length,
           winningCount: top.filter(({ totalPnlUsd }) => totalPnlUsd >= 0).length,
         })),
-      });
+      };
+      return c.json(withGaps(answer, market.conditionId, { totals: undefined }));
     });
 
     routes.get('/v1/markets/:id/trades', (c) => {

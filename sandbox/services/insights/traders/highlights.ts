@@ -1,6 +1,7 @@
 import { Refusal, stableId } from '../../../api.ts';
 import { addLever, field } from '../../../levers.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import { marketNames } from '../../../world/markets/marketViews.ts';
 import { memberByWallet } from '../../../world/social/members.ts';
 import { costOf, type Holding, profitOf } from '../../../world/traders/holdings.ts';
@@ -11,7 +12,7 @@ import { insightsRoutes, whole } from '../asked.ts';
 export const privateHighlights = defineState(() => new Set<string>());
 
 function highlightsOf({ closed, trader }: TraderRecord, limit: number, origin: string) {
-  const shown = (holding: Holding) => ({
+  const whole = (holding: Holding) => ({
     id: stableId('highlight', trader.wallet, holding.market.conditionId, holding.outcome, holding.closedAt),
     ...marketNames(holding.market, origin),
     outcome: holding.market.outcomes[holding.outcome],
@@ -20,6 +21,16 @@ function highlightsOf({ closed, trader }: TraderRecord, limit: number, origin: s
     avgEntryPrice: rounded(holding.avgPrice, 4),
     closedAt: new Date(holding.closedAt ?? 0).toISOString(),
   });
+  const shown = (holding: Holding) => {
+    const highlight = whole(holding);
+    return withGaps(highlight, highlight.id, {
+      icon: null,
+      costBasisUsd: null,
+      avgEntryPrice: null,
+      eventSlug: undefined,
+      marketSlug: undefined,
+    });
+  };
   const byProfit = [...closed].sort((one, other) => profitOf(other) - profitOf(one));
   return {
     best: byProfit

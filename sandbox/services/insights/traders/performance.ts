@@ -1,5 +1,6 @@
 import { type Json, Refusal } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import { marketNames } from '../../../world/markets/marketViews.ts';
 import { costOf, type Holding, profitOf, worthOf } from '../../../world/traders/holdings.ts';
 import {
@@ -16,6 +17,31 @@ import { insightsRoutes, number, oneOf, pageOf, paging, text } from '../asked.ts
 import { METRICS } from './leaderboards.ts';
 import { capitalProfile, LABELS, labelOf, skillOf } from './traderReads.ts';
 
+const WALLET_GAPS: Json = {
+  polymarketUsername: undefined,
+  winRateShrunk: undefined,
+  tradesTracked: undefined,
+  netProfitUsd: undefined,
+  totalVolumeUsd: undefined,
+  lastTradeAt: undefined,
+  bayesian: undefined,
+  capitalProfile: undefined,
+};
+const TRADE_GAPS: Json = {
+  title: undefined,
+  icon: undefined,
+  outcome: undefined,
+  eventSlug: undefined,
+  marketSlug: undefined,
+};
+const POSITION_GAPS: Json = {
+  icon: undefined,
+  eventSlug: undefined,
+  marketSlug: undefined,
+  currentPrice: undefined,
+  unrealizedPnl: undefined,
+};
+
 /** Everything about one wallet, as its card and its page show it. */
 function performanceOf(record: TraderRecord, origin: string): Json {
   const { trader, open, closed, trades } = record;
@@ -24,7 +50,9 @@ function performanceOf(record: TraderRecord, origin: string): Json {
   const wins = closed.filter((holding) => profitOf(holding) > 0);
   const winsValue = sumOf(wins, worthOf);
   const winsProfit = sumOf(wins, profitOf);
-  return {
+  const lacking = (gaps: Json) => (part: Json) =>
+    withGaps(part, `${trader.wallet} ${part.transactionHash ?? part.conditionId}`, gaps);
+  const wallet: Json = {
     walletAddress: trader.wallet,
     label: labelOf(record),
     ...(trader.displayName !== null && { polymarketUsername: trader.displayName }),
@@ -39,15 +67,18 @@ function performanceOf(record: TraderRecord, origin: string): Json {
     netProfitUsd: rounded(record.realizedUsd),
     totalVolumeUsd: rounded(record.volumeUsd),
     lastTradeAt: record.lastTradeAt ?? undefined,
-    recentTrades: trades.slice(0, 10).map(({ id, market, outcome, side, shares, price, at }) => ({
-      ...marketNames(market, origin),
-      side,
-      valueUsd: rounded(shares * price),
-      timestamp: at,
-      asset: market.tokenIds[outcome],
-      outcome: market.outcomes[outcome],
-      transactionHash: id,
-    })),
+    recentTrades: trades
+      .slice(0, 10)
+      .map(({ id, market, outcome, side, shares, price, at }) => ({
+        ...marketNames(market, origin),
+        side,
+        valueUsd: rounded(shares * price),
+        timestamp: at,
+        asset: market.tokenIds[outcome],
+        outcome: market.outcomes[outcome],
+        transactionHash: id,
+      }))
+      .map(lacking(TRADE_GAPS)),
     categoryBias: Object.fromEntries(
       categoriesOf(closed).map(({ category, holdings }) => [
         category,
@@ -68,7 +99,8 @@ function performanceOf(record: TraderRecord, origin: string): Json {
           unrealizedPnl: rounded(profitOf(holding)),
           lastTradeAt: lastTradeIn(holding) ?? holding.openedAt,
         }))
-        .sort((one, other) => other.lastTradeAt - one.lastTradeAt),
+        .sort((one, other) => other.lastTradeAt - one.lastTradeAt)
+        .map(lacking(POSITION_GAPS)),
       recentWins: wins.slice(-12).map((holding) => ({
         ...marketNames(holding.market, origin),
         redeemedAt: holding.closedAt,
@@ -87,6 +119,7 @@ function performanceOf(record: TraderRecord, origin: string): Json {
     ...(record.skillLevel !== 'INSUFFICIENT_DATA' && { bayesian: skillOf(record) }),
     capitalProfile: capitalProfile(record),
   };
+  return withGaps(wallet, trader.wallet, WALLET_GAPS);
 }
 
 const USUAL_PAGE_SIZE = 50;

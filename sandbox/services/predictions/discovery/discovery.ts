@@ -36,10 +36,15 @@ export function discovery(sandbox: Sandbox): void {
 
     routes.get(v1(discoveryPaths.tagDiscovery), (c) => {
       const tags = tagCounts(sandbox);
+      // Each list counts in a field of its own.
+      const countedAs = (name: string) => (tag: (typeof tags)[number]) => {
+        const { slug, label, marketCount } = tag;
+        return { slug, label, [name]: marketCount };
+      };
       return c.json({
-        featuredTags: tags.slice(0, 6),
-        trendingTags: tags.slice(6, 18),
-        categories: tags.filter(({ eventCount }) => eventCount >= 3),
+        featuredTags: tags.slice(0, 6).map(countedAs('marketsCount')),
+        trendingTags: tags.slice(6, 18).map(countedAs('count')),
+        categories: tags.filter(({ eventCount }) => eventCount >= 3).map(countedAs('marketCount')),
       });
     });
 

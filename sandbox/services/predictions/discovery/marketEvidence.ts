@@ -1,8 +1,15 @@
 import { discoveryPaths } from '../../../../src/core/backendPaths.ts';
 import { backend, idOf, numberOf } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import type { WorldMarket } from '../../../world/markets/catalogue/worldModel.ts';
-import { holdersOf, latestTrades, needMarket, shownTrade } from '../../../world/markets/marketViews.ts';
+import {
+  holdersOf,
+  latestTrades,
+  needMarket,
+  shownHolder,
+  shownTrade,
+} from '../../../world/markets/marketViews.ts';
 import { isDisputed } from '../../../world/markets/quotes.ts';
 import {
   findEvent,
@@ -48,7 +55,14 @@ export function marketEvidence(sandbox: Sandbox): void {
         ? (findEvent(sandbox, eventId)?.markets ?? [])
         : conditionIds.map((id) => findMarket(sandbox, id)).filter((market) => market !== undefined);
       const decided = markets.filter((market) => !isTrading(sandbox, market));
-      return c.json({ items: decided.map((market) => verdictOf(sandbox, market)) });
+      return c.json({
+        items: decided.map((market) =>
+          withGaps(verdictOf(sandbox, market), market.conditionId, {
+            proposedOutcome: null,
+            updatedAt: undefined,
+          }),
+        ),
+      });
     });
 
     routes.get('/v1/predictions/polymarket/markets/:id/social-evidence', (c) => {
@@ -62,7 +76,9 @@ export function marketEvidence(sandbox: Sandbox): void {
           tokenId: market.tokenIds[outcome],
           outcomeIndex: outcome,
           label: market.outcomes[outcome],
-          holders: holdersOf(sandbox, market, outcome, origin).slice(0, perOutcome),
+          holders: holdersOf(sandbox, market, outcome, origin)
+            .slice(0, perOutcome)
+            .map((holder) => shownHolder(market, holder)),
         })),
         recentTrades: latestTrades(sandbox, market, numberOf(c, 'recentTrades', 10)).map((trade) =>
           shownTrade(market, trade, origin),

@@ -5,6 +5,7 @@ import type { Sandbox } from '../../../sandbox.ts';
 import { addressesOf } from '../../../world/money/holdings.ts';
 import { personByEmail, requireCaller } from '../../../world/people/people.ts';
 import { venueAccountOf } from '../../../world/venue/venueAccount.ts';
+import { APPROVALS } from '../../../world/venue/venueCalls.ts';
 import {
   delayApprovals,
   deployDepositWallet,
@@ -78,7 +79,7 @@ export function accountSetup(sandbox: Sandbox): void {
     routes.post(`${PATH}/approvals/prepare`, (c) => {
       const person = requireCaller(sandbox, c);
       if (readinessOf(sandbox, person.id).isApproved) return c.json(null);
-      return c.json({ ...prepareBatch(sandbox, person, 'approvals'), approvalType: 'deposit_wallet_batch' });
+      return c.json({ ...prepareBatch(sandbox, person, APPROVALS), approvalType: 'deposit_wallet_batch' });
     });
     routes.post(`${PATH}/approvals/execute`, async (c) => {
       const person = requireCaller(sandbox, c);

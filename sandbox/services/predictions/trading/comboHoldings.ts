@@ -3,6 +3,7 @@ import { predictionsPaths } from '../../../../src/core/backendPaths.ts';
 import { backend, numberOf } from '../../../api.ts';
 import { addLever, field } from '../../../levers.ts';
 import type { Sandbox } from '../../../sandbox.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import { eventImage } from '../../../world/markets/unified.ts';
 import { resolutionOf } from '../../../world/markets/world.ts';
 import { decimalText } from '../../../world/money/pockets.ts';
@@ -44,7 +45,8 @@ export function comboHoldings(sandbox: Sandbox): void {
       const positions = read(c)
         .map((combo) => positionRecord(sandbox, combo, originOf(c)))
         .filter(({ status }) => !statuses || statuses.includes(status))
-        .sort((one, other) => other.currentValueUsdc - one.currentValueUsdc);
+        .sort((one, other) => other.currentValueUsdc - one.currentValueUsdc)
+        .map((position) => withGaps(position, position.comboPositionId, POSITION_GAPS));
       const { items, pagination } = pageOf(c, positions);
       return c.json({ positions: items, pagination });
     });
@@ -75,6 +77,26 @@ export function comboHoldings(sandbox: Sandbox): void {
     },
   });
 }
+
+const POSITION_GAPS = {
+  side: undefined,
+  avgPrice: null,
+  entryCostUsdc: undefined,
+  currentValueUsdc: undefined,
+  openedAt: undefined,
+  legsTotal: undefined,
+};
+const LEG_GAPS = {
+  outcome: undefined,
+  price: undefined,
+  endDate: undefined,
+};
+const LEG_MARKET_GAPS = {
+  title: undefined,
+  slug: undefined,
+  imageUrl: null,
+  event: undefined,
+};
 
 const originOf = (c: Context) => new URL(c.req.url).origin;
 const listOf = (c: Context, name: string) => c.req.query(name)?.split(',');
@@ -120,7 +142,7 @@ function legRecord(sandbox: Sandbox, leg: ComboLeg, origin: string) {
   const { event } = market;
   const resolution = resolutionOf(sandbox, market);
   const imageUrl = `${origin}${eventImage(event)}`;
-  return {
+  const record = {
     positionId,
     side: outcome === 0 ? 'YES' : 'NO',
     outcome: market.outcomes[outcome],
@@ -128,21 +150,26 @@ function legRecord(sandbox: Sandbox, leg: ComboLeg, origin: string) {
     price: Number(chanceOf(sandbox, leg).toFixed(4)),
     endDate: iso(event.endsAt),
     resolvedAt: resolution ? iso(resolution.at) : null,
-    market: {
-      conditionId: market.conditionId,
-      title: market.question,
-      slug: market.slug,
-      iconUrl: null,
-      imageUrl,
-      ...(event.odds.kind === 'game' && { sportsGameId: event.odds.game.gameId }),
-      event: { eventId: event.id, eventTitle: event.title, eventSlug: event.slug, eventImage: imageUrl },
-    },
+    market: withGaps(
+      {
+        conditionId: market.conditionId,
+        title: market.question,
+        slug: market.slug,
+        iconUrl: null,
+        imageUrl,
+        ...(event.odds.kind === 'game' && { sportsGameId: event.odds.game.gameId }),
+        event: { eventId: event.id, eventTitle: event.title, eventSlug: event.slug, eventImage: imageUrl },
+      },
+      market.conditionId,
+      LEG_MARKET_GAPS,
+    ),
   };
+  return withGaps(record, positionId, LEG_GAPS);
 }
 
 function activityRecord(sandbox: Sandbox, combo: HeldCombo, entry: ComboEntry, origin: string) {
   const { kind, dollars, at, hash } = entry;
-  return {
+  const record = {
     id: hash,
     logIndex: 0,
     side: kind,
@@ -157,4 +184,5 @@ function activityRecord(sandbox: Sandbox, combo: HeldCombo, entry: ComboEntry, o
     comboPositionId: combo.positionId,
     txHash: hash,
   };
+  return withGaps(record, hash, { side: undefined, logIndex: undefined, txDttm: undefined });
 }

@@ -1,6 +1,7 @@
 import { backend, numberOf } from '../../../api.ts';
 import { addLever } from '../../../levers.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import { eventImage } from '../../../world/markets/unified.ts';
 import { isTrading, quoteOf, resolutionOf } from '../../../world/markets/world.ts';
 import { requireCaller } from '../../../world/people/people.ts';
@@ -38,7 +39,8 @@ export function positions(sandbox: Sandbox): void {
           .filter(({ shares }) => shares > 0)
           .map((position) => ({ proxyWallet, ...positionRecord(sandbox, position, origin) }))
           .sort((one, other) => other.value - one.value)
-          .slice(offset, offset + numberOf(c, 'limit', 100, LARGEST_PAGE)),
+          .slice(offset, offset + numberOf(c, 'limit', 100, LARGEST_PAGE))
+          .map(withoutSome),
       );
     });
   });
@@ -54,6 +56,35 @@ export function positions(sandbox: Sandbox): void {
       return { message: 'The next list of more than one page will shift.' };
     },
   });
+}
+
+/** Any field can be missing. What says no is left out as often as what nobody knows. */
+function withoutSome({ redeemable, closed, isNegRisk, ...position }: ReturnType<typeof positionRecord>) {
+  const known = {
+    ...position,
+    ...(redeemable && { redeemable }),
+    ...(closed && { closed }),
+    ...(isNegRisk && { isNegRisk }),
+  };
+  const told = withGaps(known, position.tokenId, {
+    tokenId: undefined,
+    slug: undefined,
+    eventSlug: undefined,
+    eventId: undefined,
+    marketTitle: undefined,
+    eventTitle: undefined,
+    outcome: undefined,
+    outcomeIndex: undefined,
+    avgPrice: undefined,
+    initialValue: undefined,
+    currentPrice: undefined,
+    value: undefined,
+    pnl: undefined,
+    endDate: undefined,
+    imageUrl: undefined,
+  });
+  // Something has to say which outcome it is.
+  return told.tokenId ? told : { ...told, outcomeIndex: position.outcomeIndex };
 }
 
 const exact = (amount: number) => Number(amount.toFixed(6));

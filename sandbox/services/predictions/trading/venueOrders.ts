@@ -22,6 +22,7 @@ import {
   readOrder,
   submitTicket,
 } from '../../../world/venue/orderTickets.ts';
+import { fillRestingOrders } from '../../../world/venue/restingOrders.ts';
 import {
   cancelOrders,
   liveOrdersOf,
@@ -43,6 +44,7 @@ const state = defineState(() => ({
 /** The orders of a person's managed account: preview, prepare, submit, list, cancel. */
 export function venueOrders(sandbox: Sandbox): void {
   const record = (order: Order) => orderRecord(sandbox, order);
+  sandbox.onTick(1000, () => fillRestingOrders(sandbox));
 
   function needReady(personId: string): void {
     const { isDeployed, isAuthorized, isApproved } = venueAccountOf(sandbox, personId);

@@ -3,6 +3,7 @@ import { backend, bodyOf, type Json, needText, notFound, Refusal } from '../../.
 import { addLever, field } from '../../../levers.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { addressesOf } from '../../../world/money/holdings.ts';
+import { depositWalletBatch } from '../../../world/money/signatures.ts';
 import { type Person, requireCaller } from '../../../world/people/people.ts';
 import { profileOf } from '../../../world/people/profiles.ts';
 import { deployConditionalTokens } from '../../../world/venue/conditionalTokens.ts';
@@ -16,7 +17,9 @@ import {
   steerRedemptions,
   USUAL_REDEMPTIONS,
 } from '../../../world/venue/redemptions.ts';
-import { approvalsToSign, needSignature } from '../../../world/venue/venueSigning.ts';
+import { hashOfSafe, safeTransactionOf } from '../../../world/venue/safeTransactions.ts';
+import { redemptionOf } from '../../../world/venue/venueCalls.ts';
+import { needSignature } from '../../../world/venue/venueSigning.ts';
 
 const PATH = '/v1/predictions/redeem';
 
@@ -108,21 +111,18 @@ function prepare(sandbox: Sandbox, person: Person, body: Json): Json {
   const own = preparations(sandbox).get(person.id) ?? [];
   preparations(sandbox).set(person.id, own);
   const nonce = own.length;
-  const proxyAddress = addressesOf(sandbox, person.id).venue;
+  const proxyAddress = addressesOf(sandbox, person.id).venue as Hex;
   const deadline = String(Math.floor(sandbox.now() / 1000) + 3600);
-  const typedData = approvalsToSign(
-    proxyAddress,
-    String(nonce),
-    deadline,
-    `redeem ${conditionId} ${tokenId}`,
-  );
-  const hash = hashTypedData(typedData);
+  const negRisk = claim.parts[0]?.position.place.market.negRisk === true;
+  const calls = redemptionOf({ conditionId, negRisk }, claim.fee);
+  const typedData = depositWalletBatch(proxyAddress, String(nonce), deadline, calls);
+  const safeHash = hashOfSafe(proxyAddress, calls, nonce);
   const isSafe =
     (redemptionSteering(sandbox).form ?? profileOf(sandbox, person).polymarketWalletType) === 'safe';
   const feeShares = claim.fee > 0n ? Number(claim.fee) / 1e6 : undefined;
   own.push({
     claim,
-    signed: isSafe ? hashMessage({ raw: hash }) : hash,
+    signed: isSafe ? hashMessage({ raw: safeHash }) : hashTypedData(typedData),
     terms: {
       conditionId,
       tokenId,
@@ -136,7 +136,7 @@ function prepare(sandbox: Sandbox, person: Person, body: Json): Json {
     proxyAddress,
     ...(feeShares && { fee: { amount: feeShares } }),
     ...(isSafe
-      ? { hashToSign: hash, safeTransaction: { nonce } }
+      ? { hashToSign: safeHash, safeTransaction: safeTransactionOf(calls, nonce) }
       : { typedData, nonce: String(nonce), deadline, walletType: 'deposit', signatureMode: 'signTypedData' }),
   };
 }

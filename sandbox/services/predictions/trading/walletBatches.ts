@@ -1,19 +1,20 @@
 import { type Json, notFound } from '../../../api.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { addressesOf } from '../../../world/money/holdings.ts';
-import type { TypedData } from '../../../world/money/signatures.ts';
+import { depositWalletBatch, type TypedData } from '../../../world/money/signatures.ts';
 import type { Person } from '../../../world/people/people.ts';
-import { approvalsToSign, needSignature } from '../../../world/venue/venueSigning.ts';
+import type { VenueCall } from '../../../world/venue/safeTransactions.ts';
+import { needSignature } from '../../../world/venue/venueSigning.ts';
 
 /** Batches that wait for their signature, by nonce. */
 const batches = defineState(() => new Map<string, { ownerId: string; typedData: TypedData }>());
 
 /** A batch of the deposit wallet to sign, kept until it is. */
-export function prepareBatch(sandbox: Sandbox, person: Person, purpose: string) {
+export function prepareBatch(sandbox: Sandbox, person: Person, calls: readonly VenueCall[]) {
   const wallet = addressesOf(sandbox, person.id).venue;
   const nonce = String(batches(sandbox).size);
   const deadline = String(Math.floor(sandbox.now() / 1000) + 3600);
-  const typedData = approvalsToSign(wallet, nonce, deadline, purpose);
+  const typedData = depositWalletBatch(wallet, nonce, deadline, calls);
   batches(sandbox).set(nonce, { ownerId: person.id, typedData });
   return {
     typedData,

@@ -1,10 +1,12 @@
 import { socialPaths } from '../../../../src/core/backendPaths.ts';
 import type { Sandbox } from '../../../sandbox.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import { HOUR, type WorldMarket } from '../../../world/markets/catalogue/worldModel.ts';
 import { tradingQuote } from '../../../world/markets/quotes.ts';
-import { dayChangeOf, eventImage } from '../../../world/markets/unified.ts';
+import { dayChangeOf } from '../../../world/markets/unified.ts';
 import { isTrading, opensAt } from '../../../world/markets/world.ts';
 import { talkedMarkets } from '../../../world/social/crowdTrades.ts';
+import { namedMarket } from '../namedMarket.ts';
 import { done, routeOf, socialRoutes, viewerOf } from '../socialRoutes.ts';
 import { catalystId, coverageOf } from './counterSignals.ts';
 
@@ -20,16 +22,11 @@ function shownCatalyst(sandbox: Sandbox, market: WorldMarket, origin: string) {
   const [first] = market.outcomes;
   // A price that has turned points nowhere.
   const isMixed = Math.abs(recent) >= 0.01 && Math.sign(recent) !== Math.sign(change);
-  return {
+  const shown = {
     id,
     headline: `${first} is ${change > 0 ? 'up' : 'down'} ${cents(change)}¢ in a day`,
     summary: `It trades at ${Math.round(price * 100)}¢ now, ${cents(recent)}¢ ${recent >= 0 ? 'above' : 'below'} where it was six hours ago.`,
-    market: {
-      title: market.question,
-      slug: market.event.slug,
-      conditionId: market.conditionId,
-      imageUrl: `${origin}${eventImage(market.event)}`,
-    },
+    market: withGaps(namedMarket(market, origin), market.conditionId, { conditionId: null, imageUrl: null }),
     directionalContext: { kind: isMixed ? 'mixed' : change > 0 ? 'leaning_yes' : 'leaning_no' },
     freshness: {
       state: Math.abs(recent) >= 0.01 ? 'fresh' : 'recent',
@@ -38,6 +35,7 @@ function shownCatalyst(sandbox: Sandbox, market: WorldMarket, origin: string) {
     counterSignals: coverageOf(sandbox, id),
     discussion: { canonicalRoomId: `market:polymarket:${market.conditionId}` },
   };
+  return withGaps(shown, id, { summary: null });
 }
 
 /** What moves the markets that everybody talks about. */

@@ -1,4 +1,5 @@
 import type { Sandbox } from '../../../sandbox.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import type { Clan, Period } from '../../../world/social/clanModel.ts';
 import { contributionsOf } from '../../../world/social/clanProfits.ts';
 import { badgeOf, clanMembers, clanProfit, presentMemberships } from '../../../world/social/clans.ts';
@@ -29,7 +30,7 @@ function shownMembers(sandbox: Sandbox, clan: Clan, { person, origin }: Viewer) 
     const membership = clan.memberships.findLast(({ userId }) => userId === member.userId);
     return {
       ...shownPerson(member, origin),
-      userId: member.userId,
+      ...withGaps({ userId: member.userId }, member.profileId, { userId: undefined }),
       role: roleIn(clan, member.userId),
       pnl: pnlOf(isTold && membership ? contributionsOf(sandbox, membership).all : null),
     };
@@ -49,7 +50,8 @@ export function shownGuild(sandbox: Sandbox, clan: Clan, viewer: Viewer, period:
       ...shownPerson(member, origin),
       role: roleIn(clan, member.userId),
     })),
-    pnl: pnlOf(clanProfit(sandbox, clan, period)),
+    // It is worked out now and then, a young clan's not at all yet.
+    pnl: withGaps(pnlOf(clanProfit(sandbox, clan, period)), `${clan.id}/${period}`, { totalUsd: null }),
     ...(person && isIn(clan, person.id) && { viewerRole: roleIn(clan, person.id) }),
   };
 }

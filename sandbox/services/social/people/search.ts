@@ -2,6 +2,7 @@ import { socialPaths } from '../../../../src/core/backendPaths.ts';
 import { numberOf } from '../../../api.ts';
 import { addLever, field } from '../../../levers.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import { CROWD_SIZE, type Trader, traderAt } from '../../../world/markets/crowd.ts';
 import { hashText } from '../../../world/noise.ts';
 import { followedWallets } from '../../../world/social/follows.ts';
@@ -30,12 +31,17 @@ const strangers = (sandbox: Sandbox): Trader[] =>
 const namesOf = ({ wallet, displayName, pseudonym }: Trader) => [wallet, displayName ?? '', pseudonym];
 
 /** Who somebody is on the venue. */
-export const identityOf = ({ wallet, displayName, pseudonym, image }: Trader, origin: string) => ({
-  name: displayName ?? undefined,
-  pseudonym,
-  profileImage: image ? `${origin}${image}` : undefined,
-  xUsername: displayName && hashText(wallet) % 9 === 0 ? displayName : undefined,
-});
+export const identityOf = ({ wallet, displayName, pseudonym, image }: Trader, origin: string) =>
+  withGaps(
+    {
+      name: displayName ?? undefined,
+      pseudonym,
+      profileImage: image ? `${origin}${image}` : undefined,
+      xUsername: displayName && hashText(wallet) % 9 === 0 ? displayName : undefined,
+    },
+    wallet,
+    { pseudonym: undefined },
+  );
 
 /** Searches for people: by the names they have here, and on the venue. */
 export function search(sandbox: Sandbox): void {

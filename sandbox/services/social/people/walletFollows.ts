@@ -2,11 +2,12 @@ import type { Context } from 'hono';
 import { socialPaths } from '../../../../src/core/backendPaths.ts';
 import { bodyOf, notFound, numberOf, Refusal } from '../../../api.ts';
 import type { Sandbox } from '../../../sandbox.ts';
-import { eventImage } from '../../../world/markets/unified.ts';
+import { withGaps } from '../../../world/gaps.ts';
 import { PERIODS, resultsOver } from '../../../world/social/callRecords.ts';
 import { followedWallets } from '../../../world/social/follows.ts';
 import { allRecords, needRecord } from '../../../world/traders/records.ts';
 import type { WalletTrade } from '../../../world/traders/walletTrades.ts';
+import { namedMarket } from '../namedMarket.ts';
 import { done, ownViewerOf, routeOf, socialRoutes } from '../socialRoutes.ts';
 import { identityOf } from './search.ts';
 
@@ -15,14 +16,9 @@ const shownTrade = (wallet: string, { id, market, outcome, at, ...trade }: Walle
   occurredAt: new Date(at).toISOString(),
   transactionHash: id,
   walletAddress: wallet,
-  market: {
-    title: market.question,
-    slug: market.event.slug,
-    conditionId: market.conditionId,
-    imageUrl: `${origin}${eventImage(market.event)}`,
-  },
+  market: withGaps(namedMarket(market, origin), market.conditionId, { slug: null, imageUrl: null }),
   outcome: { label: market.outcomes[outcome], tokenId: market.tokenIds[outcome] },
-  trade,
+  trade: withGaps(trade, id, { price: null, shares: null }),
 });
 
 /** Wallets of the venue that somebody follows: their alerts, their places and their trades. */

@@ -1,4 +1,4 @@
-import type { Hex } from 'viem';
+import { AbiFunctionSignatureNotFoundError, type Hex } from 'viem';
 import { digest } from '../../../api.ts';
 import { defineState, type Sandbox } from '../../../sandbox.ts';
 import { atomically, balanceOf, dryRun, mint, storageOf, transfer } from '../ledger.ts';
@@ -100,6 +100,36 @@ export function findTransaction(
 
 export const isMined = (found: Transaction | MinedTransaction): found is MinedTransaction =>
   'blockNumber' in found;
+
+/** Enters what somebody beside the app's wallets has sent, such as the venue. Whoever tells of it has done its work. */
+export function enterMined(
+  sandbox: Sandbox,
+  network: Network,
+  { hash, to, status }: Pick<MinedTransaction, 'hash' | 'to' | 'status'>,
+): void {
+  const gasUsed = 100_000n;
+  chains(sandbox)(network.name).mined.set(hash, {
+    hash,
+    from: SOMEBODY,
+    to,
+    value: 0n,
+    data: '0x',
+    nonce: 0,
+    gasLimit: gasUsed,
+    type: 'eip1559',
+    maxFee: network.baseFee,
+    maxPriorityFee: 0n,
+    authorizations: [],
+    blockNumber: blockNumber(sandbox, network),
+    minedAt: sandbox.now(),
+    status,
+    gasUsed,
+    gasPrice: network.baseFee,
+    logs: [],
+  });
+}
+
+const SOMEBODY = '0x5050505050505050505050505050505050505050';
 
 /** Takes a signed transaction, or refuses it as a real node does. */
 export function submit(sandbox: Sandbox, network: Network, raw: Hex): Hex {
@@ -218,7 +248,12 @@ function run(sandbox: Sandbox, network: Network, message: Message, gasLimit: big
         return enter({ ...inner, from: to });
       },
     };
-    return contract(frame);
+    try {
+      return contract(frame);
+    } catch (error) {
+      // No contract answers a call that it doesn't have.
+      throw error instanceof AbiFunctionSignatureNotFoundError ? new Revert('') : error;
+    }
   };
   try {
     const data = atomically(sandbox, () => enter(message));

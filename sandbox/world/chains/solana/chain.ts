@@ -98,13 +98,18 @@ export function submit(sandbox: Sandbox, bytes: Uint8Array, skipPreflight: boole
   return id;
 }
 
-/** What would become of a transaction, whoever signed it. */
-export function simulate(
+/** What would become of a transaction, whoever signed it, and of whatever `look` looks at. */
+export function simulate<Seen>(
   sandbox: Sandbox,
   transaction: SolanaMessage & { id?: string },
-): { error: TransactionError | null } {
+  look?: () => Seen,
+): { error: TransactionError | null; seen?: Seen } {
   const refusal = refusalBeforeFee(sandbox, transaction);
-  return { error: refusal ?? dryRun(sandbox, () => run(sandbox, transaction)) };
+  if (refusal) return { error: refusal };
+  return dryRun(sandbox, () => {
+    const error = run(sandbox, transaction);
+    return { error, ...(!error && { seen: look?.() }) };
+  });
 }
 
 function hasGoodSignatures({ signatures, message, keys }: SolanaTransaction): boolean {

@@ -1,7 +1,19 @@
 import { chanceAt, hashText } from '../../noise.ts';
 import { basketballBets, mainLines } from './basketballBets.ts';
-import { ask, type Fixture, type GameMarket, spread, titleOf, total, winner } from './gameMarkets.ts';
-import { LEAGUES, type Team } from './leagues.ts';
+import {
+  ask,
+  type Fixture,
+  type GameMarket,
+  nameOf,
+  type Side,
+  sidesOf,
+  spread,
+  titleOf,
+  total,
+  winner,
+} from './gameMarkets.ts';
+import type { League, Team } from './leagueModel.ts';
+import { LEAGUES } from './leagues.ts';
 import { dateText } from './plans.ts';
 import { esportsBets, tennisBets } from './seriesBets.ts';
 import { exactScores, halftimeResults, soccerBets } from './soccerBets.ts';
@@ -17,17 +29,33 @@ function pairing(teams: readonly Team[], round: number, place: number): [Team, T
   return round % 2 === 0 ? [one, other] : [other, one];
 }
 
+function largeFixtures(league: League, leagueIndex: number, round: number): Fixture[] {
+  const { hours, rematchHour, teams } = league;
+  return [...hours, ...(rematchHour ? [rematchHour] : [])].flatMap((hour, place) => {
+    const isRematch = hour === rematchHour;
+    const pair = pairing(teams, round % (teams.length - 1), isRematch ? 0 : place);
+    if (!pair) return [];
+    const [home, away] = pair;
+    const gameId = `${leagueIndex + 1}${round}${place}`;
+    return [{ league, home, away, startsAt: round * DAY + hour * HOUR, gameId, isRematch }];
+  });
+}
+
+/** Not all small leagues have their game on the same day. */
+function smallFixture(league: League, leagueIndex: number, round: number): Fixture[] {
+  const turn = round + leagueIndex;
+  const pair = turn % 3 === 0 && pairing(league.teams, turn / 3, 0);
+  if (!pair) return [];
+  const [home, away] = pair;
+  const startsAt = round * DAY + (league.hours[0] ?? 12) * HOUR;
+  const gameId = `9${String(leagueIndex).padStart(2, '0')}${round}`;
+  return [{ league, home, away, startsAt, gameId, isRematch: false }];
+}
+
 function fixturesOf(day: number): Fixture[] {
   const round = Math.round(day / DAY);
-  return LEAGUES.flatMap((league, leagueIndex) =>
-    [...league.hours, ...(league.rematchHour ? [league.rematchHour] : [])].flatMap((hour, place) => {
-      const isRematch = hour === league.rematchHour;
-      const teams = pairing(league.teams, round % (league.teams.length - 1), isRematch ? 0 : place);
-      if (!teams) return [];
-      const [home, away] = teams;
-      const gameId = `${leagueIndex + 1}${round}${place}`;
-      return [{ league, home, away, startsAt: day + hour * HOUR, gameId, isRematch }];
-    }),
+  return LEAGUES.flatMap((league, index) =>
+    (league.isSmall ? smallFixture : largeFixtures)(league, index, round),
   );
 }
 
@@ -38,6 +66,7 @@ export const planGames = (day: number): WorldEvent[] =>
 /** What else there is to bet on in the games of this day, in events of their own. */
 export const planSideBets = (day: number): WorldEvent[] =>
   fixturesOf(day).flatMap((fixture) => {
+    if (fixture.league.isSmall) return [];
     const more = (markets: GameMarket[]) =>
       gameEvent(fixture, markets, { mark: '9', name: 'More Markets', trading: 1 / 6 });
     switch (fixture.league.sport) {
@@ -67,16 +96,21 @@ export const planSideBets = (day: number): WorldEvent[] =>
   });
 
 function mainMarkets(fixture: Fixture): GameMarket[] {
-  const { league, home, away, startsAt } = fixture;
+  const { league, startsAt } = fixture;
   const title = titleOf(fixture);
   if (league.sport === 'soccer') {
-    const side = (name: string, question: string, isWon: GameMarket['isWon']) =>
-      ask('moneyline', name, question, isWon);
-    const date = dateText(startsAt);
+    const [first, second] = sidesOf(fixture);
+    const win = (side: Side) => {
+      const name = nameOf(fixture, side);
+      return ask('moneyline', name, `Will ${name} win on ${dateText(startsAt)}?`, (home, away) =>
+        side === 'home' ? home > away : away > home,
+      );
+    };
+    const draw = `Will ${title} end in a draw?`;
     return [
-      side(home.name, `Will ${home.name} win on ${date}?`, (own, other) => own > other),
-      side(`Draw (${title})`, `Will ${title} end in a draw?`, (own, other) => own === other),
-      side(away.name, `Will ${away.name} win on ${date}?`, (own, other) => own < other),
+      win(first),
+      ask('moneyline', `Draw (${title})`, draw, (home, away) => home === away),
+      win(second),
     ];
   }
   const result = winner(fixture, { marketType: 'moneyline' });
@@ -113,7 +147,7 @@ function gameEvent(fixture: Fixture, markets: GameMarket[], side?: SideEvent): W
   const date = new Date(startsAt).toISOString().slice(0, 10);
   const slug = `${league.id}-${slugify(away.abbreviation)}-${slugify(home.abbreviation)}-${date}${isRematch ? '-rematch' : ''}`;
   const title = titleOf(fixture);
-  const volume24h = Math.round(18_000 + 900_000 * luck ** 3 * home.strength);
+  const volume24h = Math.round((18_000 + 900_000 * luck ** 3 * home.strength) / (league.isSmall ? 20 : 1));
   return createEvent({
     id: `8${gameId}${side?.mark ?? ''}`,
     slug: side ? `${slug}-${slugify(side.name)}` : slug,

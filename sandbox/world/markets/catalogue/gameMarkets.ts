@@ -1,5 +1,5 @@
 import { hashText } from '../../noise.ts';
-import type { League, Team } from './leagues.ts';
+import type { League, Team } from './leagueModel.ts';
 import type { GameLine, MarketPlan } from './worldModel.ts';
 
 /** Who meets whom, and when. */
@@ -30,13 +30,24 @@ interface Kind {
 /** Half points, so that no line ends in a draw. */
 export const half = (value: number): number => Math.floor(value) + 0.5;
 
-export const titleOf = ({ home, away }: Fixture): string => `${home.name} vs. ${away.name}`;
+/** What the markets call a side. */
+export const nameOf = ({ league, ...teams }: Fixture, side: Side): string =>
+  (league.hasNicknames && teams[side].name.split(' ').at(-1)) || teams[side].name;
+
+/** The sides as the league's feed lists them. */
+export const sidesOf = ({ league }: Pick<Fixture, 'league'>): readonly [first: Side, second: Side] =>
+  league.order === 'away-first' ? ['away', 'home'] : ['home', 'away'];
+
+export const titleOf = (fixture: Fixture): string =>
+  sidesOf(fixture)
+    .map((side) => nameOf(fixture, side))
+    .join(' vs. ');
 
 /** A head start for one side, which is the first outcome. A line below zero must be won by more than that. */
 export function spread(fixture: Fixture, side: Side, line: number, kind: Kind): GameMarket {
   const { marketType, period = '', part, unit = '' } = kind;
-  const own = fixture[side].name;
-  const other = fixture[side === 'home' ? 'away' : 'home'].name;
+  const own = nameOf(fixture, side);
+  const other = nameOf(fixture, side === 'home' ? 'away' : 'home');
   const shown = `${line > 0 ? '+' : ''}${line}`;
   return {
     question: `${period}Spread: ${own} (${shown}${unit})`,
@@ -65,13 +76,14 @@ export function total(fixture: Fixture, line: number, kind: Kind & { of?: Side }
 /** Who has more, at the end or in one set or map. */
 export function winner(fixture: Fixture, kind: Kind): GameMarket {
   const { marketType, period, part } = kind;
+  const [first, second] = sidesOf(fixture);
   return {
     question: period ? `${period}Winner: ${titleOf(fixture)}` : titleOf(fixture),
     groupItemTitle: `${period ?? ''}Winner`,
-    outcomes: [fixture.home.name, fixture.away.name],
+    outcomes: [nameOf(fixture, first), nameOf(fixture, second)],
     sports: { marketType, line: null },
     part,
-    isWon: (home, away) => home > away,
+    isWon: (home, away) => (first === 'home' ? home > away : away > home),
   };
 }
 

@@ -1,36 +1,15 @@
-import type { PartUnit } from './worldModel.ts';
-
-export interface Team {
-  name: string;
-  abbreviation: string;
-  color: string;
-  /** From 0.8 (weak) to 1.2 (strong). */
-  strength: number;
-}
-
-export interface League {
-  id: string;
-  name: string;
-  sport: string;
-  motif: string;
-  scoring: 'points' | 'sets' | 'maps';
-  /** What a match is played in, and what is counted within each. */
-  parts?: { name: 'Set' | 'Game' | 'Map'; unit: PartUnit };
-  /** What an average side scores. */
-  usualPoints: number;
-  minutes: number;
-  /** Hours of the UTC day at which games begin. */
-  hours: readonly number[];
-  /** The first pair of the day meets once more: two games with one title. */
-  rematchHour?: number;
-  teams: readonly Team[];
-}
+import type { League, Team } from './leagueModel.ts';
+import { SMALL_LEAGUES } from './smallLeagues.ts';
 
 export const SPORTS = [
   { id: 'basketball', name: 'Basketball' },
   { id: 'soccer', name: 'Soccer' },
   { id: 'tennis', name: 'Tennis' },
   { id: 'esports', name: 'Esports' },
+  { id: 'football', name: 'Football' },
+  { id: 'baseball', name: 'Baseball' },
+  { id: 'hockey', name: 'Hockey' },
+  { id: 'mma', name: 'MMA' },
 ] as const;
 
 /** "Boston BOS #007A33 1.12; …" */
@@ -42,7 +21,7 @@ function teams(list: string): Team[] {
   });
 }
 
-export const LEAGUES: readonly League[] = [
+const LARGE_LEAGUES: readonly League[] = [
   {
     id: 'nba',
     name: 'NBA',
@@ -52,6 +31,7 @@ export const LEAGUES: readonly League[] = [
     usualPoints: 112,
     minutes: 150,
     hours: [0, 2.5, 23],
+    order: 'away-first',
     teams: teams(
       'Boston BOS #007A33 1.03; Denver DEN #0E2240 1.03; Milwaukee MIL #00471B 0.99; Phoenix PHX #E56020 1; New York NYK #006BB6 1.02; Dallas DAL #00538C 0.99; Cleveland CLE #860038 1.03; Miami MIA #98002E 0.98; Minnesota MIN #236192 1.01; Sacramento SAC #5A2D81 0.97; Orlando ORL #0077C0 1.01; Oklahoma City OKC #007AC1 1.05',
     ),
@@ -114,6 +94,9 @@ export const LEAGUES: readonly League[] = [
   },
 ];
 
-export const leagueById = (id: string): League | undefined => LEAGUES.find((league) => league.id === id);
+export const LEAGUES: readonly League[] = [...LARGE_LEAGUES, ...SMALL_LEAGUES];
+
+const byId = new Map(LEAGUES.map((league) => [league.id, league]));
+export const leagueById = (id: string): League | undefined => byId.get(id);
 export const teamByName = (league: League, name: string): Team | undefined =>
   league.teams.find((team) => team.name === name);

@@ -1,3 +1,5 @@
+import { leagueById } from './leagues.ts';
+
 /** Tags whose labels are more than their slug with capitals. */
 const LABELS: Record<string, string> = {
   ai: 'AI',
@@ -22,6 +24,7 @@ const LABELS: Record<string, string> = {
 
 export const tagLabel = (slug: string): string =>
   LABELS[slug] ??
+  leagueById(slug)?.name ??
   slug.replace(/(^|-)([a-z])/g, (_, gap: string, letter: string) => (gap ? ' ' : '') + letter.toUpperCase());
 
 /** The categories of the explore page, in its order, with what is said about them. */

@@ -1,6 +1,6 @@
 import { lateScreen } from '@/shell/lateScreen';
 
 export default lateScreen(
-  () => import('@/features/market/category/PredictionCategoryScreen'),
+  () => import('@/features/discovery/category/PredictionCategoryScreen'),
   'PredictionCategoryRoute',
 );

@@ -1,6 +1,6 @@
 import { lateScreen } from '@/shell/lateScreen';
 
 export default lateScreen(
-  () => import('@/features/market/comparison/CrossVenueClusterRoute'),
+  () => import('@/features/discovery/crossVenue/comparison/CrossVenueClusterRoute'),
   'CrossVenueClusterRoute',
 );

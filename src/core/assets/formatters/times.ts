@@ -1,4 +1,5 @@
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { serverNow } from '@/core/serverClock';
+import { inEnglish, type Translate } from '@/core/translate';
 
 const MINUTE_MS = 60_000;
 const DAY_MS = 86_400_000;
@@ -19,7 +20,7 @@ function wholeMonths(from: Date, to: Date): number {
  * `@/ui/language`.
  */
 export function formatTimeAgo(seconds: number, t: Translate = inEnglish): string {
-  const now = new Date();
+  const now = new Date(serverNow());
   const then = new Date(seconds * 1000);
 
   const minutes = Math.max(0, Math.trunc((now.getTime() - then.getTime()) / MINUTE_MS));
@@ -55,7 +56,7 @@ export function formatDateTime(timeMs: number, timeframe: string, referenceSecon
   const time = new Date(timeMs);
   const hours = time.getHours();
   const clock = `${hours % 12 || 12}:${twoDigits(time.getMinutes())} ${hours < 12 ? 'AM' : 'PM'}`;
-  if (timeframe === '5m' || Date.now() - referenceSeconds * 1000 <= DAY_MS) return clock;
+  if (timeframe === '5m' || serverNow() - referenceSeconds * 1000 <= DAY_MS) return clock;
   const date = `${twoDigits(time.getDate())}/${twoDigits(time.getMonth() + 1)}/${time.getFullYear()}`;
   return ['1D', '1W', '1M'].includes(timeframe) ? date : `${date}, ${clock}`;
 }

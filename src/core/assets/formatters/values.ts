@@ -1,8 +1,7 @@
 import { formatNumber } from '@/platform/formats';
+import { HIDDEN } from './hidden';
 
 /** Amounts, prices and changes as wallet and token screens show them. */
-
-const HIDDEN = '••••';
 
 const UNITS = [
   { from: 1e9, suffix: 'B' },

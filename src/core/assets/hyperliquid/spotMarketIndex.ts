@@ -1,6 +1,6 @@
-import type { SpotMetaAndAssetCtxsResponse } from '@nktkas/hyperliquid/api/info';
+import type { SpotMarkets } from '@/core/hyperliquid/marketData/marketRecords';
 
-export type SpotMarkets = SpotMetaAndAssetCtxsResponse;
+export type { SpotMarkets };
 export type SpotMarketContext = SpotMarkets[1][number];
 
 const QUOTE_ASSETS = new Set(['USDC', 'USDT', 'USDT0', 'USDE']);

@@ -3,6 +3,7 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import { useSpotMarkets } from '@/core/hyperliquid/marketData/spotQueries';
 import { useOutcomeMeta } from '@/core/hyperliquid/outcomes/outcomeQueries';
 import { useUserSpotState } from '@/core/hyperliquid/userState/queries';
+import { holdFailure, type Read } from '@/core/query/readState';
 import { deriveHyperliquidSpotBalances, type HyperliquidSpotBalances } from './spotBalances';
 
 interface Options {
@@ -15,7 +16,7 @@ interface Options {
 export function useHyperliquidSpotBalances({
   enabled = true,
   retainCachedData = false,
-}: Options = {}): HyperliquidSpotBalances & { isLoading: boolean } {
+}: Options = {}): HyperliquidSpotBalances & { isLoading: boolean; reads: readonly Read[] } {
   const { isAuthenticated, walletInfo } = useAuth();
   const address = isAuthenticated && (enabled || retainCachedData) ? walletInfo?.bnbAddress : undefined;
   const options = { enabled: enabled && Boolean(address) };
@@ -30,5 +31,6 @@ export function useHyperliquidSpotBalances({
   );
   // While the exchange stays away, every refresh would count as loading again.
   const isLoading = [spot, markets, outcomes].some((query) => query.isLoading && !query.isFetched);
-  return { ...balances, isLoading };
+  // Without the outcomes' names the balances are there all the same.
+  return { ...balances, isLoading, reads: [holdFailure(spot), holdFailure(markets)] };
 }

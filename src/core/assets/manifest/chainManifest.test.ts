@@ -1,3 +1,4 @@
+import { findCosts } from '@test/altered';
 import { buildExplorerUrl, normalizeChainMetadataManifest } from './chainManifest';
 import { FALLBACK_CHAIN_MANIFEST } from './fallbackManifest';
 
@@ -17,7 +18,7 @@ test('malformed chains, unknown fields and unusable bridge ids are dropped', () 
   const chains = [
     { ...solana, extra: true },
     { ...bsc, networkId: 56 },
-    { ...bsc, explorer: null },
+    { ...bsc, nativeAsset: null },
     null,
     ...[0, -5, '56'].map((relayNetworkId) => ({ ...bsc, relayNetworkId })),
   ];
@@ -36,6 +37,23 @@ test.each([
   ['bsc', 'address', '\ud800', null],
 ] as const)('the explorer of %s links the %s %j as %s', (chain, kind, value, url) => {
   expect(buildExplorerUrl(FALLBACK_CHAIN_MANIFEST, chain, kind, value)).toBe(url);
+});
+
+test('a chain does without its pictures and its explorer, but not without its name or its coin', async () => {
+  const answer = { schemaVersion: 3, chains: [solana, bsc] };
+  const draw = ({ chains }: ReturnType<typeof normalizeChainMetadataManifest>) =>
+    chains.map(({ name, shortName, icon, nativeAsset }) => [
+      name.trim() + shortName.trim() + icon.url.trim() + icon.fallback.trim(),
+      nativeAsset.symbol.toUpperCase() + nativeAsset.decimals.toFixed() + nativeAsset.icon.url.trim(),
+    ]);
+  const { all, record } = await findCosts(answer, normalizeChainMetadataManifest, draw);
+  expect(all).toEqual(['schemaVersion', 'chains']);
+  expect(record).toEqual(
+    [
+      ...['key', 'family', 'networkId', 'name', 'shortName'],
+      ...['nativeAsset.symbol', 'nativeAsset.decimals'],
+    ].map((field) => `chains[0].${field}`),
+  );
 });
 
 test('a template that is missing or has no placeholder gives no link', () => {

@@ -1,32 +1,36 @@
 import * as v from 'valibot';
 import { parseNumeric } from '@/core/markets/numbers';
-import { maybe } from '@/core/schemas';
+import { AnyText, FilledText, maybe } from '@/core/schemas';
 
-interface ChainIcon {
-  url: string;
-  /** Shown while the picture is missing. */
-  fallback: string;
-}
+const icon = v.fallback(
+  v.object({
+    url: AnyText,
+    /** Shown while the picture is missing. */
+    fallback: AnyText,
+  }),
+  { url: '', fallback: '' },
+);
 
-export interface ChainNativeAsset {
-  kind: 'native';
-  symbol: string;
-  name: string;
-  decimals: number;
-  icon: ChainIcon;
-}
+const nativeAsset = v.object({
+  kind: v.fallback(v.literal('native'), 'native'),
+  symbol: FilledText,
+  name: AnyText,
+  decimals: v.pipe(v.number(), v.integer(), v.minValue(0)),
+  icon,
+});
+export type ChainNativeAsset = v.InferOutput<typeof nativeAsset>;
 
-/** Each template holds one placeholder: {address}, {transaction} or {token}. */
-interface ChainExplorer {
-  name: string;
-  baseUrl: string;
-  addressTemplate: string;
-  transactionTemplate: string;
-  tokenTemplate: string;
-}
-
-/** A record that is taken over as it is. */
-const record = <Shape>() => v.custom<Shape>((value) => typeof value === 'object' && value !== null);
+/** Each template holds one placeholder: {address}, {transaction} or {token}. Without one there is no link. */
+const explorer = v.fallback(
+  v.object({
+    name: AnyText,
+    baseUrl: AnyText,
+    addressTemplate: AnyText,
+    transactionTemplate: AnyText,
+    tokenTemplate: AnyText,
+  }),
+  { name: '', baseUrl: '', addressTemplate: '', transactionTemplate: '', tokenTemplate: '' },
+);
 
 const descriptor = v.object({
   key: v.string(),
@@ -37,9 +41,9 @@ const descriptor = v.object({
   relayNetworkId: maybe(v.pipe(v.number(), v.safeInteger(), v.minValue(1))),
   name: v.string(),
   shortName: v.string(),
-  nativeAsset: record<ChainNativeAsset>(),
-  explorer: record<ChainExplorer>(),
-  icon: record<ChainIcon>(),
+  nativeAsset,
+  explorer,
+  icon,
 });
 
 export type ChainMetadataDescriptor = v.InferOutput<typeof descriptor>;
@@ -87,9 +91,9 @@ export function buildExplorerUrl(
   value: string | null | undefined,
 ): string | null {
   const name = kind === 'address' || kind === 'transaction' ? kind : 'token';
-  const template: unknown = findChainDescriptor(manifest, chain)?.explorer?.[`${name}Template`];
+  const template = findChainDescriptor(manifest, chain)?.explorer[`${name}Template`];
   const placeholder = `{${name}}`;
-  if (!value || typeof template !== 'string' || !template.includes(placeholder)) return null;
+  if (!value || !template?.includes(placeholder)) return null;
   try {
     return template.replace(placeholder, encodeURIComponent(value));
   } catch {

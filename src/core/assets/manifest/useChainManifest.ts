@@ -1,4 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import { retryTwice } from '@/core/query/queryClient';
 import type { ChainPlatformService } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { normalizeChainMetadataManifest } from './chainManifest';
@@ -20,7 +21,7 @@ export function chainManifestQueryOptions(
     },
     staleTime: CHAIN_MANIFEST_STALE_TIME_MS,
     gcTime: CHAIN_MANIFEST_GC_TIME_MS,
-    retry: 2,
+    retry: retryTwice,
   });
 }
 

@@ -200,6 +200,23 @@ test('a failed read keeps the last figures', async () => {
   expect(result.current.gateway).toMatchObject({ isReady: true, isLoading: false });
 });
 
+test('what is late or could not be read is missing, and neither nothing nor the whole', async () => {
+  startFastClock();
+  const held = holdAnswers('/api/v2/portfolio');
+  const mend = app.sandbox.faults.add({ kind: 'error', path: '/rpc/polygon', status: 503, times: Infinity });
+  const { result } = await showGateway();
+  const gateway = () => result.current.gateway;
+  await waitFor(() => expect(gateway().getPortfolio()).not.toEqual([]), PATIENT);
+  expect(gateway()).toMatchObject({ isLoading: false, isComplete: false });
+  held.release();
+  await waitFor(() => expect(gateway()).toMatchObject({ isReady: true, hasFailed: true }), PATIENT);
+  expect(gateway().isComplete).toBe(false);
+  mend();
+  await act(() => gateway().reloadPortfolioInStealth());
+  await waitFor(() => expect(gateway()).toMatchObject({ isComplete: true, hasFailed: false }));
+  expect(amountsOf(gateway())).toEqual(amountsInLedger());
+});
+
 test('when only the venue wallet cannot be read, its last cash stays', async () => {
   await pullLever('/venue-wallet/failing-reads', { email: app.person.email });
   const { result } = await readyGateway();
@@ -275,7 +292,8 @@ describe('without a chain that the platform reports', () => {
     const { 'bsc:OLDC': _hidden, 'base:GIFT': _spam, ...visible } = amountsInLedger();
     expect(amountsOf(result.current.gateway)).toEqual(visible);
     expect(result.current.gateway.getTokenBalance(tokenBySymbol('solana', 'USDC').asset)).toBe(250);
-    expect(await loadPortfolioCache(cacheScope())).toMatchObject({ data: result.current.backend.data });
+    const kept = await loadPortfolioCache(cacheScope());
+    expect(kept?.data).toEqual(result.current.backend.data);
   });
 
   test('an answer that arrives after the sign-out is not saved', async () => {

@@ -1,3 +1,4 @@
+import { findCosts } from '@test/altered';
 import { POLYGON_PUSD_ADDRESS } from '@/core/chains/polygonTokens';
 import { chainPortfolioV2ToLegacy, readChainPortfolioV2 } from '../sources/chainPortfolio';
 import { composeHoldings, findTokenBalance, findTokenQuantity } from './holdings';
@@ -72,7 +73,26 @@ test("the platform's holdings become rows, whatever one of them lacks", () => {
     visibleUsdExact: TOTAL,
     userPNL: { totalPnL: 0, percentageChange: 0 },
   });
-  expect(() => readChainPortfolioV2({ snapshots: [] })).toThrow('invalid');
+  expect(snapshot.isPartial).toBe(true);
+  expect(() => readChainPortfolioV2({ totals: {} })).toThrow('invalid');
+});
+
+test('a holding needs its asset and its exact amount; without a sum of its own, the answer is added up', async () => {
+  const answer = {
+    snapshots: [{ chain: 'base', holdings: [holding(token('base', EVM), '3', { symbol: 'USDC' })] }],
+    totals: { visibleUsd: '3', allPricedUsd: '3' },
+    pnl: { totalUsd: '1', percentage: '2' },
+  };
+  const read = (body: unknown) => composeHoldings(chainPortfolioV2ToLegacy(readChainPortfolioV2(body)), []);
+  const draw = ({ portfolio, totalBalance }: ReturnType<typeof read>) =>
+    portfolio.map((one) => [one.symbol.toUpperCase(), String(one.uiAmount), String(totalBalance)]);
+  const { all } = await findCosts(answer, read, draw);
+  expect(all).toEqual(['snapshots']);
+  expect(read({ ...answer, totals: null }).totalBalance).toBe(3);
+  const damaged = { ...answer, snapshots: [{ chain: 'base', holdings: [{ visibility: 'visible' }] }] };
+  expect(readChainPortfolioV2(damaged).isPartial).toBe(true);
+  const spam = { ...answer, snapshots: [{ chain: 'base', holdings: [{ visibility: 'suspected_spam' }] }] };
+  expect(readChainPortfolioV2(spam).isPartial).toBe(false);
 });
 
 test('an address alone finds a balance only where one chain holds it; legacy data knows no chains', () => {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { maybe } from '@/core/schemas';
 import { createPersonStore } from '@/core/stores/createStore';
 
 const preferences = v.object({
@@ -8,6 +9,19 @@ const preferences = v.object({
   isBalanceHidden: v.boolean(),
   isNeedsYouCollapsed: v.boolean(),
 });
+
+/** One that is damaged is back at its default; the others stay. */
+const savedPreferences = v.pipe(
+  v.object({
+    hideDust: maybe(v.boolean()),
+    selectedChain: maybe(v.string()),
+    isBalanceHidden: maybe(v.boolean()),
+    isNeedsYouCollapsed: maybe(v.boolean()),
+  }),
+  v.transform((saved) =>
+    Object.fromEntries(Object.entries(saved).filter(([, value]) => value !== undefined)),
+  ),
+);
 
 type PortfolioPreferences = v.InferOutput<typeof preferences>;
 
@@ -40,7 +54,7 @@ export const usePortfolioStore = createPersonStore<PortfolioStoreState>(
   {
     name: 'portfolio-preferences',
     storage: 'async',
-    schema: v.partial(preferences),
+    schema: savedPreferences,
     pick: (state) => v.parse(preferences, state),
   },
 );

@@ -1,13 +1,21 @@
 import * as v from 'valibot';
+import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { BaseUnits } from '@/core/schemas';
 import type { AssetKey } from '../identity/assetKey';
 
-export const assetQuantity = v.object({
-  /** In base units. */
-  raw: v.string(),
-  decimals: v.pipe(v.number(), v.integer(), v.minValue(0)),
-  /** In whole units. */
-  formatted: v.string(),
-});
+export const assetQuantity = v.pipe(
+  v.object({
+    /** In base units. */
+    raw: BaseUnits,
+    decimals: v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(255)),
+  }),
+  v.transform(({ raw, decimals }) => ({
+    raw,
+    decimals,
+    /** In whole units. */
+    formatted: formatRawAmount(raw, decimals),
+  })),
+);
 
 /** An exact amount. */
 export type AssetQuantity = v.InferOutput<typeof assetQuantity>;

@@ -2,6 +2,7 @@ import { notifyManager, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
+import { getReadState } from '@/core/query/readState';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useHyperliquidSpotBalances } from '../hyperliquid/useHyperliquidSpotBalances';
 import type { BalanceReader } from '../prices/priceHooks';
@@ -47,7 +48,12 @@ export function usePortfolio({ enabled = true, includeHyperliquid = true }: Port
   );
   const isAnyLoading =
     backend.isLoading || polygon.isLoading || walletOnly.isLoading || hyperliquid.isLoading;
-  const isReady = snapshot !== undefined && !isAnyLoading;
+  const readState = getReadState([
+    backend.read,
+    polygon.read,
+    walletOnly.read,
+    ...(includeHyperliquid ? hyperliquid.reads : []),
+  ]);
 
   const getHoldings = useLatest(holdings);
   const readers = useMemo(() => {
@@ -64,8 +70,9 @@ export function usePortfolio({ enabled = true, includeHyperliquid = true }: Port
     pnl: snapshot?.userPNL ?? NO_PNL,
     ...readers,
     isLoading: isAnyLoading && holdings.portfolio.length === 0,
-    isReady,
-    isComplete: isReady && !polygon.isUnread && !walletOnly.isUnread,
+    isReady: snapshot !== undefined && !isAnyLoading,
+    /** "complete": every source has answered. Till then a sum would be too low, and an empty list says nothing. */
+    readState,
     error: backend.error,
     ...usePortfolioRefresh(backend.refetch, includeHyperliquid),
     hideDust: usePortfolioStore(selectHideDust),

@@ -20,8 +20,10 @@ export interface PortfolioGateway {
   isLoading: boolean;
   /** The backend's portfolio is there, and no other source is still on its first read. */
   isReady: boolean;
-  /** Every source has answered too: what is not among the rows is not held. */
+  /** Every source has answered: what is not among the rows is not held, and a sum of them is the whole sum. */
   isComplete: boolean;
+  /** A source could not be read, and is missing in the rows. */
+  hasFailed: boolean;
 }
 
 /** The record keeps its identity while nothing that it hands out changes. */
@@ -33,7 +35,7 @@ export function usePortfolioGateway(options: PortfolioOptions = {}): PortfolioGa
     reloadPortfolioInStealth,
     isLoading,
     isReady,
-    isComplete,
+    readState,
     // A flow that sends or converts cannot spend what lies on Hyperliquid, and should not wait for it.
   } = usePortfolio({ ...options, includeHyperliquid: options.includeHyperliquid ?? false });
   const getters = useMemo(
@@ -52,9 +54,10 @@ export function usePortfolioGateway(options: PortfolioOptions = {}): PortfolioGa
       reloadPortfolioInStealth,
       isLoading,
       isReady,
-      isComplete,
+      isComplete: readState === 'complete',
+      hasFailed: readState === 'failed',
     }),
-    [getters, getTokenBalance, getTokenQuantity, reloadPortfolioInStealth, isLoading, isReady, isComplete],
+    [getters, getTokenBalance, getTokenQuantity, reloadPortfolioInStealth, isLoading, isReady, readState],
   );
 }
 

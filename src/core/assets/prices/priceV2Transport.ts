@@ -1,4 +1,5 @@
 import { nuvraTransport } from '@/core/realtime/NuvraTransport';
+import { serverNow } from '@/core/serverClock';
 import { normalizePriceAssetIds } from '../identity/priceIdentity';
 import { priceStoreApi } from './priceStore';
 import { entriesFromTicks, readPriceTicks } from './priceTicks';
@@ -77,7 +78,7 @@ export class PriceV2Transport {
 
   #applyPriceTicks(updates: unknown): void {
     const { prices, updatePrices } = priceStoreApi.getState();
-    const batch = entriesFromTicks(readPriceTicks(updates), prices, Date.now());
+    const batch = entriesFromTicks(readPriceTicks(updates), prices, serverNow());
     if (Object.keys(batch).length === 0) return;
     updatePrices(batch);
     setConnected(true);

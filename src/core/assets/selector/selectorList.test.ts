@@ -1,7 +1,7 @@
 import { NATIVE_SOL_MINT, WRAPPED_SOL_MINT } from './constants';
 import { getSwapTokenBalance } from './selectorBalances';
 import { mergeTokenSelectorTokens, rankTokenSelectorTokens } from './selectorList';
-import { getTokenSelectorIdentityKey, readCatalogTokens, type SelectorToken } from './selectorToken';
+import { getTokenSelectorIdentityKey, type SelectorToken } from './selectorToken';
 
 const ZERO = `0x${'0'.repeat(40)}`;
 const token = (symbol: string, more: Partial<SelectorToken> = {}): SelectorToken => ({
@@ -76,11 +76,4 @@ test('tokens rank by their own value, else the live price, else their own price;
     'second',
     'Z',
   ]);
-});
-
-test('a malformed catalogue entry is left out, and the others are not copied', () => {
-  const sound = { ...token('A'), logoURI: null, rank: 3 };
-  const read = readCatalogTokens([{ ...sound, symbol: 7 }, { ...sound, categories: 'defi' }, sound]);
-  expect(read).toHaveLength(1);
-  expect(read[0]).toBe(sound);
 });

@@ -1,31 +1,11 @@
-import * as v from 'valibot';
+import type { ListedToken } from '@/core/sdk/listedTokens';
 import { tryFormatAssetKey } from '../identity/assetKey';
 import { getTokenIdentityKey, readAssetKeyV2, type TokenRecord } from '../identity/tokenIdentity';
 import type { AssetVisibility, PortfolioToken } from '../portfolio/portfolioToken';
 import { isNativeGasToken } from './constants';
 
-const catalogToken = v.object({
-  chainID: v.string(),
-  address: v.string(),
-  symbol: v.nullish(v.string()),
-  name: v.nullish(v.string()),
-  decimals: v.nullish(v.number()),
-  logoURI: v.nullish(v.string()),
-  categories: v.nullish(v.array(v.string())),
-  priceAssetId: v.nullish(v.string()),
-  is_native: v.nullish(v.boolean()),
-  isNative: v.nullish(v.boolean()),
-  verified: v.nullish(v.boolean()),
-});
-type CatalogToken = v.InferOutput<typeof catalogToken>;
-
 /** A token that can be picked: a portfolio row, an entry of the catalogue, or one that was found by its address. */
-export type SelectorToken = CatalogToken & Partial<Omit<PortfolioToken, keyof CatalogToken>>;
-
-/** The entries of the catalogue that a row can be drawn from, as they are. */
-export function readCatalogTokens(listed: readonly unknown[]): SelectorToken[] {
-  return listed.filter((token) => v.is(catalogToken, token));
-}
+export type SelectorToken = ListedToken & Partial<Omit<PortfolioToken, keyof ListedToken>>;
 
 /** One key for one asset, whether its record comes from the portfolio or from the catalogue. */
 export function getTokenSelectorIdentityKey(token: TokenRecord): string {

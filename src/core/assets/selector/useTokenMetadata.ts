@@ -2,18 +2,19 @@ import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { isRecord } from '@/core/records';
-import { FilledText } from '@/core/schemas';
+import { FilledText, maybe } from '@/core/schemas';
 import { tokenKeys } from '@/core/sdk/listedTokens';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { readAnswer } from '@/core/sdk/readAnswer';
 import type { TokenService } from '@/core/sdk/tokens/TokenService';
 
-const text = v.nullish(v.string());
+const text = maybe(FilledText);
 const tokenMetadata = v.object({
   address: FilledText,
   name: text,
   symbol: text,
   chain: text,
-  decimals: v.nullish(v.pipe(v.number(), v.integer(), v.minValue(0))),
+  decimals: maybe(v.pipe(v.number(), v.integer(), v.minValue(0))),
   logoURI: text,
   logo_uri: text,
 });
@@ -56,6 +57,5 @@ async function fetchTokenMetadata(
     throw error;
   });
   if (answer === null || answer === undefined) return null;
-  if (!v.is(tokenMetadata, answer)) throw new Error('The token metadata response is invalid.');
-  return answer;
+  return readAnswer(tokenMetadata, answer, 'The token metadata response is invalid.');
 }

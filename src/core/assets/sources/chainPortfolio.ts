@@ -1,49 +1,76 @@
 import * as v from 'valibot';
-import { readNumber } from '@/core/records';
-import { tryFormatAssetKey } from '../identity/assetKey';
+import { readFigure } from '@/core/records';
+import { AnyText, Figure, FilledText, maybe, partialItems, plainObject } from '@/core/schemas';
+import { readAnswer } from '@/core/sdk/readAnswer';
+import { formatAssetKey, tryFormatAssetKey } from '../identity/assetKey';
 import { normalizePriceIdentity } from '../identity/priceIdentity';
-import { assetQuantity, type BalanceMap, type PortfolioToken } from '../portfolio/portfolioToken';
+import {
+  type AssetVisibility,
+  assetQuantity,
+  type BalanceMap,
+  type PortfolioToken,
+} from '../portfolio/portfolioToken';
 
-const text = v.nullish(v.string());
-const decimalText = v.nullish(v.union([v.string(), v.number()]));
+const text = maybe(FilledText);
+const HIDDEN = ['hidden', 'suspected_spam'] as const satisfies AssetVisibility[];
+const isHidden = (visibility: unknown) => HIDDEN.some((hidden) => hidden === visibility);
 
-const holding = v.looseObject({
-  asset: v.looseObject({ chain: v.string(), kind: v.picklist(['native', 'token']), address: text }),
-  assetKey: text,
-  quantity: assetQuantity,
-  name: text,
-  symbol: text,
-  logoUrl: text,
-  /** Both are empty for an asset without a price. */
-  price: v.looseObject({ priceUsd: decimalText, valueUsd: decimalText }),
-  visibility: v.string(),
-});
+const holding = v.pipe(
+  v.object({
+    asset: v.object({ chain: FilledText, kind: v.picklist(['native', 'token']), address: text }),
+    assetKey: text,
+    quantity: assetQuantity,
+    name: text,
+    symbol: text,
+    logoUrl: text,
+    /** Both figures are missing for an asset without a price. */
+    price: v.fallback(v.looseObject({ priceUsd: Figure, valueUsd: Figure }), {}),
+    visibility: AnyText,
+    visibilityReason: v.optional(v.unknown()),
+    tokenProgram: v.optional(v.unknown()),
+    capabilities: v.optional(v.unknown()),
+  }),
+  v.check(({ asset, assetKey }) => assetKey !== undefined || tryFormatAssetKey(asset) !== undefined),
+);
 
 type ChainHolding = v.InferOutput<typeof holding>;
 
-const chainPortfolioV2 = v.looseObject({
-  snapshots: v.array(
-    v.looseObject({
-      chain: v.string(),
-      // Anybody can put a token into a wallet: one that cannot be read must not take the others away.
-      holdings: v.pipe(
-        v.array(v.unknown()),
-        v.transform((holdings) => holdings.filter((one) => v.is(holding, one))),
-      ),
-    }),
-  ),
-  totals: v.looseObject({ visibleUsd: v.string(), allPricedUsd: v.string() }),
-  pnl: v.nullish(v.looseObject({ totalUsd: decimalText, percentage: decimalText })),
+/** Anybody can put a token into a wallet: when one that is not shown anyway cannot be read, nothing is missing. */
+const unreadableSpam = v.pipe(
+  v.object({ visibility: v.picklist(HIDDEN) }),
+  v.transform(() => undefined),
+);
+
+const snapshot = v.pipe(
+  v.object({ chain: FilledText, holdings: partialItems(v.union([holding, unreadableSpam])) }),
+  v.transform(({ chain, holdings: { items, isPartial } }) => ({
+    chain,
+    holdings: items.filter((one) => one !== undefined),
+    isPartial,
+  })),
+);
+
+const chainPortfolioV2 = v.object({
+  snapshots: partialItems(snapshot),
+  totals: v.fallback(plainObject({ visibleUsd: text, allPricedUsd: text }), {}),
+  pnl: maybe(plainObject({ totalUsd: Figure, percentage: Figure })),
 });
 
 /** The chain platform's answer: everything that the person's wallets hold on the chains it knows. */
-export type ChainPortfolioV2 = v.InferOutput<typeof chainPortfolioV2>;
+export interface ChainPortfolioV2 extends Omit<v.InferOutput<typeof chainPortfolioV2>, 'snapshots'> {
+  snapshots: v.InferOutput<typeof snapshot>[];
+  /** Something that is held could not be read, and is missing. */
+  isPartial: boolean;
+}
 
 /** Fails for an answer that is none, so that it never shows as an empty wallet. */
 export function readChainPortfolioV2(body: unknown): ChainPortfolioV2 {
-  const read = v.safeParse(chainPortfolioV2, body);
-  if (!read.success) throw new Error('The portfolio response is invalid.');
-  return read.output;
+  const { snapshots, ...others } = readAnswer(chainPortfolioV2, body, 'The portfolio response is invalid.');
+  return {
+    ...others,
+    snapshots: snapshots.items,
+    isPartial: snapshots.isPartial || snapshots.items.some(({ isPartial }) => isPartial),
+  };
 }
 
 export interface PortfolioPnL {
@@ -60,6 +87,8 @@ export interface PortfolioSnapshot {
   /** What the visible holdings are worth, in dollars. */
   userBalance: number;
   userPNL: PortfolioPnL;
+  /** Something that is held could not be read, and is missing. */
+  isPartial: boolean;
   source?: 'v2';
   portfolioV2?: ChainPortfolioV2;
   visibleUsdExact?: string;
@@ -67,7 +96,9 @@ export interface PortfolioSnapshot {
   hiddenAssetKeys?: string[];
 }
 
-const toNumber = (decimal: string | number | null | undefined) => readNumber(Number(decimal)) ?? 0;
+/** What the visible rows are worth, for an answer without a sum of its own. */
+export const sumVisible = (rows: readonly PortfolioToken[]): number =>
+  rows.reduce((sum, row) => sum + (isHidden(row.extensions?.visibility) ? 0 : row.valueUsd), 0);
 
 export function chainPortfolioV2ToLegacy(portfolio: ChainPortfolioV2): PortfolioSnapshot {
   const userPortfolio: PortfolioToken[] = [];
@@ -75,19 +106,19 @@ export function chainPortfolioV2ToLegacy(portfolio: ChainPortfolioV2): Portfolio
   const hiddenAssetKeys: string[] = [];
   for (const held of portfolio.snapshots.flatMap(({ holdings }) => holdings)) {
     // The backend may write an address with its checksum.
-    const assetKey = held.assetKey ? normalizePriceIdentity(held.assetKey) : tryFormatAssetKey(held.asset);
-    if (!assetKey) continue;
+    const assetKey = held.assetKey ? normalizePriceIdentity(held.assetKey) : formatAssetKey(held.asset);
     const row = toLegacyToken(held, assetKey);
     userPortfolio.push(row);
     walletBalances[assetKey] = row.uiAmount;
-    if (held.visibility !== 'visible') hiddenAssetKeys.push(assetKey);
+    if (isHidden(held.visibility)) hiddenAssetKeys.push(assetKey);
   }
-  const { totals, pnl } = portfolio;
+  const { totals, pnl, isPartial } = portfolio;
   return {
     userPortfolio,
     walletBalances,
-    userBalance: toNumber(totals.visibleUsd),
-    userPNL: { totalPnL: toNumber(pnl?.totalUsd), percentageChange: toNumber(pnl?.percentage) },
+    userBalance: readFigure(totals.visibleUsd) ?? sumVisible(userPortfolio),
+    userPNL: { totalPnL: pnl?.totalUsd ?? 0, percentageChange: pnl?.percentage ?? 0 },
+    isPartial,
     source: 'v2',
     portfolioV2: portfolio,
     visibleUsdExact: totals.visibleUsd,
@@ -99,19 +130,21 @@ export function chainPortfolioV2ToLegacy(portfolio: ChainPortfolioV2): Portfolio
 function toLegacyToken(held: ChainHolding, assetKey: string): PortfolioToken {
   const { asset, quantity, price, visibility } = held;
   const address = asset.address || assetKey;
+  const uiAmount = Number(quantity.formatted);
+  const { priceUsd = 0 } = price;
   return {
     address,
     decimals: quantity.decimals,
     balance: quantity.raw,
-    uiAmount: toNumber(quantity.formatted),
+    uiAmount,
     chainID: asset.chain,
     name: held.name || held.symbol || address,
     symbol: held.symbol || 'UNKNOWN',
     logoURI: held.logoUrl ?? '',
     holders: 0,
     categories: [],
-    priceUsd: toNumber(price.priceUsd),
-    valueUsd: toNumber(price.valueUsd),
+    priceUsd,
+    valueUsd: price.valueUsd ?? uiAmount * priceUsd,
     is_native: asset.kind === 'native',
     verified: visibility === 'visible',
     extensions: {

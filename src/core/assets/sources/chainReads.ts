@@ -1,6 +1,7 @@
 import { useAuth } from '@/core/auth/AuthProvider';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import type { WalletOnlyToken } from '@/core/chains/walletOnlyChains';
+import { holdFailure } from '@/core/query/readState';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import type { PortfolioToken } from '../portfolio/portfolioToken';
 
@@ -21,6 +22,16 @@ export function useChainReadOptions(enabled: boolean) {
   };
   return { evmAddress, options };
 }
+
+/** How the read of that address stands. Without an address, there is nothing to hold anything. */
+export const describeChainRead = (
+  query: Parameters<typeof holdFailure>[0] & { isLoading: boolean },
+  evmAddress: string | undefined,
+) => ({
+  // While a node stays away, every poll would count as loading again.
+  isLoading: query.isLoading && !query.isFetched,
+  read: { ...holdFailure(query), isEnabled: evmAddress !== undefined },
+});
 
 /** The row of a token that the app knows by heart, at its fixed price or none. */
 export function rowOfKnownToken(chainID: string, token: WalletOnlyToken, raw: bigint): PortfolioToken {

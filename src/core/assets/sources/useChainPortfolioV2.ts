@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useMemo, useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { retryTwice } from '@/core/query/queryClient';
 import type { ScopedAccount } from '@/core/sdk/caches/accountScope';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
@@ -81,7 +82,7 @@ export function useChainPortfolioV2({ enabled = true }: { enabled?: boolean } = 
     enabled: runtimeEnabled,
     staleTime: 5000,
     gcTime: 300_000,
-    retry: 2,
+    retry: retryTwice,
   });
   useScopeChange(scope);
 

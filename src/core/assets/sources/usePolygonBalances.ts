@@ -14,7 +14,7 @@ import { APP_CHAIN } from '@/core/sdk/chains';
 import { polygonBalanceKeys } from '../portfolio/keys';
 import { NO_TOKENS, type PortfolioToken } from '../portfolio/portfolioToken';
 import { PREDICTION_CASH_BALANCE_SOURCE } from '../portfolio/predictionCash';
-import { rowOfKnownToken, useChainReadOptions } from './chainReads';
+import { describeChainRead, rowOfKnownToken, useChainReadOptions } from './chainReads';
 
 /** What the person's own address holds on Polygon, and the cash in their wallet on the venue. */
 interface PolygonBalanceRecord extends PolygonBalances {
@@ -73,7 +73,7 @@ function toRows({ pol, usdc, usdce, pusd, polymarketCash }: PolygonBalanceRecord
 export function usePolygonBalances({ enabled = true }: { enabled?: boolean } = {}) {
   const { evmAddress, options } = useChainReadOptions(enabled);
   const proxyAddress = useAuth().user?.polymarketProxyAddress || null;
-  const { data, isLoading, isFetched } = useQuery({
+  const query = useQuery({
     ...options,
     queryKey: polygonBalanceKeys.balances(evmAddress, proxyAddress),
     queryFn: ({ client, queryKey }) =>
@@ -83,12 +83,7 @@ export function usePolygonBalances({ enabled = true }: { enabled?: boolean } = {
         () => client.getQueryData<PolygonBalanceRecord>(queryKey)?.polymarketCash,
       ),
   });
+  const { data } = query;
   const polygonTokens = useMemo(() => (data ? toRows(data) : NO_TOKENS), [data]);
-  return {
-    polygonBalances: data,
-    polygonTokens,
-    isLoading: isLoading && !isFetched,
-    /** No read has worked: what the person holds here is unknown, not nothing. */
-    isUnread: isFetched && data === undefined,
-  };
+  return { polygonBalances: data, polygonTokens, ...describeChainRead(query, evmAddress) };
 }

@@ -4,7 +4,7 @@ import type { WalletOnlyBalances } from '@/core/chains/evm/EvmWalletOnlyService'
 import { WALLET_ONLY_EVM_CHAINS, type WalletOnlyEvmChainConfig } from '@/core/chains/walletOnlyChains';
 import { walletOnlyEvmBalanceKeys } from '../portfolio/keys';
 import { type BalanceMap, NO_TOKENS, type PortfolioToken } from '../portfolio/portfolioToken';
-import { rowOfKnownToken, useChainReadOptions } from './chainReads';
+import { describeChainRead, rowOfKnownToken, useChainReadOptions } from './chainReads';
 
 interface ChainBalances extends WalletOnlyBalances {
   config: WalletOnlyEvmChainConfig;
@@ -55,12 +55,12 @@ function toHoldings(chains: readonly ChainBalances[]): WalletOnlyHoldings {
 /** What the person holds on the chains that the backend does not index. */
 export function useWalletOnlyEvmBalances({ enabled = true }: { enabled?: boolean } = {}) {
   const { evmAddress, options } = useChainReadOptions(enabled);
-  const { data, isLoading, isFetched } = useQuery({
+  const query = useQuery({
     ...options,
     queryKey: walletOnlyEvmBalanceKeys.balances(evmAddress),
     queryFn: () => fetchBalances(evmAddress),
   });
+  const { data } = query;
   const holdings = useMemo(() => (data ? toHoldings(data) : NOTHING), [data]);
-  // While a node stays away every poll would count as loading again.
-  return { ...holdings, isLoading: isLoading && !isFetched, isUnread: isFetched && data === undefined };
+  return { ...holdings, ...describeChainRead(query, evmAddress) };
 }

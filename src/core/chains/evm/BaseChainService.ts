@@ -1,7 +1,7 @@
 import { defaultNodes } from '../endpoints';
 import { gasService } from '../gasService';
 import { followRpcEndpoints } from '../rpcConfig';
-import { EvmChainService, type EvmTransactionRequest } from './EvmChainService';
+import { type CoinSend, EvmChainService, type EvmTransactionRequest } from './EvmChainService';
 import type { GasOptions } from './gasStrategy';
 import { withHeadroom } from './withHeadroom';
 
@@ -29,8 +29,8 @@ export class BaseChainService extends EvmChainService {
     );
   }
 
-  sendNative(phrase: string, recipient: string, amount: string | number): Promise<string> {
-    return this.sendCoin(phrase, recipient, amount);
+  sendNative(...send: CoinSend): Promise<string> {
+    return this.sendCoin(...send);
   }
 
   /** The name under which callers know the native send of every trading chain. */
@@ -48,9 +48,9 @@ export class BaseChainService extends EvmChainService {
 
   /** Whole ETH. Fails when nobody knows what gas costs. */
   async estimateTransactionFee(..._transfer: unknown[]): Promise<number> {
-    const gas = await gasService.getChainGas('base');
-    if (!gas) throw new Error('Failed to fetch gas data for Base');
-    return gas.recommendedReserve;
+    const reserve = (await gasService.getChainGas('base'))?.recommendedReserve;
+    if (reserve === undefined) throw new Error('Failed to fetch gas data for Base');
+    return reserve;
   }
 
   protected override async estimateCall(from: string, request: EvmTransactionRequest): Promise<bigint> {

@@ -1,7 +1,7 @@
 import { defaultNodes } from '../endpoints';
 import { gasService } from '../gasService';
 import { followRpcEndpoints } from '../rpcConfig';
-import { EvmChainService, type EvmTransactionRequest } from './EvmChainService';
+import { type CoinSend, EvmChainService, type EvmTransactionRequest } from './EvmChainService';
 import type { GasOptions } from './gasStrategy';
 import { withHeadroom } from './withHeadroom';
 
@@ -31,8 +31,8 @@ export class BnbService extends EvmChainService {
     );
   }
 
-  sendBNB(phrase: string, recipient: string, amount: string | number): Promise<string> {
-    return this.sendCoin(phrase, recipient, amount);
+  sendBNB(...send: CoinSend): Promise<string> {
+    return this.sendCoin(...send);
   }
 
   sendBNBWithEOA(phrase: string, recipient: string, amount: string | number): Promise<string> {
@@ -52,9 +52,9 @@ export class BnbService extends EvmChainService {
     _decimals?: number,
     request?: Partial<EvmTransactionRequest> | null,
   ): Promise<number> {
-    const gas = await gasService.getChainGas('bsc');
-    if (!gas) return 0.001;
-    return gas.recommendedReserve * (tokenAddress || request?.to ? 1.5 : 1);
+    const reserve = (await gasService.getChainGas('bsc'))?.recommendedReserve;
+    if (reserve === undefined) return 0.001;
+    return reserve * (tokenAddress || request?.to ? 1.5 : 1);
   }
 
   protected override async estimateCall(from: string, request: EvmTransactionRequest): Promise<bigint> {

@@ -4,8 +4,10 @@ import { normalizeDecimalString } from '../decimalAmounts';
 import { delay } from '../delay';
 import { TransactionOutcomeError } from '../outcome';
 import { cleanUrls } from '../rpcConfig';
+import type { NoteTrace } from '../sendTrace';
 import { encodeApprove, encodeTransfer, readTokenDecimals } from './abi';
 import { isEvmAddress, isZeroAddress } from './address';
+import { type EvmReview, onlyCall, onlyTokenTransfer } from './callReviews';
 import { type EvmCall, EvmNodeError, EvmProvider } from './EvmProvider';
 import {
   buildGasStrategy,
@@ -18,6 +20,7 @@ import {
   type Quantity,
   type RequestedFees,
 } from './gasStrategy';
+import { closeNonces, openNonce, readOpenNonces } from './openNonces';
 import {
   createSeedWallet,
   type EvmSigner,
@@ -75,8 +78,13 @@ interface CallPrice {
 const PLAIN_SEND_GAS = 21_000n;
 /** The contracts of a recipient or a token can use up as much gas as they like, and the sender pays: no honest one needs this. */
 const MOST_TRANSFER_GAS = 1_000_000n;
+/** However fast prices rise, no honest fee is this many times what the network asks. */
+const MOST_TIMES_THE_FEE = 10n;
 /** How often a call looks whether earlier ones of its sender still wait for a block. */
 const MOST_LOOKS = 30;
+
+/** A send of the chain's own coin, as every chain takes it. */
+export type CoinSend = [phrase: string, recipient: string, amount: string | number, noteTrace?: NoteTrace];
 
 /**
  * One EVM chain: prices, builds, signs, sends and confirms transactions there. Every chain of the family follows
@@ -109,6 +117,11 @@ export abstract class EvmChainService {
 
   getCurrentRpcUrl(): string {
     return this.rpcUrls[this.currentRpcIndex] ?? this.traits.defaultRpcUrl;
+  }
+
+  /** Who may take tokens after an approval that names nobody; empty where there is none. */
+  get usualSpender(): string {
+    return this.traits.defaultSpender;
   }
 
   getProvider(): EvmProvider {
@@ -173,15 +186,19 @@ export abstract class EvmChainService {
   // Native coin
 
   /** Returns once the node has the transaction; nobody waits for a block. */
-  protected sendCoin(phrase: string, recipient: string, amount: string | number): Promise<string> {
+  protected sendCoin(...[phrase, recipient, amount, noteTrace]: CoinSend): Promise<string> {
     return getCurrentWalletType() === 'mpc'
-      ? this.sendCoinWithMPC(recipient, amount)
+      ? this.sendCoinWithMPC(recipient, amount, noteTrace)
       : this.sendCoinWithEOA(phrase, recipient, amount);
   }
 
-  protected async sendCoinWithMPC(recipient: string, amount: string | number): Promise<string> {
+  protected async sendCoinWithMPC(
+    recipient: string,
+    amount: string | number,
+    noteTrace?: NoteTrace,
+  ): Promise<string> {
     this.checkRecipient(recipient);
-    return this.sendCoinFrom(mpcSigner(), recipient, amount);
+    return this.sendCoinFrom(mpcSigner(), recipient, amount, noteTrace);
   }
 
   protected async sendCoinWithEOA(
@@ -193,7 +210,12 @@ export abstract class EvmChainService {
     return this.sendCoinFrom(seedSigner(await this.restoreWalletFromPhrase(phrase)), recipient, amount);
   }
 
-  private async sendCoinFrom(signer: EvmSigner, recipient: string, amount: string | number): Promise<string> {
+  private async sendCoinFrom(
+    signer: EvmSigner,
+    recipient: string,
+    amount: string | number,
+    noteTrace?: NoteTrace,
+  ): Promise<string> {
     const value = this.toBaseUnits(amount, 18);
     const sent = await this.sends.run(async () => {
       const { overrides } = await this.buildAdaptiveGasStrategy();
@@ -201,28 +223,38 @@ export abstract class EvmChainService {
       const estimate = await this.estimateTransfer({ from: signer.address, to: recipient, value });
       const gasLimit = larger(PLAIN_SEND_GAS, estimate);
       const call = { to: recipient, value: String(value), data: '0x' };
-      return this.signAndBroadcast(signer, { ...call, gasLimit: String(gasLimit), fees: overrides });
+      const request = { ...call, gasLimit: String(gasLimit), fees: overrides };
+      return this.signAndBroadcast(signer, request, onlyCall(call, 'transfer'), noteTrace);
     });
     return sent.hash;
   }
 
   // Tokens
 
+  /** `decimals` are those in which the person has read the amount. The contract may not name others. */
   sendToken(
     phrase: string,
     recipient: string,
     amount: string | number,
     tokenAddress: string,
+    decimals?: number | null,
+    noteTrace?: NoteTrace,
   ): Promise<string> {
     return getCurrentWalletType() === 'mpc'
-      ? this.sendTokenWithMPC(recipient, amount, tokenAddress)
+      ? this.sendTokenWithMPC(recipient, amount, tokenAddress, decimals, noteTrace)
       : this.sendTokenWithEOA(phrase, recipient, amount, tokenAddress);
   }
 
-  async sendTokenWithMPC(recipient: string, amount: string | number, tokenAddress: string): Promise<string> {
+  async sendTokenWithMPC(
+    recipient: string,
+    amount: string | number,
+    tokenAddress: string,
+    decimals?: number | null,
+    noteTrace?: NoteTrace,
+  ): Promise<string> {
     this.checkRecipient(recipient);
     this.checkToken(tokenAddress);
-    return this.sendTokenFrom(mpcSigner(), recipient, amount, tokenAddress);
+    return this.sendTokenFrom(mpcSigner(), recipient, amount, tokenAddress, decimals, noteTrace);
   }
 
   async sendTokenWithEOA(
@@ -242,19 +274,18 @@ export abstract class EvmChainService {
     recipient: string,
     amount: string | number,
     token: string,
+    decimals?: number | null,
+    noteTrace?: NoteTrace,
   ): Promise<string> {
-    const units = this.toBaseUnits(amount, await this.resolveDecimals(token));
+    const places = await this.resolveDecimals(token);
+    const units = this.toBaseUnits(amount, places);
+    const review = onlyTokenTransfer(token, recipient, this.toBaseUnits(amount, decimals ?? places));
     const data = await encodeTransfer(recipient, units);
     const sent = await this.sends.run(async () => {
       const { overrides } = await this.buildAdaptiveGasStrategy();
       const gasLimit = await this.estimateTransfer({ from: signer.address, to: token, data });
-      return this.signAndBroadcast(signer, {
-        to: token,
-        value: '0',
-        data,
-        gasLimit: String(gasLimit),
-        fees: overrides,
-      });
+      const request = { to: token, value: '0', data, gasLimit: String(gasLimit), fees: overrides };
+      return this.signAndBroadcast(signer, request, review, noteTrace);
     });
     return sent.hash;
   }
@@ -262,7 +293,7 @@ export abstract class EvmChainService {
   private async estimateTransfer(call: EvmCall): Promise<bigint> {
     const estimate = await this.provider.estimateGas(call);
     if (estimate <= (this.traits.mostTransferGas ?? MOST_TRANSFER_GAS)) return estimate;
-    throw new Error('This transfer would cost far more in network fees than it should. It was not sent.');
+    throw tooExpensive();
   }
 
   /** The token's decimals, from its contract. */
@@ -285,37 +316,41 @@ export abstract class EvmChainService {
   async sendTransaction(
     wallet: SeedEvmWallet | null,
     request: EvmTransactionRequest,
+    review: EvmReview,
     confirmations = 1,
   ): Promise<SentEvmTransaction> {
-    if (getCurrentWalletType() === 'mpc') return this.sendTransactionWithMPC(request, confirmations);
+    if (getCurrentWalletType() === 'mpc') return this.sendTransactionWithMPC(request, review, confirmations);
     if (!wallet) throw new Error('Wallet required for EOA transaction');
-    return this.sendTransactionWithEOA(wallet, request, confirmations);
+    return this.sendTransactionWithEOA(wallet, request, review, confirmations);
   }
 
   async sendTransactionWithMPC(
     request: EvmTransactionRequest,
+    review: EvmReview,
     confirmations = 1,
   ): Promise<SentEvmTransaction> {
-    return this.sendCall(mpcSigner(), request, confirmations);
+    return this.sendCall(mpcSigner(), request, review, confirmations);
   }
 
   async sendTransactionWithEOA(
     wallet: SeedEvmWallet,
     request: EvmTransactionRequest,
+    review: EvmReview,
     confirmations = 1,
   ): Promise<SentEvmTransaction> {
-    return this.sendCall(seedSigner(wallet), request, confirmations);
+    return this.sendCall(seedSigner(wallet), request, review, confirmations);
   }
 
   protected async sendCall(
     signer: EvmSigner,
     request: EvmTransactionRequest,
+    review: EvmReview,
     confirmations: number,
     price = this.priceCall.bind(this),
   ): Promise<SentEvmTransaction> {
     const sent = await this.sends.run(async () => {
       const { gasLimit, fees } = await price(signer.address, request);
-      return this.signAndBroadcast(signer, {
+      const transaction = {
         to: request.to,
         value: String(request.value || '0'),
         data: request.data || '0x',
@@ -323,7 +358,8 @@ export abstract class EvmChainService {
         chainId: request.chainId ?? undefined,
         gasLimit: String(gasLimit),
         fees,
-      });
+      };
+      return this.signAndBroadcast(signer, transaction, review);
     });
     if (confirmations > 0) await this.requireSuccess(sent.hash, confirmations);
     return sent;
@@ -331,9 +367,18 @@ export abstract class EvmChainService {
 
   private async priceCall(sender: string, request: EvmTransactionRequest): Promise<CallPrice> {
     const strategy = await this.buildAdaptiveGasStrategy(request);
+    await this.checkOwnFees(request);
     const gasLimit = parseQuantity(request.gas) || (await this.estimateAfterApproval(sender, request));
     await this.checkFunds(sender, request, strategy, gasLimit);
     return { gasLimit, fees: { ...strategy.overrides, ...ownFees(request) } };
+  }
+
+  /** Whoever has prepared a call may name its fee, but not burn the sender's coins with it. */
+  private async checkOwnFees({ gasPrice, maxFeePerGas }: RequestedFees): Promise<void> {
+    const own = parseQuantity(maxFeePerGas) ?? parseQuantity(gasPrice);
+    if (!own) return;
+    const { effectiveGasPrice } = await this.buildAdaptiveGasStrategy();
+    if (own > effectiveGasPrice * MOST_TIMES_THE_FEE) throw tooExpensive();
   }
 
   /** A deposit follows its approval at once, and is refused until a block has taken that: then it is asked for again. */
@@ -390,21 +435,44 @@ export abstract class EvmChainService {
       nonce?: number;
       chainId?: number;
     },
+    review: EvmReview,
+    noteTrace?: NoteTrace,
   ): Promise<SentEvmTransaction> {
+    if (chainId !== this.traits.chainId) throw new Error('This transaction is for another chain');
     const transaction = {
       ...call,
       nonce: nonce ?? (await this.nextNonce(signer.address)),
       chainId,
       ...describeFees(fees),
     };
-    const hash = await this.provider.broadcastTransaction(await signer.sign(transaction));
-    this.lastSent = { hash, from: signer.address, to: call.to, nonce: transaction.nonce, chainId };
+    const signed = await signer.sign(transaction, review);
+    const { nonce: taken } = transaction;
+    await noteTrace?.({ txHash: signed.hash, nonce: taken });
+    const sending = this.provider.broadcastTransaction(signed);
+    const close = () => closeNonces({ chainId, address: signer.address }, (one) => one === taken);
+    await sending.then(close, (error) => error instanceof TransactionOutcomeError && close());
+    const hash = await sending;
+    this.lastSent = { hash, from: signer.address, to: call.to, nonce: taken, chainId };
     return this.lastSent;
+  }
+
+  /** True when a transaction that was signed a while ago has left no trace. From then on the next one takes its nonce. */
+  async giveUp({ hash, from, nonce }: Pick<SentEvmTransaction, 'hash' | 'from' | 'nonce'>): Promise<boolean> {
+    if ((await this.provider.findTransaction(hash)) !== 'not there') return false;
+    openNonce({ chainId: this.traits.chainId, address: from }, nonce);
+    return true;
   }
 
   /** A node that has not seen the last transaction would give its nonce away again, and one would replace the other. */
   private async nextNonce(sender: string): Promise<number> {
     const counted = await this.provider.getTransactionCount(sender, 'pending');
+    const own = { chainId: this.traits.chainId, address: sender };
+    if (readOpenNonces(own).length > 0) {
+      const used = await this.provider.getTransactionCount(sender);
+      closeNonces(own, (nonce) => nonce < used);
+      const open = readOpenNonces(own);
+      if (open.length > 0) return Math.min(counted, ...open);
+    }
     const last = this.lastSent;
     if (!last || last.from !== sender || counted > last.nonce) return counted;
     return (await this.provider.findTransaction(last.hash)) === 'not there' ? counted : last.nonce + 1;
@@ -437,6 +505,9 @@ export abstract class EvmChainService {
     if (!this.validateAddress(tokenAddress)) throw new Error('Invalid token contract address');
   }
 }
+
+const tooExpensive = () =>
+  new Error('This transfer would cost far more in network fees than it should. It was not sent.');
 
 /** A request's own fees, signed as they are. */
 function ownFees({ gasPrice, maxFeePerGas, maxPriorityFeePerGas }: RequestedFees): RequestedFees {

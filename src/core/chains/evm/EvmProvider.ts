@@ -1,4 +1,5 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { ANSWER_TIME_MS, withTimeLimit } from '@/platform/timeLimit';
 import { delay } from '../delay';
 import { hasLostContact, TransactionOutcomeError } from '../outcome';
 import type { FeeData } from './gasStrategy';
@@ -43,11 +44,12 @@ interface ProviderOptions {
   pollingInterval?: number;
 }
 
-const ANSWER_TIME = 30_000;
 /** A transaction that no block has taken by then may still be taken: its outcome is unknown. */
 const RECEIPT_TIME = 300_000;
 /** How long the node is given, before each look, to learn of a transaction. */
 const LOOK_UPS = [0, 700, 1500];
+/** Somebody waits to hear whether their money has left, and has waited for a lost answer before. */
+const LOOK_UP_TIME = 5000;
 const ONE_GWEI = 1_000_000_000n;
 
 /** Speaks to one node of an EVM chain. Every request is sent once. */
@@ -63,16 +65,15 @@ export class EvmProvider {
     this.pollingInterval = pollingInterval;
   }
 
-  async send(method: string, params: readonly unknown[] = []): Promise<unknown> {
+  async send(method: string, params: readonly unknown[] = [], limitMs = ANSWER_TIME_MS): Promise<unknown> {
     this.lastId += 1;
-    const timer = new AbortController();
-    const timeout = setTimeout(() => timer.abort(), ANSWER_TIME);
-    try {
+    const question = JSON.stringify({ jsonrpc: '2.0', id: this.lastId, method, params });
+    return withTimeLimit(limitMs, async (signal) => {
       const response = await fetch(this.url, {
         method: 'POST',
         headers: { 'content-type': 'application/json' },
-        body: JSON.stringify({ jsonrpc: '2.0', id: this.lastId, method, params }),
-        signal: timer.signal,
+        body: question,
+        signal,
       });
       const answer: unknown = await response.json().catch(() => undefined);
       if (isRecord(answer) && isRecord(answer.error)) throw new EvmNodeError(answer.error, response.status);
@@ -80,9 +81,7 @@ export class EvmProvider {
         throw new Error(`The network did not answer (${response.status})`);
       }
       return answer.result;
-    } finally {
-      clearTimeout(timeout);
-    }
+    });
   }
 
   async getChainId(): Promise<number> {
@@ -153,7 +152,7 @@ export class EvmProvider {
 
   /** Whether the node has the transaction, mined or waiting. */
   async hasTransaction(hash: string): Promise<boolean> {
-    return (await this.send('eth_getTransactionByHash', [hash])) !== null;
+    return (await this.send('eth_getTransactionByHash', [hash], LOOK_UP_TIME)) !== null;
   }
 
   /** Looks several times: a node may learn late of what another behind the same address has taken. */

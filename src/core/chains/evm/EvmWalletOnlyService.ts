@@ -7,7 +7,7 @@ import {
   type WalletOnlyEvmChainConfig,
 } from '../walletOnlyChains';
 import { readBalances, readTokenBalance } from './abi';
-import { EvmChainService, type EvmTransactionRequest } from './EvmChainService';
+import { type CoinSend, EvmChainService, type EvmTransactionRequest } from './EvmChainService';
 import { type FeeData, NO_FEE_DATA, parseQuantity, type Quantity } from './gasStrategy';
 import { ROBINHOOD_CHAIN } from './robinhoodChain';
 
@@ -51,8 +51,8 @@ export class EvmWalletOnlyService extends EvmChainService {
     return this.config.chainId;
   }
 
-  sendNative(phrase: string, recipient: string, amount: string | number): Promise<string> {
-    return this.sendCoin(phrase, recipient, amount);
+  sendNative(...send: CoinSend): Promise<string> {
+    return this.sendCoin(...send);
   }
 
   sendNativeWithEOA(phrase: string, recipient: string, amount: string | number): Promise<string> {

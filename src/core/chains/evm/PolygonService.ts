@@ -9,7 +9,9 @@ import {
 import { followRpcEndpoints } from '../rpcConfig';
 import { POLYMARKET_CONTRACTS } from '../venue/polymarket';
 import { readBalances, readMultiTokenBalance, readTokenBalance } from './abi';
+import type { EvmReview } from './callReviews';
 import {
+  type CoinSend,
   EvmChainService,
   type EvmTransactionRequest,
   inCoins,
@@ -60,8 +62,8 @@ export class PolygonService extends EvmChainService {
     );
   }
 
-  sendMATIC(phrase: string, recipient: string, amount: string | number): Promise<string> {
-    return this.sendCoin(phrase, recipient, amount);
+  sendMATIC(...send: CoinSend): Promise<string> {
+    return this.sendCoin(...send);
   }
 
   sendMATICWithEOA(phrase: string, recipient: string, amount: string | number): Promise<string> {
@@ -135,9 +137,10 @@ export class PolygonService extends EvmChainService {
   override async sendTransactionWithEOA(
     wallet: SeedEvmWallet,
     request: EvmTransactionRequest,
+    review: EvmReview,
     confirmations = 1,
   ): Promise<SentEvmTransaction> {
-    return this.sendCall(seedSigner(wallet), request, confirmations, async (sender) => {
+    return this.sendCall(seedSigner(wallet), request, review, confirmations, async (sender) => {
       const balance = await this.getBalance(sender);
       const { overrides: fees, effectiveGasPrice } = await this.buildAdaptiveGasStrategy(request);
       const gasLimit = await this.estimateCall(sender, request).catch((error) => {

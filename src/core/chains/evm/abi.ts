@@ -98,6 +98,26 @@ const ERC1155_ABI = [
   { ...view, name: 'balanceOf', inputs: [address, uint], outputs: [uint] },
 ] as const satisfies Abi;
 
+const ERC1155_TRANSFER_ABI = [
+  {
+    ...write,
+    name: 'safeTransferFrom',
+    inputs: [address, address, uint, uint, { type: 'bytes' }],
+    outputs: [],
+  },
+] as const satisfies Abi;
+
+export async function encodeMultiTokenTransfer(
+  owner: string,
+  recipient: string,
+  tokenId: string,
+  amount: bigint,
+): Promise<Hex> {
+  const { encodeFunctionData } = await loadAbi();
+  const args = [plain(owner), plain(recipient), BigInt(tokenId), amount, '0x'] as const;
+  return encodeFunctionData({ abi: ERC1155_TRANSFER_ABI, args });
+}
+
 /** The balance of one of the many tokens that an ERC-1155 contract keeps. */
 export async function readMultiTokenBalance(
   provider: EvmProvider,

@@ -3,6 +3,7 @@ import { deploy, Revert } from '@sandbox/world/chains/evm/contracts.ts';
 import { type EvmChainName, NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { anything } from '@test/anything';
 import { startFastClock } from '@test/clock';
 import { signOut } from '@/core/session';
 import { signInWithWallets } from '@/core/wallet/signedIn.fixture';
@@ -165,6 +166,28 @@ test('a node that has not heard of the last payment does not let the next one ta
   expect(balanceOf(sandbox, 'bsc', FRIEND)).toBe(3n * 10n ** 15n);
 });
 
+test('a payment that was given up, and turns up after all, never counts beside the next one', async () => {
+  const noteTrace = jest.fn(async () => undefined);
+  const pay = (amount = '0.001') => baseChainService.sendNative('', FRIEND, amount, noteTrace);
+  holdBlocks(sandbox, NETWORKS.base, true);
+  const hash = await pay();
+  expect(noteTrace).toHaveBeenCalledWith({ txHash: hash, nonce: 0 });
+  const send = globalThis.fetch;
+  const giveUp = () => baseChainService.giveUp({ hash, from: me.toLowerCase(), nonce: 0 });
+  expect(await giveUp()).toBe(false);
+  globalThis.fetch = async (input, init) =>
+    String(init?.body).includes('eth_getTransactionByHash')
+      ? Response.json({ jsonrpc: '2.0', id: 1, result: null })
+      : send(input, init);
+  expect(await giveUp()).toBe(true);
+  await expect(pay('0.002')).rejects.toThrow(/^nonce too low/);
+  globalThis.fetch = send;
+  holdBlocks(sandbox, NETWORKS.base, false);
+  expect(balanceOf(sandbox, 'base', FRIEND)).toBe(10n ** 15n);
+  await pay();
+  expect(balanceOf(sandbox, 'base', FRIEND)).toBe(2n * 10n ** 15n);
+});
+
 test('a recipient whose address was lost on the way, and is all zeros, gets nothing', async () => {
   const nobody = `0x${'0'.repeat(40)}`;
   await expect(baseChainService.sendNative('', nobody, '0.001')).rejects.toThrow(
@@ -254,7 +277,7 @@ describe('when the answer to a broadcast is lost', () => {
   test('a nonce that another transaction has used is a plain refusal', async () => {
     await baseChainService.sendNative('', FRIEND, '0.001');
     const call = { to: FRIEND, data: '0x', nonce: 0 };
-    await expect(baseChainService.sendTransaction(null, call)).rejects.toThrow(/^nonce too low/);
+    await expect(baseChainService.sendTransaction(null, call, anything)).rejects.toThrow(/^nonce too low/);
   });
 
   test('one that nobody can find is neither failed nor sent again, and keeps its hash', async () => {
@@ -291,7 +314,11 @@ test('a phone that slept through the wait for a receipt still finds it', async (
     clock.skip(400_000);
     throw new TypeError('Lost');
   };
-  const { hash } = await polygonService.sendTransaction(null, { to: FRIEND, data: '0x', value: '5' });
+  const { hash } = await polygonService.sendTransaction(
+    null,
+    { to: FRIEND, data: '0x', value: '5' },
+    anything,
+  );
   feeOf('polygon', hash);
 });
 
@@ -305,7 +332,7 @@ test('a call whose receipt never arrives is neither failed nor sent again', asyn
     clock.skip(400_000);
     throw new TypeError('Lost');
   };
-  const sending = polygonService.sendTransaction(null, { to: FRIEND, data: '0x', value: '5' });
+  const sending = polygonService.sendTransaction(null, { to: FRIEND, data: '0x', value: '5' }, anything);
   await expect(sending).rejects.toMatchObject({ outcome: 'unknown', txHash: expect.stringMatching(/^0x/) });
   expect(seen.filter((method) => method === 'eth_sendRawTransaction')).toHaveLength(1);
   expect(balanceOf(sandbox, 'polygon', FRIEND)).toBe(5n);
@@ -316,7 +343,7 @@ describe('any call', () => {
 
   test('is sent with its own fees as they are, and waits for its receipt', async () => {
     const fees = { maxFeePerGas: '3000000000', maxPriorityFeePerGas: '0x3b9aca00' };
-    const { hash } = await bnbService.sendTransaction(null, { ...call, ...fees });
+    const { hash } = await bnbService.sendTransaction(null, { ...call, ...fees }, anything);
     expect(findTransaction(sandbox, NETWORKS.bsc, hash)).toMatchObject({
       status: 1,
       maxFee: 3000000000n,
@@ -326,6 +353,18 @@ describe('any call', () => {
     });
   });
 
+  test('that names a fee to burn the sender’s coins is not sent, nor one for another chain', async () => {
+    const { effectiveGasPrice } = await bnbService.buildAdaptiveGasStrategy();
+    const fee = String(effectiveGasPrice * 11n);
+    const fees = { maxFeePerGas: fee, maxPriorityFeePerGas: fee };
+    await expect(bnbService.sendTransaction(null, { ...call, ...fees }, anything)).rejects.toThrow(
+      /far more/,
+    );
+    await expect(bnbService.sendTransaction(null, { ...call, chainId: 1 }, anything)).rejects.toThrow(
+      /another chain/,
+    );
+  });
+
   test('that the chain undoes fails with its hash', async () => {
     let isRunning = false;
     deploy(sandbox, 'polygon', FRIEND, () => {
@@ -333,13 +372,13 @@ describe('any call', () => {
       return '0x';
     });
     holdBlocks(sandbox, NETWORKS.polygon, true);
-    const { hash } = await polygonService.sendTransaction(null, call, 0);
+    const { hash } = await polygonService.sendTransaction(null, call, anything, 0);
     isRunning = true;
     holdBlocks(sandbox, NETWORKS.polygon, false);
     await expect(polygonService.confirmTransaction(hash)).resolves.toBe(false);
 
     isRunning = false;
-    const send = polygonService.sendTransaction(null, { ...call, gas: 21500 });
+    const send = polygonService.sendTransaction(null, { ...call, gas: 21500 }, anything);
     isRunning = true;
     const error = await send.catch((thrown) => thrown);
     expect(error).toMatchObject({ outcome: 'reverted', message: `Transaction ${error.txHash} failed` });
@@ -348,7 +387,7 @@ describe('any call', () => {
   test('is not signed when there is too little POL for it', async () => {
     const all = balanceOf(sandbox, 'polygon', me);
     mint(sandbox, 'polygon', me, 'native', 10n ** 15n - all);
-    await expect(polygonService.sendTransaction(null, call)).rejects.toThrow(
+    await expect(polygonService.sendTransaction(null, call, anything)).rejects.toThrow(
       /^Insufficient MATIC balance\. Estimated gas cost: ~0\.\d{6} MATIC, Available: 0\.001000 MATIC$/,
     );
   });
@@ -380,7 +419,7 @@ test('what is sent to the bridge comes out on the other chain, and the portfolio
   });
   const [{ requestId, items }] = quote.steps;
   expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'waiting' });
-  for (const { data } of items) await baseChainService.sendTransaction(null, data);
+  for (const { data } of items) await baseChainService.sendTransaction(null, data, anything);
   expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'pending' });
   clock.skip(6000);
   expect(await ask(`/relay/status/${requestId}`)).toMatchObject({ status: 'success' });
@@ -391,7 +430,7 @@ test('what is sent to the bridge comes out on the other chain, and the portfolio
   const left = String(before - 20_000_000n);
   expect(holdings).toContainEqual(
     expect.objectContaining({
-      assetKey: `base:token:${usdc}`,
+      asset: expect.objectContaining({ chain: 'base', address: usdc }),
       quantity: expect.objectContaining({ raw: left }),
     }),
   );
@@ -407,14 +446,19 @@ test('an account of a recovery phrase signs on the device, and tries a call out 
   const phrase = 'test test test test test test test test test test test junk';
   const wallet = await polygonService.restoreWalletFromPhrase(phrase);
   const call = { to: FRIEND, data: '0x' };
-  await expect(polygonService.sendTransactionWithEOA(wallet, { ...call, value: 1n })).rejects.toThrow(
-    /^Insufficient MATIC for gas\. Required: ~0\.\d{6} MATIC, Available: 0 MATIC$/,
-  );
+  await expect(
+    polygonService.sendTransactionWithEOA(wallet, { ...call, value: 1n }, anything),
+  ).rejects.toThrow(/^Insufficient MATIC for gas\. Required: ~0\.\d{6} MATIC, Available: 0 MATIC$/);
   mint(sandbox, 'polygon', wallet.address, 'native', 10n ** 18n);
-  await expect(polygonService.sendTransactionWithEOA(wallet, { ...call, value: 10n ** 19n })).rejects.toThrow(
+  await expect(
+    polygonService.sendTransactionWithEOA(wallet, { ...call, value: 10n ** 19n }, anything),
+  ).rejects.toThrow(
     /^Transaction simulation failed: execution reverted: .+ required permissions\/balance\.$/,
   );
-  feeOf('polygon', (await polygonService.sendTransactionWithEOA(wallet, { ...call, value: 1n })).hash);
+  feeOf(
+    'polygon',
+    (await polygonService.sendTransactionWithEOA(wallet, { ...call, value: 1n }, anything)).hash,
+  );
   feeOf('polygon', await polygonService.sendMATICWithEOA(phrase, FRIEND, '0.1'));
   expect(balanceOf(sandbox, 'polygon', FRIEND)).toBe(10n ** 17n + 1n);
 });

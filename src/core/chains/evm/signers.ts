@@ -1,6 +1,7 @@
 import type { HDAccount } from 'viem/accounts';
 import { noteOwner } from '@/core/session/owner';
 import { getMPCEVMAddress, signEVMTransactionWithMPC } from '@/core/wallet/signing/chainSigning';
+import type { EvmReview } from './callReviews';
 
 /** What a chain service hands over to be signed. Numbers are decimal text; a fee without a value is left out. */
 export interface UnsignedEvmTransaction {
@@ -17,7 +18,10 @@ export interface UnsignedEvmTransaction {
 
 export interface EvmSigner {
   address: string;
-  sign(transaction: UnsignedEvmTransaction): Promise<{ rawTransaction: string; hash: string }>;
+  sign(
+    transaction: UnsignedEvmTransaction,
+    review: EvmReview,
+  ): Promise<{ rawTransaction: string; hash: string }>;
 }
 
 /** The person's own wallet. It signs only as long as the same person, with the same wallet, is there. */
@@ -27,9 +31,9 @@ export function mpcSigner(): EvmSigner {
   if (!address) throw new Error('MPC EVM wallet not available');
   return {
     address,
-    async sign(transaction) {
+    async sign(transaction, review) {
       owner.assertCurrent();
-      return owner.settle(signEVMTransactionWithMPC(transaction));
+      return owner.settle(signEVMTransactionWithMPC(transaction, review));
     },
   };
 }
@@ -44,7 +48,9 @@ export interface SeedEvmWallet {
 
 export const seedSigner = ({ address, account }: SeedEvmWallet): EvmSigner => ({
   address,
-  async sign({ nonce, to, value, data, chainId, gasLimit, ...fees }) {
+  async sign(transaction, review) {
+    await review.pass(transaction);
+    const { nonce, to, value, data, chainId, gasLimit, ...fees } = transaction;
     const { keccak256 } = await import('viem/utils');
     const shared = {
       nonce,

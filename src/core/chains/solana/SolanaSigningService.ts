@@ -14,6 +14,7 @@ import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import { signSolanaMessageWithMPC, signSolanaTransactionWithMPC } from '@/core/wallet/signing/chainSigning';
 import { SEED_PHRASE_UNSUPPORTED_MESSAGE } from '@/core/wallet/signing/evmAccount';
+import { Review, type Reviewed } from '@/core/wallet/signing/review';
 import { getCurrentWalletType } from '@/core/wallet/walletType';
 import { type Lifetime, openConnection, submitOnce } from './connection';
 import { solanaService } from './SolanaService';
@@ -36,11 +37,14 @@ interface SignedSolanaMessage {
   signatureType: 'ed25519';
 }
 
+/** The text of a sign-in is written here. */
+const SIGN_IN = new Review<string | Uint8Array>('sign-in', () => []);
+
 /** Whoever signs, fixed for one operation. */
 interface Signer {
   address: string | undefined;
-  signMessage(message: Uint8Array): Promise<Uint8Array>;
-  signTransaction(message: Uint8Array): Promise<Uint8Array>;
+  signMessage(message: Uint8Array, review: Review<string | Uint8Array>): Promise<Uint8Array>;
+  signTransaction(message: Uint8Array, review: Review<Uint8Array>): Promise<Uint8Array>;
 }
 
 /**
@@ -104,50 +108,57 @@ export class SolanaSigningService {
     return solanaService.restoreWalletFromPhrase(await this.getMnemonic(), SolanaDerivationPath);
   }
 
-  async signMessage({ message }: { message: Uint8Array }): Promise<SignedSolanaMessage> {
+  async signMessage(
+    { message }: { message: Uint8Array },
+    review: Review<string | Uint8Array>,
+  ): Promise<SignedSolanaMessage> {
     const signer = await this.noteSigner();
-    return { signedMessage: message, signature: await signer.signMessage(message), signatureType: 'ed25519' };
+    const signature = await signer.signMessage(message, review);
+    return { signedMessage: message, signature, signatureType: 'ed25519' };
   }
 
-  async signTransaction({
-    transaction,
-  }: {
-    transaction: Uint8Array;
-  }): Promise<{ signedTransaction: Uint8Array }> {
-    const { signedTransaction } = await this.signSerializedTransaction(transaction);
+  async signTransaction(
+    { transaction }: { transaction: Uint8Array },
+    review: Review<Uint8Array>,
+  ): Promise<{ signedTransaction: Uint8Array }> {
+    const { signedTransaction } = await this.signSerializedTransaction(transaction, review);
     return { signedTransaction };
   }
 
   /** Signs the message exactly as it is. */
-  async signSerializedTransaction(bytes: Uint8Array): Promise<SignedSolanaTransaction> {
+  async signSerializedTransaction(
+    bytes: Uint8Array,
+    review: Review<Uint8Array>,
+  ): Promise<SignedSolanaTransaction> {
     const signer = await this.noteSigner();
-    return this.sign(VersionedTransaction.deserialize(bytes), signer);
+    return this.sign(VersionedTransaction.deserialize(bytes), signer, review);
   }
 
   /** Signs, after giving the transaction another lifetime if one is named. Signatures for the old one are void. */
-  async signTransactionWithKit(bytes: Uint8Array, lifetime?: Lifetime): Promise<SignedSolanaTransaction> {
+  async signTransactionWithKit(
+    bytes: Uint8Array,
+    review: Review<Uint8Array>,
+    lifetime?: Lifetime,
+  ): Promise<SignedSolanaTransaction> {
     const signer = await this.noteSigner();
     const transaction = VersionedTransaction.deserialize(bytes);
-    return this.sign(lifetime ? withLifetime(transaction, lifetime) : transaction, signer);
+    return this.sign(lifetime ? withLifetime(transaction, lifetime) : transaction, signer, review);
   }
 
   /**
    * Signs and sends, and waits until the transaction is processed. A `TransactionOutcomeError` says what became of one
    * that has left the device.
    */
-  async signAndSendTransaction({
-    transaction,
-    options,
-  }: {
-    transaction: Uint8Array;
-    options?: SendOptions;
-  }): Promise<{ signature: Uint8Array }> {
+  async signAndSendTransaction(
+    { transaction, options }: { transaction: Uint8Array; options?: SendOptions },
+    review: Review<Uint8Array>,
+  ): Promise<{ signature: Uint8Array }> {
     const owner = noteOwner();
     const prepared = this.preparedBlockhash;
     const signer = await this.noteSigner();
     const lifetime = prepared ?? (await owner.settle(this.connection.getLatestBlockhash()));
     const unsigned = withLifetime(VersionedTransaction.deserialize(transaction), lifetime);
-    const { signedTransaction } = await owner.settle(this.sign(unsigned, signer));
+    const { signedTransaction } = await owner.settle(this.sign(unsigned, signer, review));
     const signed = VersionedTransaction.deserialize(signedTransaction);
     const signature = await submitOnce(this.connection, signed, options);
     void solanaService.confirmTransaction(lifetime, signature);
@@ -180,7 +191,7 @@ export class SolanaSigningService {
         features: ['solana:signMessage', 'solana:signTransaction'],
       },
       signedMessage,
-      signature: await signer.signMessage(signedMessage),
+      signature: await signer.signMessage(signedMessage, SIGN_IN),
       signatureType: 'ed25519' as const,
     };
   }
@@ -193,18 +204,27 @@ export class SolanaSigningService {
     if (getCurrentWalletType() === 'mpc') {
       return {
         address: this.walletAddress,
-        signMessage: async (message) => base64.decode(await signSolanaMessageWithMPC(message)),
-        signTransaction: async (message) => base64.decode(await signSolanaTransactionWithMPC(message)),
+        signMessage: async (...request) => base64.decode(await signSolanaMessageWithMPC(...request)),
+        signTransaction: async (...request) => base64.decode(await signSolanaTransactionWithMPC(...request)),
       };
     }
     const { publicKey, secretKey } = await this.getKeypair();
-    const sign = async (message: Uint8Array) => ed25519.sign(message, secretKey.slice(0, 32));
-    return { address: publicKey.toBase58(), signMessage: sign, signTransaction: sign };
+    const sign = <Message extends string | Uint8Array>({ request }: Reviewed<Message>) =>
+      ed25519.sign(typeof request === 'string' ? utf8ToBytes(request) : request, secretKey.slice(0, 32));
+    return {
+      address: publicKey.toBase58(),
+      signMessage: async (message, review) => sign(await review.pass(message)),
+      signTransaction: async (message, review) => sign(await review.pass(message)),
+    };
   }
 
-  private async sign(transaction: VersionedTransaction, signer: Signer): Promise<SignedSolanaTransaction> {
+  private async sign(
+    transaction: VersionedTransaction,
+    signer: Signer,
+    review: Review<Uint8Array>,
+  ): Promise<SignedSolanaTransaction> {
     const address = needAddress(signer);
-    const signature = await signer.signTransaction(transaction.message.serialize());
+    const signature = await signer.signTransaction(transaction.message.serialize(), review);
     if (signature.length !== 64) throw new Error('Failed to produce signature for transaction.');
     transaction.addSignature(new PublicKey(address), signature);
     return { signature: base58.encode(signature), signedTransaction: transaction.serialize() };

@@ -1,5 +1,6 @@
 import { isRecord, readText } from '@/core/records';
 import { NuvraError } from '@/core/sdk/NuvraError';
+import { withTimeLimit } from '@/platform/timeLimit';
 
 const PATIENCE = 10_000;
 
@@ -10,21 +11,26 @@ export async function askNode(
   params: readonly unknown[],
   id: string = method,
 ): Promise<unknown> {
-  const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), PATIENCE);
-  try {
+  return withTimeLimit(PATIENCE, async (signal) => {
     const response = await fetch(url, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ jsonrpc: '2.0', id, method, params }),
-      signal: abort.signal,
+      signal,
     });
     const answer: unknown = await response.json().catch(() => undefined);
     const error = isRecord(answer) ? answer.error : 'unreadable';
     if (!error && isRecord(answer) && answer.result !== undefined) return answer.result;
     const message = (isRecord(error) && readText(error.message)) || `${method} failed`;
     throw new NuvraError(message, 'RPC_ERROR', response.status);
-  } finally {
-    clearTimeout(timer);
-  }
+  });
 }
+
+/**
+ * For what the Solana library asks a node: a failure then says that no answer came, in the way of our own clients, whatever
+ * the library calls it.
+ */
+export const answerOf = <Answer>(question: Promise<Answer>): Promise<Answer> =>
+  question.catch(() => {
+    throw new NuvraError('Network request failed', 'NETWORK_ERROR', 0);
+  });

@@ -1,4 +1,4 @@
-import { isRecord, readNumber, type UnknownRecord } from '@/core/records';
+import { isRecord, readNumber, readRecord, type UnknownRecord } from '@/core/records';
 import { askNode } from './askNode';
 
 /** How much faster than others a transaction should be, with the fee when nobody can estimate one. */
@@ -15,9 +15,15 @@ type PriorityLevel = keyof typeof LEVELS;
 /** Millionths of a lamport for each compute unit, for every level. */
 type PriorityFeeLevels = Record<(typeof LEVELS)[PriorityLevel]['key'], number>;
 
-const USUAL_LEVELS = Object.fromEntries(
-  Object.values(LEVELS).map(({ key, usual }) => [key, usual]),
-) as PriorityFeeLevels;
+/** A level that nobody can estimate costs what it usually does. */
+const readLevels = (levels: UnknownRecord): PriorityFeeLevels => ({
+  min: readNumber(levels.min) ?? LEVELS.Min.usual,
+  low: readNumber(levels.low) ?? LEVELS.Low.usual,
+  medium: readNumber(levels.medium) ?? LEVELS.Medium.usual,
+  high: readNumber(levels.high) ?? LEVELS.High.usual,
+  veryHigh: readNumber(levels.veryHigh) ?? LEVELS.VeryHigh.usual,
+  unsafeMax: readNumber(levels.unsafeMax) ?? LEVELS.UnsafeMax.usual,
+});
 
 const FRESH_FOR = 10_000;
 
@@ -55,9 +61,9 @@ export function createPriorityFees(getUrl: () => string) {
     async getAllPriorityFeeLevels(accountKeys: readonly string[] = []): Promise<PriorityFeeLevels> {
       try {
         const { priorityFeeLevels } = await estimate('Medium', accountKeys);
-        return isRecord(priorityFeeLevels) ? (priorityFeeLevels as PriorityFeeLevels) : USUAL_LEVELS;
+        return readLevels(readRecord(priorityFeeLevels) ?? {});
       } catch {
-        return USUAL_LEVELS;
+        return readLevels({});
       }
     },
   };

@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import { randomBytes } from '@/platform/crypto';
 
 /** What a site asks to be signed so that somebody can sign in with their wallet. */
@@ -27,7 +28,7 @@ export function createSignInMessage(input: SolanaSignInInput & { address: string
     `Version: ${input.version || '1'}`,
     `Chain ID: ${input.chainId || 'mainnet'}`,
     `Nonce: ${input.nonce || createNonce()}`,
-    `Issued At: ${input.issuedAt || new Date().toISOString()}`,
+    `Issued At: ${input.issuedAt || new Date(serverNow()).toISOString()}`,
     ...(expirationTime ? [`Expiration Time: ${expirationTime}`] : []),
     ...(notBefore ? [`Not Before: ${notBefore}`] : []),
     ...(requestId ? [`Request ID: ${requestId}`] : []),

@@ -3,6 +3,7 @@ import { balanceOf } from '@sandbox/world/chains/ledger.ts';
 import { solanaState } from '@sandbox/world/chains/solana/chain.ts';
 import { base58 } from '@scure/base';
 import { Keypair, PublicKey, TransactionMessage, VersionedTransaction } from '@solana/web3.js';
+import { anything } from '@test/anything';
 import { signOut } from '@/core/session';
 import { OwnerChangedError } from '@/core/session/owner';
 import { signInWithWallets } from '@/core/wallet/signedIn.fixture';
@@ -43,9 +44,12 @@ function prepareTransfer(lamports: bigint, blockhash = PublicKey.default.toBase5
 
 test('what is signed and sent moves the money once, even when the answer is lost', async () => {
   const before = held(address);
-  await service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) });
+  await service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) }, anything);
   chain.strike('sendTransaction', 'answer lost');
-  const { signature } = await service.signAndSendTransaction({ transaction: prepareTransfer(2_000_000n) });
+  const { signature } = await service.signAndSendTransaction(
+    { transaction: prepareTransfer(2_000_000n) },
+    anything,
+  );
   expect(solanaState(chain.sandbox).landed.has(base58.encode(signature))).toBe(true);
   expect(held(recipient)).toBe(3_000_000n);
   expect(held(address)).toBe(before - 3_000_000n - 10_000n);
@@ -55,21 +59,21 @@ test('everybody shares one service, and nobody gets the address or blockhash of 
   const prepared = await service.connection.getLatestBlockhash();
   const stranger = Keypair.generate().publicKey.toBase58();
   service.setPreparedBlockhash(prepared.blockhash, prepared.lastValidBlockHeight);
-  const first = service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) });
+  const first = service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) }, anything);
   // Before the first has got anywhere, somebody else comes along.
   service.setWalletAddress(stranger);
   service.setPreparedBlockhash(stranger, 7);
-  const second = service.signAndSendTransaction({ transaction: prepareTransfer(5_000_000n) });
+  const second = service.signAndSendTransaction({ transaction: prepareTransfer(5_000_000n) }, anything);
   await expect(second).rejects.toThrow('is not required to sign this transaction');
   await first;
   expect(held(recipient)).toBe(1_000_000n);
   // The blockhash that the other one prepared is still theirs.
   service.setWalletAddress(address);
-  await expect(service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) })).rejects.toThrow(
-    'Blockhash not found',
-  );
+  await expect(
+    service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) }, anything),
+  ).rejects.toThrow('Blockhash not found');
   service.setPreparedBlockhash(stranger);
-  await service.signAndSendTransaction({ transaction: prepareTransfer(2_000_000n) });
+  await service.signAndSendTransaction({ transaction: prepareTransfer(2_000_000n) }, anything);
   expect(held(recipient)).toBe(3_000_000n);
 });
 
@@ -79,22 +83,22 @@ test('a prepared blockhash is used up by a send that may have happened', async (
   const { blockhash, lastValidBlockHeight } = await service.connection.getLatestBlockhash();
   service.setPreparedBlockhash(blockhash, lastValidBlockHeight);
   chain.strike('sendTransaction', 'never arrives');
-  await expect(service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) })).rejects.toThrow(
-    'Timed out waiting for transaction status: processed',
-  );
+  await expect(
+    service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) }, anything),
+  ).rejects.toThrow('Timed out waiting for transaction status: processed');
   chain.recover();
   chain.skipTime(70_000);
-  await service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) });
+  await service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) }, anything);
   expect(held(recipient)).toBe(1_000_000n);
 });
 
 test('nothing is signed for somebody who has left', async () => {
-  const sending = service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) });
+  const sending = service.signAndSendTransaction({ transaction: prepareTransfer(1_000_000n) }, anything);
   const outcome = expect(sending).rejects.toThrow(OwnerChangedError);
   await signOut();
   await outcome;
   expect(chain.asked).not.toContain('sendTransaction');
-  await expect(service.signMessage({ message: new Uint8Array(1) })).rejects.toThrow(
+  await expect(service.signMessage({ message: new Uint8Array(1) }, anything)).rejects.toThrow(
     'Seed-phrase wallets are no longer supported',
   );
 });
@@ -102,9 +106,9 @@ test('nothing is signed for somebody who has left', async () => {
 test('a message is signed as it is; a transaction may get another lifetime first', async () => {
   const transaction = prepareTransfer(1n);
   const message = (bytes: Uint8Array) => VersionedTransaction.deserialize(bytes).message;
-  const plain = await service.signSerializedTransaction(transaction);
+  const plain = await service.signSerializedTransaction(transaction, anything);
   expect(message(plain.signedTransaction).serialize()).toEqual(message(transaction).serialize());
-  const renewed = await service.signTransactionWithKit(transaction, {
+  const renewed = await service.signTransactionWithKit(transaction, anything, {
     blockhash: recipient,
     lastValidBlockHeight: 9,
   });

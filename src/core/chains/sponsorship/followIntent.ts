@@ -1,10 +1,11 @@
 import type { EvmSponsorshipIntent } from '@/core/sdk/chainPlatform/GaslessService';
 import type { WorkOwner } from '@/core/session/owner';
+import { waitAtMost } from '@/platform/timeLimit';
 import { delay } from '../delay';
 import { codeOf, GaslessExecutionError, StaleGaslessIntentError } from './gaslessErrors';
 import {
   getEvmSponsorshipIntent,
-  rethrowOwnerChange,
+  rethrowLastWord,
   type SignedIntent,
   type SponsorshipSdk,
   submitEvmSponsorshipIntent,
@@ -12,6 +13,8 @@ import {
 
 const REFRESHES = 80;
 const REFRESH_EVERY = 750;
+/** A person waits for this: however slowly the backend answers, they hear by then that nobody knows yet. */
+const MOST_TIME = REFRESHES * REFRESH_EVERY;
 const RESUBMIT_EVERY = 4;
 const READ_BACKS = 3;
 
@@ -47,21 +50,23 @@ export async function submitAndConfirm(
     return getEvmSponsorshipIntent(sdk, intentId);
   };
 
+  const endsAt = Date.now() + MOST_TIME;
+  const timeLeft = () => endsAt - Date.now();
+  const inTime = (answer: Promise<KnownState>) => owner.settle(waitAtMost(timeLeft(), answer));
+
   owner.assertCurrent();
-  let state: KnownState = await owner.settle(
-    submit().catch((error) => stateAfterFailure(error, signed, read)),
-  );
-  for (let refresh = 1; refresh <= REFRESHES; refresh += 1) {
+  let state: KnownState = await inTime(submit().catch((error) => stateAfterFailure(error, signed, read)));
+  for (let refresh = 1; refresh <= REFRESHES && timeLeft() > 0; refresh += 1) {
     const hash = evaluateIntentState(state, intentId);
     if (hash) return hash;
     await owner.settle(delay(REFRESH_EVERY));
     const isDue = refresh % RESUBMIT_EVERY === 0 && state && MAY_WAIT_FOR_SUBMISSION.has(state.status);
     const answer = (isDue ? submit() : read()).catch((error) => {
-      rethrowOwnerChange(error);
+      rethrowLastWord(error);
       // An earlier submission may have been taken: only the intent itself can say that nothing was sent.
       return codeOf(error) === 'STALE_INTENT' ? read().catch(() => undefined) : undefined;
     });
-    const next = await owner.settle(answer);
+    const next = await inTime(answer);
     // A transaction that was once named may land, whether later answers name it or not.
     if (next) state = { ...next, txHash: next.txHash ?? state?.txHash };
   }
@@ -84,7 +89,7 @@ async function stateAfterFailure(
   { intentId }: SignedIntent,
   read: () => Promise<EvmSponsorshipIntent>,
 ): Promise<KnownState> {
-  rethrowOwnerChange(error);
+  rethrowLastWord(error);
   const code = codeOf(error);
   if (code === 'STALE_INTENT') throw new StaleGaslessIntentError();
   if (code && REFUSED_BEFORE_BROADCAST.has(code)) {
@@ -100,7 +105,7 @@ async function stateAfterFailure(
     try {
       return await read();
     } catch (readError) {
-      rethrowOwnerChange(readError);
+      rethrowLastWord(readError);
       await delay(350 * attempt);
     }
   }

@@ -2,6 +2,7 @@ import { holdBlocks } from '@sandbox/world/chains/evm/chain.ts';
 import { NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { anything } from '@test/anything';
 import { GaslessService } from '@/core/sdk/chainPlatform/GaslessService';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
@@ -10,6 +11,7 @@ import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox'
 import { bnbService } from '../evm/BnbService';
 import { canSafelyFallbackFromGasless, getPendingGaslessTxHash } from './gaslessErrors';
 import { executeGaslessTokenSend, executeGaslessTransaction } from './gaslessExecution';
+import { SPONSOR_CONTRACTS } from './sponsorContract';
 
 const FRIEND = '0x1111111111111111111111111111111111111111';
 const INTENTS = '/api/v2/evm-sponsorship/intents';
@@ -74,7 +76,7 @@ test.each([
     expect(balanceOf(sandbox, chain, FRIEND, asset)).toBe(9_950n);
     expect(balanceOf(sandbox, chain, treasuryAddress, asset)).toBe(50n);
     // The account runs the sponsor's contract by now; the next send needs no leave for it.
-    await executeGaslessTokenSend(sdk, chain, FRIEND, asset, 10_000n, 'add');
+    await executeGaslessTokenSend(sdk, chain, FRIEND, asset, 10_000n, { feeTreatment: 'add' });
     expect(balanceOf(sandbox, chain, FRIEND, asset)).toBe(19_950n);
     await executeGaslessTokenSend(sdk, chain, FRIEND, asset, 199n);
     expect(balanceOf(sandbox, chain, FRIEND, asset)).toBe(20_149n);
@@ -94,6 +96,14 @@ test('a sponsor that is away is a safe reason to pay, and the paid way works aft
   expect(canSafelyFallbackFromGasless(error)).toBe(true);
   await bnbService.sendToken('', FRIEND, '0.00000000000001', usdt);
   expect(received()).toBe(19_950n);
+});
+
+test('a build that knows no sponsor lets wallets run nothing for it: people pay', async () => {
+  const known = (SPONSOR_CONTRACTS as string[]).splice(0);
+  const error = await failureOf(send());
+  (SPONSOR_CONTRACTS as string[]).push(...known);
+  expect(canSafelyFallbackFromGasless(error)).toBe(true);
+  expect(received()).toBe(0n);
 });
 
 test('a preparation without an id has sent nothing, and nobody waits for it', async () => {
@@ -141,7 +151,7 @@ test('a submission of which nothing is heard again is unknown, without a hash to
 
 test('a call that the chain undoes is neither sent again nor paid for', async () => {
   const approveTooMuch = { to: usdt, data: `0x23b872dd${'0'.repeat(192)}` };
-  const error = await failureOf(executeGaslessTransaction(sdk, 'bsc', approveTooMuch));
+  const error = await failureOf(executeGaslessTransaction(sdk, 'bsc', approveTooMuch, anything));
   expect(error).toMatchObject({ code: 'TRANSACTION_REVERTED', safeToFallback: false });
   expect(getPendingGaslessTxHash(error)).toMatch(/^0x/);
 });
@@ -149,13 +159,13 @@ test('a call that the chain undoes is neither sent again nor paid for', async ()
 test('the sponsor reads the coins of a call in one way, however they were written', async () => {
   const create = jest.spyOn(sdk.gasless, 'createEvmSponsorshipIntent');
   for (const value of ['0x0', '0x5', '7', 3n, 2, '', null, undefined]) {
-    await executeGaslessTransaction(sdk, 'bsc', { to: FRIEND, value });
+    await executeGaslessTransaction(sdk, 'bsc', { to: FRIEND, value }, anything);
   }
   const values = create.mock.calls.map(([, [call]]) => call?.value);
   expect(values).toEqual(['0', '5', '7', '3', '2', '0', '0', '0']);
   expect(balanceOf(sandbox, 'bsc', FRIEND)).toBe(17n);
   for (const value of ['1.5', 1.5, Number.NaN, '-1', 'all']) {
-    const error = await failureOf(executeGaslessTransaction(sdk, 'bsc', { to: FRIEND, value }));
+    const error = await failureOf(executeGaslessTransaction(sdk, 'bsc', { to: FRIEND, value }, anything));
     expect(canSafelyFallbackFromGasless(error)).toBe(false);
   }
   expect(create).toHaveBeenCalledTimes(8);
@@ -166,7 +176,7 @@ test('a transaction that was once named may land, even if the backend no longer 
   jest.spyOn(sdk.gasless, 'getEvmSponsorshipIntent').mockImplementation(async (intentId) => ({
     ...(await read(intentId)),
     status: 'FAILED',
-    txHash: null,
+    txHash: undefined,
   }));
   const error = await failureOf(send());
   expect(canSafelyFallbackFromGasless(error)).toBe(false);

@@ -1,4 +1,5 @@
 import { readText } from '@/core/records';
+import { isWalletSilent } from '@/core/wallet/mpc/errors';
 
 interface GaslessFailure {
   code?: string;
@@ -31,8 +32,9 @@ export class StaleGaslessIntentError extends Error {
   override name = 'StaleGaslessIntentError';
 }
 
+/** A paid transaction needs a signature too, so it is no way out when the wallet service is silent. */
 export const canSafelyFallbackFromGasless = (error: unknown): boolean =>
-  error instanceof GaslessExecutionError && error.safeToFallback;
+  error instanceof GaslessExecutionError && error.safeToFallback && !isWalletSilent(error.cause);
 
 /** The transaction to wait for before anybody speaks of a failure. */
 export const getPendingGaslessTxHash = (error: unknown): string | undefined =>

@@ -1,17 +1,20 @@
 import type { EvmCall, EvmSponsorshipIntent } from '@/core/sdk/chainPlatform/GaslessService';
 import type { WorkOwner } from '@/core/session/owner';
 import { getMPCEVMAddress } from '@/core/wallet/signing/chainSigning';
+import type { Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { randomUUID } from '@/platform/crypto';
 import { delay } from '../delay';
 import { isEvmAddress, isZeroAddress } from '../evm/address';
+import type { EvmReview } from '../evm/callReviews';
+import type { NoteTrace } from '../sendTrace';
 import { submitAndConfirm } from './followIntent';
 import { type GaslessTxType, getEvmChainId, getFeeConfig } from './gasless';
 import { asGaslessError, codeOf, GaslessExecutionError, StaleGaslessIntentError } from './gaslessErrors';
 import {
   createEvmSponsorshipIntent,
   noteSponsoredOwner,
-  rethrowOwnerChange,
+  rethrowLastWord,
   retryPrepare,
   type SponsorshipSdk,
   signIntent,
@@ -36,11 +39,13 @@ export async function executeGaslessTransaction(
   sdk: SponsorshipSdk,
   chain: string,
   { to, value, data }: { to: string; value?: string | number | bigint | null; data?: string | null },
+  review: EvmReview,
   txType: GaslessTxType = 'swap',
 ): Promise<string> {
   const owner = noteSponsoredOwner();
   const userAddress = needAddress();
   const call = { to, value: inDecimals(value), data: data || '0x' };
+  await owner.settle(review.pass({ ...call, chainId: getEvmChainId(chain) }));
   return executeGaslessCalls(sdk, owner, { chain, userAddress, calls: [call], txType });
 }
 
@@ -58,7 +63,7 @@ export async function executeGaslessTokenSend(
   recipient: string,
   tokenAddress: string,
   amount: bigint,
-  feeTreatment: GaslessFeeTreatment = 'deduct',
+  { feeTreatment = 'deduct', noteTrace }: { feeTreatment?: GaslessFeeTreatment; noteTrace?: NoteTrace } = {},
 ): Promise<string> {
   // Into call data goes whatever is given: only real addresses may get that far.
   if (!isEvmAddress(recipient) || isZeroAddress(recipient)) throw new Error('Invalid recipient address');
@@ -67,7 +72,7 @@ export async function executeGaslessTokenSend(
   const userAddress = needAddress();
   const treasury = await owner.settle(
     getFeeTreasury(sdk).catch((error) => {
-      rethrowOwnerChange(error);
+      rethrowLastWord(error);
       const message = 'Gas sponsorship fee configuration is unavailable.';
       throw asGaslessError(error, message, { safeToFallback: true });
     }),
@@ -76,15 +81,19 @@ export async function executeGaslessTokenSend(
   const received = feeTreatment === 'add' ? amount : amount - fee;
   const calls = [encodeERC20Transfer(tokenAddress, recipient, received)];
   if (fee > 0n) calls.unshift(encodeERC20Transfer(tokenAddress, treasury, fee));
-  return executeGaslessCalls(sdk, owner, { chain, userAddress, calls, txType: 'token_send' });
+  return executeGaslessCalls(sdk, owner, { chain, userAddress, calls, txType: 'token_send', noteTrace });
 }
 
-/** Signs and follows a swap intent that was created elsewhere. Once it is submitted, nothing else may be sent. */
+/**
+ * Signs and follows a swap intent that was created elsewhere. The review says whether it is the swap that the person has
+ * looked at. Once it is submitted, nothing else may be sent.
+ */
 export async function executePreparedEvmSponsorshipIntent(
   sdk: SponsorshipSdk,
   prepared: EvmSponsorshipIntent,
   signerAddress: string,
   chainId: number,
+  review: Review<EvmSponsorshipIntent>,
 ): Promise<string> {
   const owner = noteSponsoredOwner();
   const { intentId } = prepared;
@@ -98,16 +107,17 @@ export async function executePreparedEvmSponsorshipIntent(
   }
   const signed = await (async () => {
     validatePreparedIntent(prepared, { chainId, userAddress, txType: 'swap' });
+    await owner.settle(review.pass(prepared));
     return signIntent(prepared, owner);
   })().catch((error) => {
-    rethrowOwnerChange(error);
+    rethrowLastWord(error);
     const message = messageOf(error) || 'The sponsored swap could not be submitted.';
     throw asGaslessError(error, message, { safeToFallback: true, intentId });
   });
   try {
     return await submitAndConfirm(sdk, signed, owner);
   } catch (error) {
-    rethrowOwnerChange(error);
+    rethrowLastWord(error);
     const isStale = error instanceof StaleGaslessIntentError || codeOf(error) === 'STALE_INTENT';
     throw new GaslessExecutionError(
       isStale
@@ -129,6 +139,7 @@ interface Execution {
   userAddress: string;
   calls: readonly EvmCall[];
   txType: GaslessTxType;
+  noteTrace?: NoteTrace;
 }
 
 /** One intent after another, but only while every earlier one is known to have sent nothing. */
@@ -144,10 +155,11 @@ async function executeGaslessCalls(
     const intent = await prepareIntent(sdk, owner, chainId, execution);
     const { intentId } = intent;
     const signed = await signIntent(intent, owner).catch((error) => {
-      rethrowOwnerChange(error);
+      rethrowLastWord(error);
       const message = 'The wallet could not sign the sponsored transaction.';
       throw asGaslessError(error, message, { safeToFallback: true, intentId });
     });
+    if (execution.noteTrace) await owner.settle(execution.noteTrace({ sponsorshipIntentId: intentId }));
     try {
       return await submitAndConfirm(sdk, signed, owner);
     } catch (error) {
@@ -187,7 +199,7 @@ async function prepareIntent(
     validatePreparedIntent(intent, { chainId, userAddress, txType });
     return intent;
   } catch (error) {
-    rethrowOwnerChange(error);
+    rethrowLastWord(error);
     throw asGaslessError(error, 'Gas sponsorship is temporarily unavailable.', { safeToFallback: true });
   }
 }

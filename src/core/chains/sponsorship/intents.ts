@@ -6,12 +6,15 @@ import type {
 } from '@/core/sdk/chainPlatform/GaslessService';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { getMPCEVMAddress } from '@/core/wallet/signing/chainSigning';
+import { NotReviewedError, Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { signHashWithMPC } from '@/core/wallet/signing/signWithMPC';
 import { delay } from '../delay';
 import type { GaslessTxType } from './gasless';
+import { reviewDelegation, SPONSOR_CONTRACTS } from './sponsorContract';
 import { parseAuthorizationSignature } from './sponsoredCalls';
 
 /** One sponsored execution, as the backend prepares it and the wallet signs it. */
@@ -61,7 +64,10 @@ export const gaslessRelay = (
 
 const CREATION_TRIES = 3;
 
-/** Tries again only when the backend may not have seen the request; the key makes all tries one. */
+/**
+ * Tries again only when the backend may not have seen the request; the key makes all tries one. Whoever has waited for
+ * an answer in vain has waited long enough.
+ */
 export async function retryPrepare(
   create: () => Promise<EvmSponsorshipIntent>,
 ): Promise<EvmSponsorshipIntent> {
@@ -78,7 +84,7 @@ export async function retryPrepare(
 function isRetryableApiError(error: unknown): boolean {
   if (!(error instanceof NuvraError)) return false;
   const { code, status } = error;
-  return code === 'NETWORK_ERROR' || code === 'TIMEOUT' || status === 0 || status === 408 || status >= 500;
+  return code !== 'TIMEOUT' && (code === 'NETWORK_ERROR' || status === 0 || status >= 500);
 }
 
 const isHash = (value: unknown): value is string =>
@@ -101,7 +107,7 @@ export function validatePreparedIntent(intent: EvmSponsorshipIntent, expected: E
     txType !== expected.txType ||
     !sameEvmAddress(userAddress, expected.userAddress) ||
     !isHash(ethSignedHash) ||
-    Date.parse(expiresAt) <= Date.now()
+    Date.parse(expiresAt) <= serverNow()
   ) {
     throw new Error('Backend returned an invalid EVM sponsorship intent.');
   }
@@ -113,6 +119,7 @@ export function validatePreparedIntent(intent: EvmSponsorshipIntent, expected: E
     (authHash === null || isHash(authHash)) &&
     (authorizationData === null || authorizationData.chainId === expected.chainId);
   if (!isConsistent) throw new Error('Backend returned inconsistent EIP-7702 authorization data.');
+  if (needs7702 && SPONSOR_CONTRACTS.length === 0) throw new Error('This build knows no sponsor.');
 }
 
 export interface SignedIntent {
@@ -124,18 +131,30 @@ export interface SignedIntent {
 export async function signIntent(intent: EvmSponsorshipIntent, owner: WorkOwner): Promise<SignedIntent> {
   const { intentId, ethSignedHash, needs7702, authHash, authorizationData } = intent;
   owner.assertCurrent();
-  const innerSignature = await owner.settle(signHashWithMPC(ethSignedHash));
-  if (!needs7702 || !authHash || !authorizationData) return { intentId, innerSignature, authorization: null };
-  const { chainId, contractAddress, nonce } = authorizationData;
-  const signature = await owner.settle(signHashWithMPC(authHash));
-  const authorization = parseAuthorizationSignature(signature, chainId, contractAddress, nonce);
+  let authorization: DelegationAuthorization | null = null;
+  // First, so that nothing at all is signed for a foreign contract.
+  if (needs7702 && authHash && authorizationData) {
+    const { chainId, contractAddress, nonce } = authorizationData;
+    const signature = await owner.settle(signHashWithMPC(authHash, reviewDelegation(authorizationData)));
+    authorization = parseAuthorizationSignature(signature, chainId, contractAddress, nonce);
+  }
+  const innerSignature = await owner.settle(signHashWithMPC(ethSignedHash, SPONSORED_CALLS));
   return { intentId, innerSignature, authorization };
 }
+
+/**
+ * The calls are the app's own, and were compared before the sponsor heard of them. How its contract makes a hash of
+ * them, only the sponsor knows.
+ */
+const SPONSORED_CALLS = new Review<string>('sponsored calls', () => []);
 
 /** Who asks for the sponsored transaction. With another person or another wallet, all work on it ends. */
 export const noteSponsoredOwner = (): WorkOwner => noteOwner({ account: getMPCEVMAddress });
 
-/** A change of person is no failure of the sponsorship, and never a reason to pay for the transaction instead. */
-export function rethrowOwnerChange(error: unknown): void {
-  if (error instanceof OwnerChangedError) throw error;
+/**
+ * Another person, or something else to sign than was reviewed: neither is a failure of the sponsorship, nor ever a
+ * reason to pay for the transaction instead.
+ */
+export function rethrowLastWord(error: unknown): void {
+  if (error instanceof OwnerChangedError || error instanceof NotReviewedError) throw error;
 }

@@ -1,6 +1,6 @@
 import type { SignableMessage } from 'viem';
 import { useAuthStore } from '@/core/auth/authStore';
-import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, readRecord, readText, type UnknownRecord } from '@/core/records';
 import { isRefusal } from '@/core/sdk/NuvraError';
 import { noteOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -8,12 +8,17 @@ import { toBaseUnits } from '@/core/wallet/secure/enteredAmount';
 import { NO_SDK, secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { sendPolygonTransaction } from '@/core/wallet/secure/sends/sendPaidEvm';
 import type { EvmAccount, SignerContext } from '@/core/wallet/signing/evmAccount';
+import { NotReviewedError, type Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
+import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
+import { delay } from '../delay';
+import { onlyApproval } from '../evm/callReviews';
 import { polygonService } from '../evm/PolygonService';
 import { TransactionOutcomeError } from '../outcome';
 import { type DepositWalletTypedData, normalizeDepositWalletTypedData } from './depositWallet';
 import { buildPolymarketOrderTypedData, type PolymarketOrderToSign } from './orderTypedData';
 import { POLYMARKET_CHAIN_ID, POLYMARKET_CONTRACTS } from './polymarket';
+import { readSafeNonce, reviewSafeHash } from './safeTransactions';
 import { checkSessionKeyApproval, type SessionKeyApproval } from './sessionKeyApproval';
 import { postWalletTransaction } from './venueBackend';
 import {
@@ -21,10 +26,24 @@ import {
   buildPusdUnwrapAndUsdceTransferTransactions,
   type VenueWalletCall,
 } from './walletCalls';
+import {
+  type ReviewedCalls,
+  reviewBatch,
+  reviewWalletCreation,
+  theseCalls,
+  venueApprovals,
+} from './walletReviews';
 
 /** What became of moving money. With the outcome "unknown" it may have happened: nobody may send it again. */
 export type VenueTransferResult =
-  { success: true; txHash: string } | { success: false; error: string; outcome?: 'unknown' };
+  | { success: true; txHash: string }
+  | {
+      success: false;
+      error: string;
+      outcome?: 'unknown';
+      /** What was prepared is not what was asked for, and `error` tells the person so. */
+      isUnasked?: true;
+    };
 
 interface WalletTransactionRequest extends Partial<VenueWalletCall> {
   /** Several calls in one transaction, in place of one call. */
@@ -46,6 +65,7 @@ const UNKNOWN_OUTCOME: VenueTransferResult = {
 class SecurePolymarketService {
   async signPolymarketOrder(
     order: PolymarketOrderToSign,
+    review: Review<TypedDataToSign>,
     { account: given }: { account?: EvmAccount } = {},
   ): Promise<string> {
     secureCoreService.needSDK();
@@ -54,16 +74,23 @@ class SecurePolymarketService {
     if (expected && !sameEvmAddress(account.address, expected)) {
       throw new Error('Polymarket signer does not match your active EVM wallet.');
     }
-    return account.signTypedData(buildPolymarketOrderTypedData(order));
+    return account.signTypedData(buildPolymarketOrderTypedData(order), review);
   }
 
-  async signPolymarketCancellation(message: SignableMessage): Promise<string> {
+  async signPolymarketCancellation(
+    message: SignableMessage,
+    review: Review<SignableMessage>,
+  ): Promise<string> {
     secureCoreService.needSDK();
-    return (await getAccount()).signMessage({ message });
+    return (await getAccount()).signMessage({ message }, review);
   }
 
-  /** Makes sure of who signs; what is signed has been reviewed by the caller. */
-  async signDepositWalletTypedData(typedData: DepositWalletTypedData, owner: string): Promise<string> {
+  /** Makes sure of who signs; the caller says what was reviewed. */
+  async signDepositWalletTypedData(
+    typedData: DepositWalletTypedData,
+    owner: string,
+    review: Review<TypedDataToSign>,
+  ): Promise<string> {
     if (!sameEvmAddress(getExpectedSigner(), owner)) {
       throw new Error('Withdrawal signing owner does not match the active account');
     }
@@ -71,27 +98,34 @@ class SecurePolymarketService {
     if (!sameEvmAddress(account.address, owner)) {
       throw new Error('Withdrawal signer does not match the reviewed owner');
     }
-    return account.signTypedData(normalizeDepositWalletTypedData(typedData));
+    return account.signTypedData(normalizeDepositWalletTypedData(typedData), review);
   }
 
   async signCopySessionOwnerApproval(approval: SessionKeyApproval): Promise<string> {
-    await checkSessionKeyApproval(approval);
-    return this.signDepositWalletTypedData(approval.typedData, approval.ownerAddress);
+    const { typedData, ownerAddress, depositWalletAddress } = approval;
+    const wanted = await checkSessionKeyApproval(approval);
+    const review = reviewBatch<TypedDataToSign>(theseCalls('session key', depositWalletAddress, [wanted]));
+    return this.signDepositWalletTypedData(typedData, ownerAddress, review);
   }
 
-  async signPredictionAccountTransfer({
-    signatureMode,
-    typedData,
-    hashToSign,
-  }: {
-    signatureMode: string;
-    typedData?: DepositWalletTypedData | null;
-    hashToSign?: string | null;
-  }): Promise<string> {
+  async signPredictionAccountTransfer(
+    {
+      signatureMode,
+      typedData,
+      hashToSign,
+      safeTransaction,
+    }: {
+      signatureMode: string;
+      typedData?: DepositWalletTypedData | null;
+      hashToSign?: string | null;
+      safeTransaction?: unknown;
+    },
+    reviewed: ReviewedCalls,
+  ): Promise<string> {
     const expected = getExpectedSigner();
     if (!expected) throw new Error('Managed prediction signer is unavailable');
     if (signatureMode === 'typed_data' && typedData) {
-      return this.signDepositWalletTypedData(typedData, expected);
+      return this.signDepositWalletTypedData(typedData, expected, reviewBatch(reviewed));
     }
     if (signatureMode !== 'message' || !hashToSign) {
       throw new Error('This managed account action is not supported');
@@ -100,7 +134,8 @@ class SecurePolymarketService {
     if (!sameEvmAddress(account.address, expected)) {
       throw new Error('Managed prediction signer changed after review');
     }
-    return signHash(account, hashToSign);
+    const told = { nonce: await readSafeNonce(reviewed.wallet ?? ''), ...readRecord(safeTransaction) };
+    return signHash(account, hashToSign, reviewSafeHash(reviewed, told));
   }
 
   /** Gives the person a wallet on the venue, and its address. */
@@ -116,20 +151,23 @@ class SecurePolymarketService {
       );
       const { domain, types, message } = prepared;
       const signature = await owner.settle(
-        account.signTypedData({
-          domain: {
-            name: domain.name,
-            chainId: prepared.chainId ?? POLYMARKET_CHAIN_ID,
-            verifyingContract: domain.verifyingContract as `0x${string}`,
+        account.signTypedData(
+          {
+            domain: {
+              name: domain.name,
+              chainId: prepared.chainId ?? POLYMARKET_CHAIN_ID,
+              verifyingContract: domain.verifyingContract as `0x${string}`,
+            },
+            types,
+            primaryType: 'CreateProxy',
+            message: {
+              paymentToken: message.paymentToken,
+              payment: BigInt(message.payment),
+              paymentReceiver: message.paymentReceiver,
+            },
           },
-          types,
-          primaryType: 'CreateProxy',
-          message: {
-            paymentToken: message.paymentToken,
-            payment: BigInt(message.payment),
-            paymentReceiver: message.paymentReceiver,
-          },
-        }),
+          reviewWalletCreation,
+        ),
       );
       const deployed = await markets.submitProxyDeployment({
         address,
@@ -152,12 +190,13 @@ class SecurePolymarketService {
     let hasLeft = false;
     try {
       const prepared = await owner.settle(sdk.predictionMarkets.getBatchedApprovalTypedData());
-      const { hashToSign, nonce } = readSafeTransaction(
+      const { hashToSign, nonce, safeTransaction } = readSafeTransaction(
         prepared,
         'Batched approval request missing hash or nonce',
       );
       const account = await owner.settle(getAccount());
-      const signature = await owner.settle(signHash(account, hashToSign));
+      const review = reviewSafeHash<SignableMessage>(venueApprovals(getVenueWallet()), safeTransaction);
+      const signature = await owner.settle(signHash(account, hashToSign, review));
       hasLeft = true;
       const { hash } = await sdk.predictionMarkets.executeBatchedApproval(signature, nonce);
       return hash ? { success: true, txHash: hash } : failed('Batched approval failed - no transaction hash');
@@ -178,7 +217,8 @@ class SecurePolymarketService {
         polygonService.getApproveData(POLYMARKET_CONTRACTS.USDCE, String(MAX_ALLOWANCE), spender),
       );
       const payload = { to, data, value };
-      const txHash = await sendPolygonTransaction({ sdk, payload, context: CONTEXT });
+      const review = onlyApproval(POLYMARKET_CONTRACTS.USDCE, spender, MAX_ALLOWANCE);
+      const txHash = await sendPolygonTransaction({ sdk, payload, review, context: CONTEXT });
       return { success: true, txHash };
     } catch (error) {
       return failedBy(error, 'Failed to approve USDC');
@@ -203,7 +243,12 @@ class SecurePolymarketService {
     try {
       const prepared = await owner.settle(prepare());
       const account = await owner.settle(getAccount());
-      const signed = await owner.settle(signPrepared(account, prepared));
+      const reviewed = theseCalls(
+        'venue wallet calls',
+        proxyAddress ?? getVenueWallet(),
+        transactions ?? [{ to, data, value }],
+      );
+      const signed = await owner.settle(signPrepared(account, prepared, reviewed));
       usedNonce = signed.nonce;
       const { hash } = await this.postWalletTransaction('/polymarket/wallet-tx/execute', {
         ...request,
@@ -216,7 +261,7 @@ class SecurePolymarketService {
       if (usedNonce === undefined) return failedBy(error, 'Failed to bridge from proxy');
       if (!isRefusal(error) || !owner.isCurrent()) return UNKNOWN_OUTCOME;
       // A network that repeats a request on its own gets a refusal for the second one. Then the wallet has moved on.
-      const present = await prepare().then(nonceOf, () => undefined);
+      const present = await askPatiently(() => prepare().then(nonceOf));
       return present === usedNonce ? failedBy(error, 'Failed to bridge from proxy') : UNKNOWN_OUTCOME;
     }
   }
@@ -288,8 +333,25 @@ const getAccount = (): Promise<EvmAccount> =>
 /** The wallet in the signed-in person's profile: nobody else may sign for them. */
 const getExpectedSigner = (): string | undefined => useAuthStore.getState().user?.bnbWallet || undefined;
 
-const signHash = (account: EvmAccount, hash: string): Promise<string> =>
-  account.signMessage({ message: { raw: hash as `0x${string}` } });
+/** The wallet on the venue that they trade from. */
+const getVenueWallet = (): string | undefined =>
+  useAuthStore.getState().user?.polymarketProxyAddress || undefined;
+
+const signHash = (account: EvmAccount, hash: string, review: Review<SignableMessage>): Promise<string> =>
+  account.signMessage({ message: { raw: hash as `0x${string}` } }, review);
+
+/** What turns a transaction away for being too much at once turns the next question away, too, but not for long. */
+async function askPatiently<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+  for (const pauseMs of [0, 2000, 4000, 8000]) {
+    await delay(pauseMs);
+    try {
+      return await ask();
+    } catch {
+      // The next answer may tell.
+    }
+  }
+  return undefined;
+}
 
 /** 0 is a nonce like any other. */
 const isPresent = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
@@ -298,30 +360,32 @@ const isPresent = (value: unknown): boolean => value !== undefined && value !== 
 const nonceOf = ({ nonce, safeTransaction }: UnknownRecord): string =>
   String(nonce ?? (isRecord(safeTransaction) ? safeTransaction.nonce : undefined));
 
-function readSafeTransaction(prepared: object, complaint: string): { hashToSign: string; nonce: string } {
+function readSafeTransaction(prepared: object, complaint: string) {
   const { hashToSign, safeTransaction } = prepared as UnknownRecord;
   const nonce = isRecord(safeTransaction) ? safeTransaction.nonce : undefined;
   const hash = readText(hashToSign);
   if (!hash || !isPresent(nonce)) throw new Error(complaint);
-  return { hashToSign: hash, nonce: String(nonce) };
+  return { hashToSign: hash, nonce: String(nonce), safeTransaction };
 }
 
 /** Signs in the way of the wallet's kind. */
 async function signPrepared(
   account: EvmAccount,
   prepared: UnknownRecord,
+  reviewed: ReviewedCalls,
 ): Promise<{ signature: string; nonce: string; deadline?: string }> {
   const { walletType, typedData, nonce, deadline } = prepared;
   if (walletType !== 'deposit' && !isPresent(typedData)) {
     const safe = readSafeTransaction(prepared, 'Safe transaction request missing hash or nonce');
-    return { signature: await signHash(account, safe.hashToSign), nonce: safe.nonce };
+    const review = reviewSafeHash<SignableMessage>(reviewed, safe.safeTransaction);
+    return { signature: await signHash(account, safe.hashToSign, review), nonce: safe.nonce };
   }
   if (!isRecord(typedData) || !isPresent(nonce) || !isPresent(deadline)) {
     throw new Error('Deposit wallet transaction request missing typed data, nonce, or deadline');
   }
   const batch = normalizeDepositWalletTypedData(typedData as unknown as DepositWalletTypedData);
   return {
-    signature: await account.signTypedData(batch),
+    signature: await account.signTypedData(batch, reviewBatch(reviewed)),
     nonce: String(nonce),
     deadline: String(deadline),
   };
@@ -342,10 +406,11 @@ const failed = (error: string): VenueTransferResult => ({ success: false, error 
 function failedBy(error: unknown, otherwise: string): VenueTransferResult {
   if (error instanceof MPCAuthExpiredError) throw error;
   const result = { success: false, error: (error instanceof Error && error.message) || otherwise } as const;
+  if (error instanceof NotReviewedError) return { ...result, isUnasked: true };
   const mayHappen = error instanceof TransactionOutcomeError && error.outcome === 'unknown';
   return mayHappen ? { ...result, outcome: 'unknown' } : result;
 }
 
 /** A failure under the name of what was wanted; what may have happened is not called one. */
 const named = (result: VenueTransferResult, failure: string): VenueTransferResult =>
-  result.success || result.outcome === 'unknown' ? result : failed(failure);
+  result.success || result.outcome === 'unknown' || result.isUnasked ? result : failed(failure);

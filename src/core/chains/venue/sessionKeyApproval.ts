@@ -1,4 +1,5 @@
 import { isRecord } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import {
   type DepositWalletTypedData,
@@ -10,6 +11,7 @@ import {
   POLYMARKET_DEPOSIT_WALLET_DOMAIN_NAME,
   POLYMARKET_DEPOSIT_WALLET_DOMAIN_VERSION,
 } from './polymarket';
+import type { VenueWalletCall } from './walletCalls';
 
 /** A person lets another key trade for their deposit wallet, or takes that back. */
 export interface SessionKeyApproval {
@@ -24,8 +26,8 @@ export interface SessionKeyApproval {
   ownerAddress: string;
 }
 
-/** Refuses typed data that does anything else than what the person has reviewed. */
-export async function checkSessionKeyApproval(approval: SessionKeyApproval): Promise<void> {
+/** Refuses typed data that does anything else than what the person has reviewed, which it gives. */
+export async function checkSessionKeyApproval(approval: SessionKeyApproval): Promise<VenueWalletCall> {
   const { typedData, depositWalletAddress, scopes } = approval;
   if (!Array.isArray(scopes) || scopes.length !== 1 || scopes[0] !== 'CLOB') {
     throw new Error('Only CLOB trading access can be approved for a Session Key');
@@ -47,6 +49,7 @@ export async function checkSessionKeyApproval(approval: SessionKeyApproval): Pro
     /^(0+|0x0+)$/.test(String(call.value)) &&
     String(call.data).toLowerCase() === expectedData.toLowerCase();
   if (!isReviewed) throw new Error('The prepared Session Key call does not match the reviewed permission');
+  return { to: depositWalletAddress, value: '0', data: expectedData };
 }
 
 function findOnlyCall(
@@ -66,7 +69,7 @@ function findOnlyCall(
     sameEvmAddress(String(message.wallet), wallet) &&
     /^\d+$/.test(String(nonce)) &&
     /^\d+$/.test(String(deadline)) &&
-    Number(deadline) > Math.floor(Date.now() / 1000) + 10;
+    Number(deadline) > Math.floor(serverNow() / 1000) + 10;
   return isExpected && Array.isArray(calls) && calls.length === 1 ? calls[0] : undefined;
 }
 

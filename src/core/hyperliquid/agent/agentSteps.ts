@@ -1,6 +1,7 @@
 /** The steps of setting an agent up and unlocking it, for every kind of wallet. Each throws when it fails. */
-import { t } from '@/core/markets/translate';
+
 import { showInfoToast, showSuccessToast } from '@/core/toasts';
+import { t } from '@/core/translate';
 import { verifyAgentApproval } from '../approvals/accountStatus';
 import type { Approver } from '../approvals/approvers';
 import { loadClients, loadInfoClient } from '../loadClients';
@@ -15,6 +16,7 @@ import {
 } from './keys/agentEncryption';
 import { getMPCAgentEncryptionSecret } from './keys/agentSecrets';
 import { type SecureAgentData, storeSecureAgentData } from './keys/secureAgentData';
+import { createSharedRuns } from './sharedRuns';
 
 export const setupAgainMessage = () =>
   t('hyperliquid.agent.setUpAgain', 'Trading session needs to be set up again.');
@@ -56,8 +58,16 @@ interface SetupOptions {
   onStored?(agent: NewAgent, privateKey: string): void;
 }
 
-/** Makes an agent, has the owner approve it and the builder fee, stores its key and unlocks it. */
-export async function createAgent(
+const shareCreation = createSharedRuns<NewAgent>();
+
+/**
+ * Makes an agent, has the owner approve it and the builder fee, stores its key and unlocks it. Whoever asks again
+ * meanwhile gets the same one: the exchange would drop the first for the second, and the device might keep the first.
+ */
+export const createAgent = (approver: Approver, options: SetupOptions): Promise<NewAgent> =>
+  shareCreation(approver.owner.toLowerCase(), () => makeAgent(approver, options));
+
+async function makeAgent(
   approver: Approver,
   { encrypt, unifyAccount, onStored }: SetupOptions,
 ): Promise<NewAgent> {

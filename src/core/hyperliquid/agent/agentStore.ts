@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { validValues } from '@/core/schemas';
 import { createDeviceStore } from '@/core/stores/createStore';
 import { removeSecureAgentData } from './keys/secureAgentData';
 
@@ -98,7 +99,7 @@ export const useHyperliquidAgentStore = createDeviceStore<AgentState>(
     name: 'hyperliquid-agent-store',
     version: 1,
     pick: ({ agents }) => ({ agents }),
-    schema: v.object({ agents: v.record(v.string(), Agent) }),
+    schema: v.object({ agents: validValues(Agent) }),
   },
 );
 

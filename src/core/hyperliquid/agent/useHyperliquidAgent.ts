@@ -67,6 +67,7 @@ export function useHyperliquidAgent() {
     agentAddress: agent?.agentAddress ?? null,
     isReady,
     isLoading: status !== 'ready' && status !== 'not_setup',
+    isApprovingBuilderFee: isRunning('builderFee'),
     error: error ?? null,
     getLastError,
     capabilities: agent?.capabilities ?? DEFAULT_AGENT_CAPABILITIES,

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { t } from '@/core/markets/translate';
 import { useSession } from '@/core/session';
+import { t } from '@/core/translate';
 import { useMPCStore } from '@/core/wallet/mpcStore';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { isUsingMPCWallet } from '@/core/wallet/signing/signWithMPC';
@@ -71,6 +71,7 @@ export function useMPCHyperliquidAgent() {
     needsDexAbstraction: isAgentReady && !hasHip3,
     isSettingUp: isRunning('setup'),
     isUnlocking: isRunning('unlock'),
+    isApprovingBuilderFee: isRunning('builderFee'),
     isEnablingDexAbstraction: isRunning('dexAbstraction'),
     error,
     getLastError,

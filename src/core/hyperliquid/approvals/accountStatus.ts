@@ -1,5 +1,7 @@
+import { serverNow } from '@/core/serverClock';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { loadInfoClient } from '../loadClients';
+import { fetchBuilderConfig, parseMaxBuilderFeeValue, tenthsBpsToDecimal } from './builderConfig';
 
 /** An approval that ends this soon is renewed. */
 const RENEWAL_THRESHOLD_MS = 24 * 60 * 60 * 1000;
@@ -18,7 +20,7 @@ export async function verifyAgentApproval(owner: string, agentAddress: string): 
   const agent = await findAgent(owner, agentAddress).catch(() => undefined);
   if (!agent) return { isApproved: false, isExpired: false, isExpiringSoon: false, needsReapproval: true };
   const { validUntil } = agent;
-  const timeLeft = (validUntil ?? Number.POSITIVE_INFINITY) - Date.now();
+  const timeLeft = (validUntil ?? Number.POSITIVE_INFINITY) - serverNow();
   const isExpiringSoon = timeLeft <= RENEWAL_THRESHOLD_MS;
   return {
     isApproved: true,
@@ -32,6 +34,24 @@ export async function verifyAgentApproval(owner: string, agentAddress: string): 
 async function findAgent(user: string, agentAddress: string) {
   const agents = await (await loadInfoClient()).extraAgents({ user });
   return agents.find(({ address }) => sameEvmAddress(address, agentAddress));
+}
+
+interface BuilderFeeStatus {
+  /** The approved maximum covers the fee that orders carry. */
+  isApproved: boolean;
+  /** The approved maximum as a fraction. */
+  maxFeeRate: number;
+  maxFeePercent: number;
+}
+
+export async function fetchBuilderFeeStatus(user: string): Promise<BuilderFeeStatus> {
+  const [{ builderAddress, builderFee }, info] = await Promise.all([fetchBuilderConfig(), loadInfoClient()]);
+  const approved = parseMaxBuilderFeeValue(await info.maxBuilderFee({ user, builder: builderAddress }));
+  return {
+    isApproved: approved > 0 && approved >= builderFee,
+    maxFeeRate: tenthsBpsToDecimal(approved),
+    maxFeePercent: approved / 1000,
+  };
 }
 
 export interface HyperliquidAbstractionCapabilities {

@@ -1,10 +1,21 @@
-import { t } from '@/core/markets/translate';
 import { readText } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import type { WorkOwner } from '@/core/session/owner';
+import { t } from '@/core/translate';
 import { signTypedDataWithMPC, type TypedDataTypes } from '@/core/wallet/signing/signWithMPC';
-import { loadClients } from '../loadClients';
-import { guardSigner, noteSignerFor, type TypedDataSigner } from '../secure/signerGuard';
-import { verifyAgentApproval } from './accountStatus';
+import { loadClients, loadInfoClient } from '../loadClients';
+import {
+  guardSigner,
+  noteSignerFor,
+  ownAction,
+  type TypedDataSigner,
+  toActionWallet,
+} from '../secure/signerGuard';
+import {
+  fetchBuilderFeeStatus,
+  getHyperliquidAbstractionCapabilities,
+  verifyAgentApproval,
+} from './accountStatus';
 import {
   type ApproveAgent,
   ApproveAgentTypes,
@@ -53,20 +64,32 @@ export function mpcApprover(owner: string): Approver {
     fields: Fields,
   ): Promise<Signed<Fields>> {
     work.assertCurrent();
-    const stamped = { ...fields, nonce: Date.now() };
+    const stamped = { ...fields, nonce: serverNow() };
     const signature = await work.settle(
-      signTypedDataWithMPC({
-        domain: getHyperliquidSigningDomain(),
-        types,
-        primaryType: Object.keys(types)[0],
-        message: build(stamped),
-        chain: 'evm',
-      }),
+      signTypedDataWithMPC(
+        {
+          domain: getHyperliquidSigningDomain(),
+          types,
+          primaryType: Object.keys(types)[0],
+          message: build(stamped),
+          chain: 'evm',
+        },
+        ownAction,
+      ),
     );
     return { ...stamped, signature };
   }
 
-  async function expectOk(answer: Promise<HyperliquidExchangeResponse>, otherwise: string): Promise<void> {
+  /** When the request itself has failed, only its answer may have been lost: then the account tells. */
+  async function expectOk(
+    request: Promise<HyperliquidExchangeResponse>,
+    isDone: () => Promise<boolean>,
+    otherwise: string,
+  ): Promise<void> {
+    const answer = request.catch(async (failure): Promise<HyperliquidExchangeResponse> => {
+      if (await isDone().catch(() => false)) return { status: 'ok' };
+      throw failure;
+    });
     const { status, error, response } = await work.settle(answer);
     if (status !== 'ok') throw new Error(readText(error) ?? readText(response) ?? otherwise);
   }
@@ -76,13 +99,11 @@ export function mpcApprover(owner: string): Approver {
     work,
     async approveAgent(agent) {
       const signed = await sign(ApproveAgentTypes, buildApproveAgentMessage, agent);
-      const answer = postApproveAgent(signed).catch(async (error) => {
-        // Only the answer may have been lost. The new agent has then already taken the place of the old one.
-        const { needsReapproval } = await verifyAgentApproval(owner, agent.agentAddress);
-        if (needsReapproval) throw error;
-        return { status: 'ok' };
-      });
-      await expectOk(answer, t('hyperliquid.agent.notApproved', 'Failed to approve agent on Hyperliquid'));
+      await expectOk(
+        postApproveAgent(signed),
+        async () => !(await verifyAgentApproval(owner, agent.agentAddress)).needsReapproval,
+        t('hyperliquid.agent.notApproved', 'Failed to approve agent on Hyperliquid'),
+      );
     },
     async approveBuilderFee() {
       const signed = await sign(
@@ -90,17 +111,32 @@ export function mpcApprover(owner: string): Approver {
         buildApproveBuilderFeeMessage,
         await builderApproval(work),
       );
-      await expectOk(postApproveBuilderFee(signed), builderFeeFailed());
+      await expectOk(
+        postApproveBuilderFee(signed),
+        async () => (await fetchBuilderFeeStatus(owner)).isApproved,
+        builderFeeFailed(),
+      );
     },
     async enableDexAbstraction() {
       const fields = { user: owner, enabled: true };
       const signed = await sign(UserDexAbstractionTypes, buildUserDexAbstractionMessage, fields);
-      await expectOk(postUserDexAbstraction(signed), dexAbstractionFailed());
+      await expectOk(
+        postUserDexAbstraction(signed),
+        async () => (await loadInfoClient()).userDexAbstraction({ user: owner }).then(Boolean),
+        dexAbstractionFailed(),
+      );
     },
     async unifyAccount() {
       const fields = { user: owner, abstraction: 'unifiedAccount' };
       const signed = await sign(UserSetAbstractionTypes, buildUserSetAbstractionMessage, fields);
-      await expectOk(postUserSetAbstraction(signed), 'Failed to enable the unified account');
+      await expectOk(
+        postUserSetAbstraction(signed),
+        async () => {
+          const mode = await (await loadInfoClient()).userAbstraction({ user: owner });
+          return getHyperliquidAbstractionCapabilities(mode, false).unifiedAccountEnabled;
+        },
+        'Failed to enable the unified account',
+      );
     },
   };
 }
@@ -108,7 +144,8 @@ export function mpcApprover(owner: string): Approver {
 /** For a wallet that signs on the device: the exchange's library forms and posts its actions. */
 export async function localApprover(owner: string, wallet: TypedDataSigner): Promise<Approver> {
   const work = noteSignerFor(owner);
-  const client = (await work.settle(loadClients())).createExchangeClient(guardSigner(wallet, work));
+  const { createExchangeClient } = await work.settle(loadClients());
+  const client = createExchangeClient(toActionWallet(guardSigner(wallet, work)));
   return {
     owner,
     work,

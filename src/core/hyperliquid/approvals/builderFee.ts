@@ -1,31 +1,21 @@
 import { skipToken, useMutation, useQuery } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { moneyMutation, queryClient } from '@/core/query/queryClient';
-import { loadInfoClient } from '../loadClients';
+import { moneyMutation, queryClient, retryTwice } from '@/core/query/queryClient';
 import { hyperliquidKeys } from '../queryKeys';
 import { secureHyperliquidService } from '../secure/secureHyperliquidService';
 import { noteSigner } from '../secure/signerGuard';
 import { awaitVerdict } from '../secure/unknownOutcome';
+import { fetchBuilderFeeStatus } from './accountStatus';
 import {
   type BuilderConfig,
   builderApprovalOf,
   fetchBuilderConfig,
   getBuilderConfig,
   onBuilderConfigChange,
-  parseMaxBuilderFeeValue,
-  tenthsBpsToDecimal,
 } from './builderConfig';
 
 const MINUTE_MS = 60_000;
-
-export interface BuilderFeeStatus {
-  /** The approved maximum covers the fee that orders carry. */
-  isApproved: boolean;
-  /** The approved maximum as a fraction. */
-  maxFeeRate: number;
-  maxFeePercent: number;
-}
 
 export function useBuilderConfig() {
   return useQuery({
@@ -33,34 +23,36 @@ export function useBuilderConfig() {
     queryFn: fetchBuilderConfig,
     staleTime: 10 * MINUTE_MS,
     gcTime: 60 * MINUTE_MS,
-    retry: 2,
+    retry: retryTwice,
   });
-}
-
-async function fetchBuilderFeeStatus(user: string): Promise<BuilderFeeStatus> {
-  const [{ builderAddress, builderFee }, info] = await Promise.all([fetchBuilderConfig(), loadInfoClient()]);
-  const approved = parseMaxBuilderFeeValue(await info.maxBuilderFee({ user, builder: builderAddress }));
-  return {
-    isApproved: approved > 0 && approved >= builderFee,
-    maxFeeRate: tenthsBpsToDecimal(approved),
-    maxFeePercent: approved / 1000,
-  };
 }
 
 const currentBuilder = () => getBuilderConfig().builderAddress;
 
+const statusQuery = (user: string, builder: string) => ({
+  queryKey: hyperliquidKeys.builderFeeStatus(user, builder),
+  queryFn: () => fetchBuilderFeeStatus(user),
+  staleTime: 5 * MINUTE_MS,
+  gcTime: 30 * MINUTE_MS,
+});
+
 export function useBuilderFeeStatus(user: string | null | undefined) {
   // The backend may name another builder than the built-in one, and the key follows it.
   const builder = useSyncExternalStore(onBuilderConfigChange, currentBuilder);
+  const { queryKey, queryFn, ...times } = statusQuery(user ?? '', builder);
   return useQuery({
-    queryKey: user
-      ? hyperliquidKeys.builderFeeStatus(user, builder)
-      : hyperliquidKeys.disabled('builderFeeStatus'),
-    queryFn: user ? () => fetchBuilderFeeStatus(user) : skipToken,
-    staleTime: 5 * MINUTE_MS,
-    gcTime: 30 * MINUTE_MS,
+    ...times,
+    queryKey: user ? queryKey : hyperliquidKeys.disabled('builderFeeStatus'),
+    queryFn: user ? queryFn : skipToken,
   });
 }
+
+/** For what happens between two renders. What cannot be read counts as not approved, as it does on screen. */
+export const isBuilderFeeApproved = (user: string): Promise<boolean> =>
+  queryClient.fetchQuery(statusQuery(user, currentBuilder())).then(
+    ({ isApproved }) => isApproved,
+    () => false,
+  );
 
 /** Resolves when the screens that show the status have read it again. */
 export const refreshBuilderFeeStatus = (user: string): Promise<void> =>

@@ -1,16 +1,11 @@
 import type { ExchangeClient } from '@nktkas/hyperliquid';
-import { type Translate, t as translate } from '@/core/markets/translate';
 import type { WorkOwner } from '@/core/session/owner';
+import { type Translate, t as translate } from '@/core/translate';
 import { getAgentExchangeClient } from '../agentSlot';
 import { noteSigner, noteSignerFor } from '../secure/signerGuard';
 import { awaitVerdict } from '../secure/unknownOutcome';
 import type { MaybeUser } from '../userState/keys';
-import {
-  RELAY_HYPERLIQUID_CHAIN_ID,
-  type RelayQuoteRequest,
-  relayQuoteRequest,
-  type WithdrawDestination,
-} from './bridge';
+import { type RelayQuoteRequest, relayQuoteRequest, type WithdrawDestination } from './bridge';
 import { type CashReaders, getHyperliquidCashState } from './cashReads';
 import { defaultExecuteUsdClassTransfer, type UsdClassTransfer } from './classTransfer';
 import {
@@ -28,7 +23,7 @@ export interface AssetRouterOptions<Quote> extends CashReaders {
   executeUsdClassTransfer?(transfer: UsdClassTransfer): Promise<unknown>;
   /** A withdrawal needs both of these. */
   fetchRelayQuote?(request: RelayQuoteRequest): Promise<Quote>;
-  executeRelayQuote?(quote: Quote, originChainId: number): Promise<unknown>;
+  executeRelayQuote?(quote: Quote, request: RelayQuoteRequest): Promise<unknown>;
   /** Awaited at the end of every operation that has tried to change the account, however it ended. */
   refresh?(user: string): Promise<unknown>;
   t?: Translate;
@@ -94,8 +89,9 @@ export function createHyperliquidAssetRouter<Quote = unknown>(options: AssetRout
     }
     const { actions, cashState } = await prepareForWithdraw(route, amount);
     const units = smallerOf(atLeastZero(usdcUnits(amount)), usdcUnits(cashState.predictionCash));
-    const quote = await route.work.settle(fetchRelayQuote(relayQuoteRequest(route.user, units, destination)));
-    await route.change(() => executeRelayQuote(quote, RELAY_HYPERLIQUID_CHAIN_ID));
+    const request = relayQuoteRequest(route.user, units, destination);
+    const quote = await route.work.settle(fetchRelayQuote(request));
+    await route.change(() => executeRelayQuote(quote, request));
     return { quote, actions: [...actions, 'bridge'] satisfies RouteAction[] };
   }
 

@@ -1,8 +1,9 @@
 /** The way out of the exchange: a quote of the Relay bridge, and the steps that it asks of the person's wallet. */
 import * as v from 'valibot';
-import { type Translate, t as translate } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 import { anyRecord } from '@/core/schemas';
+import { type Translate, t as translate } from '@/core/translate';
+import { reviewRelaySteps } from '@/core/wallet/secure/relay/reviewRelaySteps';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
 import { noteSigner } from '../secure/signerGuard';
@@ -50,10 +51,13 @@ function itemsToExecute(quote: unknown): RelayStepItem[] {
   return read.success ? read.output.steps.flatMap(({ items }) => items).filter(({ data }) => data) : [];
 }
 
-/** Does a quote's items in order, each once, and stops at the first that is not a proven success. */
+/**
+ * Does a quote's items in order, each once, and stops at the first that is not a proven success. A quote that takes more
+ * than was asked for does nothing.
+ */
 export async function executeRelayQuote(
   quote: unknown,
-  originChainId: number,
+  request: RelayQuoteRequest,
   t: Translate = translate,
 ): Promise<void> {
   const items = itemsToExecute(quote);
@@ -63,15 +67,16 @@ export async function executeRelayQuote(
     );
   }
   const work = noteSigner();
+  const steps = await work.settle(reviewRelaySteps(items, request));
   let hasSentMoney = false;
-  for (const item of items) {
-    const result = await work.settle(secureRelayService.executeRelayStep(item, originChainId));
+  for (const step of steps) {
+    const result = await work.settle(secureRelayService.executeRelayStep(step, request.originChainId));
     if (!result.success) {
       const reason = result.error || t('hyperliquid.cash.transactionFailed', 'Transaction failed');
       if (result.broadcast || hasSentMoney) throw new HyperliquidOutcomeUnknownError(new Error(reason));
       throw new BridgeNotSentError(reason);
     }
     // The other kind of item only authorises the bridge.
-    hasSentMoney ||= isRecord(item.data) && 'action' in item.data;
+    hasSentMoney ||= isRecord(step.request.data) && 'action' in step.request.data;
   }
 }

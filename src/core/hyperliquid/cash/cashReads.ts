@@ -1,7 +1,11 @@
 import type { QueryClient } from '@tanstack/react-query';
-import { loadInfoClient } from '../loadClients';
 import { selectMainClearinghouseState, type UserPerpsState } from '../userState/perpsState';
-import { userAbstractionQuery, userPerpsStateQuery, userSpotStateQuery } from '../userState/queries';
+import {
+  fetchUserAbstraction,
+  userAbstractionQuery,
+  userPerpsStateQuery,
+  userSpotStateQuery,
+} from '../userState/queries';
 import { bootstrapUserPerpsState, bootstrapUserSpotState } from '../userState/snapshots';
 import { selectSpotClearinghouseState, type UserSpotState } from '../userState/spotState';
 import { deriveHyperliquidCashState, type HyperliquidCashState } from './cashState';
@@ -20,7 +24,7 @@ export async function getHyperliquidCashState(
 ): Promise<HyperliquidCashState> {
   if (readers.getCashState) return readers.getCashState(user);
   const [abstraction, perps, spot] = await Promise.all([
-    readers.getUserAbstraction?.(user) ?? loadInfoClient().then((info) => info.userAbstraction({ user })),
+    readers.getUserAbstraction?.(user) ?? fetchUserAbstraction(user),
     readers.getUserPerpsState?.(user) ?? bootstrapUserPerpsState({ user }),
     readers.getUserSpotState?.(user) ?? bootstrapUserSpotState({ user }),
   ]);
@@ -34,8 +38,6 @@ export async function getHyperliquidCashState(
 const FOR_ROUTE = {
   // An entry of any age serves, but not one that an action has invalidated: it would have the money moved again.
   staleTime: Number.POSITIVE_INFINITY,
-  // Offline the route fails, instead of moving money whenever the network returns.
-  networkMode: 'always',
 } as const;
 
 /** The cash state from the entries that the screens show; what is missing is fetched into them. */

@@ -1,5 +1,5 @@
 /** The ways of putting USDC where an operation needs it. They decide; the `Route` reads, signs and sends. */
-import type { Translate } from '@/core/markets/translate';
+import type { Translate } from '@/core/translate';
 import { HYPERLIQUID_FUNDING_ASSET, type HyperliquidCashState, normalizeQuoteAsset } from './cashState';
 import type { UsdClassTransfer } from './classTransfer';
 import { covers, readUsdc, transferAmount, type UsdcAmount, usdcUnits } from './usdc';

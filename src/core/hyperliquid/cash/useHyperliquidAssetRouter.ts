@@ -44,7 +44,7 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
   const router = createHyperliquidAssetRouter({
     getCashState: (owner) => getHyperliquidCashStateFromQueryCache(queryClient, owner),
     fetchRelayQuote,
-    executeRelayQuote: (quote, originChainId) => executeRelayQuote(quote, originChainId, t),
+    executeRelayQuote: (quote, request) => executeRelayQuote(quote, request, t),
     refresh,
     t,
   });
@@ -52,6 +52,8 @@ export function useHyperliquidAssetRouter<Quote = unknown>(
   return {
     cashState,
     isLoading: readings.some(({ isLoading }) => isLoading),
+    /** Each has been tried. */
+    isFetched: readings.every(({ isFetched }) => isFetched),
     isError: readings.some(({ isError }) => isError),
     /** Callers keep their own busy flags. */
     isRouting: false,

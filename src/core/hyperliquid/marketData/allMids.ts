@@ -1,5 +1,8 @@
 import type { SubscriptionClient } from '@nktkas/hyperliquid';
 import type { QueryClient } from '@tanstack/react-query';
+import * as v from 'valibot';
+import { validValues } from '@/core/schemas';
+import { FigureText, reading } from '../answers';
 import { hyperliquidKeys } from '../queryKeys';
 import { createSharedStreams, type RetainHandle } from '../realtime/sharedStream';
 import { throttle } from '../realtime/throttle';
@@ -7,6 +10,10 @@ import { useHyperliquidStore } from './marketStore';
 
 const WATCH_EVERY_MS = 45_000;
 const STALLED_AFTER_MS = 30_000;
+
+/** Mid prices by coin. */
+export const Mids = validValues(FigureText);
+const MidsMessage = v.object({ mids: Mids });
 
 const feed = createSharedStreams();
 
@@ -22,14 +29,14 @@ export function retainAllMidsRealtime({
     client,
     failure: { operation: 'all_mids_realtime_subscribe' },
     start: (subscribe) =>
-      subscribe((socket, options) => socket.allMids(throttle(throttleMs, storeMids), options)),
+      subscribe((socket, options) =>
+        socket.allMids(reading(MidsMessage, throttle(throttleMs, storeMids)), options),
+      ),
   });
 }
 
-function storeMids({ mids }: { mids?: Record<string, string> }): void {
-  const prices = Object.entries(mids ?? {})
-    .map(([coin, price]) => [coin, Number(price)] as const)
-    .filter(([, price]) => Number.isFinite(price));
+function storeMids({ mids }: v.InferOutput<typeof MidsMessage>): void {
+  const prices = Object.entries(mids).map(([coin, price]) => [coin, Number(price)] as const);
   if (prices.length > 0) useHyperliquidStore.getState().setMidPrices(Object.fromEntries(prices));
 }
 

@@ -1,4 +1,4 @@
-import { normalizeNumber } from '../perps/values';
+import { readFigure, type UnknownRecord } from '@/core/records';
 
 const PERP_FIELDS = [
   'markPx',
@@ -25,18 +25,14 @@ export type RealtimeAssetContext = Partial<Record<(typeof PERP_FIELDS)[number], 
 /** The live figures of a spot market or an outcome's side. */
 export type SpotAssetContext = Partial<Record<(typeof SPOT_FIELDS)[number], number>>;
 
-type Unread<Context> = { [Field in keyof Context]?: unknown };
-
-export function toRealtimeAssetContext(context: Unread<RealtimeAssetContext>): RealtimeAssetContext {
-  const read = (value: unknown) =>
-    typeof value === 'number' || typeof value === 'string' ? normalizeNumber(value) : undefined;
-  return Object.fromEntries(PERP_FIELDS.map((field) => [field, read(context[field])]));
+export function toRealtimeAssetContext(context: UnknownRecord): RealtimeAssetContext {
+  return Object.fromEntries(PERP_FIELDS.map((field) => [field, readFigure(context[field])]));
 }
 
 /** The exchange sends 0 for a figure that it does not have; only a mid price of "0" is meant. */
-export function toSpotAssetContext(context: Unread<SpotAssetContext>): SpotAssetContext {
+export function toSpotAssetContext(context: UnknownRecord): SpotAssetContext {
   return {
-    ...Object.fromEntries(SPOT_FIELDS.map((field) => [field, normalizeNumber(context[field]) || undefined])),
-    midPx: context.midPx ? normalizeNumber(context.midPx) : undefined,
+    ...Object.fromEntries(SPOT_FIELDS.map((field) => [field, readFigure(context[field]) || undefined])),
+    midPx: context.midPx ? readFigure(context.midPx) : undefined,
   };
 }

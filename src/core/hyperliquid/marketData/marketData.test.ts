@@ -1,10 +1,10 @@
-import type { PredictedFundingsResponse } from '@nktkas/hyperliquid/api/info';
 import { QueryClient } from '@tanstack/react-query';
 import { hyperliquidKeys } from '../queryKeys';
 import { toRealtimeAssetContext, toSpotAssetContext } from './assetContexts';
 import { buildAllDexsAssetSymbolIndex } from './marketLists';
+import type { Candle, MarketTrade } from './marketRecords';
 import { resolvePerpRealtimePrice, selectPerpRealtimeAssetContext, useHyperliquidStore } from './marketStore';
-import { type Candle, type MarketTrade, mergeCandle, mergeTrades } from './merges';
+import { mergeCandle, mergeTrades } from './merges';
 import { toPredictedFundingMap } from './predictedFunding';
 
 test('a live price is found in any spelling: the mark, else the mid, else the feed', () => {
@@ -71,7 +71,7 @@ test('candles stay in order of time, and the oldest makes room', () => {
 
 test('predicted funding is that of the first venue, else of Hyperliquid', () => {
   const rate = (fundingRate: string) => ({ fundingRate, nextFundingTime: 0 });
-  const answer: PredictedFundingsResponse = [
+  const answer = [
     [
       'kPEPE',
       [
@@ -88,6 +88,8 @@ test('predicted funding is that of the first venue, else of Hyperliquid', () => 
     ],
     ['SOL', [['Other', rate('')]]],
     ['BTC', []],
+    ['SOL', null],
+    null,
   ];
   expect([...toPredictedFundingMap(answer)]).toEqual([
     ['KPEPE', 0.1],

@@ -12,7 +12,8 @@ export function allMarketsQuery(dexNames: readonly string[] = []) {
   const queryKey = hyperliquidKeys.allMarkets(dexNames);
   return queryOptions({
     queryKey,
-    async queryFn() {
+    // As they came: `extractSwapSegments` reads them, each where it is used.
+    async queryFn(): Promise<unknown[]> {
       const client = await loadInfoClient();
       return Promise.all([undefined, ...queryKey.slice(2)].map((dex) => client.metaAndAssetCtxs({ dex })));
     },

@@ -8,6 +8,8 @@ import type { RealtimeAssetContext, SpotAssetContext } from './assetContexts';
 interface MarketState {
   assetContexts: Record<string, RealtimeAssetContext>;
   spotAssetContexts: Record<string, SpotAssetContext>;
+  /** When each context of either map came last. No perp has the name of a pair or an outcome's side. */
+  contextsCameAt: Record<string, number>;
   midPrices: Record<string, number>;
   /** 0 until the first mid prices arrive. */
   midPricesUpdatedAt: number;
@@ -24,13 +26,19 @@ interface MarketState {
 export const useHyperliquidStore = createPersonStore<MarketState>((set, get) => ({
   assetContexts: {},
   spotAssetContexts: {},
+  contextsCameAt: {},
   midPrices: {},
   midPricesUpdatedAt: 0,
   spotBalances: [],
   setAssetContext: (symbol, context) => get().setAssetContexts({ [symbol]: context }),
-  setAssetContexts: (contexts) => set({ assetContexts: merge(get().assetContexts, contexts) }),
+  setAssetContexts: (contexts) =>
+    set({ assetContexts: merge(get().assetContexts, contexts), contextsCameAt: noteTime(get(), contexts) }),
   setSpotAssetContext: (coin, context) => get().setSpotAssetContexts({ [coin]: context }),
-  setSpotAssetContexts: (contexts) => set({ spotAssetContexts: merge(get().spotAssetContexts, contexts) }),
+  setSpotAssetContexts: (contexts) =>
+    set({
+      spotAssetContexts: merge(get().spotAssetContexts, contexts),
+      contextsCameAt: noteTime(get(), contexts),
+    }),
   setMidPrices: (prices) =>
     set({ midPrices: merge(get().midPrices, prices), midPricesUpdatedAt: Date.now() }),
   setSpotBalances: (spotBalances) => set({ spotBalances }),
@@ -46,6 +54,28 @@ function merge<Value>(stored: Record<string, Value>, incoming: Record<string, Va
     if (!shallow(merged[key], value)) merged[key] = value;
   }
   return merged;
+}
+
+function noteTime({ contextsCameAt }: MarketState, contexts: object): Record<string, number> {
+  const now = Date.now();
+  const news = Object.keys(contexts).map((symbol) => [normalizePerpRealtimeKey(symbol), now]);
+  return { ...contextsCameAt, ...Object.fromEntries(news) };
+}
+
+/** What an answer tells may be some seconds old when it comes. */
+const ANSWER_LAG_MS = 10_000;
+
+/**
+ * Whether a symbol's context tells more than an answer that came at `readAt`. It stays as it is when nobody follows the
+ * market any more, and while the socket is out.
+ */
+export function isContextNewer(
+  { contextsCameAt }: Pick<MarketState, 'contextsCameAt'>,
+  symbol: string | null | undefined,
+  readAt: number,
+): boolean {
+  const cameAt = contextsCameAt[normalizePerpRealtimeKey(symbol)];
+  return cameAt !== undefined && cameAt > readAt - ANSWER_LAG_MS;
 }
 
 export function normalizePerpRealtimeKey(symbol?: string | null): string {

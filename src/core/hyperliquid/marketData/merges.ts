@@ -1,7 +1,4 @@
-import type { CandleSnapshotResponse, RecentTradesResponse } from '@nktkas/hyperliquid/api/info';
-
-export type MarketTrade = RecentTradesResponse[number];
-export type Candle = CandleSnapshotResponse[number];
+import type { Candle, MarketTrade } from './marketRecords';
 
 const MOST_TRADES = 200;
 
@@ -14,7 +11,7 @@ export function mergeTrades(
     [...known, ...incoming].map((trade) => [(trade.tid ?? trade.hash)?.toString(), trade]),
   );
   trades.delete(undefined);
-  return [...trades.values()].sort((a, b) => Number(b.time ?? 0) - Number(a.time ?? 0)).slice(0, MOST_TRADES);
+  return [...trades.values()].sort((a, b) => (b.time ?? 0) - (a.time ?? 0)).slice(0, MOST_TRADES);
 }
 
 /** The newest `most` candles, oldest first, with this one in the place of any that opened at the same time. */
@@ -26,9 +23,4 @@ const CANDLE_FIELDS = ['t', 'o', 'h', 'l', 'c', 'v'] as const;
 
 export function hasCandle(known: readonly Candle[] = [], candle: Candle): boolean {
   return known.some((other) => CANDLE_FIELDS.every((field) => other[field] === candle[field]));
-}
-
-/** Bids, then asks. */
-export function toOrderBook<Level>({ levels }: { levels?: readonly (Level[] | undefined)[] }) {
-  return { levels: [levels?.[0] ?? [], levels?.[1] ?? []] };
 }

@@ -1,10 +1,14 @@
 import type { InfoClient } from '@nktkas/hyperliquid';
 import { keepPreviousData, type QueryClient, useQuery } from '@tanstack/react-query';
+import * as v from 'valibot';
+import { retryTwice } from '@/core/query/queryClient';
+import { serverNow } from '@/core/serverClock';
 import { loadInfoClient } from '../loadClients';
 import { type CandleInterval, getScaledCandleLookbackMs } from '../perps/candleLookback';
 import { normalizeSymbol } from '../perps/values';
 import { hyperliquidKeys } from '../queryKeys';
 import { findListedCoin } from './marketLists';
+import { Candles, Trades } from './marketRecords';
 
 type MaybeSymbol = string | null | undefined;
 
@@ -17,13 +21,13 @@ function forMarket<Data>(symbol: MaybeSymbol, read: (info: InfoClient, coin: str
       return read(await loadInfoClient(), coin);
     },
     enabled: Boolean(symbol),
-    retry: 2,
+    retry: retryTwice,
   };
 }
 
 export function useRecentTrades(symbol: MaybeSymbol) {
   return useQuery({
-    ...forMarket(symbol, (info, coin) => info.recentTrades({ coin })),
+    ...forMarket(symbol, async (info, coin) => v.parse(Trades, await info.recentTrades({ coin }))),
     queryKey: hyperliquidKeys.recentTrades(normalizeSymbol(symbol ?? '')),
     staleTime: 5000,
     gcTime: 30_000,
@@ -36,10 +40,10 @@ export function useCandles(
   options: { keepPreviousData?: boolean } = {},
 ) {
   return useQuery({
-    ...forMarket(symbol, (info, coin) => {
-      const endTime = Date.now();
+    ...forMarket(symbol, async (info, coin) => {
+      const endTime = serverNow();
       const startTime = endTime - getScaledCandleLookbackMs(interval);
-      return info.candleSnapshot({ coin, interval, startTime, endTime });
+      return v.parse(Candles, await info.candleSnapshot({ coin, interval, startTime, endTime }));
     }),
     queryKey: hyperliquidKeys.ohlcv(normalizeSymbol(symbol ?? ''), interval),
     staleTime: 60_000,

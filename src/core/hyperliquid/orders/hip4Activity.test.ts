@@ -35,7 +35,7 @@ test.each([
   [{ oid: null }, { id: '100000121:0.42:10' }],
   [
     { limitPx: 'abc', sz: 7n, b: true },
-    { price: 0, remainingSize: 7, orderSide: 'buy' },
+    { price: Number.NaN, remainingSize: 7, orderSide: 'buy' },
   ],
 ])('open order %#', (change, expected) => {
   expect(normalizeHip4OpenOrder({ ...order, ...change })).toMatchObject(expected);
@@ -50,7 +50,7 @@ test.each([
   [{ isBuy: false, side: 'B' }, 'sell'],
   [{ order: { side: 'B' } }, 'sell'],
 ])('a fill with %j is a %s', (fields, orderSide) => {
-  expect(normalizeHip4UserFill({ coin: '#120', ...fields })?.orderSide).toBe(orderSide);
+  expect(normalizeHip4UserFill({ coin: '#120', px: '0.5', sz: '4', ...fields })?.orderSide).toBe(orderSide);
 });
 
 test('the fills of one order have ids of their own', () => {
@@ -58,6 +58,10 @@ test('the fills of one order have ids of their own', () => {
   const fills = filterHip4UserFills([{ ...fill, tid: 1 }, { ...fill, tid: 2 }, fill], { outcomeIds: [12] });
   expect(fills.map(({ id }) => id)).toEqual(['1', '2', '0xab']);
   expect(fills[0]).toMatchObject({ hash: '0xab', value: 2, fee: 0.01, feeToken: 'USDC' });
+  expect(['px', 'sz'].map((field) => normalizeHip4UserFill({ ...fill, [field]: null }))).toEqual([
+    null,
+    null,
+  ]);
 });
 
 test('a historical order is read through its nested order and keeps its place in the whole list', () => {

@@ -9,6 +9,7 @@ interface Hip4Activity {
   outcomeId: number;
   outcomeSide: Hip4Side;
   orderSide: OrderSide;
+  /** NaN when unknown. */
   price: number;
   timestamp: number | null;
   coin: string;
@@ -49,7 +50,7 @@ function readActivity(raw: unknown, sourcesOf: (record: UnknownRecord) => Unknow
     outcomeId: identity.outcomeId,
     outcomeSide: identity.side,
     orderSide: fields.orderSide(),
-    price: fields.number('price') ?? 0,
+    price: fields.number('price') ?? Number.NaN,
     timestamp: fields.number('timestamp'),
     coin: identity.coin,
     assetId: identity.assetId,
@@ -111,13 +112,15 @@ export function normalizeHip4HistoricalOrder(
   return { ...order, id, executedSize };
 }
 
+/** None without its price and its size: what was bought or sold for nothing would be a gift or a loss. */
 export function normalizeHip4UserFill(raw: unknown): NormalizedHip4Fill | null {
   const read = readActivity(raw, (record) => [record]);
   if (!read) return null;
   const { activity, fields } = read;
   const { oid, assetId, price } = activity;
   const hash = fields.text('hash');
-  const size = fields.number('originalSize') ?? 0;
+  const size = fields.number('originalSize');
+  if (size === null || Number.isNaN(price)) return null;
   return {
     ...activity,
     // The fills of one order share their hash.

@@ -8,10 +8,10 @@ import type {
   UpdateLeverageParameters,
 } from '@nktkas/hyperliquid/api/exchange';
 import { type QueryClient, useMutation, useQueryClient } from '@tanstack/react-query';
-import { type Translate, t as translate } from '@/core/markets/translate';
 import { moneyMutation } from '@/core/query/queryClient';
 import { isRecord } from '@/core/records';
 import { maybeRequestReview } from '@/core/reviewPrompt';
+import { type Translate, t as translate } from '@/core/translate';
 import { getAgentExchangeClient } from '../agentSlot';
 import { fetchBuilderConfig, getBuilderParam } from '../approvals/builderConfig';
 import { noteSigner } from '../secure/signerGuard';

@@ -126,10 +126,12 @@ describe('what the wallet calls shares', () => {
       outcome(1, 'Recurring', BINARY),
       outcome(2, 'Final', 'Who wins.', ['Lions', 'Bears']),
       outcome(3, 'Other', ''),
+      outcome(7, 'Brazil', ''),
       ...[0, 1, 2, 5].map((index) => outcome(20 + index, 'Range', `index:${index}`)),
     ],
     questions: [
       { question: 4, name: 'Who leads?', description: 'By votes.', namedOutcomes: [], fallbackOutcome: 3 },
+      { question: 6, name: 'template:contest', description: 'sport:football', namedOutcomes: [7] },
       { question: 5, name: 'Q', description: BUCKET, namedOutcomes: [20, 21, 22, 25], fallbackOutcome: 19 },
     ],
   };
@@ -138,6 +140,8 @@ describe('what the wallet calls shares', () => {
     [10, { name: 'BTC > $100,000? · Yes', symbol: 'YES', priceBinary: { period: '1d' } }],
     [21, { name: 'Final · Bears', symbol: 'Bears', eventId: 'outcome-2', description: 'Who wins.' }],
     [31, { name: 'Who leads? · Other No', eventId: 'question-4', description: 'By votes.' }],
+    // Its template could not be read.
+    [70, { name: 'Brazil · Yes', eventId: 'question-6', description: undefined }],
     [200, { outcomeTitle: 'Below 3000', description: BUCKET }],
     [210, { outcomeTitle: '3000 to 3500' }],
     [220, { outcomeTitle: 'Above 3500' }],

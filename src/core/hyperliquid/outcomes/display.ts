@@ -1,4 +1,4 @@
-import { type Translate, t as translate } from '@/core/markets/translate';
+import { type Translate, t as translate } from '@/core/translate';
 import { formatDate, formatNumber } from '@/platform/formats';
 import type { Hip4OutcomeIdentity } from './codec';
 import {
@@ -10,6 +10,7 @@ import {
 } from './descriptions';
 import { parseHip4ExpiryToDate } from './expiry';
 import { type Hip4OutcomeMeta, outcomeIdsOf } from './outcomeMeta';
+import { templateIdOf } from './templates';
 
 export interface Hip4OutcomeDisplay {
   eventId: string;
@@ -42,9 +43,12 @@ export function getHip4OutcomeDisplay(
   t: Translate = translate,
 ): Hip4OutcomeDisplay {
   const outcome = meta?.outcomes.find((listed) => listed.outcome === outcomeId);
-  const question = meta?.questions.find((listed) => outcomeIdsOf(listed).includes(outcomeId));
+  const container = meta?.questions.find((listed) => outcomeIdsOf(listed).includes(outcomeId));
   const priceBinary = getHip4PriceBinaryInfo(outcome?.description);
-  const bucket = getHip4PriceBucketInfo(question?.description);
+  const bucket = getHip4PriceBucketInfo(container?.description);
+  // A name that only refers to a template is no text for people.
+  const isNamed = bucket !== null || templateIdOf(container?.name ?? '') === null;
+  const question = isNamed ? container : undefined;
 
   const sideLabel =
     outcome?.sideSpecs[sideIndex]?.name ||
@@ -57,7 +61,7 @@ export function getHip4OutcomeDisplay(
   const eventTitle = bucket ? bucketTitle(bucket, t) : question?.name || outcomeTitle;
 
   return {
-    eventId: question ? `question-${question.question}` : `outcome-${outcomeId}`,
+    eventId: container ? `question-${container.question}` : `outcome-${outcomeId}`,
     eventTitle,
     outcomeTitle,
     sideLabel,

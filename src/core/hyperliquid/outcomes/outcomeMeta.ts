@@ -1,4 +1,6 @@
 /** What the exchange says of its outcomes and of the questions that group them. */
+import * as v from 'valibot';
+import { AnyText, anyItems, knownItems, maybe, validItems } from '@/core/schemas';
 
 interface Hip4TemplateOutcomeRole {
   standaloneOutcome?: { sideNames: [string, string] };
@@ -16,26 +18,44 @@ export interface Hip4AppliedTemplate {
   underlyingForIcon: string | null;
 }
 
-export interface Hip4OutcomeSpec {
-  outcome: number;
-  name: string;
-  description: string;
-  sideSpecs: { name: string; token?: number }[];
-  quoteToken?: string;
-  venue?: string;
+const Side = v.object({ name: AnyText, token: maybe(v.number()) });
+
+/** YES first. One that can't be read keeps its place, without a name. */
+export const SideSpecs = v.fallback(v.array(v.fallback(Side, { name: '' })), []);
+
+const OutcomeSpec = v.object({
+  outcome: v.number(),
+  name: AnyText,
+  description: AnyText,
+  sideSpecs: SideSpecs,
+  quoteToken: maybe(v.string()),
+  venue: maybe(v.string()),
+});
+
+const QuestionSpec = v.object({
+  question: v.number(),
+  name: AnyText,
+  description: AnyText,
+  namedOutcomes: anyItems(v.number()),
+  /** Wins when none of the named outcomes does. */
+  fallbackOutcome: maybe(v.number()),
+  settledNamedOutcomes: maybe(validItems(v.number())),
+});
+
+export const OutcomeMeta = v.object({
+  outcomes: knownItems(OutcomeSpec),
+  questions: anyItems(QuestionSpec),
+});
+
+export type OutcomeMeta = v.InferOutput<typeof OutcomeMeta>;
+
+export interface Hip4OutcomeSpec extends v.InferOutput<typeof OutcomeSpec> {
   template?: Hip4AppliedTemplate;
   /** The texts as they came, for an outcome that is listed through a template. */
   rawTemplate?: { id: string; name: string; description: string; sideNames?: [string, string] };
 }
 
-export interface Hip4QuestionSpec {
-  question: number;
-  name: string;
-  description: string;
-  namedOutcomes: number[];
-  /** Wins when none of the named outcomes does. */
-  fallbackOutcome: number;
-  settledNamedOutcomes?: number[];
+export interface Hip4QuestionSpec extends v.InferOutput<typeof QuestionSpec> {
   template?: Hip4AppliedTemplate;
 }
 
@@ -47,7 +67,5 @@ export interface Hip4OutcomeMeta {
 /** Begins a name that only refers to a template; the template's id follows. */
 export const TEMPLATE_PREFIX = 'template:';
 
-export const outcomeIdsOf = (question: Hip4QuestionSpec): number[] => [
-  question.fallbackOutcome,
-  ...question.namedOutcomes,
-];
+export const outcomeIdsOf = ({ fallbackOutcome, namedOutcomes }: Hip4QuestionSpec): number[] =>
+  fallbackOutcome === undefined ? namedOutcomes : [fallbackOutcome, ...namedOutcomes];

@@ -1,22 +1,14 @@
 import type { SubscriptionClient } from '@nktkas/hyperliquid';
-import type {
-  ActiveAssetCtxEvent,
-  AllDexsAssetCtxsEvent,
-  BboEvent,
-  L2BookEvent,
-} from '@nktkas/hyperliquid/api/subscription';
 import type { QueryClient } from '@tanstack/react-query';
+import * as v from 'valibot';
+import { anyRecord, orNull, validItems } from '@/core/schemas';
+import { reading } from '../answers';
 import { type RealtimeAssetContext, toRealtimeAssetContext } from '../marketData/assetContexts';
+import { followCandles, followHistory } from '../marketData/liveHistory';
 import { buildAllDexsAssetSymbolIndex, findListedCoin, foldDexName } from '../marketData/marketLists';
+import { BestPrices, Candle, type MarketTrade, OrderBook, Trades } from '../marketData/marketRecords';
 import { useHyperliquidStore } from '../marketData/marketStore';
-import {
-  type Candle,
-  hasCandle,
-  type MarketTrade,
-  mergeCandle,
-  mergeTrades,
-  toOrderBook,
-} from '../marketData/merges';
+import { mergeTrades } from '../marketData/merges';
 import type { CandleInterval } from '../perps/candleLookback';
 import { normalizeSymbol } from '../perps/values';
 import { hyperliquidKeys } from '../queryKeys';
@@ -26,6 +18,12 @@ import { throttle, throttleKeepingLast } from './throttle';
 
 const BOOK_THROTTLE_MS = 500;
 const MOST_CANDLES = 600;
+
+const ContextMessage = v.object({ ctx: anyRecord() });
+/** Each dex with its markets' contexts, in the order of its universe. */
+const AllContextsMessage = v.object({
+  ctxs: validItems(v.tuple([v.string(), v.array(orNull(anyRecord()))])),
+});
 
 export interface PerpsChannels {
   coin?: string | null;
@@ -57,50 +55,56 @@ export function followPerpsChannels(
   const followsTrades = tradesSymbol && channels.subscribeTrades;
   if (!followsCoin && !followsTrades && !subscribeAllDexsAssetCtxs) return () => {};
 
-  const writeBook = throttle(BOOK_THROTTLE_MS, (book: L2BookEvent) => {
-    queryClient.setQueryData(hyperliquidKeys.orderBook(symbol), toOrderBook(book));
+  const writeBook = throttle(BOOK_THROTTLE_MS, (book: OrderBook) => {
+    queryClient.setQueryData(hyperliquidKeys.orderBook(symbol), book);
   });
-  const writeBbo = throttle(channels.bboThrottleMs, ({ bbo, time }: BboEvent) => {
-    const levels = bbo?.map((best) => (best ? [best] : []));
-    queryClient.setQueryData(hyperliquidKeys.orderBook(symbol), {
-      ...toOrderBook({ levels }),
-      time,
-      source: 'bbo',
-    });
+  const writeBbo = throttle(channels.bboThrottleMs, ({ bbo, time }: BestPrices) => {
+    const levels = bbo.map((best) => (best ? [best] : []));
+    queryClient.setQueryData(hyperliquidKeys.orderBook(symbol), { levels, time, source: 'bbo' });
   });
-  const writeTrades = (trades: MarketTrade[]) => {
-    const key = hyperliquidKeys.recentTrades(tradesSymbol);
-    queryClient.setQueryData<MarketTrade[]>(key, (known) => mergeTrades(known, trades));
-  };
-  const writeContext = ({ ctx }: ActiveAssetCtxEvent) => {
-    if (ctx) useHyperliquidStore.getState().setAssetContext(symbol, toRealtimeAssetContext(ctx));
-  };
-  const candles = throttleKeepingLast(channels.candleThrottleMs, (candle: Candle) => {
-    queryClient.setQueryData<Candle[]>(hyperliquidKeys.ohlcv(symbol, interval ?? undefined), (known) =>
-      hasCandle(known, candle) ? undefined : mergeCandle(known, candle, MOST_CANDLES),
+  const writeTrades = followHistory<MarketTrade, MarketTrade[]>(
+    queryClient,
+    hyperliquidKeys.recentTrades(tradesSymbol),
+    mergeTrades,
+  );
+  const writeContext = ({ ctx }: v.InferOutput<typeof ContextMessage>) =>
+    useHyperliquidStore.getState().setAssetContext(symbol, toRealtimeAssetContext(ctx));
+  const candles =
+    interval &&
+    throttleKeepingLast(
+      channels.candleThrottleMs,
+      followCandles(queryClient, hyperliquidKeys.ohlcv(symbol, interval), interval, MOST_CANDLES),
     );
-  });
 
   async function start(subscribe: Subscribe) {
     if (subscribeAllDexsAssetCtxs) {
       await subscribe((socket, options) =>
-        socket.allDexsAssetCtxs((event) => writeAllContexts(queryClient, event), options),
+        socket.allDexsAssetCtxs(
+          reading(AllContextsMessage, (message) => writeAllContexts(queryClient, message)),
+          options,
+        ),
       );
     }
     const coin = followsCoin && (await findListedCoin(queryClient, channels.coin ?? ''));
     if (coin && subscribeOrderBook)
-      await subscribe((socket, options) => socket.l2Book({ coin }, writeBook, options));
+      await subscribe((socket, options) => socket.l2Book({ coin }, reading(OrderBook, writeBook), options));
     else if (coin && subscribeBbo)
-      await subscribe((socket, options) => socket.bbo({ coin }, writeBbo, options));
+      await subscribe((socket, options) => socket.bbo({ coin }, reading(BestPrices, writeBbo), options));
     if (followsTrades) {
       const traded = await findListedCoin(queryClient, channels.tradesCoin ?? '');
-      await subscribe((socket, options) => socket.trades({ coin: traded }, writeTrades, options));
+      await subscribe((socket, options) =>
+        socket.trades({ coin: traded }, reading(Trades, writeTrades), options),
+      );
     }
     if (coin && subscribeAssetContext) {
-      await subscribe((socket, options) => socket.activeAssetCtx({ coin }, writeContext, options));
+      await subscribe((socket, options) =>
+        socket.activeAssetCtx({ coin }, reading(ContextMessage, writeContext), options),
+      );
     }
-    if (coin && interval)
-      await subscribe((socket, options) => socket.candle({ coin, interval }, candles.push, options));
+    if (coin && interval && candles)
+      await subscribe((socket, options) =>
+        socket.candle({ coin, interval }, reading(Candle, candles.push), options),
+      );
   }
 
   const stream = openStream({
@@ -120,12 +124,15 @@ export function followPerpsChannels(
       }),
   });
   return () => {
-    candles.cancel();
+    candles?.cancel();
     void stream.close();
   };
 }
 
-function writeAllContexts(queryClient: QueryClient, { ctxs }: AllDexsAssetCtxsEvent): void {
+function writeAllContexts(
+  queryClient: QueryClient,
+  { ctxs }: v.InferOutput<typeof AllContextsMessage>,
+): void {
   const index = buildAllDexsAssetSymbolIndex(queryClient);
   const bySymbol: Record<string, RealtimeAssetContext> = {};
   for (const [dex, contexts] of ctxs) {

@@ -1,4 +1,5 @@
 import type { ISubscription, SubscriptionClient, WebSocketTransport } from '@nktkas/hyperliquid';
+import { isOutOfTime } from '@/platform/timeLimit';
 import { loadSubscriptionClient } from '../loadClients';
 import { onNetworkSwitch } from '../network';
 
@@ -59,7 +60,7 @@ export function openStream({ client, start, onFailure }: StreamOptions): Stream 
       await start(subscribe);
     } catch (error) {
       if (attempt.hasEnded()) return;
-      if (isConnectionClosed(error)) retryLater();
+      if (isConnectionLost(error)) retryLater();
       else onFailure?.(error);
     }
   }
@@ -74,9 +75,9 @@ export function openStream({ client, start, onFailure }: StreamOptions): Stream 
   };
 }
 
-/** The socket went away under a request: that is no answer of the exchange's. */
-function isConnectionClosed(error: unknown): boolean {
-  return error instanceof Error && error.message.includes('connection closed');
+/** The socket went away under a request, or is silent and will be found dead: that is no answer of the exchange's. */
+function isConnectionLost(error: unknown): boolean {
+  return isOutOfTime(error) || (error instanceof Error && error.message.includes('connection closed'));
 }
 
 type Attempt = ReturnType<typeof createAttempt>;
@@ -98,7 +99,7 @@ function createAttempt(onLost: () => void) {
       try {
         accepted.push(await request(client, { signal, onError: onLost }));
       } catch (error) {
-        if (!onRefused || signal.aborted || isConnectionClosed(error)) throw error;
+        if (!onRefused || signal.aborted || isConnectionLost(error)) throw error;
         onRefused(error);
         return false;
       }

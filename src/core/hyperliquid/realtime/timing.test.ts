@@ -1,6 +1,6 @@
 /** What depends on the exact moment of a message or a confirmation. The sandbox's socket is in `live.test.tsx`. */
 import { SubscriptionClient, type TransportError } from '@nktkas/hyperliquid';
-import { QueryClient } from '@tanstack/react-query';
+import { QueryClient, QueryObserver } from '@tanstack/react-query';
 import { retainAllMidsRealtime, watchMids } from '../marketData/allMids';
 import { useHyperliquidStore } from '../marketData/marketStore';
 import { hyperliquidKeys } from '../queryKeys';
@@ -136,8 +136,15 @@ describe('a shared session', () => {
     ]);
   });
 
-  test('takes a closed connection for no refusal, and also returns when a renewal is lost', async () => {
-    socket.confirm.mockRejectedValueOnce(new Error('WebSocket connection closed'));
+  test.each([
+    ['closed', new Error('WebSocket connection closed')],
+    // As the library words it, when nothing has come in time from a connection that is dead without a word.
+    [
+      'silent',
+      new Error('Request timed out', { cause: new DOMException('Signal timed out.', 'TimeoutError') }),
+    ],
+  ])('takes a %s connection for no refusal, and also returns when a renewal is lost', async (_, loss) => {
+    socket.confirm.mockRejectedValueOnce(loss);
     await retainUserPerpsStateRealtime(session()).ready;
     await pass(4999);
     expect(socket.channels()).toEqual([]);
@@ -175,9 +182,10 @@ describe('market channels', () => {
     await pass(10_000);
     expect([socket.channels(), mockReports]).toEqual([['bbo'], ['realtime_subscribe']]);
 
-    socket.push('bbo', { coin: 'BTC', time: 7, bbo: [{ px: '1' }, null] });
+    const bid = { px: '1', sz: '5' };
+    socket.push('bbo', { coin: 'BTC', time: 7, bbo: [bid, null] });
     expect(queryClient.getQueryData(hyperliquidKeys.orderBook('BTC'))).toEqual({
-      levels: [[{ px: '1' }], []],
+      levels: [[bid], []],
       time: 7,
       source: 'bbo',
     });
@@ -200,14 +208,15 @@ describe('market channels', () => {
       [1, '3'],
     ] as const) {
       await pass(waitMs);
-      socket.push('l2Book', { coin: 'BTC', levels: [[{ px }]] });
+      socket.push('l2Book', { coin: 'BTC', levels: [[{ px, sz: '5' }], []] });
       written.push(queryClient.getQueryData(key));
     }
-    expect(written).toEqual(['1', '1', '3'].map((px) => ({ levels: [[{ px }], []] })));
+    expect(written).toEqual(['1', '1', '3'].map((px) => ({ levels: [[{ px, sz: '5' }], []] })));
   });
 
   test('of a burst of candles the first and the last are written; an unchanged one signals nothing', async () => {
     const written: unknown[] = [];
+    queryClient.setQueryData(hyperliquidKeys.ohlcv('BTC', '1m'), []);
     queryClient.getQueryCache().subscribe((event) => {
       if (event.type === 'updated') written.push([Date.now() - began, event.query.state.data[0].c]);
     });
@@ -230,6 +239,53 @@ describe('market channels', () => {
       [1000, '3'],
     ]);
   });
+
+  test.each([
+    ['perps', () => follow({ interval: '1m' }), hyperliquidKeys.ohlcv('BTC', '1m')],
+    [
+      'spot',
+      () => followSpotChannels(queryClient, { coin: 'BTC', interval: '1m' }, socket.client),
+      [...hyperliquidKeys.spotCandles('BTC', '1m'), 'mainnet'] as const,
+    ],
+  ])(
+    'pushed %s candles go on from a history that was read; without one, or after a gap, it is read',
+    async (_, start, queryKey) => {
+      const MINUTE = 60_000;
+      const candle = (minute: number, c = '1') => ({ s: 'BTC', i: '1m', t: minute * MINUTE, c });
+      const read = jest.fn<Promise<unknown>, []>().mockRejectedValueOnce(new Error('503'));
+      const minutes = () => queryClient.getQueryData<{ t: number }[]>(queryKey)?.map(({ t }) => t / MINUTE);
+      const observer = new QueryObserver(queryClient, {
+        queryKey,
+        queryFn: read,
+        retry: false,
+        staleTime: MINUTE,
+      });
+      const stopReading = observer.subscribe(() => undefined);
+      await pass();
+      const stop = start();
+      await pass();
+
+      // One candle is no history.
+      read.mockResolvedValueOnce([candle(1), candle(2)]);
+      socket.push('candle', candle(3));
+      await pass();
+      expect([minutes(), read.mock.calls.length]).toEqual([[1, 2], 2]);
+
+      const readAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt;
+      await pass(MINUTE);
+      socket.push('candle', candle(3));
+      expect([minutes(), read.mock.calls.length]).toEqual([[1, 2, 3], 2]);
+      expect(queryClient.getQueryState(queryKey)?.dataUpdatedAt).toBe(readAt);
+
+      // Ten minutes under another screen, or without the socket.
+      read.mockResolvedValueOnce([3, 4, 5, 6].map((minute) => candle(minute)));
+      socket.push('candle', candle(6));
+      await pass();
+      expect([minutes(), read.mock.calls.length]).toEqual([[3, 4, 5, 6], 3]);
+      stop();
+      stopReading();
+    },
+  );
 });
 
 test('mid prices are throttled, and a stalled feed has the market lists read again', async () => {

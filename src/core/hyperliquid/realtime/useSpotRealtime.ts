@@ -1,14 +1,13 @@
 import type { SubscriptionClient } from '@nktkas/hyperliquid';
-import type {
-  ActiveSpotAssetCtxEvent,
-  L2BookEvent,
-  SpotAssetCtxsEvent,
-} from '@nktkas/hyperliquid/api/subscription';
 import { type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import * as v from 'valibot';
+import { anyRecord, FilledText, maybe, validItems } from '@/core/schemas';
+import { reading } from '../answers';
 import { toSpotAssetContext } from '../marketData/assetContexts';
+import { followCandles } from '../marketData/liveHistory';
+import { Candle, OrderBook } from '../marketData/marketRecords';
 import { useHyperliquidStore } from '../marketData/marketStore';
-import { type Candle, mergeCandle, toOrderBook } from '../marketData/merges';
 import { hyperliquidNetwork } from '../network';
 import type { CandleInterval } from '../perps/candleLookback';
 import { hyperliquidKeys } from '../queryKeys';
@@ -19,6 +18,9 @@ import { throttle } from './throttle';
 
 const BOOK_THROTTLE_MS = 250;
 const MOST_CANDLES = 500;
+
+const ContextMessage = v.object({ coin: maybe(FilledText), ctx: anyRecord() });
+const AllContextsMessage = validItems(v.looseObject({ coin: FilledText }));
 
 interface SpotChannels {
   /** A pair or an outcome's side, as the exchange names it: "@107", "#120". */
@@ -70,29 +72,28 @@ export function followSpotChannels(
   async function start(subscribe: Subscribe) {
     if (subscribeAllSpotCtxs) {
       await subscribe((socket, options) =>
-        socket.spotAssetCtxs(throttle(throttleMs, writeAllContexts), options),
+        socket.spotAssetCtxs(reading(AllContextsMessage, throttle(throttleMs, writeAllContexts)), options),
       );
     }
     if (!coin) return;
     const network = hyperliquidNetwork();
 
-    const writeContext = (event: ActiveSpotAssetCtxEvent) => {
-      if (event.ctx) market().setSpotAssetContext(event.coin ?? coin, toSpotAssetContext(event.ctx));
-    };
+    const writeContext = reading(ContextMessage, (event) =>
+      market().setSpotAssetContext(event.coin ?? coin, toSpotAssetContext(event.ctx)),
+    );
     await subscribe((socket, options) => socket.activeSpotAssetCtx({ coin }, writeContext, options));
 
-    const writeBook = throttle(BOOK_THROTTLE_MS, (book: L2BookEvent) => {
-      queryClient.setQueryData([...hyperliquidKeys.spotOrderBook(coin), network], toOrderBook(book));
+    const writeBook = throttle(BOOK_THROTTLE_MS, (book: OrderBook) => {
+      queryClient.setQueryData([...hyperliquidKeys.spotOrderBook(coin), network], book);
     });
-    await subscribe((socket, options) => socket.l2Book({ coin }, writeBook, options));
+    await subscribe((socket, options) => socket.l2Book({ coin }, reading(OrderBook, writeBook), options));
 
     if (!interval) return;
-    const writeCandle = (candle: Candle) => {
-      queryClient.setQueryData<Candle[]>([...hyperliquidKeys.spotCandles(coin, interval), network], (known) =>
-        mergeCandle(known, candle, MOST_CANDLES),
-      );
-    };
-    await subscribe((socket, options) => socket.candle({ coin, interval }, writeCandle, options));
+    const candlesKey = [...hyperliquidKeys.spotCandles(coin, interval), network] as const;
+    const writeCandle = followCandles(queryClient, candlesKey, interval, MOST_CANDLES);
+    await subscribe((socket, options) =>
+      socket.candle({ coin, interval }, reading(Candle, writeCandle), options),
+    );
   }
 
   if (!subscribeAllSpotCtxs && !coin) return () => {};
@@ -100,10 +101,8 @@ export function followSpotChannels(
   return () => void stream.close();
 }
 
-function writeAllContexts(contexts: SpotAssetCtxsEvent): void {
-  if (!Array.isArray(contexts)) return;
-  const named = contexts.filter((context) => context.coin);
+function writeAllContexts(contexts: v.InferOutput<typeof AllContextsMessage>): void {
   market().setSpotAssetContexts(
-    Object.fromEntries(named.map((context) => [context.coin, toSpotAssetContext(context)])),
+    Object.fromEntries(contexts.map((context) => [context.coin, toSpotAssetContext(context)])),
   );
 }

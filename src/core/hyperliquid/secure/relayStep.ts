@@ -1,10 +1,14 @@
 import * as v from 'valibot';
 import { isRecord, parseJson } from '@/core/records';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
+import { serverNow } from '@/core/serverClock';
 import type { WorkOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { type FailureRecord, notSent } from '@/core/wallet/secure/failureRecord';
+import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { Review, type Reviewed } from '@/core/wallet/signing/review';
+import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { getHyperliquidSigningDomain, parseSignatureToRSV } from '../approvals/approvalActions';
 import { RELAY_API_URL } from '../endpoints';
 import { hyperliquidHost } from '../network';
@@ -41,20 +45,34 @@ const ActionStep = v.object({
   signingChainId: v.nullish(v.number()),
 });
 
+export const readAuthorization = (data: unknown) => read(Authorization, data);
+export const readAction = (data: unknown) => read(ActionStep, data);
+
+function read<Schema extends v.GenericSchema>(
+  schema: Schema,
+  data: unknown,
+): v.InferOutput<Schema> | undefined {
+  const result = v.safeParse(schema, data);
+  return result.success ? result.output : undefined;
+}
+
+/** The other kind of step is an action. */
+export const isAuthorization = (data: unknown): boolean => isRecord(data) && Boolean(data.sign && data.post);
+
 const INVALID_STEP = 'Invalid Hyperliquid step data: expected sign+post or action format';
 
-export function executeHyperliquidRelayStep({ data }: { data?: unknown }): Promise<HyperliquidStepResult> {
-  return isRecord(data) && data.sign && data.post
-    ? executeRelaySignPostFlow(data.sign, data.post)
-    : executeHyperliquidAction(data);
+/** Does a step that has been compared, with all others of its quote, with what the person pays. */
+export function executeHyperliquidRelayStep(step: Reviewed<RelayStepItem>): Promise<HyperliquidStepResult> {
+  const data = step.as((item) => item.data);
+  return isAuthorization(data.request) ? executeRelaySignPostFlow(data) : executeHyperliquidAction(data);
 }
 
 /** Signs what the bridge asks for and hands the signature to the bridge. */
-export async function executeRelaySignPostFlow(sign: unknown, post: unknown): Promise<HyperliquidStepResult> {
-  const step = v.safeParse(Authorization, { sign, post });
-  if (!step.success) return notSent(INVALID_STEP);
-  const { domain, types, value, primaryType } = step.output.sign;
-  const { endpoint, method, body } = step.output.post;
+export async function executeRelaySignPostFlow(data: Reviewed<unknown>): Promise<HyperliquidStepResult> {
+  const step = readAuthorization(data.request);
+  if (!step) return notSent(INVALID_STEP);
+  const { domain, types, value, primaryType } = step.sign;
+  const { endpoint, method, body } = step.post;
   const url = relayUrl(endpoint);
   if (!url) return notSent('Relay authorization endpoint is not on the Relay host');
   const { EIP712Domain: _, ...ownTypes } = types;
@@ -80,13 +98,13 @@ export async function executeRelaySignPostFlow(sign: unknown, post: unknown): Pr
 }
 
 /** Signs an action of the owner, a USD send unless the step says otherwise, and posts it to the exchange. */
-export async function executeHyperliquidAction(data: unknown): Promise<HyperliquidStepResult> {
-  const step = v.safeParse(ActionStep, data);
-  if (!step.success) return notSent(INVALID_STEP);
-  const { action, eip712Types: types, eip712PrimaryType: primaryType } = step.output;
+export async function executeHyperliquidAction(data: Reviewed<unknown>): Promise<HyperliquidStepResult> {
+  const step = readAction(data.request);
+  if (!step) return notSent(INVALID_STEP);
+  const { action, eip712Types: types, eip712PrimaryType: primaryType } = step;
   const domain = getHyperliquidSigningDomain();
-  const chainId = step.output.signingChainId ?? domain.chainId;
-  const nonce = step.output.nonce || Date.now();
+  const chainId = step.signingChainId ?? domain.chainId;
+  const nonce = step.nonce || serverNow();
   const nonceField =
     types[primaryType]?.find(({ name }) => name === 'nonce' || name === 'time')?.name ?? 'nonce';
 
@@ -131,6 +149,9 @@ function relayUrl(endpoint: string): URL | undefined {
   return url.href.startsWith(new URL(`${RELAY_API_URL}/`).href) ? url : undefined;
 }
 
+/** The typed data is made here, of a step that has been compared. */
+const ALREADY_COMPARED = new Review<TypedDataToSign>('Relay step on Hyperliquid', () => []);
+
 async function signAndSend({
   typedData,
   otherwise,
@@ -146,7 +167,7 @@ async function signAndSend({
   let sent: Promise<TextAnswer>;
   try {
     const work = noteSigner();
-    const signature = await (await walletSigner(work)).signTypedData(typedData);
+    const signature = await (await walletSigner(work)).signTypedData(typedData, ALREADY_COMPARED);
     work.assertCurrent();
     sent = send(signature);
   } catch (error) {

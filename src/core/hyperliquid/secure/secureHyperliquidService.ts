@@ -3,6 +3,7 @@ import { OwnerChangedError } from '@/core/session/owner';
 import { onSignedOut } from '@/core/signOut';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { NotReviewedError, type Review } from '@/core/wallet/signing/review';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { loadClients } from '../loadClients';
 import {
@@ -11,7 +12,7 @@ import {
   executeRelaySignPostFlow,
   walletSigner,
 } from './relayStep';
-import { noteSigner, signerMismatch, type TypedData } from './signerGuard';
+import { noteSigner, signerMismatch, type TypedData, toActionWallet } from './signerGuard';
 
 type AgentClientResolver = (expectedOwnerAddress?: string | null) => Promise<ExchangeClient | null>;
 
@@ -36,10 +37,14 @@ export class SecureHyperliquidService {
     this.resolver = null;
   }
 
-  async signHyperliquidTypedData(typedData: TypedData, expectedAddress: string): Promise<`0x${string}`> {
+  async signHyperliquidTypedData(
+    typedData: TypedData,
+    expectedAddress: string,
+    review: Review<TypedData>,
+  ): Promise<`0x${string}`> {
     const signer = await walletSigner(noteSigner());
     if (!sameEvmAddress(signer.address, expectedAddress)) throw signerMismatch();
-    return signer.signTypedData(typedData);
+    return signer.signTypedData(typedData, review);
   }
 
   /** Runs the operation once: with the unlocked agent if there is one, otherwise with the person's wallet. */
@@ -59,11 +64,14 @@ export class SecureHyperliquidService {
     }
     const { createExchangeClient } = await work.settle(loadClients());
     try {
-      return await operation(createExchangeClient(signer, clientOptions));
+      return await operation(createExchangeClient(toActionWallet(signer), clientOptions));
     } catch (error) {
-      // The library wraps whatever a wallet throws, and callers must recognise these two.
+      // The library wraps whatever a wallet throws, and callers must recognise these.
       const cause = error instanceof Error ? error.cause : undefined;
-      throw cause instanceof MPCAuthExpiredError || cause instanceof OwnerChangedError ? cause : error;
+      const isKnown = [MPCAuthExpiredError, OwnerChangedError, NotReviewedError].some(
+        (known) => cause instanceof known,
+      );
+      throw isKnown ? cause : error;
     }
   }
 

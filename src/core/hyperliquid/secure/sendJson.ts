@@ -1,5 +1,5 @@
-import { startTimeLimit } from '@/core/predictions/transport/timeLimit';
 import { API_TIMEOUT } from '@/core/sdk/environment';
+import { startTimeLimit } from '@/platform/timeLimit';
 
 export interface TextAnswer {
   ok: boolean;

@@ -1,7 +1,8 @@
-import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
+import { t } from '@/core/translate';
 import { classifyHyperliquidError } from '../errors';
+import { lockIfEnded } from './endedAgent';
 
 export const unknownOutcomeMessage = () =>
   t(
@@ -31,6 +32,6 @@ export async function awaitVerdict<Answer>(action: Promise<Answer>): Promise<Ans
   } catch (error) {
     const { kind, status } = classifyHyperliquidError(error);
     const isLost = kind === 'transport' || (kind === 'http' && !isRefusalStatus(status));
-    throw isLost ? new HyperliquidOutcomeUnknownError(error, status) : error;
+    throw isLost ? new HyperliquidOutcomeUnknownError(error, status) : (lockIfEnded(error) ?? error);
   }
 }

@@ -1,8 +1,6 @@
-import type {
-  FrontendOpenOrdersResponse,
-  HistoricalOrdersResponse,
-  UserFillsResponse,
-} from '@nktkas/hyperliquid/api/info';
+import * as v from 'valibot';
+import { readFigure } from '@/core/records';
+import { knownItems, maybe } from '@/core/schemas';
 import {
   MAIN_DEX_KEY,
   normalizeDexName,
@@ -11,9 +9,23 @@ import {
   ownRecord,
 } from './names';
 
-export type OpenOrder = FrontendOpenOrdersResponse[number];
-export type UserFill = UserFillsResponse[number];
-type HistoricalOrder = HistoricalOrdersResponse[number];
+const Id = maybe(v.union([v.number(), v.string()]));
+
+// Only what tells records apart is read here; lists read the rest of them through `orderRecords`.
+const OpenOrder = v.looseObject({ oid: Id, cloid: Id, clientOid: Id });
+const UserFill = v.looseObject({ tid: Id, hash: Id, oid: Id });
+const HistoricalOrder = v.looseObject({});
+
+export const OpenOrders = knownItems(OpenOrder);
+export const UserFills = knownItems(UserFill);
+export const HistoricalOrders = knownItems(HistoricalOrder);
+
+export type OpenOrder = v.InferOutput<typeof OpenOrder>;
+export type UserFill = v.InferOutput<typeof UserFill>;
+export type OpenOrders = v.InferOutput<typeof OpenOrders>;
+export type UserFills = v.InferOutput<typeof UserFills>;
+export type HistoricalOrders = v.InferOutput<typeof HistoricalOrders>;
+type HistoricalOrder = v.InferOutput<typeof HistoricalOrder>;
 
 const MOST_FILLS = 200;
 
@@ -82,8 +94,8 @@ export function mergeOpenOrdersByDex(
   });
 }
 
-function getOrderId(order: OpenOrder & { clientOid?: string }, position: number): string {
-  if (order.oid !== undefined && order.oid !== null) return `oid:${order.oid}`;
+function getOrderId(order: OpenOrder, position: number): string {
+  if (order.oid !== undefined) return `oid:${order.oid}`;
   const clientId = order.cloid ?? order.clientOid;
   return clientId ? `cloid:${clientId}` : `position:${position}`;
 }
@@ -124,6 +136,6 @@ export function mergeUserFills(existing: unknown, incoming: readonly UserFill[])
   return [...fills.values()].sort((a, b) => getFillTime(b) - getFillTime(a)).slice(0, MOST_FILLS);
 }
 
-function getFillTime(fill: UserFill & { timestamp?: number; ts?: number }): number {
-  return Number(fill.time ?? fill.timestamp ?? fill.ts ?? 0);
+function getFillTime({ time, timestamp, ts }: UserFill): number {
+  return readFigure(time ?? timestamp ?? ts) ?? 0;
 }

@@ -1,4 +1,6 @@
-import type { ClearinghouseStateResponse } from '@nktkas/hyperliquid/api/info';
+import * as v from 'valibot';
+import { maybe } from '@/core/schemas';
+import { FigureText } from '../answers';
 import {
   MAIN_DEX_KEY,
   normalizeDexName,
@@ -7,7 +9,20 @@ import {
   ownRecord,
 } from './names';
 
-export type ClearinghouseState = ClearinghouseStateResponse;
+const MarginSummary = v.object({ accountValue: FigureText, totalMarginUsed: FigureText });
+
+/** An account on one dex. It is read whole or not at all: a part of it would tell of less money than there is. */
+export const ClearinghouseState = v.pipe(
+  v.object({
+    marginSummary: maybe(MarginSummary),
+    crossMarginSummary: maybe(MarginSummary),
+    withdrawable: FigureText,
+    assetPositions: v.array(v.object({ position: v.object({ szi: FigureText }) })),
+  }),
+  v.check(({ marginSummary, crossMarginSummary }) => Boolean(marginSummary ?? crossMarginSummary)),
+);
+
+export type ClearinghouseState = v.InferOutput<typeof ClearinghouseState>;
 
 /** One user's margin and positions on every dex that we have heard of. */
 export interface UserPerpsState {
@@ -68,5 +83,5 @@ export function selectMergedClearinghouseState(
   const main = selectMainClearinghouseState(perps);
   if (!main) return undefined;
   const states = selectClearinghouseStateResponses(perps, dexNames);
-  return { ...main, assetPositions: states.flatMap((state) => state.assetPositions ?? []) };
+  return { ...main, assetPositions: states.flatMap((state) => state.assetPositions) };
 }

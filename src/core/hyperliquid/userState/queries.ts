@@ -1,5 +1,8 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
+import * as v from 'valibot';
+import { retryTwice } from '@/core/query/queryClient';
+import { FilledText } from '@/core/schemas';
 import { loadInfoClient } from '../loadClients';
 import { onNetworkSwitch } from '../network';
 import { hyperliquidKeys } from '../queryKeys';
@@ -25,7 +28,7 @@ function forUser<Data>(user: MaybeUser, read: (user: string) => Promise<Data>) {
     enabled: Boolean(user),
     staleTime: 10_000,
     gcTime: 60_000,
-    retry: 2,
+    retry: retryTwice,
   };
 }
 
@@ -48,9 +51,13 @@ const userActivityStateQuery = (user: MaybeUser, dexNames?: readonly string[]) =
     queryKey: userActivityStateQueryKey(user, dexNames),
   });
 
+/** Whether the account keeps spot and perps money apart, in the exchange's words. */
+export const fetchUserAbstraction = async (user: string): Promise<string> =>
+  v.parse(FilledText, await (await loadInfoClient()).userAbstraction({ user }));
+
 export const userAbstractionQuery = (user: MaybeUser) =>
   queryOptions({
-    ...forUser(user, async (address) => (await loadInfoClient()).userAbstraction({ user: address })),
+    ...forUser(user, fetchUserAbstraction),
     queryKey: hyperliquidKeys.userAbstraction(user || 'disabled'),
     staleTime: 60_000,
     gcTime: 600_000,
@@ -87,7 +94,6 @@ export function useAccountBalance<Selected = ClearinghouseState | undefined>(
   });
 }
 
-/** Whether the account keeps spot and perps money apart. */
 export function useUserAbstraction(user: MaybeUser) {
   return useQuery(userAbstractionQuery(user));
 }

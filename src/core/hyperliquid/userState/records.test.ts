@@ -27,8 +27,11 @@ import { normalizeTwapStates } from './twapStates';
 const user = '0xabc';
 const order = (oid?: number, sz = '1') => ({ oid, sz, coin: 'BTC' }) as OpenOrder;
 const fill = (tid: number | undefined, time: number, px = '1') => ({ tid, time, px }) as UserFill;
-const margin = (withdrawable: string, ...coins: string[]) =>
-  ({ withdrawable, assetPositions: coins.map((coin) => ({ position: { coin } })) }) as ClearinghouseState;
+/** The size of each position tells them apart. */
+const margin = (withdrawable: string, ...sizes: string[]): ClearinghouseState => ({
+  withdrawable,
+  assetPositions: sizes.map((szi) => ({ position: { szi } })),
+});
 
 describe('the records', () => {
   test('a perps update replaces the dexes that it names and keeps the others, of the same user only', () => {
@@ -36,16 +39,16 @@ describe('the records', () => {
       user: ' 0xABC ',
       requestedDexNames: ['Main', 'zed'],
       dexStates: [
-        { dex: '', state: margin('1', 'BTC') },
-        { dex: ' XYZ ', state: margin('2', 'xyz:GOLD') },
+        { dex: '', state: margin('1', '1.5') },
+        { dex: ' XYZ ', state: margin('2', '2.5') },
       ],
     });
-    const dexStates = [{ dex: 'main', state: margin('3', 'ETH') }];
+    const dexStates = [{ dex: 'main', state: margin('3', '3.5') }];
     const perps = createUserPerpsState({ user, dexStates, previousState });
 
     expect(perps.dexNames).toEqual(['xyz', 'zed']);
-    expect(selectMergedClearinghouseState(perps)).toEqual(margin('3', 'ETH', 'xyz:GOLD'));
-    expect(selectMergedClearinghouseState(perps, [])).toEqual(margin('3', 'ETH'));
+    expect(selectMergedClearinghouseState(perps)).toEqual(margin('3', '3.5', '2.5'));
+    expect(selectMergedClearinghouseState(perps, [])).toEqual(margin('3', '3.5'));
     expect(createUserPerpsState({ user: '0xdef', dexStates, previousState }).dexNames).toEqual([]);
     const withoutMain = createUserPerpsState({ user, dexStates: [{ dex: 'xyz', state: margin('2') }] });
     expect(selectMergedClearinghouseState(withoutMain)).toBeUndefined();

@@ -1,11 +1,15 @@
 /** A user's live account. Screens never subscribe themselves: they hold a share in one of these sessions. */
 import type { SubscriptionClient } from '@nktkas/hyperliquid';
 import type { QueryClient } from '@tanstack/react-query';
+import * as v from 'valibot';
+import { maybe, validItems } from '@/core/schemas';
 import { onSignedOut } from '@/core/signOut';
+import { reading } from '../answers';
 import { createSharedStreams, type RetainHandle, reportRealtimeFailure } from '../realtime/sharedStream';
+import { OpenOrders, UserFills } from './activityState';
 import { runtimeNetworkKey } from './keys';
 import { MAIN_DEX_KEY, normalizeRequestedDexNames, normalizeUserAddress } from './names';
-import type { ClearinghouseState } from './perpsState';
+import { ClearinghouseState } from './perpsState';
 import {
   applyUserFillsRealtimeUpdate,
   applyUserOpenOrdersRealtimeUpdate,
@@ -14,6 +18,21 @@ import {
   applyUserTwapStatesRealtimeUpdate,
   type SpotBalanceListener,
 } from './pushes';
+import { SpotClearinghouseState } from './spotState';
+
+const AllDexsMessage = v.object({
+  /** A dex that can't be read keeps its previous state. */
+  clearinghouseStates: validItems(v.tuple([v.string(), ClearinghouseState])),
+});
+const MainDexMessage = v.object({ clearinghouseState: ClearinghouseState });
+const SpotMessage = v.object({ spotState: SpotClearinghouseState });
+const OrdersMessage = v.object({ orders: OpenOrders });
+const FillsMessage = v.object({ fills: UserFills });
+const TwapMessage = v.object({
+  user: maybe(v.string()),
+  dex: maybe(v.string()),
+  states: v.array(v.unknown()),
+});
 
 interface SessionRequest {
   client?: SubscriptionClient;
@@ -55,7 +74,7 @@ export function retainUserPerpsStateRealtime(
           (socket, options) =>
             socket.allDexsClearinghouseState(
               { user },
-              (event) => apply(Object.fromEntries(event.clearinghouseStates)),
+              reading(AllDexsMessage, (event) => apply(Object.fromEntries(event.clearinghouseStates))),
               options,
             ),
           (refusal) =>
@@ -68,7 +87,7 @@ export function retainUserPerpsStateRealtime(
       await subscribe((socket, options) =>
         socket.clearinghouseState(
           { user },
-          (event) => apply({ [MAIN_DEX_KEY]: event.clearinghouseState }),
+          reading(MainDexMessage, (event) => apply({ [MAIN_DEX_KEY]: event.clearinghouseState })),
           options,
         ),
       );
@@ -92,10 +111,9 @@ export function retainUserSpotStateRealtime(
       subscribe((socket, options) =>
         socket.spotState(
           { user: userAddress },
-          ({ spotState }) => {
-            if (!spotState) return;
-            applyUserSpotStateRealtimeUpdate({ listeners: listeners(), queryClient, spotState, userAddress });
-          },
+          reading(SpotMessage, ({ spotState }) =>
+            applyUserSpotStateRealtimeUpdate({ listeners: listeners(), queryClient, spotState, userAddress }),
+          ),
           options,
         ),
       ),
@@ -119,7 +137,9 @@ export function retainUserActivityRealtime(
         subscribe((socket, options) =>
           socket.openOrders(
             { user: userAddress, dex },
-            ({ orders }) => applyUserOpenOrdersRealtimeUpdate({ dex, orders, queryClient, userAddress }),
+            reading(OrdersMessage, ({ orders }) =>
+              applyUserOpenOrdersRealtimeUpdate({ dex, orders, queryClient, userAddress }),
+            ),
             options,
           ),
         );
@@ -127,7 +147,9 @@ export function retainUserActivityRealtime(
       await subscribe((socket, options) =>
         socket.userFills(
           { user: userAddress },
-          ({ fills }) => applyUserFillsRealtimeUpdate({ fills: fills ?? [], queryClient, userAddress }),
+          reading(FillsMessage, ({ fills }) =>
+            applyUserFillsRealtimeUpdate({ fills, queryClient, userAddress }),
+          ),
           options,
         ),
       );
@@ -148,13 +170,14 @@ export function retainUserTwapStatesRealtime(request: SessionRequest & { dex?: s
       subscribe((socket, options) =>
         socket.twapStates(
           { user: userAddress, dex },
-          (event) =>
+          reading(TwapMessage, (event) =>
             applyUserTwapStatesRealtimeUpdate({
               dex: event.dex?.trim() || dex,
               queryClient,
               states: event.states,
               userAddress: event.user || userAddress,
             }),
+          ),
           options,
         ),
       ),

@@ -1,16 +1,23 @@
 import type { InfoClient } from '@nktkas/hyperliquid';
+import * as v from 'valibot';
 import { noteOwner } from '@/core/session/owner';
 import { loadInfoClient } from '../loadClients';
-import { createUserActivityState, type UserActivityState } from './activityState';
+import {
+  createUserActivityState,
+  HistoricalOrders,
+  OpenOrders,
+  type UserActivityState,
+  UserFills,
+} from './activityState';
 import { runtimeNetworkKey } from './keys';
 import { normalizeRequestedDexNames } from './names';
-import { createUserPerpsState, type UserPerpsState } from './perpsState';
+import { ClearinghouseState, createUserPerpsState, type UserPerpsState } from './perpsState';
 import {
   selectRuntimeUserActivityState,
   selectRuntimeUserPerpsState,
   useHyperliquidRuntimeStore,
 } from './runtimeStore';
-import { createUserSpotState, type UserSpotState } from './spotState';
+import { createUserSpotState, SpotClearinghouseState, type UserSpotState } from './spotState';
 
 interface SnapshotRequest {
   user: string;
@@ -30,9 +37,11 @@ export async function fetchUserPerpsState(
   const { user, previousState, updatedAt } = request;
   const client = request.client ?? (await loadInfoClient());
   const requestedDexNames = normalizeRequestedDexNames(request.dexNames);
-  const main = await client.clearinghouseState({ user });
+  const read = async (dex?: string) =>
+    v.parse(ClearinghouseState, await client.clearinghouseState({ user, dex }));
+  const main = await read();
   const extras = await Promise.allSettled(
-    requestedDexNames.map(async (dex) => ({ dex, state: await client.clearinghouseState({ user, dex }) })),
+    requestedDexNames.map(async (dex) => ({ dex, state: await read(dex) })),
   );
   const answered = extras.flatMap((extra) => (extra.status === 'fulfilled' ? extra.value : []));
   const dexStates = [{ dex: '', state: main }, ...answered];
@@ -44,8 +53,8 @@ export async function fetchUserSpotState({
   client,
   updatedAt,
 }: SnapshotRequest): Promise<UserSpotState> {
-  const spotState = await (client ?? (await loadInfoClient())).spotClearinghouseState({ user });
-  return createUserSpotState({ user, spotState, updatedAt });
+  const answer = await (client ?? (await loadInfoClient())).spotClearinghouseState({ user });
+  return createUserSpotState({ user, spotState: v.parse(SpotClearinghouseState, answer), updatedAt });
 }
 
 /** Fails as a whole when any dex does not answer: a list with orders missing would look complete. */
@@ -55,11 +64,11 @@ export async function fetchUserActivityState(
   const { user, previousState, updatedAt } = request;
   const client = request.client ?? (await loadInfoClient());
   const requestedDexNames = normalizeRequestedDexNames(request.dexNames);
+  const readOrders = async (dex?: string) =>
+    v.parse(OpenOrders, await client.frontendOpenOrders({ user, dex }));
   const [openOrders, extras, fills, historicalOrders] = await Promise.all([
-    client.frontendOpenOrders({ user }),
-    Promise.all(
-      requestedDexNames.map(async (dex) => [dex, await client.frontendOpenOrders({ user, dex })] as const),
-    ),
+    readOrders(),
+    Promise.all(requestedDexNames.map(async (dex) => [dex, await readOrders(dex)] as const)),
     client.userFills({ user }),
     client.historicalOrders({ user }),
   ]);
@@ -68,8 +77,8 @@ export async function fetchUserActivityState(
     requestedDexNames,
     openOrders,
     openOrdersByDex: Object.fromEntries(extras),
-    fills,
-    historicalOrders,
+    fills: v.parse(UserFills, fills),
+    historicalOrders: v.parse(HistoricalOrders, historicalOrders),
     previousState,
     updatedAt,
   });

@@ -1,11 +1,34 @@
-import type { SpotClearinghouseStateResponse } from '@nktkas/hyperliquid/api/info';
+import * as v from 'valibot';
 import { numberOrZero } from '@/core/markets/numbers';
+import { FilledText, maybe, orNull } from '@/core/schemas';
+import { FigureText } from '../answers';
+import { HYPERLIQUID_FUNDING_ASSET } from '../cash/cashState';
 import { type Hip4OutcomeIdentity, parseHip4SpotBalanceCoin } from '../outcomes/codec';
 import { normalizeUserAddress } from './names';
 
-export type SpotClearinghouseState = SpotClearinghouseStateResponse;
+const Balance = v.object({
+  coin: FilledText,
+  total: FigureText,
+  hold: FigureText,
+  /** What was paid for it. */
+  entryNtl: maybe(v.string()),
+  token: maybe(v.number()),
+});
 
-/** A balance as plain numbers; what the exchange left out or garbled is NaN. */
+const isCash = ({ coin }: v.InferOutput<typeof Balance>) => coin.toUpperCase() === HYPERLIQUID_FUNDING_ASSET;
+
+export const SpotClearinghouseState = v.object({
+  balances: v.pipe(
+    v.array(orNull(Balance)),
+    // A damaged record costs its own coin only, unless it may have been the cash: that would look like none.
+    v.check((balances) => !balances.includes(null) || balances.some((balance) => balance && isCash(balance))),
+    v.transform((balances) => balances.filter((balance) => balance !== null)),
+  ),
+});
+
+export type SpotClearinghouseState = v.InferOutput<typeof SpotClearinghouseState>;
+
+/** A balance as plain numbers. What the exchange does not tell is NaN. */
 export interface SpotBalance {
   coin: string;
   total: number;
@@ -40,12 +63,12 @@ export function toSpotBalance(balance: SpotClearinghouseState['balances'][number
     total: Number(balance.total),
     hold: Number(balance.hold),
     entryNtl: Number(balance.entryNtl),
-    ...('token' in balance && { token: Number(balance.token) }),
+    ...(balance.token !== undefined && { token: balance.token }),
   };
 }
 
 export function toSpotBalances(spotState: SpotClearinghouseState): SpotBalance[] {
-  return (spotState.balances ?? []).map(toSpotBalance);
+  return spotState.balances.map(toSpotBalance);
 }
 
 export function toSpotBalanceEntry(balance: SpotBalance): SpotBalanceEntry {

@@ -13,6 +13,7 @@ export interface PredictionOrder {
   outcome: string;
   outcomeIndex?: number;
   price: number;
+  /** NaN when unknown. */
   size: number;
   filledSize: number;
   status: string;
@@ -32,13 +33,13 @@ export interface PolymarketOrderUpdate {
   asset_id: string;
   market: string;
   side: string;
-  price: string;
-  original_size: string;
-  size_matched: string;
+  price?: string;
+  original_size?: string;
+  size_matched?: string;
   outcome: string;
   owner: string;
   order_owner: string;
-  timestamp: string | number;
+  timestamp?: string | number;
   /** "PLACEMENT", "UPDATE" or "CANCELLATION". */
   type: string;
   associate_trades: unknown;
@@ -57,7 +58,9 @@ export function applyPredictionOrderUpdate(
     if (update.type === 'CANCELLATION') return orders.filter(({ id }) => id !== update.id);
     if (update.type === 'UPDATE') return updateOrderFill(orders, update);
     if (orders.some(({ id }) => id === update.id)) return orders;
-    return [{ ...placedOrder, ...transformWebSocketOrder(update) }, ...orders];
+    const placed = transformWebSocketOrder(update);
+    // Without its figures the order waits for the list to be read again.
+    return placed.size > 0 && placed.price > 0 ? [{ ...placedOrder, ...placed }, ...orders] : orders;
   });
 }
 
@@ -74,8 +77,8 @@ export function updateOrderFill(
   orders: PredictionOrder[],
   update: Pick<PolymarketOrderUpdate, 'id' | 'original_size' | 'size_matched'>,
 ): PredictionOrder[] {
-  const matched = Number.parseFloat(update.size_matched);
-  const isFilled = matched >= Number.parseFloat(update.original_size);
+  const matched = Number(update.size_matched);
+  const isFilled = matched >= Number(update.original_size);
   return orders.map((order) => {
     if (order.id !== update.id) return order;
     const filledSize = Math.max(order.filledSize, matched || 0);
@@ -84,17 +87,17 @@ export function updateOrderFill(
 }
 
 export function transformWebSocketOrder(update: PolymarketOrderUpdate) {
-  const size = Number.parseFloat(update.original_size);
-  const filledSize = Number.parseFloat(update.size_matched);
+  const size = Number(update.original_size);
+  const filledSize = Number(update.size_matched);
   const isFilled = filledSize >= size;
   return {
     id: update.id,
     status: update.type === 'CANCELLATION' ? 'cancelled' : isFilled ? 'filled' : 'open',
     marketId: `polymarket:${update.market}`,
-    side: update.side?.toLowerCase() ?? '',
+    side: update.side.toLowerCase(),
     size: size || 0,
     filledSize: filledSize || 0,
-    price: Number.parseFloat(update.price) || 0,
+    price: Number(update.price) || 0,
     outcome: update.outcome,
     createdAt: timestampToIso(parseTimestamp(update.timestamp) ?? undefined),
   };

@@ -1,3 +1,5 @@
+import { serverNow } from '@/core/serverClock';
+
 /** The venue writes times in seconds or in milliseconds, sometimes in the same field. 0 is no time. */
 
 /** As seconds this is the year 2286, as milliseconds April 1970. */
@@ -15,7 +17,7 @@ function toDate(value?: number): Date | undefined {
 
 /** Without a time it is the present one. */
 export function timestampToIso(value?: number): string {
-  return (toDate(value) ?? new Date()).toISOString();
+  return (toDate(value) ?? new Date(serverNow())).toISOString();
 }
 
 /** "Jan 5". */

@@ -1,32 +1,44 @@
 import * as v from 'valibot';
 import { ANALYTICS_EVENTS, track } from '@/core/analytics';
-import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { isRecord, readText } from '@/core/records';
-import { validValues } from '@/core/schemas';
+import { AnyText, FilledText, maybe, validValues } from '@/core/schemas';
 import { createDeviceStore } from '@/core/stores/createStore';
 
-export interface BookmarkMeta {
-  /** The event as it was when it was saved. */
-  marketEvent?: UnifiedEvent;
-  digestConditionId?: string;
-  hip4EventId?: string;
-  hip4OutcomeId?: number;
-  [field: string]: unknown;
-}
+const Text = v.nullish(v.string());
 
-export interface BookmarkEntry {
-  /** Begins with what is saved: "market:", "hyperliquid:", "trader:", "sports:game:" and so on. */
-  id: string;
-  type: 'market' | 'trader' | 'category';
-  /** Absent means "prediction"; "shared" items were saved from there and from another place. */
-  source?: 'prediction' | 'sports' | 'shared';
-  slug: string;
-  title: string;
-  subtitle?: string;
-  imageUrl?: string;
-  meta?: BookmarkMeta;
-  bookmarkedAt: number;
-}
+/** The event as it was when it was saved, as far as anybody asks it: prices and the like are read anew. */
+const SavedEvent = v.object({
+  slug: Text,
+  markets: v.nullish(v.array(v.object({ slug: Text, chain: v.nullish(v.object({ conditionId: Text })) }))),
+});
+type SavedEvent = v.InferOutput<typeof SavedEvent>;
+
+const BookmarkMeta = v.looseObject({
+  /** It stays whole. */
+  marketEvent: maybe(v.custom<SavedEvent>((event) => v.is(SavedEvent, event))),
+  digestConditionId: maybe(v.string()),
+  hip4EventId: maybe(v.string()),
+  hip4OutcomeId: maybe(v.number()),
+});
+export type BookmarkMeta = v.InferOutput<typeof BookmarkMeta>;
+
+/** What somebody has saved goes only when nothing tells any more what it is. */
+const BookmarkEntry = v.pipe(
+  v.object({
+    /** Begins with what is saved: "market:", "hyperliquid:", "trader:", "sports:game:" and so on. */
+    id: FilledText,
+    type: v.picklist(['market', 'trader', 'category']),
+    /** Absent means "prediction"; "shared" items were saved from there and from another place. */
+    source: maybe(v.picklist(['prediction', 'sports', 'shared'])),
+    slug: v.string(),
+    title: AnyText,
+    subtitle: maybe(v.string()),
+    imageUrl: maybe(v.string()),
+    meta: maybe(BookmarkMeta),
+    bookmarkedAt: v.fallback(v.number(), 0),
+  }),
+  v.transform((entry) => ({ ...entry, title: entry.title || entry.slug })),
+);
+export type BookmarkEntry = v.InferOutput<typeof BookmarkEntry>;
 
 export type NewBookmark = Omit<BookmarkEntry, 'bookmarkedAt'>;
 export type BookmarkMap = Readonly<Record<string, BookmarkEntry>>;
@@ -41,7 +53,8 @@ interface BookmarksState {
   clearAllBookmarks(): void;
 }
 
-const SavedBookmarks = v.object({ bookmarks: validValues(v.custom<BookmarkEntry>(isBookmark)) });
+/** As the device keeps them. */
+export const SavedBookmarks = v.object({ bookmarks: validValues(BookmarkEntry) });
 
 /** Everything saved on this device, by every feature. It belongs to the device, not to an account. */
 export const useBookmarksStore = createDeviceStore<BookmarksState>(
@@ -99,16 +112,4 @@ function withoutEvents(saved: unknown): { bookmarks: BookmarkMap } {
     return [id, marketEvent ? { ...entry, meta } : entry];
   });
   return { bookmarks: Object.fromEntries(entries) };
-}
-
-function isBookmark(entry: unknown): boolean {
-  return (
-    isRecord(entry) &&
-    readText(entry.id) !== undefined &&
-    ['market', 'trader', 'category'].includes(String(entry.type)) &&
-    typeof entry.slug === 'string' &&
-    typeof entry.title === 'string' &&
-    typeof entry.bookmarkedAt === 'number' &&
-    (entry.meta === undefined || isRecord(entry.meta))
-  );
 }

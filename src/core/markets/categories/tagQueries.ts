@@ -1,5 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
+import * as v from 'valibot';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
+import { FilledText, maybe, validItems } from '@/core/schemas';
+import { readAnswer } from '@/core/sdk/readAnswer';
 
 const MINUTE_MS = 60_000;
 
@@ -7,18 +10,19 @@ const MINUTE_MS = 60_000;
 export const PREDICTION_TAGS_QUERY_KEY = ['prediction-markets', 'tags'] as const;
 export const PREDICTION_TAGS_DISCOVER_KEY = [...PREDICTION_TAGS_QUERY_KEY, 'discover'] as const;
 
-/** One tag of the tag list; the backend may add fields. */
-interface PredictionTag {
-  id?: string | number;
-  slug: string;
-  label: string;
-}
+const PredictionTag = v.object({
+  id: maybe(v.union([v.string(), v.number()])),
+  slug: FilledText,
+  label: FilledText,
+});
 
 export function usePolymarketTags({ carouselOnly = false, limit = 100, enabled = true } = {}) {
   return useQuery({
     queryKey: [...PREDICTION_TAGS_QUERY_KEY, { carouselOnly, limit }],
-    queryFn: () =>
-      discoveryClient.listTags<PredictionTag[]>({ limit, ...(carouselOnly && { isCarousel: true }) }),
+    async queryFn() {
+      const asked = { limit, ...(carouselOnly && { isCarousel: true }) };
+      return readAnswer(validItems(PredictionTag), await discoveryClient.listTags(asked));
+    },
     staleTime: 5 * MINUTE_MS,
     gcTime: 30 * MINUTE_MS,
     enabled,

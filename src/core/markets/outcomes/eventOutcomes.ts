@@ -77,7 +77,8 @@ export function extractEventOutcomes(
 const placeholder = /^(team [a-z]|(market|outcome) \d+)$/i;
 
 function answerRow(market: UnifiedMarket, includeClosed: boolean): ParsedOutcome | undefined {
-  const title = market.groupItemTitle ?? market.question ?? market.slug;
+  // An empty label is one, too: the venue has not named the answer yet.
+  const title = market.groupItemTitle ?? (market.question || market.slug);
   if (!title || title.length < 2 || placeholder.test(title)) return undefined;
   const outcomes = market.outcomes ?? [];
   if (!outcomes[0]?.tokenId || !outcomes[1]?.tokenId) return undefined;

@@ -29,7 +29,7 @@ test.each<[string, Fixture, string[]]>([
   ['one price is enough', priced(0.7, null), ['Yes 0.7 @1.43 #0 buys a', 'No 0.3 @3.33 #1 buys b']],
   [
     "the book's middle",
-    { ...priced(null, null), bestBid: 0.4, bestAsk: '0.44' },
+    { ...priced(null, null), bestBid: 0.4, bestAsk: 0.44 },
     ['No 0.58 @1.72 #1 buys b', 'Yes 0.42 @2.38 #0 buys a'],
   ],
   [

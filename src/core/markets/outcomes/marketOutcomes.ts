@@ -52,8 +52,9 @@ export function extractOutcomes(market: UnifiedMarket): ParsedOutcome[] {
 
 /** Each side has its own book, so the prices stand as they are and need not sum to 1. */
 function hip4Pair(market: UnifiedMarket, pair: OutcomePair): ParsedOutcome[] {
-  if (!pair.every(({ price, tokenId }) => isProbability(price) && tokenId)) return [];
-  return pair.map((outcome, index) => ({
+  const priced = pair.filter(isPriced).filter(({ tokenId }) => tokenId);
+  if (priced.length < pair.length) return [];
+  return priced.map((outcome, index) => ({
     id: outcome.tokenId,
     label: outcome.name,
     probability: outcome.price,
@@ -68,8 +69,9 @@ function hip4Pair(market: UnifiedMarket, pair: OutcomePair): ParsedOutcome[] {
 
 /** "Up" and "Down", or two teams: in the market's order, at the market's prices. */
 function namedPair(market: UnifiedMarket, pair: OutcomePair): ParsedOutcome[] {
-  if (!pair.every(({ price }) => isProbability(price))) return [];
-  return pair.map((outcome, index) => ({
+  const priced = pair.filter(isPriced);
+  if (priced.length < pair.length) return [];
+  return priced.map((outcome, index) => ({
     ...pairSide(market, pair, index),
     id: outcome.tokenId || undefined,
     oppositeLabel: pair[1 - index]?.name,
@@ -152,7 +154,8 @@ function comboFields(market: UnifiedMarket, index: number) {
 export const byProbability = <Row extends { probability: number }>(rows: Row[]): Row[] =>
   rows.sort((a, b) => b.probability - a.probability);
 
-const isProbability = (price: unknown): boolean => typeof price === 'number' && price >= 0 && price <= 1;
+const isPriced = (outcome: UnifiedOutcome): outcome is UnifiedOutcome & { price: number } =>
+  typeof outcome.price === 'number' && outcome.price >= 0 && outcome.price <= 1;
 
 /** The chances of Yes and No: both 0 when nothing says them, undefined when the market is not priced at all. */
 function yesNoChances(market: UnifiedMarket, [yes, no]: OutcomePair): [number, number] | undefined {

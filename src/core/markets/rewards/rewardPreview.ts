@@ -1,5 +1,5 @@
+import { inEnglish, type Translate } from '@/core/translate';
 import { formatCompactCurrency } from '../formatting';
-import { inEnglish, type Translate } from '../translate';
 import { type RewardQueryOptions, usePolymarketRewards } from './rewardQueries';
 import { type PolymarketRewardConfig, selectPolymarketRewardConfig } from './rewardRecords';
 

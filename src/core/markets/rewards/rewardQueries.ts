@@ -2,6 +2,7 @@ import { type QueryKey, useQuery } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { serverNow } from '@/core/serverClock';
 import { normalizeRewardsResponse, normalizeUserRewardMarketsResponse } from './rewardRecords';
 
 const SECOND_MS = 1000;
@@ -36,7 +37,7 @@ const DAY_MS = 24 * 60 * MINUTE_MS;
 
 /** The day in UTC; a screen that stays open past midnight moves on with it. */
 const useUtcToday = () => useSyncExternalStore(subscribeToMidnight, readUtcToday);
-const readUtcToday = () => new Date().toISOString().slice(0, 10);
+const readUtcToday = () => new Date(serverNow()).toISOString().slice(0, 10);
 
 function subscribeToMidnight(onChange: () => void): () => void {
   let timer: ReturnType<typeof setTimeout>;
@@ -46,7 +47,7 @@ function subscribeToMidnight(onChange: () => void): () => void {
         onChange();
         wait();
       },
-      DAY_MS - (Date.now() % DAY_MS),
+      DAY_MS - (serverNow() % DAY_MS),
     );
   };
   wait();
@@ -76,7 +77,7 @@ export function usePolymarketRewards(options: RewardQueryOptions = {}) {
 }
 
 export function usePolymarketRewardPercentages(options: RewardQueryOptions = {}) {
-  const read = () => getPredictionsClient().request<unknown>('GET', '/predictions/rewards/percentages');
+  const read = () => getPredictionsClient().request('GET', '/predictions/rewards/percentages');
   const key = polymarketRewardsQueryKeys.rewardPercentages();
   return useAccountQuery(key, read, options, { staleTime: 30 * SECOND_MS });
 }
@@ -97,7 +98,7 @@ export function usePolymarketRewardEarnings(params: RewardDate = {}, options: Re
   const today = useUtcToday();
   const { date = today } = params;
   const read = () =>
-    getPredictionsClient().request<unknown>('GET', '/predictions/rewards/earnings', { query: { date } });
+    getPredictionsClient().request('GET', '/predictions/rewards/earnings', { query: { date } });
   const key = polymarketRewardsQueryKeys.rewardEarnings(date);
   return useAccountQuery(key, read, options, { staleTime: MINUTE_MS });
 }

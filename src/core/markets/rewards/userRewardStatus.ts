@@ -1,6 +1,6 @@
 import type { UnknownRecord } from '@/core/records';
 import { readList, readRecord } from '@/core/records';
-import { inEnglish, type Translate } from '../translate';
+import { inEnglish, type Translate } from '@/core/translate';
 import {
   type RewardDate,
   type RewardQueryOptions,

@@ -46,7 +46,7 @@ function bodyOf({ predictionAccountId, fundingOperationId, signal, ...body }: Fu
 
 /**
  * Operations on a prediction account over version 2: funding it from a wallet account, making it ready, and
- * settling its conditions. Answers are handed on unread; `Answer` is the shape the caller relies on.
+ * settling its conditions. Answers are handed on unread.
  */
 export const accountOperations = (api: PredictionsTransport) => {
   const relayFunding = { contractVersion: IDENTITY_ACCOUNTS_V2_RELAY_FUNDING_CONTRACT_VERSION };
@@ -60,9 +60,9 @@ export const accountOperations = (api: PredictionsTransport) => {
     `${accountPath(record)}/condition-settlements/${segment(record.settlementOperationId)}`;
 
   return {
-    getPredictionRelayFundingReadiness<Answer = unknown>(
+    getPredictionRelayFundingReadiness(
       record: AccountRevision & { walletAccountId: string; walletAccountRevision: number } & Cancellable,
-    ): Promise<Answer> {
+    ): Promise<unknown> {
       const { predictionAccountRevision, walletAccountId, walletAccountRevision, signal } = record;
       return api.requestV2('GET', `${accountPath(record)}/funding-readiness`, {
         ...relayFunding,
@@ -72,10 +72,7 @@ export const accountOperations = (api: PredictionsTransport) => {
       });
     },
 
-    preparePredictionRelayFunding<Answer = unknown>(
-      record: FundingWrite,
-      idempotencyKey: string,
-    ): Promise<Answer> {
+    preparePredictionRelayFunding(record: FundingWrite, idempotencyKey: string): Promise<unknown> {
       return api.requestV2('POST', `${accountPath(record)}/funding-operations`, {
         ...relayFunding,
         body: bodyOf(record),
@@ -85,9 +82,9 @@ export const accountOperations = (api: PredictionsTransport) => {
       });
     },
 
-    getPredictionRelayFundingOperation<Answer = unknown>(
+    getPredictionRelayFundingOperation(
       record: AccountRevision & { fundingOperationId: string; walletAccountRevision: number } & Cancellable,
-    ): Promise<Answer> {
+    ): Promise<unknown> {
       const { predictionAccountRevision, walletAccountRevision, signal } = record;
       return api.requestV2('GET', fundingOperation(record), {
         ...relayFunding,
@@ -97,10 +94,10 @@ export const accountOperations = (api: PredictionsTransport) => {
       });
     },
 
-    createPredictionRelayFundingSigningCapability<Answer = unknown>(
+    createPredictionRelayFundingSigningCapability(
       record: FundingOperationWrite,
       idempotencyKey: string,
-    ): Promise<Answer> {
+    ): Promise<unknown> {
       return api.requestV2('POST', `${fundingOperation(record)}/signing-capabilities`, {
         ...relayFunding,
         body: bodyOf(record),
@@ -110,10 +107,7 @@ export const accountOperations = (api: PredictionsTransport) => {
       });
     },
 
-    submitPredictionRelayFunding<Answer = unknown>(
-      record: FundingOperationWrite,
-      idempotencyKey: string,
-    ): Promise<Answer> {
+    submitPredictionRelayFunding(record: FundingOperationWrite, idempotencyKey: string): Promise<unknown> {
       return api.requestV2('POST', `${fundingOperation(record)}/submission`, {
         ...relayFunding,
         body: bodyOf(record),
@@ -123,10 +117,10 @@ export const accountOperations = (api: PredictionsTransport) => {
       });
     },
 
-    submitAccountReadinessOperation<Answer = unknown>(
+    submitAccountReadinessOperation(
       record: AccountRevision & { operationId: string; signedTransactions: unknown },
       idempotencyKey: string,
-    ): Promise<Answer> {
+    ): Promise<unknown> {
       const { predictionAccountRevision, signedTransactions } = record;
       return api.requestV2('POST', readinessSubmission(record), {
         ...readiness,
@@ -135,9 +129,9 @@ export const accountOperations = (api: PredictionsTransport) => {
       });
     },
 
-    getAccountReadinessOperationSubmission<Answer = unknown>(
+    getAccountReadinessOperationSubmission(
       record: AccountRevision & { operationId: string },
-    ): Promise<Answer> {
+    ): Promise<unknown> {
       const { predictionAccountRevision } = record;
       return api.requestV2('GET', readinessSubmission(record), {
         ...readiness,
@@ -145,10 +139,10 @@ export const accountOperations = (api: PredictionsTransport) => {
       });
     },
 
-    preparePredictionConditionSettlement<Answer = unknown>(
+    preparePredictionConditionSettlement(
       record: AccountRevision & { conditionId: string; outcomeTokenId: string },
       idempotencyKey: string,
-    ): Promise<Answer> {
+    ): Promise<unknown> {
       const { predictionAccountRevision, conditionId, outcomeTokenId } = record;
       return api.requestV2('POST', `${accountPath(record)}/condition-settlements`, {
         ...settlement,
@@ -158,9 +152,9 @@ export const accountOperations = (api: PredictionsTransport) => {
       });
     },
 
-    getPredictionConditionSettlement<Answer = unknown>(
+    getPredictionConditionSettlement(
       record: AccountRevision & { settlementOperationId: string },
-    ): Promise<Answer> {
+    ): Promise<unknown> {
       const { predictionAccountRevision } = record;
       return api.requestV2('GET', conditionSettlement(record), {
         ...settlement,
@@ -169,10 +163,10 @@ export const accountOperations = (api: PredictionsTransport) => {
       });
     },
 
-    submitPredictionConditionSettlement<Answer = unknown>(
+    submitPredictionConditionSettlement(
       record: AccountRevision & { settlementOperationId: string; signedTransactions: unknown },
       idempotencyKey: string,
-    ): Promise<Answer> {
+    ): Promise<unknown> {
       const { predictionAccountRevision, signedTransactions } = record;
       return api.requestV2('POST', `${conditionSettlement(record)}/submission`, {
         ...settlement,

@@ -1,5 +1,5 @@
 import { settleMarket } from '../../../../sandbox/world/markets/world.ts';
-import { connectTrader, type Trader } from '../trader.fixture';
+import { connectTrader, type Trader, told } from '../trader.fixture';
 import { parsePredictionCash } from './positionsAndCash';
 
 let trader: Trader;
@@ -33,9 +33,8 @@ test('a funding operation is prepared, allowed, submitted and followed', async (
   expect(sent[0]?.url.searchParams.get('predictionAccountRevision')).toBe('7');
 
   type Operation = { operationId: string; state: string };
-  const prepared = await client.preparePredictionRelayFunding<Operation>(
-    { ...account, amount: '5' },
-    'key-1',
+  const prepared = await told<Operation>(
+    client.preparePredictionRelayFunding({ ...account, amount: '5' }, 'key-1'),
   );
   expect(sent[1]?.body).toEqual({ predictionAccountRevision: 7, amount: '5' });
   const operation = { ...account, fundingOperationId: prepared.operationId };
@@ -63,9 +62,8 @@ test('readiness and settlements are submitted with what was signed', async () =>
     client.preparePredictionConditionSettlement({ ...account, ...condition }, 'key-2'),
   ).rejects.toMatchObject({ status: 409, code: 'CONDITION_NOT_RESOLVED' });
   settleMarket(sandbox, market, 0);
-  const { operationId } = await client.preparePredictionConditionSettlement<{ operationId: string }>(
-    { ...account, ...condition },
-    'key-3',
+  const { operationId } = await told<{ operationId: string }>(
+    client.preparePredictionConditionSettlement({ ...account, ...condition }, 'key-3'),
   );
   const settlement = { ...account, settlementOperationId: operationId };
   await client.submitPredictionConditionSettlement({ ...settlement, signedTransactions: [] }, 'key-4');

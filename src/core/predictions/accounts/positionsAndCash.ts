@@ -1,3 +1,4 @@
+import * as v from 'valibot';
 import { predictionsPaths } from '@/core/backendPaths';
 import { isRecord } from '@/core/records';
 import { joined } from '../transport/address';
@@ -72,11 +73,7 @@ export interface ExecuteApprovalsRequest {
 const APPROVAL_TIMEOUT_MS = 120_000;
 
 export const positionOperations = (api: PredictionsTransport) => ({
-  getPositions<Answer = unknown[]>(
-    platform: string,
-    address: string,
-    options: PositionsOptions = {},
-  ): Promise<Answer> {
+  getPositions(platform: string, address: string, options: PositionsOptions = {}): Promise<unknown> {
     const { limit, offset, sortBy, sortDirection, sizeThreshold, includeArchived } = options;
     const query = {
       platform,
@@ -91,7 +88,7 @@ export const positionOperations = (api: PredictionsTransport) => ({
     return api.request('GET', '/predictions/positions', { query });
   },
 
-  getComboPositions<Answer = unknown>(options: ComboPositionsOptions = {}): Promise<Answer> {
+  getComboPositions(options: ComboPositionsOptions = {}): Promise<unknown> {
     const { sort, limit, offset, cursor, updatedAfter, updatedBefore } = options;
     const query = {
       address: options.address ?? options.user,
@@ -107,17 +104,14 @@ export const positionOperations = (api: PredictionsTransport) => ({
     return api.request('GET', '/predictions/combos/positions', { query });
   },
 
-  getMarketPositions<Answer = unknown>(options: MarketPositionsOptions = {}): Promise<Answer> {
+  getMarketPositions(options: MarketPositionsOptions = {}): Promise<unknown> {
     const { market, user, status, sortBy, sortDirection, limit, offset } = options;
     const query = { market, user, status, sortBy, sortDirection, limit, offset };
     return api.request('GET', '/predictions/polymarket/markets/positions', { query });
   },
 
   /** The same signed approval always has the same key, so that trying again cannot approve twice. */
-  executeApprovals<Answer = unknown>(
-    body: ExecuteApprovalsRequest,
-    idempotencyKey?: string,
-  ): Promise<Answer> {
+  executeApprovals(body: ExecuteApprovalsRequest, idempotencyKey?: string): Promise<unknown> {
     const { proxyAddress, nonce, deadline } = body;
     const derivedKey =
       proxyAddress && nonce && deadline
@@ -142,6 +136,9 @@ export function parsePredictionCash(value: unknown): PredictionCash {
   if (!isPredictionCash(value)) throw invalidExecutionError();
   return value;
 }
+
+/** The same for a copy that the device keeps. */
+export const KeptPredictionCash = v.custom<PredictionCash>((value) => isPredictionCash(value));
 
 const isAmount = (value: unknown) => isText(value) && /^(0|[1-9]\d*)(\.\d+)?$/.test(value);
 
@@ -169,3 +166,6 @@ function isPocket(value: unknown): boolean {
     isNullOr(value.observedAt, isFilled)
   );
 }
+
+export const getVenueCash = (cash: PredictionCash | undefined): string | undefined =>
+  cash?.pockets.find(({ pocket }) => pocket === 'polymarket_managed_pusd')?.availableUsd ?? undefined;

@@ -1,13 +1,13 @@
 import * as v from 'valibot';
 import { parseJson } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import {
   type AssistantClientFrame,
   type AssistantConnectionStatus,
   AssistantEnvelopeSchema,
-  type AssistantServerEvent,
+  AssistantServerEvent,
   type AssistantSession,
   type AssistantTurn,
-  hasRequiredServerEventFields,
   PREDICTION_ASSISTANT_PROTOCOL_VERSION,
 } from './assistantProtocol';
 import { EventOrder } from './eventOrder';
@@ -301,7 +301,9 @@ export class PredictionAssistantClient {
     // The bare "pong" that answers a ping is no JSON, and ends here, too.
     const frame = typeof data === 'string' ? parseJson(data) : undefined;
     if (!v.is(AssistantEnvelopeSchema, frame) || frame.conversationId !== this.#conversationId) return;
-    if (this.#events.takes(frame) && hasRequiredServerEventFields(frame)) tell(this.#eventListeners, frame);
+    if (!this.#events.takes(frame)) return;
+    const event = v.safeParse(AssistantServerEvent, frame);
+    if (event.success) tell(this.#eventListeners, event.output);
   }
 
   #scheduleReconnect(): void {
@@ -325,7 +327,7 @@ export class PredictionAssistantClient {
       this.send({
         type: 'ping',
         ...this.#envelope(this.#conversationId),
-        sentAt: new Date().toISOString(),
+        sentAt: new Date(serverNow()).toISOString(),
       });
     }, this.#options.pingIntervalMs ?? 15_000);
   }

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { anyRecord, FilledText } from '@/core/schemas';
+import { AnyText, anyRecord, FilledText, Flag, maybe } from '@/core/schemas';
 import { AssistantArtifactSchema, AssistantCitationSchema } from './assistantRecords';
 
 /** What the app and the assistant say to each other, version 1. Lengths count UTF-16 units. */
@@ -10,17 +10,19 @@ const Version = v.literal(PREDICTION_ASSISTANT_PROTOCOL_VERSION);
 export type AssistantConnectionStatus =
   'idle' | 'connecting' | 'connected' | 'reconnecting' | 'disconnected' | 'failed';
 
+const Limit = v.fallback(v.number(), Infinity);
+
 /** Opens one conversation's socket. The ticket is a secret: it travels only as a subprotocol. */
 export const AssistantSessionSchema = v.object({
   protocolVersion: Version,
   ticket: FilledText,
   websocketUrl: FilledText,
-  limits: v.object({
-    maxPromptCharacters: v.number(),
-    maxContextItems: v.number(),
-    maxHistoryMessages: v.number(),
-  }),
-  capabilities: anyRecord(),
+  /** The assistant itself refuses what is too much for it. */
+  limits: v.fallback(
+    v.object({ maxPromptCharacters: Limit, maxContextItems: Limit, maxHistoryMessages: Limit }),
+    { maxPromptCharacters: Infinity, maxContextItems: Infinity, maxHistoryMessages: Infinity },
+  ),
+  capabilities: v.fallback(anyRecord(), {}),
 });
 export type AssistantSession = v.InferOutput<typeof AssistantSessionSchema>;
 export type AssistantSessionLimits = AssistantSession['limits'];
@@ -107,50 +109,39 @@ export type AssistantClientFrame = { protocolVersion: 1; conversationId: string 
   | { type: 'ping'; sentAt: string }
 );
 
-export const AssistantEnvelopeSchema = v.object({
+const envelope = {
   protocolVersion: Version,
-  type: v.string(),
   conversationId: v.string(),
   eventId: v.string(),
-  createdAt: v.string(),
+  createdAt: AnyText,
   /** Grows within a conversation; gaps are allowed. */
   sequence: v.pipe(v.number(), v.safeInteger()),
-});
+};
+export const AssistantEnvelopeSchema = v.object({ ...envelope, type: v.string() });
 export type AssistantEnvelope = v.InferOutput<typeof AssistantEnvelopeSchema>;
 
-const Nothing = anyRecord<object>();
-const Failure = v.object({ code: v.string(), message: v.string() });
+const event = <const Type extends string, const Fields extends v.ObjectEntries>(type: Type, fields: Fields) =>
+  v.object({ ...envelope, type: v.literal(type), ...fields });
 
-/** The events there are, and what each must bring. */
-const eventFields = {
-  'session.ready': Nothing,
-  'turn.accepted': v.object({ clientTurnId: v.string(), turnId: v.string() }),
-  'tool.started': Nothing,
-  'tool.completed': Nothing,
-  'response.delta': v.object({ delta: v.string() }),
-  'artifact.upserted': v.object({ artifact: AssistantArtifactSchema }),
-  'citation.added': v.object({ citation: AssistantCitationSchema }),
-  'context.checkpoint': anyRecord<{ checkpoint?: unknown }>(),
-  'turn.completed': anyRecord<{ privateContextUsed?: unknown }>(),
-  'turn.cancelled': Nothing,
-  'turn.failed': Failure,
-  'session.error': Failure,
-};
-type EventFields = typeof eventFields;
+/** The turn that the event belongs to. */
+const turn = { turnId: maybe(v.string()) };
+/** An answer that has failed has ended, whatever is said of it. */
+const failure = { ...turn, code: AnyText, message: AnyText };
 
-export type AssistantServerEvent = {
-  [Type in keyof EventFields]: Omit<AssistantEnvelope, 'type'> & {
-    type: Type;
-    /** The turn that the event belongs to. */
-    turnId?: string;
-  } & v.InferOutput<EventFields[Type]>;
-}[keyof EventFields];
-
-const isKnownType = (type: string): type is keyof EventFields => Object.hasOwn(eventFields, type);
-
-/** Whether the rest of the app can rely on the event. An unknown type is never delivered. */
-export function hasRequiredServerEventFields<Event extends { type: string }>(
-  event: Event,
-): event is Event & AssistantServerEvent {
-  return isKnownType(event.type) && v.is(eventFields[event.type], event);
-}
+/** The events there are, and what each must bring. An unknown type is never delivered. */
+export const AssistantServerEvent = v.variant('type', [
+  event('session.ready', turn),
+  event('turn.accepted', { turnId: v.string(), clientTurnId: v.string() }),
+  event('tool.started', turn),
+  event('tool.completed', turn),
+  event('response.delta', { ...turn, delta: v.string() }),
+  event('artifact.upserted', { ...turn, artifact: AssistantArtifactSchema }),
+  event('citation.added', { ...turn, citation: AssistantCitationSchema }),
+  // It goes back as it came.
+  event('context.checkpoint', { ...turn, checkpoint: v.optional(v.unknown()) }),
+  event('turn.completed', { ...turn, privateContextUsed: Flag }),
+  event('turn.cancelled', turn),
+  event('turn.failed', failure),
+  event('session.error', failure),
+]);
+export type AssistantServerEvent = v.InferOutput<typeof AssistantServerEvent>;

@@ -1,5 +1,6 @@
-import { hasRequiredServerEventFields } from './assistantProtocol';
-import { validAssistantArtifact, validMarketArtifact, validOutcome } from './assistantRecords';
+import * as v from 'valibot';
+import { AssistantServerEvent } from './assistantProtocol';
+import { AssistantArtifactSchema } from './assistantRecords';
 import { actionDraft, comboLeg, eventArtifact, marketArtifact } from './assistantRecords.fixture';
 
 const citation = { id: 'c', kind: 'nuvra_live_data', title: 'Live odds', observedAt: '2026-01-01T00:00:00Z' };
@@ -28,17 +29,13 @@ test.each<[string, boolean, unknown]>([
   ['a market', true, marketArtifact()],
   ['32 outcomes', true, marketArtifact({ outcomes: outcomes(32) })],
   ['33 outcomes', false, marketArtifact({ outcomes: outcomes(33) })],
-  ['a fee status of null', false, { ...marketArtifact(), feeStatus: null }],
-  ['a bid above 1', false, marketArtifact({ bestBid: 1.01 })],
-  ['an endless volume', false, marketArtifact({ volume: Number.POSITIVE_INFINITY })],
-  ['a number as text', false, { ...marketArtifact(), volume: '5' }],
   ['an unreadable time', false, marketArtifact({ observedAt: 'yesterday' })],
   ['a long title', false, marketArtifact({ title: 'a'.repeat(501) })],
   ['an unknown kind', false, { ...marketArtifact(), kind: 'advice' }],
   ['a list', false, [marketArtifact()]],
   ['an event', true, eventArtifact()],
   ['an odd market count, which its reader ignores', true, eventArtifact({ snapshotMarketCount: 2.5 })],
-  ['an event with a broken market', false, eventArtifact({ markets: [marketArtifact({ title: '' })] })],
+  ['an outcome that names none', false, marketArtifact({ outcomes: [{ label: 'Yes', outcomeIndex: 0.5 }] })],
   ['an event without markets', false, { ...eventArtifact(), markets: undefined }],
   ['a draft', true, actionDraft({ comboLegs: [comboLeg()] })],
   [
@@ -50,23 +47,36 @@ test.each<[string, boolean, unknown]>([
   ['a Combo position', true, comboPosition({ outcomeIndex: null })],
   ['a Combo position with a broken leg', false, comboPosition({ marketTitle: undefined })],
   ['a comparison', true, comparison([0.5, null, 'high', true])],
-  ['a comparison without values', false, comparison(undefined)],
   ['a portfolio', true, portfolio([{ id: '1', kind: 'position', title: 'Rain' }])],
-  ['a portfolio with a broken position', false, portfolio([null])],
-])('%s: %s', (_, isValid, artifact) => expect(validAssistantArtifact(artifact)).toBe(isValid));
+])('%s: %s', (_, isValid, artifact) => expect(v.is(AssistantArtifactSchema, artifact)).toBe(isValid));
 
-test('a market and its outcomes can be checked alone', () => {
-  expect(validMarketArtifact(marketArtifact())).toBe(true);
-  expect(validMarketArtifact(eventArtifact())).toBe(false);
-  expect([1, null, undefined, 1.1, -0.1].map((price) => validOutcome({ label: 'Yes', price }))).toEqual([
-    true,
-    true,
-    true,
-    false,
-    false,
-  ]);
-  expect(validOutcome({ label: 'Yes', outcomeIndex: null })).toBe(false);
+test('what only describes is unknown when it can’t be read, and a list goes on without what it can’t hold', () => {
+  const read = (artifact: object) => v.parse(AssistantArtifactSchema, artifact);
+  const odd = {
+    bestBid: 1.01,
+    volume: Number.POSITIVE_INFINITY,
+    liquidity: '5',
+    imageUrl: 7,
+    feeStatus: 'free',
+  };
+  const sound = marketArtifact();
+  expect(read({ ...sound, ...odd })).toEqual(sound);
+  expect(read(comparison(undefined))).toMatchObject({ rows: [] });
+  expect(read(eventArtifact({ markets: [marketArtifact({ title: '' }), sound] }))).toMatchObject({
+    markets: [{ title: sound.title }],
+  });
+  expect(read(portfolio([null, { id: '1', kind: 'position', title: 'Rain' }]))).toMatchObject({
+    positions: [{ id: '1' }],
+  });
 });
+
+const envelope = {
+  protocolVersion: 1,
+  conversationId: 'c',
+  eventId: 'e',
+  createdAt: observedAt,
+  sequence: 1,
+};
 
 test.each<[boolean, { type: string; [field: string]: unknown }]>([
   [true, { type: 'session.ready' }],
@@ -77,7 +87,9 @@ test.each<[boolean, { type: string; [field: string]: unknown }]>([
   [false, { type: 'citation.added', citation: { ...citation, kind: 'rumour' } }],
   [false, { type: 'artifact.upserted', artifact: {} }],
   [false, { type: 'turn.accepted', clientTurnId: '1' }],
-  [false, { type: 'turn.failed', code: 'BUSY' }],
+  [true, { type: 'turn.failed', code: null }],
   [true, { type: 'session.error', code: 'BUSY', message: 'Try again' }],
   [false, { type: 'toString' }],
-])('%s for the event %j', (isValid, event) => expect(hasRequiredServerEventFields(event)).toBe(isValid));
+])('%s for the event %j', (isValid, event) =>
+  expect(v.is(AssistantServerEvent, { ...envelope, ...event })).toBe(isValid),
+);

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
-import { DateText, FilledText, plainObject } from '@/core/schemas';
+import { DateText, FilledText, orNull, plainObject, validItems } from '@/core/schemas';
 
 /**
- * What an answer brings beside its text: cards ("artifacts") and sources ("citations"). Fields that name a
- * thing, carry a price or lead to an order are read strictly; those that only describe may be missing.
+ * What an answer brings beside its text: cards ("artifacts") and sources ("citations"). Fields that name a thing or lead
+ * to an order are read strictly. What only describes, a price among it, is unknown when it can't be read.
  */
 
 const text = (longest: number) => v.pipe(FilledText, v.maxLength(longest));
@@ -14,9 +14,14 @@ const Finite = v.pipe(v.number(), v.finite());
 const Whole = v.pipe(v.number(), v.safeInteger(), v.minValue(0));
 const YesOrNo = v.picklist(['YES', 'NO']);
 
-const OptionalText = v.nullish(v.string());
-const OptionalAmount = v.nullish(Finite);
-const OptionalFlag = v.nullish(v.boolean());
+/** Of what only describes: unknown when it is missing, null or something else. */
+const ifReadable = <Schema extends v.GenericSchema>(schema: Schema) =>
+  v.fallback(v.nullish(schema), undefined);
+
+const OptionalText = ifReadable(v.string());
+const OptionalAmount = ifReadable(Finite);
+const OptionalPrice = ifReadable(Price);
+const OptionalFlag = ifReadable(v.boolean());
 
 /** How every card begins. */
 const card = <Kind extends string>(kind: Kind) => ({
@@ -29,13 +34,13 @@ const card = <Kind extends string>(kind: Kind) => ({
 
 const OutcomeSchema = v.object({
   label: text(240),
-  price: v.nullish(Price),
+  price: OptionalPrice,
   /** 0 is Yes and 1 is No in a market with two outcomes. */
-  outcomeIndex: v.optional(Whole),
+  outcomeIndex: v.nullish(Whole),
   conditionId: v.nullish(Id),
   outcomeTokenId: v.nullish(Id),
   comboPositionId: v.nullish(Id),
-  comboSide: v.optional(YesOrNo),
+  comboSide: v.nullish(YesOrNo),
   comboCatalogRevision: v.nullish(Id),
   comboCheckedAt: v.nullish(Moment),
 });
@@ -48,25 +53,25 @@ const MarketSchema = v.object({
   title: text(500),
   /** Only "open" markets can be traded. */
   status: text(64),
-  slug: v.nullish(Id),
+  slug: ifReadable(Id),
   conditionId: v.nullish(Id),
-  eventId: v.nullish(Id),
-  imageUrl: v.nullish(text(2048)),
+  eventId: ifReadable(Id),
+  imageUrl: ifReadable(text(2048)),
   acceptingOrders: OptionalFlag,
-  endDate: v.nullish(Moment),
+  endDate: ifReadable(Moment),
   /** Dollars, as are `volume24h` and `liquidity`. */
   volume: OptionalAmount,
   volume24h: OptionalAmount,
   liquidity: OptionalAmount,
-  bestBid: v.nullish(Price),
-  bestAsk: v.nullish(Price),
-  spread: v.nullish(Price),
+  bestBid: OptionalPrice,
+  bestAsk: OptionalPrice,
+  spread: OptionalPrice,
   feeRateBps: OptionalAmount,
   feeRateParameterBps: OptionalAmount,
-  feeStatus: v.optional(v.literal('requires_live_execution_preview')),
+  feeStatus: ifReadable(v.literal('requires_live_execution_preview')),
   /** How the market is decided, in words. */
-  resolution: v.nullish(text(4000)),
-  resolutionSourceUrl: v.nullish(text(2048)),
+  resolution: ifReadable(text(4000)),
+  resolutionSourceUrl: ifReadable(text(2048)),
   /** Counted before any of them is read. */
   outcomes: v.pipe(v.array(v.unknown()), v.maxLength(32), v.array(OutcomeSchema)),
 });
@@ -82,7 +87,7 @@ const EventSchema = v.object({
   imageUrl: OptionalText,
   volume24h: OptionalAmount,
   liquidity: OptionalAmount,
-  markets: v.array(MarketSchema),
+  markets: validItems(MarketSchema),
   /** How much of the event the card covers. A count may be anything; whoever shows it looks first. */
   openMarketCount: OptionalAmount,
   marketCount: OptionalAmount,
@@ -108,8 +113,8 @@ const SportsGameSchema = v.object({
   league: OptionalText,
   period: OptionalText,
   status: OptionalText,
-  score: v.nullish(v.object({ home: Score, away: Score })),
-  markets: v.array(MarketSchema),
+  score: ifReadable(v.object({ home: Score, away: Score })),
+  markets: validItems(MarketSchema),
 });
 export type AssistantSportsGameArtifact = v.InferOutput<typeof SportsGameSchema>;
 
@@ -121,8 +126,8 @@ const UpDownRoundSchema = v.object({
   lifecycle: text(240),
   tradable: v.boolean(),
   tradableReason: OptionalText,
-  upPrice: v.nullish(Price),
-  downPrice: v.nullish(Price),
+  upPrice: OptionalPrice,
+  downPrice: OptionalPrice,
   /** Dollars for the asset, as is `finalPrice`. */
   targetPrice: OptionalAmount,
   finalPrice: OptionalAmount,
@@ -147,7 +152,7 @@ const PositionSchema = v.object({
   ...tradedOutcome,
   shares: OptionalAmount,
   averagePrice: OptionalAmount,
-  currentPrice: v.nullish(Price),
+  currentPrice: OptionalPrice,
   currentValue: OptionalAmount,
   cashPnl: OptionalAmount,
   redeemable: OptionalFlag,
@@ -160,16 +165,16 @@ export type AssistantPositionArtifact = v.InferOutput<typeof PositionSchema>;
 const legMarket = {
   conditionId: Id,
   marketTitle: text(500),
-  eventTitle: v.nullish(text(500)),
-  imageUrl: v.nullish(text(2048)),
+  eventTitle: ifReadable(text(500)),
+  imageUrl: ifReadable(text(2048)),
 };
 
 const ComboPositionLegSchema = v.object({
   legPositionId: Id,
-  outcomeIndex: v.nullish(Whole),
+  outcomeIndex: ifReadable(Whole),
   outcome: text(240),
-  status: v.nullish(text(64)),
-  currentPrice: v.nullish(Price),
+  status: ifReadable(text(64)),
+  currentPrice: OptionalPrice,
   ...legMarket,
 });
 export type AssistantComboPositionLeg = v.InferOutput<typeof ComboPositionLegSchema>;
@@ -192,7 +197,7 @@ const OrderSchema = v.object({
   ...tradedOutcome,
   side: text(64),
   status: text(64),
-  price: v.nullish(Price),
+  price: OptionalPrice,
   matchedShares: OptionalAmount,
   originalShares: OptionalAmount,
 });
@@ -205,7 +210,7 @@ const PortfolioSchema = v.object({
   availableCash: OptionalAmount,
   /** Some accounts could not be read. */
   partial: OptionalFlag,
-  positions: v.array(
+  positions: validItems(
     v.object({
       id: Id,
       /** "position" or "combo_position". */
@@ -225,11 +230,11 @@ const ComparisonSchema = v.object({
   title: text(500),
   /** Each is the `id` or the `unifiedMarketId` of a market card in the same message. */
   marketIds: v.array(v.string()),
-  rows: v.array(
+  rows: validItems(
     v.object({
       label: text(240),
       /** One for each market; null when unknown. */
-      values: v.array(v.nullish(v.union([v.string(), Finite, v.boolean()]))),
+      values: v.array(orNull(v.union([v.string(), Finite, v.boolean()]))),
     }),
   ),
 });
@@ -237,16 +242,16 @@ export type AssistantComparisonArtifact = v.InferOutput<typeof ComparisonSchema>
 
 const ComboLegSchema = v.object({
   unifiedMarketId: Id,
-  slug: v.nullish(Id),
+  slug: ifReadable(Id),
   normalOrderTokenId: Id,
   comboPositionId: Id,
   comboSide: YesOrNo,
   outcomeIndex: Whole,
   outcomeLabel: text(240),
   ...legMarket,
-  indicativePrice: v.nullish(Price),
+  indicativePrice: OptionalPrice,
   catalogRevision: Id,
-  checkedAt: v.nullish(Moment),
+  checkedAt: ifReadable(Moment),
 });
 export type AssistantComboLeg = v.InferOutput<typeof ComboLegSchema>;
 
@@ -261,28 +266,28 @@ export type AssistantComboSelection = v.InferOutput<typeof ComboSelectionSchema>
 const DraftPayloadSchema = plainObject({
   platform: OptionalText,
   slug: OptionalText,
-  unifiedMarketId: OptionalText,
-  conditionId: OptionalText,
+  unifiedMarketId: v.nullish(v.string()),
+  conditionId: v.nullish(v.string()),
   /** The token of the drafted outcome. */
-  outcomeTokenId: OptionalText,
-  oppositeOutcomeTokenId: OptionalText,
+  outcomeTokenId: v.nullish(v.string()),
+  oppositeOutcomeTokenId: v.nullish(v.string()),
   outcomeIndex: v.nullish(Whole),
   eventTitle: OptionalText,
   imageUrl: OptionalText,
   /** Only "BUY" can be opened. */
-  side: OptionalText,
+  side: v.nullish(v.string()),
   outcomeSide: v.nullish(YesOrNo),
   /** A decimal text. */
-  amount: OptionalText,
+  amount: v.nullish(v.string()),
   sizeUnit: v.nullish(v.picklist(['VALUE', 'SHARES'])),
   orderStrategy: v.nullish(v.picklist(['MARKET', 'LIMIT'])),
   limitPrice: v.nullish(Price),
   /** Of the drafted outcome. */
-  indicativePrice: v.nullish(Price),
+  indicativePrice: OptionalPrice,
   acceptingOrders: OptionalFlag,
   readiness: v.nullish(v.picklist(['ready', 'needs_input', 'unavailable'])),
   unavailableCode: OptionalText,
-  missingFields: v.nullish(v.array(v.string())),
+  missingFields: ifReadable(v.array(v.string())),
   comboLegs: v.nullish(v.array(ComboLegSchema)),
   comboSelections: v.nullish(v.array(ComboSelectionSchema)),
 });
@@ -320,18 +325,10 @@ export const AssistantCitationSchema = v.object({
   kind: v.picklist(['nuvra_live_data', 'product_documentation', 'external_web', 'resolution_source']),
   title: text(500),
   observedAt: Moment,
-  url: v.nullish(text(2048)),
-  publisher: v.nullish(text(240)),
-  publishedAt: v.nullish(Moment),
+  url: ifReadable(text(2048)),
+  publisher: ifReadable(text(240)),
+  publishedAt: ifReadable(Moment),
   /** The card that this source backs. */
-  artifactId: v.nullish(Id),
+  artifactId: ifReadable(Id),
 });
 export type AssistantCitation = v.InferOutput<typeof AssistantCitationSchema>;
-
-export const validAssistantArtifact = (value: unknown): value is AssistantArtifact =>
-  v.is(AssistantArtifactSchema, value);
-
-export const validMarketArtifact = (value: unknown): value is AssistantMarketArtifact =>
-  v.is(MarketSchema, value);
-
-export const validOutcome = (value: unknown): value is AssistantOutcome => v.is(OutcomeSchema, value);

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { parseJson } from '@/core/records';
+import { startTimeLimit } from '@/platform/timeLimit';
 import { parsePredictionsApiError } from '../transport/errors';
-import { startTimeLimit } from '../transport/timeLimit';
 import {
   type AssistantSession,
   AssistantSessionSchema,
@@ -34,8 +34,8 @@ export async function requestSession(request: SessionRequest): Promise<Assistant
     });
     if (response.status === 401 && request.canRenewToken) return 'token refused';
     if (!response.ok) throw await parsePredictionsApiError(response);
-    const session = parseJson(await response.text());
-    if (v.is(AssistantSessionSchema, session)) return session;
+    const session = v.safeParse(AssistantSessionSchema, parseJson(await response.text()));
+    if (session.success) return session.output;
     // The platform's and the reader's own errors would repeat the answer, and with it the ticket.
     throw new Error('Assistant session returned an unsupported protocol');
   } catch (failure) {

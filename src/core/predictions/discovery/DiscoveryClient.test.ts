@@ -1,7 +1,9 @@
+import * as v from 'valibot';
 import { settleMarket, subscribeToMarkets } from '../../../../sandbox/world/markets/world.ts';
-import { connectTrader, type Trader } from '../trader.fixture';
+import { connectTrader, type Trader, told } from '../trader.fixture';
 import type { UnifiedEvent } from '../unifiedRecords';
 import { DiscoveryClient, type EventsPage } from './DiscoveryClient';
+import { MarketActivityTrades, MarketHolders, MarketResolutions } from './marketDetail';
 import { UpOrDownClient } from './UpOrDownClient';
 
 const client = new DiscoveryClient('http://localhost:8787');
@@ -34,20 +36,24 @@ test('the feed pages through every open event once, busiest first, whatever move
   expect(events.length).toBeGreaterThan(120);
   expect(new Set(events.map(({ id }) => id)).size).toBe(events.length);
   const volumes = events.map(({ volume24h }) => volume24h);
-  expect(volumes).toEqual([...volumes].sort((one, other) => other - one));
+  expect(volumes).toEqual([...volumes].sort((one, other) => Number(other) - Number(one)));
   expect(new Set(events.map(({ platform }) => platform))).toEqual(new Set(['polymarket', 'kalshi']));
   expect(events[0]?.markets[0]?.comboEligibility).toBeDefined();
 });
 
 test('lists are filtered by category, venue and end', async () => {
   const crypto = await client.listEvents({ category: 'crypto', limit: 100 });
-  expect(crypto.data.every(({ tags }) => tags.includes('Crypto'))).toBe(true);
+  // Some events come without tags.
+  const tagged = crypto.data.filter(({ tags }) => tags.length > 0);
+  expect(tagged.length).toBeGreaterThan(1);
+  expect(tagged.every(({ tags }) => tags.includes('Crypto'))).toBe(true);
   const hip4 = await client.listEvents({ platform: ['hyperliquid'] });
   expect(hip4.data.every(({ id }) => id.startsWith('hyperliquid:'))).toBe(true);
   const [endDateMin, endDateMax] = ['2026-03-02T12:00:00.000Z', '2026-03-02T23:59:59.999Z'];
   const today = await client.listEvents({ status: 'active', sort: 'endDate', endDateMin, endDateMax });
   expect(today.data.length).toBeGreaterThan(5);
-  for (const { endDate } of today.data) expect(String(endDate) <= endDateMax).toBe(true);
+  // Some events do not say when they end.
+  for (const { endDate } of today.data) expect((endDate ?? '') <= endDateMax).toBe(true);
   const statuses = await Promise.all(
     ['active', 'closed', 'resolved'].map((status) => client.listEvents({ status, limit: 1 })),
   );
@@ -61,10 +67,13 @@ test('everything that is said about a market agrees', async () => {
   const listed = event.markets.find(({ slug }) => slug === market.slug);
   const price = listed?.outcomes[0]?.price;
 
-  const book = await client.getMarketOrderbook(`polymarket:${market.id}`);
-  const best = (side: unknown) => Number((side as { price: string }[])[0]?.price);
-  const [first, second] = book.outcomes ?? [];
-  expect(best(first?.bids)).toBe(listed?.bestBid);
+  type Side = { price: string }[];
+  type Book = { outcomes: { bids: Side; asks: Side }[] };
+  const book = await told<Book>(client.getMarketOrderbook(`polymarket:${market.id}`));
+  const best = (side: Side | undefined) => Number(side?.[0]?.price);
+  const [first, second] = book.outcomes;
+  // The list may leave it out.
+  expect([null, best(first?.bids)]).toContain(listed?.bestBid);
   expect((best(first?.bids) + best(first?.asks)) / 2).toBeCloseTo(price ?? 0, 6);
   expect(best(second?.bids)).toBeCloseTo(1 - best(first?.asks), 6);
 
@@ -75,9 +84,15 @@ test('everything that is said about a market agrees', async () => {
   const batch = await trader.client.getBatchPriceHistory({ tokenIds: [yes, no], interval: '1w' });
   expect(Object.keys(batch).sort()).toEqual([yes, no].sort());
 
-  const { items } = await client.getMarketActivityTrades(market.conditionId, { limit: 5 });
+  const { items } = v.parse(
+    MarketActivityTrades,
+    await client.getMarketActivityTrades(market.conditionId, { limit: 5 }),
+  );
   expect(items).toHaveLength(5);
-  const { outcomes } = await client.getMarketHolders(market.conditionId, { limit: 5, minShares: 100 });
+  const { outcomes } = v.parse(
+    MarketHolders,
+    await client.getMarketHolders(market.conditionId, { limit: 5, minShares: 100 }),
+  );
   expect(outcomes.map(({ tokenId }) => tokenId)).toEqual([yes, no]);
 });
 
@@ -99,7 +114,10 @@ test('the world moves, and tells those who listen', async () => {
     status: 'resolved',
     outcomes: [{ price: 0 }, { price: 1 }],
   });
-  const { items } = await client.getMarketResolutions({ conditionIds: [market.conditionId] });
+  const { items } = v.parse(
+    MarketResolutions,
+    await client.getMarketResolutions({ conditionIds: [market.conditionId] }),
+  );
   expect(items).toEqual([expect.objectContaining({ status: 'resolved', finalOutcome: market.outcomes[1] })]);
 });
 
@@ -110,14 +128,14 @@ test('search, tags and the explore taxonomy lead to events', async () => {
   const politics = categories.find(({ slug }) => slug === 'politics');
   expect(politics?.subtopics.map(({ slug }) => slug)).toContain('elections');
   expect((await client.discoverTags()).featuredTags?.length).toBeGreaterThan(0);
-  expect(await client.listTags<unknown[]>({ limit: 5, isCarousel: true })).toHaveLength(5);
-  expect(await client.listComboMarkets<{ data: unknown[] }>({ limit: 5 })).toHaveProperty('data');
+  expect(await told<unknown[]>(client.listTags({ limit: 5, isCarousel: true }))).toHaveLength(5);
+  expect(await told<{ data: unknown[] }>(client.listComboMarkets({ limit: 5 }))).toHaveProperty('data');
   expect(await client.getMarketSocialEvidence(trader.market().id)).toHaveProperty('recentTrades');
 });
 
 test('the sports home is read once and then only when it has changed', async () => {
-  const first = await client.getSportsHome<{ revision: string; live: unknown[]; upcoming: unknown[] }>();
-  if (first.status !== 'fresh') throw new Error('Nothing to read');
+  type Home = { body: { revision: string; live: unknown[]; upcoming: unknown[] } };
+  const first = await told<Home>(client.getSportsHome());
   expect(first.body.live.length + first.body.upcoming.length).toBeGreaterThan(10);
   const { revision } = first.body;
   expect(await client.getSportsHome({ revision })).toEqual({ status: 'unchanged', etag: `"${revision}"` });
@@ -125,7 +143,7 @@ test('the sports home is read once and then only when it has changed', async () 
   expect(await client.getSportsHome({ revision })).toMatchObject({ status: 'fresh' });
 
   type Page = { gamesById: Record<string, { league: string }>; nextCursor: string | null };
-  const page = await client.getSportsPage<Page>('nba', { limit: 2, cursor: null });
+  const page = await told<Page>(client.getSportsPage('nba', { limit: 2, cursor: null }));
   expect(Object.values(page.gamesById).map(({ league }) => league)).toEqual(['nba', 'nba']);
   const [gameId = ''] = Object.keys(page.gamesById);
   expect(await client.getSportsGame(gameId, { includeCombos: true })).toMatchObject({ gameId });
@@ -157,6 +175,12 @@ test('HIP-4 outcomes come in forms that hold up, or not at all', async () => {
   await expect(client.getHip4Orderbook(102)).rejects.toMatchObject(refused);
   answerWith(200, { ...page, cursor: undefined });
   await expect(client.getHip4Events()).rejects.toMatchObject(refused);
+  const [first, ...others] = page.data;
+  const damaged = { ...first, title: null };
+  answerWith(200, { ...page, data: [damaged, ...others] });
+  expect(await client.getHip4Events()).toEqual({ ...page, data: others, isPartial: true });
+  answerWith(200, { ...page, data: [damaged] });
+  await expect(client.getHip4Events()).rejects.toMatchObject(refused);
   answerWith(503, {});
   await expect(client.getHip4Events()).rejects.toMatchObject({ status: 503, retryable: true });
 });
@@ -164,19 +188,21 @@ test('HIP-4 outcomes come in forms that hold up, or not at all', async () => {
 test('rounds are live, have a past, and an end that their price decides', async () => {
   const rounds = new UpOrDownClient('http://localhost:8787/');
   type Live = { data: { current5m: { slug: string; openPrice: number; candleEndTime: number } }[] };
-  const { data } = await rounds.listMarkets<Live>({ asset: 'BTC' });
+  const { data } = await told<Live>(rounds.listMarkets({ asset: 'BTC' }));
   const slug = data[0]?.current5m.slug ?? '';
   trader.pass(330_000);
   type Round = {
     market: { lifecycle: string; targetPrice: number; resolution: { outcome: string; finalPrice: number } };
   };
-  const { market } = await rounds.getMarketBySlug<Round>(slug);
+  const { market } = await told<Round>(rounds.getMarketBySlug(slug));
   expect(market.lifecycle).toBe('RESOLVED');
   const { outcome, finalPrice } = market.resolution;
   expect(outcome).toBe(finalPrice >= market.targetPrice ? 'UP' : 'DOWN');
-  const history = await rounds.getMarketPriceHistory<{ points: { price: number }[] }>(slug, {
-    maxPoints: 50,
-  });
+  const history = await told<{ points: { price: number }[] }>(
+    rounds.getMarketPriceHistory(slug, {
+      maxPoints: 50,
+    }),
+  );
   expect(history.points.at(-1)?.price).toBe(finalPrice);
   expect(await rounds.getSupportedAssets()).toHaveProperty('data');
   expect(await rounds.listGroupedMarkets({ timeframe: '5m', includeOrderbook: true })).toHaveProperty('data');

@@ -1,8 +1,11 @@
+import * as v from 'valibot';
 import { discoveryPaths, segment } from '@/core/backendPaths';
+import { Flag, orNull, validItems } from '@/core/schemas';
+import { readAnswer } from '@/core/sdk/readAnswer';
 import { joined, type Query } from '../transport/address';
 import { parsePredictionsApiError, readJson } from '../transport/errors';
-import type { UnifiedEvent } from '../unifiedRecords';
-import type { MarketsExploreResponse, TagDiscovery } from './explore';
+import { type UnifiedEvent, UnifiedEventRecord } from '../unifiedRecords';
+import { MarketsExploreResponse, TagDiscovery } from './explore';
 import {
   Hip4ContractError,
   type Hip4Envelope,
@@ -17,7 +20,6 @@ import {
   isHip4OrderbookDto,
   isHip4Page,
 } from './hip4Contract';
-import type { MarketActivityTrades, MarketHolders, MarketOrderbook, MarketResolutions } from './marketDetail';
 import { type ReadOptions, readPlainAnswer, sendCheckedRead, sendRead } from './reads';
 
 export interface ListEventsParams {
@@ -34,17 +36,19 @@ export interface ListEventsParams {
   includeCombos?: boolean;
 }
 
-export interface EventsPage {
-  data: UnifiedEvent[];
-  hasMore: boolean;
-  cursor?: string | null;
-}
+const EventsPage = v.pipe(
+  v.object({ data: v.array(v.unknown()), hasMore: Flag, cursor: orNull(v.string()) }),
+  v.transform(({ data, ...page }) => ({
+    ...page,
+    data: v.parse(validItems(UnifiedEventRecord), data),
+    /** How many the server sent, with those that could not be read: the next page begins after them. */
+    received: data.length,
+  })),
+);
+export type EventsPage = v.InferOutput<typeof EventsPage>;
 
-/** The search result; the backend may add fields. */
-interface EventSearchResult {
-  data: UnifiedEvent[];
-  [field: string]: unknown;
-}
+const EventSearchResult = v.object({ data: validItems(UnifiedEventRecord) });
+type EventSearchResult = v.InferOutput<typeof EventSearchResult>;
 
 interface SportsReadOptions extends ReadOptions {
   includeCombos?: boolean;
@@ -62,8 +66,8 @@ interface SportsPageOptions {
   includeCombos?: boolean;
 }
 
-type SportsHomeAnswer<Home> =
-  { status: 'fresh'; body: Home; etag: string | null } | { status: 'unchanged'; etag: string | null };
+type SportsHomeAnswer =
+  { status: 'fresh'; body: unknown; etag: string | null } | { status: 'unchanged'; etag: string | null };
 
 /** A list filter of the combo screens; lists are joined by ",". */
 export type ComboMarketsFilter = Readonly<
@@ -91,7 +95,7 @@ const sportsQuery = ({ includeCombos, view, refresh }: SportsReadOptions): Query
 
 /**
  * The catalogue of prediction events: lists, search, market details, sports and the HIP-4 outcomes. Read
- * only, the same for everybody. Where a method has a type parameter, the caller names the shape it reads.
+ * only, the same for everybody. What a method hands on as `unknown`, its caller reads by a schema of its own.
  */
 export class DiscoveryClient {
   readonly #baseUrl: string;
@@ -100,34 +104,37 @@ export class DiscoveryClient {
     this.#baseUrl = baseUrl;
   }
 
-  listEvents(params: ListEventsParams = {}): Promise<EventsPage> {
-    return this.request('/events', eventListQuery(params));
+  async listEvents(params: ListEventsParams = {}): Promise<EventsPage> {
+    return readAnswer(EventsPage, await this.request('/events', eventListQuery(params)));
   }
 
-  listMarkets<Answer = unknown>(params: ListEventsParams = {}): Promise<Answer> {
+  listMarkets(params: ListEventsParams = {}): Promise<unknown> {
     return this.request('/markets', eventListQuery(params));
   }
 
   /** `id` is a unified event id; a venue slug may stand in the place of the venue's id. */
-  getEvent(id: string, options: { includeCombos?: boolean } & ReadOptions = {}): Promise<UnifiedEvent> {
+  async getEvent(id: string, options: { includeCombos?: boolean } & ReadOptions = {}): Promise<UnifiedEvent> {
     const { includeCombos } = options;
-    return this.request(discoveryPaths.event(id), { includeCombos }, options);
+    return readAnswer(
+      UnifiedEventRecord,
+      await this.request(discoveryPaths.event(id), { includeCombos }, options),
+    );
   }
 
-  search(
+  async search(
     query: string,
     options: { platform?: readonly string[]; limit?: number; includeCombos?: boolean } & ReadOptions = {},
   ): Promise<EventSearchResult> {
     const { platform, limit, includeCombos } = options;
     const sent = { q: query, platform: joined(platform), limit, includeCombos };
-    return this.request(discoveryPaths.search, sent, options);
+    return readAnswer(EventSearchResult, await this.request(discoveryPaths.search, sent, options));
   }
 
-  getExplore(): Promise<MarketsExploreResponse> {
-    return this.request(discoveryPaths.explore);
+  async getExplore(): Promise<MarketsExploreResponse> {
+    return readAnswer(MarketsExploreResponse, await this.request(discoveryPaths.explore));
   }
 
-  listTags<Answer = unknown>(
+  listTags(
     params: {
       limit?: number;
       offset?: number;
@@ -135,19 +142,16 @@ export class DiscoveryClient {
       ascending?: boolean;
       isCarousel?: boolean;
     } = {},
-  ): Promise<Answer> {
+  ): Promise<unknown> {
     const { limit, offset, order, ascending, isCarousel } = params;
     return this.request('/predictions/tags', { limit, offset, order, ascending, isCarousel });
   }
 
-  discoverTags(): Promise<TagDiscovery> {
-    return this.request(discoveryPaths.tagDiscovery);
+  async discoverTags(): Promise<TagDiscovery> {
+    return readAnswer(TagDiscovery, await this.request(discoveryPaths.tagDiscovery));
   }
 
-  listComboMarkets<Answer = unknown>(
-    filter: ComboMarketsFilter = {},
-    options: ReadOptions = {},
-  ): Promise<Answer> {
+  listComboMarkets(filter: ComboMarketsFilter = {}, options: ReadOptions = {}): Promise<unknown> {
     const entries = Object.entries(filter).map(([name, value]) => [
       name,
       typeof value === 'object' && value !== null ? value.join(',') : value,
@@ -156,14 +160,14 @@ export class DiscoveryClient {
   }
 
   /** `market` is the platform key, a colon and the market id. */
-  getMarketOrderbook(market: string, options: ReadOptions = {}): Promise<MarketOrderbook> {
+  getMarketOrderbook(market: string, options: ReadOptions = {}): Promise<unknown> {
     return this.request(discoveryPaths.orderBook(market), undefined, options);
   }
 
   getMarketHolders(
     market: string,
     options: { limit?: number; minShares?: number } & ReadOptions = {},
-  ): Promise<MarketHolders> {
+  ): Promise<unknown> {
     const { limit, minShares } = options;
     return this.request(discoveryPaths.holders(market), { limit, minShares }, options);
   }
@@ -171,80 +175,85 @@ export class DiscoveryClient {
   getMarketActivityTrades(
     conditionId: string,
     options: { limit?: number } & ReadOptions = {},
-  ): Promise<MarketActivityTrades> {
+  ): Promise<unknown> {
     return this.request(discoveryPaths.trades(conditionId), { limit: options.limit }, options);
   }
 
   getMarketResolutions(
     selector: { eventId: string } | { conditionIds: readonly string[] },
     options: ReadOptions = {},
-  ): Promise<MarketResolutions> {
+  ): Promise<unknown> {
     const query =
       'eventId' in selector ? { eventId: selector.eventId } : { conditionIds: joined(selector.conditionIds) };
     return this.request(discoveryPaths.resolutions, query, options);
   }
 
-  getMarketSocialEvidence<Answer = unknown>(
+  getMarketSocialEvidence(
     marketId: string,
     options: { holdersPerOutcome?: number; recentTrades?: number; postLimit?: number } & ReadOptions = {},
-  ): Promise<Answer> {
+  ): Promise<unknown> {
     const { holdersPerOutcome, recentTrades, postLimit } = options;
     const path = `/predictions/polymarket/markets/${segment(marketId)}/social-evidence`;
     return this.request(path, { holdersPerOutcome, recentTrades, postLimit }, options);
   }
 
   /** Reads the sports home only when it differs from the revision that the caller holds. */
-  async getSportsHome<Home = unknown>(
-    options: { revision?: string } & ReadOptions = {},
-  ): Promise<SportsHomeAnswer<Home>> {
-    const headers: Record<string, string> =
-      options.revision === undefined ? {} : { 'If-None-Match': `"${options.revision}"` };
+  async getSportsHome(options: { revision?: string } & ReadOptions = {}): Promise<SportsHomeAnswer> {
+    // Without a revision of ours, browsers and iPhones send that of the copy they keep, and hand it over as new.
+    const headers = { 'If-None-Match': `"${options.revision ?? 'none'}"` };
     const response = await this.fetchSports('/api/sports/home', undefined, options, headers);
     const etag = response.headers.get('ETag');
     if (response.status === 304) return { status: 'unchanged', etag };
     if (!response.ok) throw await parsePredictionsApiError(response);
-    return { status: 'fresh', body: await readJson<Home>(response), etag };
+    return { status: 'fresh', body: await readJson(response), etag };
   }
 
-  getSportsPage<Page = unknown>(slug: string, options: SportsPageOptions = {}): Promise<Page> {
+  getSportsPage(slug: string, options: SportsPageOptions = {}): Promise<unknown> {
     const { view, limit, cursor, locale, utcOffsetMinutes, includeCombos } = options;
     const query = { view, limit, cursor, locale, utcOffsetMinutes, includeCombos };
     return this.requestSports(`/pages/${segment(slug)}`, query);
   }
 
-  getSportsDiscovery<Answer = unknown>(options: SportsReadOptions = {}): Promise<Answer> {
+  getSportsDiscovery(options: SportsReadOptions = {}): Promise<unknown> {
     return this.requestSports('/discover', sportsQuery(options), options);
   }
 
-  getSportsHierarchy<Answer = unknown>(options: { refresh?: boolean } = {}): Promise<Answer> {
+  getSportsHierarchy(options: { refresh?: boolean } = {}): Promise<unknown> {
     return this.requestSports('/hierarchy', { refresh: options.refresh });
   }
 
-  getLiveGames<Answer = { games: unknown[] }>(options: SportsReadOptions = {}): Promise<Answer> {
+  getLiveGames(options: SportsReadOptions = {}): Promise<unknown> {
     return this.requestSports('/live', sportsQuery(options), options);
   }
 
-  getUpcomingGames<Answer = { games: unknown[] }>(options: SportsReadOptions = {}): Promise<Answer> {
+  getUpcomingGames(options: SportsReadOptions = {}): Promise<unknown> {
     return this.requestSports('/upcoming', sportsQuery(options), options);
   }
 
-  getSportsGame<Game = unknown>(gameId: string, options: SportsReadOptions = {}): Promise<Game> {
+  getSportsGame(gameId: string, options: SportsReadOptions = {}): Promise<unknown> {
     return this.requestSports(`/games/${segment(gameId)}`, sportsQuery(options), options);
   }
 
   /** `fields` "summary" asks for the league with at most `limit` games. */
-  getLeagueDetail<League = unknown>(
+  getLeagueDetail(
     leagueId: string,
     options: { fields?: 'summary'; limit?: number; includeCombos?: boolean } & ReadOptions = {},
-  ): Promise<League> {
+  ): Promise<unknown> {
     const { fields, limit, includeCombos } = options;
     return this.requestSports(`/leagues/${segment(leagueId)}`, { fields, limit, includeCombos }, options);
   }
 
-  getHip4Events(options: { limit?: number; cursor?: string } & ReadOptions = {}): Promise<Hip4Page> {
+  /** One damaged event does not cost the others. A page of which nothing can be read says nothing. */
+  async getHip4Events(
+    options: { limit?: number; cursor?: string } & ReadOptions = {},
+  ): Promise<Hip4Page & { isPartial: boolean }> {
     const { limit, cursor } = options;
-    const check = (value: unknown): value is Hip4Page => isHip4Page(value, isHip4EventDto);
-    return this.requestHip4(discoveryPaths.hip4Events, check, { limit, cursor }, options);
+    const isAnything = (_: unknown): _ is unknown => true;
+    const check = (value: unknown): value is Hip4Page<unknown> => isHip4Page(value, isAnything);
+    const page = await this.requestHip4(discoveryPaths.hip4Events, check, { limit, cursor }, options);
+    const data = page.data.filter(isHip4EventDto);
+    if (data.length === 0 && page.data.length > 0) throw new Hip4ContractError();
+    return { ...page, data, isPartial: data.length < page.data.length };
   }
 
   getHip4Orderbook(
@@ -281,11 +290,11 @@ export class DiscoveryClient {
     return discoveryPaths.hip4Outcome(outcomeId);
   }
 
-  async request<Answer>(path: string, query?: Query, options?: ReadOptions): Promise<Answer> {
+  async request(path: string, query?: Query, options?: ReadOptions): Promise<unknown> {
     return readPlainAnswer(await sendRead(`${this.#baseUrl}/api/v1${path}`, query, options));
   }
 
-  async requestSports<Answer>(path: string, query?: Query, options?: ReadOptions): Promise<Answer> {
+  async requestSports(path: string, query?: Query, options?: ReadOptions): Promise<unknown> {
     return readPlainAnswer(await sendRead(`${this.#baseUrl}/api/sports${path}`, query, options));
   }
 

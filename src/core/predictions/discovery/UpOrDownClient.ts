@@ -12,39 +12,36 @@ export class UpOrDownClient {
   }
 
   /** The current and the next round of each series, by asset. */
-  listMarkets<Answer = unknown>(options: { asset?: string } & ReadOptions = {}): Promise<Answer> {
+  listMarkets(options: { asset?: string } & ReadOptions = {}): Promise<unknown> {
     return this.request('/up-or-down/live', { asset: options.asset }, options);
   }
 
-  listGroupedMarkets<Answer = unknown>(
+  listGroupedMarkets(
     options: {
       asset?: string;
       category?: string;
       timeframe?: string;
       includeOrderbook?: boolean;
     } & ReadOptions = {},
-  ): Promise<Answer> {
+  ): Promise<unknown> {
     const { asset, category, timeframe, includeOrderbook } = options;
     return this.request('/up-or-down/markets', { asset, category, timeframe, includeOrderbook }, options);
   }
 
-  getMarketBySlug<Answer = unknown>(slug: string, options: ReadOptions = {}): Promise<Answer> {
+  getMarketBySlug(slug: string, options: ReadOptions = {}): Promise<unknown> {
     return this.request(`/up-or-down/markets/${segment(slug)}`, {}, options);
   }
 
-  getMarketPriceHistory<Answer = unknown>(
-    slug: string,
-    options: { maxPoints?: number } & ReadOptions = {},
-  ): Promise<Answer> {
+  getMarketPriceHistory(slug: string, options: { maxPoints?: number } & ReadOptions = {}): Promise<unknown> {
     const path = `/up-or-down/markets/${segment(slug)}/underlying-history`;
     return this.request(path, { maxPoints: options.maxPoints }, options);
   }
 
-  getSupportedAssets<Answer = unknown>(options: ReadOptions = {}): Promise<Answer> {
+  getSupportedAssets(options: ReadOptions = {}): Promise<unknown> {
     return this.request('/up-or-down/assets', {}, options);
   }
 
-  async request<Answer>(path: string, query: Query, options: ReadOptions = {}): Promise<Answer> {
+  async request(path: string, query: Query, options: ReadOptions = {}): Promise<unknown> {
     const lost = `${path} failed before a response was received.`;
     const response = await sendCheckedRead(`${this.#baseUrl}/api${path}`, query, options, lost);
     if (!response.ok) throw await parsePredictionsApiError(response);

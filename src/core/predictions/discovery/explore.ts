@@ -1,54 +1,74 @@
-/** The taxonomy that the explore pages are built from. */
-export interface MarketsExploreSubtopic {
-  id: string;
-  slug: string;
-  label: string;
-  rank: number;
-  eventCount: number;
-  marketCount: number;
-  volume24h: number;
-}
+import * as v from 'valibot';
+import { getCategoryDisplayName } from '@/core/markets/texts/nameTexts';
+import { AnyText, anyItems, FilledText, maybe, orNull, validItems } from '@/core/schemas';
 
-export interface MarketsExploreCategory {
-  slug: string;
-  label: string;
-  description: string;
-  sourceTagSlug: string;
-  filter: { kind: string; value: string };
-  /** Module names; unknown ones ask for nothing. */
-  modules: string[];
-  eventCount: number;
-  marketCount: number;
-  volume24h: number;
-  subtopics: MarketsExploreSubtopic[];
-}
+/** A topic without a name is called by its slug: an empty label is a button that nobody can read. */
+const withLabel = <Topic extends { slug: string; label: string }>(topic: Topic): Topic => ({
+  ...topic,
+  label: topic.label || getCategoryDisplayName([topic.slug]),
+});
+
+const Count = orNull(v.number());
+
+const MarketsExploreSubtopic = v.pipe(
+  v.object({ slug: FilledText, label: AnyText, eventCount: Count }),
+  v.transform(withLabel),
+);
+
+/** The taxonomy that the explore pages are built from. */
+const MarketsExploreCategory = v.pipe(
+  v.object({
+    slug: FilledText,
+    label: AnyText,
+    description: AnyText,
+    /** "all", "theme" or "tag". Without one the topic shows the tag of its own name. */
+    filter: maybe(v.object({ kind: v.string(), value: v.string() })),
+    /** Module names; unknown ones ask for nothing. */
+    modules: anyItems(v.string()),
+    eventCount: Count,
+    marketCount: Count,
+    subtopics: anyItems(MarketsExploreSubtopic),
+  }),
+  v.transform(({ filter, ...category }) => ({
+    ...withLabel(category),
+    filter: filter ?? { kind: 'tag', value: category.slug },
+  })),
+);
 
 /** An esports title, to which a category's feed can be narrowed. */
-export interface MarketsExploreGame {
-  slug: string;
-  label: string;
-  image?: string | null;
-}
+const MarketsExploreGame = v.pipe(
+  v.object({ slug: FilledText, label: AnyText, image: orNull(v.string()) }),
+  v.transform(withLabel),
+);
 
-export interface MarketsExploreResponse {
-  categories: MarketsExploreCategory[];
-  /** Absent in answers that an earlier version has kept on the device. */
-  esportsGames?: MarketsExploreGame[];
-}
+export const MarketsExploreResponse = v.object({
+  categories: validItems(MarketsExploreCategory),
+  esportsGames: anyItems(MarketsExploreGame),
+});
 
 /** A tag with its count in one of several fields. */
-export interface DiscoveredTag {
-  slug: string;
-  label: string;
-  marketCount?: number;
-  marketsCount?: number;
-  eventCount?: number;
-  eventsCount?: number;
-  count?: number;
-}
+const DiscoveredTag = v.pipe(
+  v.object({
+    slug: FilledText,
+    label: AnyText,
+    marketCount: maybe(v.number()),
+    marketsCount: maybe(v.number()),
+    eventCount: maybe(v.number()),
+    eventsCount: maybe(v.number()),
+    count: maybe(v.number()),
+  }),
+  v.transform(withLabel),
+);
 
-export interface TagDiscovery {
-  featuredTags?: DiscoveredTag[];
-  trendingTags?: DiscoveredTag[];
-  categories?: DiscoveredTag[];
-}
+export const TagDiscovery = v.object({
+  featuredTags: anyItems(DiscoveredTag),
+  trendingTags: anyItems(DiscoveredTag),
+  categories: anyItems(DiscoveredTag),
+});
+
+export type MarketsExploreCategory = v.InferOutput<typeof MarketsExploreCategory>;
+export type MarketsExploreSubtopic = v.InferOutput<typeof MarketsExploreSubtopic>;
+export type MarketsExploreGame = v.InferOutput<typeof MarketsExploreGame>;
+export type MarketsExploreResponse = v.InferOutput<typeof MarketsExploreResponse>;
+export type DiscoveredTag = v.InferOutput<typeof DiscoveredTag>;
+export type TagDiscovery = v.InferOutput<typeof TagDiscovery>;

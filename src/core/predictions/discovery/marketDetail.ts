@@ -1,73 +1,63 @@
-import type { NumberLike } from '../unifiedRecords';
+import * as v from 'valibot';
+import { AnyText, anyItems, FilledText, Flag, maybe, validItems } from '@/core/schemas';
 
-/** What the detail screen of a market reads besides the market itself, as the backend sends it. */
+/** What the detail screen of a market reads besides the market itself. */
 
-type BookLevelInput =
-  readonly [price: NumberLike, size: NumberLike] | { price: NumberLike; size: NumberLike };
+const Text = maybe(v.string());
+const Figure = maybe(v.number());
+const shownName = { displayName: Text, pseudonym: Text, profileImage: Text };
 
-export interface MarketOrderbook {
-  bids: BookLevelInput[];
-  asks: BookLevelInput[];
-  /** One entry for each outcome token; without it the top-level sides are the book. */
-  outcomes?: { tokenId: string; bids: BookLevelInput[]; asks: BookLevelInput[] }[];
-  /** Milliseconds. */
-  timestamp?: number;
-  tickSize?: NumberLike;
-  minOrderSize?: NumberLike;
-  feeRateBps?: number;
-}
+const MarketHolder = v.object({
+  ...shownName,
+  wallet: FilledText,
+  shares: v.number(),
+  avgPrice: Figure,
+  currentPrice: Figure,
+  currentValueUsd: Figure,
+  totalPnlUsd: Figure,
+});
 
-export interface MarketHolder {
-  displayName?: string | null;
-  pseudonym?: string | null;
-  wallet: string;
-  profileImage?: string | null;
-  shares: number;
-  avgPrice?: number;
-  currentPrice?: number;
-  currentValueUsd?: number;
-  totalPnlUsd?: number;
-}
+export const MarketHolders = v.object({
+  outcomes: validItems(
+    v.object({ tokenId: FilledText, outcomeIndex: Figure, holders: validItems(MarketHolder) }),
+  ),
+  totals: anyItems(
+    v.object({ tokenId: FilledText, topValueUsd: Figure, losingCount: Figure, winningCount: Figure }),
+  ),
+});
 
-export interface MarketHolders {
-  outcomes: { tokenId: string; outcomeIndex: number; holders: MarketHolder[] }[];
-  totals?: { tokenId: string; topValueUsd: number; losingCount: number; winningCount: number }[];
-}
-
-export interface ActivityTrade {
-  txHash: string;
-  tokenId: string;
-  side: 'BUY' | 'SELL';
-  outcome: string;
-  outcomeIndex: number;
-  shares: number;
-  price: number;
-  valueUsd?: number;
+const ActivityTrade = v.object({
+  ...shownName,
+  txHash: Text,
+  tokenId: AnyText,
+  side: v.picklist(['BUY', 'SELL']),
+  outcome: Text,
+  outcomeIndex: Figure,
+  shares: v.number(),
+  price: v.number(),
+  valueUsd: Figure,
   /** Seconds, or milliseconds from 10^12 on. */
-  timestamp: number;
-  displayName?: string | null;
-  pseudonym?: string | null;
-  wallet: string;
-  profileImage?: string | null;
-}
+  timestamp: v.number(),
+  wallet: Text,
+});
 
-export interface MarketActivityTrades {
-  items: ActivityTrade[];
-}
+export const MarketActivityTrades = v.object({ items: validItems(ActivityTrade) });
 
-type ResolutionStatus = 'proposed' | 'reproposed' | 'challenged' | 'disputed' | 'arbitration' | 'resolved';
-
-export interface MarketResolution {
-  conditionId?: string;
-  status: ResolutionStatus;
-  finalOutcome?: string | null;
-  proposedOutcome?: string | null;
-  wasDisputed: boolean;
+const MarketResolution = v.object({
+  conditionId: Text,
+  /** "proposed", "reproposed", "challenged", "disputed", "arbitration" or "resolved". */
+  status: v.string(),
+  finalOutcome: Text,
+  proposedOutcome: Text,
+  wasDisputed: Flag,
   /** When it last changed its status; an ISO text. */
-  updatedAt?: string | null;
-}
+  updatedAt: Text,
+});
 
-export interface MarketResolutions {
-  /** Only of markets for which a result has been proposed. */
-  items: MarketResolution[];
-}
+/** Only of markets for which a result has been proposed. */
+export const MarketResolutions = v.object({ items: validItems(MarketResolution) });
+
+export type MarketHolder = v.InferOutput<typeof MarketHolder>;
+export type MarketHolders = v.InferOutput<typeof MarketHolders>;
+export type ActivityTrade = v.InferOutput<typeof ActivityTrade>;
+export type MarketResolution = v.InferOutput<typeof MarketResolution>;

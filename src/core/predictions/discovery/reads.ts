@@ -1,7 +1,7 @@
 import { buildAddress, type Query } from '../transport/address';
 import { asLostRead, isAbort, networkError, readJson, readThrownBody } from '../transport/errors';
 
-/** Public reads of the backend: no bearer, the platform's cookies, and no time limit of their own. */
+/** Public reads of the backend: no bearer, the platform's cookies, and the time limit that all requests have. */
 
 export interface ReadOptions {
   signal?: AbortSignal;
@@ -38,12 +38,12 @@ export async function sendCheckedRead(
     return await sendRead(address, query, options, headers);
   } catch (failure) {
     if (options.signal?.aborted || isAbort(failure)) throw failure;
-    throw networkError(lostMessage);
+    throw networkError(lostMessage, failure);
   }
 }
 
 /** The JSON body of a good answer; a refusal is thrown as the body that the server sent. */
-export async function readPlainAnswer<Answer>(response: Response): Promise<Answer> {
+export async function readPlainAnswer(response: Response): Promise<unknown> {
   if (response.ok) return readJson(response);
   throw await readThrownBody(response, { error: response.statusText });
 }

@@ -23,95 +23,73 @@ interface EnrichedActivitiesParams {
 
 /** Market intelligence: analytics of markets and events, smart money, written summaries and signals. */
 export class InsightsClient extends InsightsConnection {
-  getMarketIntelligence = <Answer = unknown>(marketId: string) =>
-    this.#market<Answer>(marketId, 'intelligence');
-  getLiquidityDepth = <Answer = unknown>(marketId: string, part: string) =>
-    this.#market<Answer>(marketId, `liquidity/${segment(part)}`);
-  getSpreadMetrics = <Answer = unknown>(marketId: string, part: string) =>
-    this.#market<Answer>(marketId, `spread/${segment(part)}`);
-  getTradeScore = <Answer = unknown>(marketId: string) => this.#market<Answer>(marketId, 'trade-score');
-  getRiskAssessment = <Answer = unknown>(marketId: string) => this.#market<Answer>(marketId, 'risk');
-  getUrgencyIndicator = <Answer = unknown>(marketId: string) => this.#market<Answer>(marketId, 'urgency');
-  getSmartMoneyDirection = <Answer = unknown>(marketId: string) =>
-    this.#market<Answer>(marketId, 'smart-money-direction');
-  getMarketBadges = <Answer = unknown>(marketId: string) => this.#market<Answer>(marketId, 'badges');
-  getEdgeScore = <Answer = unknown>(marketId: string) => this.#market<Answer>(marketId, 'edge-score');
-  getMarketAlpha = <Answer = unknown>(marketId: string) => this.#market<Answer>(marketId, 'alpha');
-  getMarketOrderbook = <Answer = unknown>(marketId: string) => this.#market<Answer>(marketId, 'orderbook');
-  getMarketDetail = <Answer = unknown>(marketId: string) => this.#market<Answer>(marketId, 'detail');
+  getMarketIntelligence = (marketId: string) => this.#market(marketId, 'intelligence');
+  getLiquidityDepth = (marketId: string, part: string) =>
+    this.#market(marketId, `liquidity/${segment(part)}`);
+  getSpreadMetrics = (marketId: string, part: string) => this.#market(marketId, `spread/${segment(part)}`);
+  getTradeScore = (marketId: string) => this.#market(marketId, 'trade-score');
+  getRiskAssessment = (marketId: string) => this.#market(marketId, 'risk');
+  getUrgencyIndicator = (marketId: string) => this.#market(marketId, 'urgency');
+  getSmartMoneyDirection = (marketId: string) => this.#market(marketId, 'smart-money-direction');
+  getMarketBadges = (marketId: string) => this.#market(marketId, 'badges');
+  getEdgeScore = (marketId: string) => this.#market(marketId, 'edge-score');
+  getMarketAlpha = (marketId: string) => this.#market(marketId, 'alpha');
+  getMarketOrderbook = (marketId: string) => this.#market(marketId, 'orderbook');
+  getMarketDetail = (marketId: string) => this.#market(marketId, 'detail');
 
-  getMarketSmartMoney = <Answer = unknown>(marketId: string) =>
-    this.#get<Answer>(`/markets/${segment(marketId)}/smart-money`);
-  getSmartMoneyPrice = <Answer = unknown>(marketId: string) =>
-    this.#get<Answer>(`/markets/${segment(marketId)}/smart-money-price`);
-  getMarketSignals = <Answer = unknown>(marketId: string, params: { limit?: number; type?: string } = {}) =>
-    this.#get<Answer>(`/markets/${segment(marketId)}/signals`, { limit: params.limit, type: params.type });
-  getMarketActivities = <Answer = unknown>(
-    marketId: string,
-    params: { limit?: number; type?: string } = {},
-  ) =>
-    this.#get<Answer>(`/markets/${segment(marketId)}/activities`, { limit: params.limit, type: params.type });
+  getMarketSmartMoney = (marketId: string) => this.#get(`/markets/${segment(marketId)}/smart-money`);
+  getSmartMoneyPrice = (marketId: string) => this.#get(`/markets/${segment(marketId)}/smart-money-price`);
+  getMarketSignals = (marketId: string, params: { limit?: number; type?: string } = {}) =>
+    this.#get(`/markets/${segment(marketId)}/signals`, { limit: params.limit, type: params.type });
+  getMarketActivities = (marketId: string, params: { limit?: number; type?: string } = {}) =>
+    this.#get(`/markets/${segment(marketId)}/activities`, { limit: params.limit, type: params.type });
 
-  getEfficiencyRankings = <Answer = unknown>(params: { limit?: number; sort?: string } = {}) =>
-    this.#get<Answer>('/markets/efficiency-rankings', { limit: params.limit, sort: params.sort });
-  getVolumeAnomalies = <Answer = unknown>(params: { limit?: number; minAnomaly?: number } = {}) =>
-    this.#get<Answer>('/markets/volume-anomalies', { limit: params.limit, min_anomaly: params.minAnomaly });
-  getMarketTiers = <Answer = unknown>(params: { limit?: number } = {}) =>
-    this.#get<Answer>('/markets/tiers', { limit: params.limit });
-  getScreener = <Answer = unknown>(
+  getEfficiencyRankings = (params: { limit?: number; sort?: string } = {}) =>
+    this.#get('/markets/efficiency-rankings', { limit: params.limit, sort: params.sort });
+  getVolumeAnomalies = (params: { limit?: number; minAnomaly?: number } = {}) =>
+    this.#get('/markets/volume-anomalies', { limit: params.limit, min_anomaly: params.minAnomaly });
+  getMarketTiers = (params: { limit?: number } = {}) => this.#get('/markets/tiers', { limit: params.limit });
+  getScreener = (
     params: { tier?: string; minVolume?: number; maxEndDate?: string; limit?: number; offset?: number } = {},
   ) =>
-    this.#get<Answer>('/markets/screener', {
+    this.#get('/markets/screener', {
       tier: params.tier,
       min_volume: params.minVolume,
       max_end_date: params.maxEndDate,
       limit: params.limit,
       offset: params.offset,
     });
-  getBatchEdgeScores = <Answer = unknown>(conditionIds: List) =>
-    this.#post<Answer>('/markets/edge-scores', { conditionIds });
+  getBatchEdgeScores = (conditionIds: List) => this.#post('/markets/edge-scores', { conditionIds });
 
-  getEventSmartMoney = <Answer = unknown>(id: string) =>
-    this.#get<Answer>(`/events/${segment(id)}/smart-money`);
-  getEventIntelligence = <Answer = unknown>(id: string) =>
-    this.#get<Answer>(`/events/${segment(id)}/intelligence`);
-  getBatchEventSmartMoney = <Answer = unknown>(conditionIds: List) =>
-    this.#post<Answer>('/events/smart-money', { conditionIds });
-  getEventAlpha = <Answer = unknown>(id: string) => this.#get<Answer>(`/event/${segment(id)}/alpha`);
+  getEventSmartMoney = (id: string) => this.#get(`/events/${segment(id)}/smart-money`);
+  getEventIntelligence = (id: string) => this.#get(`/events/${segment(id)}/intelligence`);
+  getBatchEventSmartMoney = (conditionIds: List) => this.#post('/events/smart-money', { conditionIds });
+  getEventAlpha = (id: string) => this.#get(`/event/${segment(id)}/alpha`);
 
-  getWhalePositions = <Answer = unknown>(params: { limit?: number } = {}) =>
-    this.#get<Answer>('/smart-money/whales', { limit: params.limit });
-  getTopTraders = <Answer = unknown>(params: { limit?: number } = {}) =>
-    this.#get<Answer>('/smart-money/top-traders', { limit: params.limit });
-  getSmartMoneyForMarket = <Answer = unknown>(id: string) =>
-    this.#get<Answer>(`/smart-money/market/${segment(id)}`);
-  getConcentrationMetrics = <Answer = unknown>(id: string) =>
-    this.#get<Answer>(`/smart-money/concentration/${segment(id)}`);
+  getWhalePositions = (params: { limit?: number } = {}) =>
+    this.#get('/smart-money/whales', { limit: params.limit });
+  getTopTraders = (params: { limit?: number } = {}) =>
+    this.#get('/smart-money/top-traders', { limit: params.limit });
+  getSmartMoneyForMarket = (id: string) => this.#get(`/smart-money/market/${segment(id)}`);
+  getConcentrationMetrics = (id: string) => this.#get(`/smart-money/concentration/${segment(id)}`);
 
-  getAIMarketSummary = <Answer = unknown>(marketId: string) =>
-    this.#post<Answer>('/ai/market-summary', { marketId });
-  getAITrendExplanation = <Answer = unknown>(marketId: string) =>
-    this.#post<Answer>('/ai/trend-explanation', { marketId });
-  getAIRiskFactors = <Answer = unknown>(marketId: string) =>
-    this.#post<Answer>('/ai/risk-factors', { marketId });
-  getAIResolutionAnalysis = <Answer = unknown>(marketId: string) =>
-    this.#post<Answer>('/ai/resolution-analysis', { marketId });
-  getAIEventSummary = <Answer = unknown>(eventId: string) =>
-    this.#post<Answer>('/ai/event-summary', { eventId });
+  getAIMarketSummary = (marketId: string) => this.#post('/ai/market-summary', { marketId });
+  getAITrendExplanation = (marketId: string) => this.#post('/ai/trend-explanation', { marketId });
+  getAIRiskFactors = (marketId: string) => this.#post('/ai/risk-factors', { marketId });
+  getAIResolutionAnalysis = (marketId: string) => this.#post('/ai/resolution-analysis', { marketId });
+  getAIEventSummary = (eventId: string) => this.#post('/ai/event-summary', { eventId });
 
-  getActivities = <Answer = unknown>(
-    params: { limit?: number; cursor?: string; types?: List; minPriority?: number } = {},
-  ) =>
-    this.#get<Answer>('/activities', {
+  getActivities = (params: { limit?: number; cursor?: string; types?: List; minPriority?: number } = {}) =>
+    this.#get('/activities', {
       limit: params.limit,
       cursor: params.cursor,
       types: joined(params.types),
       min_priority: params.minPriority,
     });
-  getActivityStats = <Answer = unknown>() => this.#get<Answer>('/activities/stats');
-  getActivity = <Answer = unknown>(id: string) => this.#get<Answer>(`/activities/${segment(id)}`);
-  getEnrichedActivities = <Answer = unknown>(params: EnrichedActivitiesParams = {}) =>
-    this.#get<Answer>('/enriched-activities', {
+  getActivityStats = () => this.#get('/activities/stats');
+  getActivity = (id: string) => this.#get(`/activities/${segment(id)}`);
+  getEnrichedActivities = (params: EnrichedActivitiesParams = {}) =>
+    this.#get('/enriched-activities', {
       limit: params.limit,
       offset: params.offset,
       types: joined(params.types),
@@ -127,40 +105,32 @@ export class InsightsClient extends InsightsConnection {
       minWinRate: params.minWinRate,
     });
 
-  getSignalsFeed = <Answer = unknown>(
-    params: { limit?: number; minPriority?: number; signalTypes?: List } = {},
-  ) =>
-    this.#get<Answer>('/signals/feed', {
+  getSignalsFeed = (params: { limit?: number; minPriority?: number; signalTypes?: List } = {}) =>
+    this.#get('/signals/feed', {
       limit: params.limit,
       minPriority: params.minPriority,
       signalTypes: joined(params.signalTypes),
     });
-  getSignalAccuracyStats = <Answer = unknown>() => this.#get<Answer>('/signals/accuracy/stats');
-  getSignalAccuracyTop = <Answer = unknown>() => this.#get<Answer>('/signals/accuracy/top');
-  getSignalAccuracyByType = <Answer = unknown>(type: string) =>
-    this.#get<Answer>(`/signals/accuracy/${segment(type)}`);
-  getSignalBacktest = <Answer = unknown>() => this.#get<Answer>('/signals/backtest');
-  getSignal = <Answer = unknown>(id: string) => this.#get<Answer>(`/signals/${segment(id)}`);
-  getInsightsHealth = <Answer = unknown>() => this.#get<Answer>('/health');
+  getSignalAccuracyStats = () => this.#get('/signals/accuracy/stats');
+  getSignalAccuracyTop = () => this.#get('/signals/accuracy/top');
+  getSignalAccuracyByType = (type: string) => this.#get(`/signals/accuracy/${segment(type)}`);
+  getSignalBacktest = () => this.#get('/signals/backtest');
+  getSignal = (id: string) => this.#get(`/signals/${segment(id)}`);
+  getInsightsHealth = () => this.#get('/health');
 
-  #market<Answer>(marketId: string, part: string): Promise<Answer> {
+  #market(marketId: string, part: string): Promise<unknown> {
     return this.#get(`/market/${segment(marketId)}/${part}`);
   }
 
-  #get<Answer>(path: string, query?: Query): Promise<Answer> {
+  #get(path: string, query?: Query): Promise<unknown> {
     return this.#request('GET', path, query);
   }
 
-  #post<Answer>(path: string, body: object): Promise<Answer> {
+  #post(path: string, body: object): Promise<unknown> {
     return this.#request('POST', path, undefined, body);
   }
 
-  async #request<Answer>(
-    method: 'GET' | 'POST',
-    path: string,
-    query?: Query,
-    body?: object,
-  ): Promise<Answer> {
+  async #request(method: 'GET' | 'POST', path: string, query?: Query, body?: object): Promise<unknown> {
     const { token } = await this.resolveSender();
     const cookies: RequestInit = token ? {} : { credentials: 'include' };
     const response = await this.send('/api/v1', { method, path, query, body }, token, cookies);

@@ -72,7 +72,7 @@ interface PolymarketLeaderboardParams {
 
 /**
  * Analytics of people who trade: their records, leaderboards, baskets and signals. Answers are handed on as
- * the backend sends them; `Answer` is the shape that the caller reads.
+ * the backend sends them: the caller reads them by a schema.
  */
 export class TraderInsightsClient extends InsightsConnection {
   readonly #onTokenRefresh: TraderInsightsOptions['onTokenRefresh'];
@@ -82,65 +82,63 @@ export class TraderInsightsClient extends InsightsConnection {
     this.#onTokenRefresh = options.onTokenRefresh;
   }
 
-  getCopyScore<Answer = unknown>(address: string): Promise<Answer> {
+  getCopyScore(address: string): Promise<unknown> {
     return this.#trader(address, 'copy-score');
   }
-  getPnlCurve<Answer = unknown>(
+  getPnlCurve(
     address: string,
     params: { interval?: string; fidelity?: number | string } = {},
-  ): Promise<Answer> {
+  ): Promise<unknown> {
     return this.#trader(address, 'pnl-curve', { interval: params.interval, fidelity: params.fidelity });
   }
-  getTraderPerformance<Answer = unknown>(address: string): Promise<Answer> {
+  getTraderPerformance(address: string): Promise<unknown> {
     return this.#trader(address, 'performance');
   }
-  getTraderHighlights<Answer = unknown>(address: string, params: { limit?: number } = {}): Promise<Answer> {
+  getTraderHighlights(address: string, params: { limit?: number } = {}): Promise<unknown> {
     return this.#trader(address, 'highlights', { limit: params.limit });
   }
-  getWalletIntelligence<Answer = unknown>(address: string): Promise<Answer> {
+  getWalletIntelligence(address: string): Promise<unknown> {
     return this.#trader(address, 'intelligence');
   }
-  getTraderProfile<Answer = unknown>(address: string): Promise<Answer> {
+  getTraderProfile(address: string): Promise<unknown> {
     return this.#trader(address, 'profile');
   }
-  getTraderScore<Answer = unknown>(address: string): Promise<Answer> {
+  getTraderScore(address: string): Promise<unknown> {
     return this.#trader(address, 'score');
   }
-  classifyTrader<Answer = unknown>(address: string): Promise<Answer> {
+  classifyTrader(address: string): Promise<unknown> {
     return this.#trader(address, 'classify');
   }
-  getTraderDecay<Answer = unknown>(address: string): Promise<Answer> {
+  getTraderDecay(address: string): Promise<unknown> {
     return this.#trader(address, 'decay');
   }
-  getTraderAlerts<Answer = unknown>(address: string): Promise<Answer> {
+  getTraderAlerts(address: string): Promise<unknown> {
     return this.#trader(address, 'alerts');
   }
 
-  getTrendingCategories<Answer = unknown>(params: { limit?: number } = {}): Promise<Answer> {
+  getTrendingCategories(params: { limit?: number } = {}): Promise<unknown> {
     return this.#get('/v1/categories/trending', { limit: params.limit });
   }
-  getTraderLeaderboard<Answer = unknown>(params: { metric?: string } & PageParams = {}): Promise<Answer> {
+  getTraderLeaderboard(params: { metric?: string } & PageParams = {}): Promise<unknown> {
     return this.#get('/v1/traders/leaderboard', { metric: params.metric, ...page(params) });
   }
-  async getPolymarketLeaderboard<Answer = unknown>(params: PolymarketLeaderboardParams): Promise<Answer> {
+  async getPolymarketLeaderboard(params: PolymarketLeaderboardParams): Promise<unknown> {
     const { category, timePeriod, orderBy, limit, offset, user, userName } = params;
     if (limit === undefined || offset === undefined) throw new Error('limit and offset are required');
     const query = { category, timePeriod, orderBy, limit, offset, user, userName };
     return this.#get('/v1/traders/polymarket-leaderboard', query);
   }
-  getHistoricalLeaderboard<Answer = unknown>(params: { period?: string } & PageParams = {}): Promise<Answer> {
+  getHistoricalLeaderboard(params: { period?: string } & PageParams = {}): Promise<unknown> {
     return this.#get('/v1/leaderboards/historical', { ...page(params), period: params.period });
   }
-  getCurrentPnlLeaderboard<Answer = unknown>(params: PageParams = {}): Promise<Answer> {
+  getCurrentPnlLeaderboard(params: PageParams = {}): Promise<unknown> {
     return this.#get('/v1/leaderboards/current-pnl', page(params));
   }
-  getCombinedLeaderboard<Answer = unknown>(params: PageParams = {}): Promise<Answer> {
+  getCombinedLeaderboard(params: PageParams = {}): Promise<unknown> {
     return this.#get('/v1/leaderboards/combined', page(params));
   }
 
-  getEmergingWinners<Answer = { traders: EmergingWinner[] }>(
-    params: EmergingWinnersParams = {},
-  ): Promise<Answer> {
+  getEmergingWinners(params: EmergingWinnersParams = {}): Promise<unknown> {
     return this.#get('/v1/traders/emerging-winners', {
       limit: params.limit,
       offset: params.offset,
@@ -165,11 +163,11 @@ export class TraderInsightsClient extends InsightsConnection {
       preset: params.preset,
     });
   }
-  getDiscoveryPresets<Answer = unknown>(): Promise<Answer> {
+  getDiscoveryPresets(): Promise<unknown> {
     return this.#get('/v1/traders/discovery/presets');
   }
   async getDiscoveryFeed(params: { limit?: number } = {}): Promise<DiscoveryFeedItem[]> {
-    const answer = await this.getEmergingWinners<unknown>({ limit: params.limit });
+    const answer = await this.getEmergingWinners({ limit: params.limit });
     return readWinners(answer).map((trader) => ({
       address: trader.walletAddress,
       displayName: null,
@@ -186,33 +184,33 @@ export class TraderInsightsClient extends InsightsConnection {
     }));
   }
 
-  getBaskets<Answer = unknown>(): Promise<Answer> {
+  getBaskets(): Promise<unknown> {
     return this.#get('/v1/baskets');
   }
-  getBasket<Answer = unknown>(id: string | number): Promise<Answer> {
+  getBasket(id: string | number): Promise<unknown> {
     return this.#get(`/v1/baskets/${segment(id)}`);
   }
-  getBasketConsensus<Answer = unknown>(id: string | number, params: PageParams = {}): Promise<Answer> {
+  getBasketConsensus(id: string | number, params: PageParams = {}): Promise<unknown> {
     return this.#get(`/v1/baskets/${segment(id)}/consensus`, page(params));
   }
-  getBasketSignals<Answer = unknown>(params: PageParams = {}): Promise<Answer> {
+  getBasketSignals(params: PageParams = {}): Promise<unknown> {
     return this.#get('/v1/baskets/signals', page(params));
   }
-  getSignalReplay<Answer = unknown>(params: { signalType?: string } & PageParams = {}): Promise<Answer> {
+  getSignalReplay(params: { signalType?: string } & PageParams = {}): Promise<unknown> {
     return this.#get('/v1/signals/replay', { ...page(params), signal_type: params.signalType });
   }
-  getSignalThresholds<Answer = unknown>(): Promise<Answer> {
+  getSignalThresholds(): Promise<unknown> {
     return this.#get('/v1/signals/thresholds');
   }
-  getSmartMoneyPositions<Answer = unknown>(marketId: string): Promise<Answer> {
+  getSmartMoneyPositions(marketId: string): Promise<unknown> {
     return this.#get(`/v1/markets/${segment(marketId)}/smart-money-positions`);
   }
 
-  #trader<Answer>(address: string, part: string, query?: Query): Promise<Answer> {
+  #trader(address: string, part: string, query?: Query): Promise<unknown> {
     return this.#get(`/v1/traders/${segment(address)}/${part}`, query);
   }
 
-  async #get<Answer>(path: string, query?: Query): Promise<Answer> {
+  async #get(path: string, query?: Query): Promise<unknown> {
     const request: InsightsRequest = { method: 'GET', path, query };
     const { token, owner } = await this.resolveSender();
     let response = await this.send('/api', request, token);

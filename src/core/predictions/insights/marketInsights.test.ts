@@ -1,6 +1,6 @@
 import type { WorldMarket } from '@sandbox/world/markets/catalogue/worldModel.ts';
 import { findMarket, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
-import { connectTrader, type Trader } from '../trader.fixture';
+import { connectTrader, type Trader, told } from '../trader.fixture';
 import { InsightsClient } from './InsightsClient';
 import { TraderInsightsClient } from './TraderInsightsClient';
 
@@ -44,8 +44,8 @@ interface Page<Row> {
 test('every operation is answered about the market, event or signal that it names', async () => {
   const { conditionId, event, tokenIds } = market;
   const eventId = `polymarket:${event.id}`;
-  const [signal] = (await client.getSignalsFeed<Page<Shown>>({ limit: 1 })).signals;
-  const [activity] = (await client.getActivities<Page<Shown>>({ limit: 1 })).activities;
+  const [signal] = (await told<Page<Shown>>(client.getSignalsFeed({ limit: 1 }))).signals;
+  const [activity] = (await told<Page<Shown>>(client.getActivities({ limit: 1 }))).activities;
   if (!signal || !activity) throw new Error('Nothing happened');
   const one = { limit: 1 };
   const same = { conditionId };
@@ -145,13 +145,13 @@ test('a verdict proves signals right or wrong, wherever they are counted', async
     const signals: Replayed[] = [];
     let offset: number | undefined = 0;
     while (offset !== undefined) {
-      const page: Page<Replayed> = await traders.getSignalReplay({ limit: 100, offset });
+      const page: Page<Replayed> = await told(traders.getSignalReplay({ limit: 100, offset }));
       signals.push(...page.signals);
       offset = page.nextOffset;
     }
     return signals;
   };
-  const accuracy = () => client.getSignalAccuracyStats<{ decided: number; correct: number }>();
+  const accuracy = () => told<{ decided: number; correct: number }>(client.getSignalAccuracyStats());
 
   const bought = (await replay()).find(({ side, result }) => side === 'BUY' && result === 'open');
   const about = bought && findMarket(world.sandbox, bought.conditionId);
@@ -171,20 +171,23 @@ test('activities are paged by cursor, newest first, and filtered as asked', asyn
   const seen: Shown[] = [];
   let cursor: string | null | undefined;
   do {
-    const page: Page<Shown> = await client.getActivities({ limit: 100, cursor: cursor ?? undefined });
+    const asked = client.getActivities({ limit: 100, cursor: cursor ?? undefined });
+    const page: Page<Shown> = await told(asked);
     seen.push(...page.activities);
     cursor = page.cursor;
   } while (cursor);
-  const { total } = await client.getActivityStats<{ total: number }>();
+  const { total } = await told<{ total: number }>(client.getActivityStats());
   expect(new Set(seen.map(({ id }) => id)).size).toBe(total);
   expect(seen).toEqual([...seen].sort((one, other) => other.timestamp - one.timestamp));
 
-  const whales = await client.getEnrichedActivities<Page<Shown & { trader: { winRate: number } }>>({
-    minWinRate: 55,
-    minSeverity: 'MEDIUM',
-    timeRange: '24h',
-    limit: 100,
-  });
+  const whales = await told<Page<Shown & { trader: { winRate: number } }>>(
+    client.getEnrichedActivities({
+      minWinRate: 55,
+      minSeverity: 'MEDIUM',
+      timeRange: '24h',
+      limit: 100,
+    }),
+  );
   expect(whales.activities.length).toBeGreaterThan(0);
   for (const { timestamp, trader } of whales.activities) {
     expect(trader.winRate).toBeGreaterThanOrEqual(55);

@@ -3,7 +3,7 @@ import { findMarket, isTrading, resolutionOf, settleMarket } from '@sandbox/worl
 import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
 import { issueAccessToken } from '@sandbox/world/people/people.ts';
 import { placeOrder, redeem } from '@sandbox/world/venue/venueAccount.ts';
-import { connectTrader, type Trader } from '../trader.fixture';
+import { connectTrader, type Trader, told } from '../trader.fixture';
 import { type EmergingWinner, TraderInsightsClient } from './TraderInsightsClient';
 
 /** The analytics of people who trade, against the sandbox's world of markets and its crowd. */
@@ -28,10 +28,10 @@ interface Performance {
     walletAddress: string;
     label: string;
     totalResolvedTrades: number;
-    netProfitUsd: number;
-    bayesian: { skillLevel: string; evPerTrade: number };
+    netProfitUsd?: number;
+    bayesian?: { skillLevel: string; evPerTrade: number };
     intelligence: {
-      activePositions: (MarketNames & { position: string; currentValue: number; unrealizedPnl: number })[];
+      activePositions: (MarketNames & { position: string; currentValue: number; investedUsd: number })[];
       summary: { activePositionsCount: number; activePositionsValue: number; totalUnrealizedPnl: number };
     };
   };
@@ -49,13 +49,23 @@ interface Page<Row> {
   signals: Row[];
 }
 
-async function bestTrader(): Promise<EmergingWinner & { skillLevel: string }> {
-  const { traders } = await client.getEmergingWinners<Page<EmergingWinner & { skillLevel: string }>>({
-    limit: 1,
-  });
-  const [best] = traders;
+type Winner = EmergingWinner & { skillLevel: string };
+const bestTraders = async (limit: number) =>
+  (await told<Page<Winner>>(client.getEmergingWinners({ limit }))).traders;
+
+async function bestTrader(): Promise<Winner> {
+  const [best] = await bestTraders(1);
   if (!best) throw new Error('Nobody wins');
   return best;
+}
+
+/** The best of those whose record lacks nothing. */
+async function bestKnownTrader(): Promise<{ winner: Winner; record: Performance['data'] }> {
+  for (const winner of await bestTraders(20)) {
+    const { data: record } = await told<Performance>(client.getTraderPerformance(winner.walletAddress));
+    if (record.netProfitUsd !== undefined && record.bayesian) return { winner, record };
+  }
+  throw new Error('Of nobody everything is known');
 }
 
 type Operation = {
@@ -120,9 +130,8 @@ test('every operation is answered about the trader, basket or market that it nam
 });
 
 test('lists, scores, records and curves tell the same of one trader', async () => {
-  const winner = await bestTrader();
+  const { winner, record } = await bestKnownTrader();
   const { walletAddress: address } = winner;
-  const { data: record } = await client.getTraderPerformance<Performance>(address);
   const { skillLevel, evPerTrade, tradeCount } = winner;
   expect(await client.getTraderScore(address)).toMatchObject({
     data: { skillLevel, evPerTrade, tradeCount },
@@ -131,20 +140,20 @@ test('lists, scores, records and curves tell the same of one trader', async () =
 
   const { activePositions, summary } = record.intelligence;
   expect(summary.activePositionsCount).toBe(activePositions.length);
-  const sum = activePositions.reduce((total, { unrealizedPnl }) => total + unrealizedPnl, 0);
+  const sum = activePositions.reduce((total, one) => total + one.currentValue - one.investedUsd, 0);
   expect(summary.totalUnrealizedPnl).toBeCloseTo(sum, 0);
 
   interface Curve {
     points: { t: number; p: number }[];
   }
-  const { points } = await client.getPnlCurve<Curve>(address, { interval: '1d', fidelity: '1h' });
+  const { points } = await told<Curve>(client.getPnlCurve(address, { interval: '1d', fidelity: '1h' }));
   expect(points.at(-1)).toEqual({
     t: world.sandbox.now() / 1000,
-    p: expect.closeTo(record.netProfitUsd + summary.totalUnrealizedPnl, 1),
+    p: expect.closeTo((record.netProfitUsd ?? 0) + summary.totalUnrealizedPnl, 1),
   });
   const pnlOver = async (timePeriod: string) => {
     const page = { timePeriod, user: address, limit: 5, offset: 0 };
-    const { traders } = await client.getPolymarketLeaderboard<Page<{ pnl: number }>>(page);
+    const { traders } = await told<Page<{ pnl: number }>>(client.getPolymarketLeaderboard(page));
     expect(traders).toHaveLength(1);
     return traders[0]?.pnl;
   };
@@ -155,7 +164,7 @@ test('lists, scores, records and curves tell the same of one trader', async () =
 test('a verdict moves the position of whoever held the outcome into their record', async () => {
   const { sandbox } = world;
   const { walletAddress: address } = await bestTrader();
-  const before = (await client.getTraderPerformance<Performance>(address)).data;
+  const before = (await told<Performance>(client.getTraderPerformance(address))).data;
   const held = before.intelligence.activePositions
     .map((position) => ({ position, market: findMarket(sandbox, position.conditionId) }))
     .find(({ market }) => market && isTrading(sandbox, market) && !market.negRisk);
@@ -171,12 +180,12 @@ test('a verdict moves the position of whoever held the outcome into their record
 
   settleMarket(sandbox, market, outcome);
   world.pass(MINUTE);
-  const after = (await client.getTraderPerformance<Performance>(address)).data;
+  const after = (await told<Performance>(client.getTraderPerformance(address))).data;
   expect(after.totalResolvedTrades).toBeGreaterThan(before.totalResolvedTrades);
   expect(after.intelligence.activePositions.map(({ conditionId }) => conditionId)).not.toContain(
     market.conditionId,
   );
-  const { best, worst } = await client.getTraderHighlights<Highlights>(address, { limit: 50 });
+  const { best, worst } = await told<Highlights>(client.getTraderHighlights(address, { limit: 50 }));
   expect(best).toContainEqual(expect.objectContaining({ conditionId: market.conditionId }));
   for (const { conditionId, outcome: name, realizedPnlUsd } of [...best, ...worst]) {
     const decided = findMarket(sandbox, conditionId);
@@ -187,14 +196,16 @@ test('a verdict moves the position of whoever held the outcome into their record
 });
 
 test('filters narrow the list of winners, pages do not overlap, and presets are filters', async () => {
-  const all = await client.getEmergingWinners<Page<EmergingWinner>>({ limit: 100 });
-  const few = await client.getEmergingWinners<Page<EmergingWinner & { sharpeRatio: number }>>({
-    maxTrades: 50,
-    minWinRate: 0.5,
-    minSharpe: 1,
-    profitableOnly: true,
-    limit: 100,
-  });
+  const all = await told<Page<EmergingWinner>>(client.getEmergingWinners({ limit: 100 }));
+  const few = await told<Page<EmergingWinner & { sharpeRatio: number }>>(
+    client.getEmergingWinners({
+      maxTrades: 50,
+      minWinRate: 0.5,
+      minSharpe: 1,
+      profitableOnly: true,
+      limit: 100,
+    }),
+  );
   expect(few.total).toBeGreaterThan(0);
   expect(few.total).toBeLessThan(all.total);
   for (const trader of few.traders) {
@@ -202,13 +213,17 @@ test('filters narrow the list of winners, pages do not overlap, and presets are 
     expect(trader.winRate).toBeGreaterThanOrEqual(50);
     expect(trader.sharpeRatio).toBeGreaterThanOrEqual(1);
   }
-  const rest = await client.getEmergingWinners<Page<EmergingWinner>>({ limit: 100, offset: all.nextOffset });
+  const rest = await told<Page<EmergingWinner>>(
+    client.getEmergingWinners({ limit: 100, offset: all.nextOffset }),
+  );
   const seen = [...all.traders, ...rest.traders].map(({ walletAddress }) => walletAddress);
   expect(new Set(seen).size).toBe(all.total);
 
-  const { presets } = await client.getDiscoveryPresets<{ presets: { id: string; filters: object }[] }>();
+  const { presets } = await told<{ presets: { id: string; filters: object }[] }>(
+    client.getDiscoveryPresets(),
+  );
   for (const { id, filters } of presets) {
-    const chosen = await client.getEmergingWinners<Page<EmergingWinner>>({ preset: id });
+    const chosen = await told<Page<EmergingWinner>>(client.getEmergingWinners({ preset: id }));
     expect(chosen.total).toBeGreaterThan(0);
     expect(chosen).toEqual(await client.getEmergingWinners(filters));
   }
@@ -233,9 +248,9 @@ test('people find their own record by their private id, and nobody else does', a
 });
 
 test('a wallet with a public profile has the same record under both', async () => {
-  const { traders } = await client.getPolymarketLeaderboard<
-    Page<{ proxyWallet: string; nuvraProfileId: string | null }>
-  >({ limit: 100, offset: 0 });
+  const { traders } = await told<Page<{ proxyWallet: string; nuvraProfileId: string | null }>>(
+    client.getPolymarketLeaderboard({ limit: 100, offset: 0 }),
+  );
   const known = traders.find(({ nuvraProfileId }) => nuvraProfileId);
   if (!known?.nuvraProfileId) throw new Error('Nobody has a profile');
   const { proxyWallet, nuvraProfileId } = known;

@@ -1,5 +1,6 @@
 import { startSandbox } from '@sandbox/server.ts';
 import type { WorldMarket } from '@sandbox/world/markets/catalogue/worldModel.ts';
+import { tellNews } from '@sandbox/world/markets/quotes.ts';
 import { allEvents, isTrading, quoteOf, settleMarket } from '@sandbox/world/markets/world.ts';
 import { credit, predictionCash } from '@sandbox/world/money/holdings.ts';
 import { issueAccessToken, personByEmail } from '@sandbox/world/people/people.ts';
@@ -166,10 +167,11 @@ test('people hear of their own orders, and of nobody else’s', async () => {
   await waitFor(() => expect(count('POLYMARKET_BOOK')).toBeGreaterThan(0), soon);
   heard.length = 0;
   buy();
-  // Every round of news tells of books first: after the second one a trade would have been told.
+  // Every round of news tells of prices first: after the second one a trade would have been told.
   for (const rounds of [1, 2]) {
     ahead += 10_000;
-    await waitFor(() => expect(count('POLYMARKET_BOOK')).toBeGreaterThanOrEqual(rounds), soon);
+    tellNews(market.event, rounds * 0.3, sandbox.now());
+    await waitFor(() => expect(count('POLYMARKET_PRICE_CHANGE')).toBeGreaterThanOrEqual(rounds), soon);
   }
   expect(count('POLYMARKET_USER_TRADE')).toBe(0);
 }, 20_000);

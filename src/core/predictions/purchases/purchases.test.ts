@@ -66,10 +66,8 @@ test('a purchase walks through its stages and becomes a position that its cash h
   expect(await client.getActivePredictionPurchase()).toBeUndefined();
 
   const { result } = await client.getPredictionPurchase('purchase-0001');
-  const positions = await client.getPositions<{ tokenId: string; size: number }[]>(
-    'polymarket',
-    addressesOf(trader.sandbox, trader.personId).venue,
-  );
+  const { venue } = addressesOf(trader.sandbox, trader.personId);
+  const positions = await client.getPositions('polymarket', venue);
   expect(positions).toEqual([
     expect.objectContaining({ tokenId: wish().outcomeTokenId, size: Number(result?.filledShares) }),
   ]);

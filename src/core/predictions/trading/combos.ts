@@ -14,12 +14,6 @@ export interface ComboRfqRequest {
   signatureType: number | string;
 }
 
-export interface ComboExecutionRecord {
-  executionId: string;
-  status: string;
-  [member: string]: unknown;
-}
-
 /** One problem of a combo, or of the picks that it names. */
 export interface ComboValidationIssue {
   code: string;
@@ -30,30 +24,22 @@ export interface ComboValidationIssue {
   resolution?: 'remove' | 'replace';
 }
 
-interface ComboActivityPage<Item = unknown> {
-  activity: Item[];
-  pagination: { hasMore: boolean; nextCursor?: string | null; offset?: number; limit: number };
-}
-
-/** Combos: several predictions in one, priced on request. `Execution` is the record its caller reads. */
+/** Combos: several predictions in one, priced on request. Their answers are read by whoever asks. */
 export const comboOperations = (api: PredictionsTransport) => ({
-  createComboRfq<Execution = ComboExecutionRecord>(
-    request: ComboRfqRequest,
-    idempotencyKey?: string,
-  ): Promise<Execution> {
+  createComboRfq(request: ComboRfqRequest, idempotencyKey?: string): Promise<unknown> {
     return api.request('POST', predictionsPaths.comboExecutions, { body: request, idempotencyKey });
   },
 
-  submitComboSignature<Execution = ComboExecutionRecord>(
+  submitComboSignature(
     executionId: string,
     record: { signature: string },
     idempotencyKey?: string,
-  ): Promise<Execution> {
+  ): Promise<unknown> {
     const path = `${predictionsPaths.comboExecution(executionId)}/signature`;
     return api.request('POST', path, { body: record, idempotencyKey });
   },
 
-  getComboExecution<Execution = ComboExecutionRecord>(executionId: string): Promise<Execution> {
+  getComboExecution(executionId: string): Promise<unknown> {
     return api.request('GET', predictionsPaths.comboExecution(executionId));
   },
 
@@ -66,13 +52,13 @@ export const comboOperations = (api: PredictionsTransport) => ({
     return api.request('POST', predictionsPaths.comboLegs, { body: record });
   },
 
-  getComboActivity<Item = unknown>(record: {
+  getComboActivity(record: {
     address: string;
     marketIds?: readonly string[];
     limit?: number;
     cursor?: string;
     offset?: number;
-  }): Promise<ComboActivityPage<Item>> {
+  }): Promise<unknown> {
     const { address, marketIds, limit, cursor, offset } = record;
     const query = { address, marketIds: marketIds?.join(','), limit, cursor, offset };
     return api.request('GET', predictionsPaths.comboActivity, { query });

@@ -1,14 +1,22 @@
+import * as v from 'valibot';
 import { predictionsPaths } from '@/core/backendPaths';
+import { AnyText, anyItems, FilledText, Flag, orNull, validItems } from '@/core/schemas';
+import { readAnswer } from '@/core/sdk/readAnswer';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
-import type { UnifiedEvent } from '../unifiedRecords';
+import { UnifiedEventRecord } from '../unifiedRecords';
 
-export interface PredictionPreferences {
-  revision: number;
-  onboardingStatus: string;
-  categorySlugs: string[];
-  subtopicSlugs: string[];
-  excludedTopicSlugs: string[];
-}
+/** Null where nothing was chosen. A list that can't be read is not an empty one: a save would make it so. */
+const Slugs = v.nullish(validItems(FilledText), []);
+
+const PredictionPreferences = v.object({
+  /** 0 when unknown: a save finds out. */
+  revision: v.fallback(v.number(), 0),
+  onboardingStatus: AnyText,
+  categorySlugs: Slugs,
+  subtopicSlugs: Slugs,
+  excludedTopicSlugs: Slugs,
+});
+export type PredictionPreferences = v.InferOutput<typeof PredictionPreferences>;
 
 export interface PredictionPreferenceUpdate extends Omit<PredictionPreferences, 'revision'> {
   /** The revision last read; 0 when there was none. */
@@ -25,35 +33,49 @@ export interface PredictionForYouRequest {
   explicitPreferences?: Pick<PredictionPreferences, 'categorySlugs' | 'subtopicSlugs' | 'excludedTopicSlugs'>;
 }
 
-export interface PredictionForYouResponse {
-  items: { event: UnifiedEvent; trackingToken: string; rank: number; reasonCodes: string[] }[];
-  nextCursor: string | null;
-  hasMore: boolean;
-  stale: boolean;
+const PredictionForYouResponse = v.object({
+  items: validItems(
+    v.object({
+      event: UnifiedEventRecord,
+      trackingToken: AnyText,
+      /** From 1 on; what is ranked nowhere is not reported. */
+      rank: v.fallback(v.number(), 0),
+      reasonCodes: anyItems(v.string()),
+    }),
+  ),
+  nextCursor: orNull(v.string()),
+  hasMore: Flag,
+  stale: Flag,
   /** "personalized" when the ranking is the person's own. */
-  state: string;
-  feedSessionId: string;
-  rankingVersion: string;
-  profileRevision: number;
-}
+  state: AnyText,
+  feedSessionId: AnyText,
+  rankingVersion: AnyText,
+  profileRevision: orNull(v.number()),
+});
+export type PredictionForYouResponse = v.InferOutput<typeof PredictionForYouResponse>;
 
 /** The person's interests, and the feed that is ranked for them. */
 export const feedOperations = (api: PredictionsTransport) => ({
-  getPredictionPreferences(): Promise<PredictionPreferences> {
-    return api.request('GET', predictionsPaths.preferences);
+  async getPredictionPreferences(): Promise<PredictionPreferences> {
+    return readAnswer(PredictionPreferences, await api.request('GET', predictionsPaths.preferences));
   },
 
   /** A stale revision is refused with a code that ends in "REVISION_CONFLICT". */
-  updatePredictionPreferences(record: PredictionPreferenceUpdate): Promise<PredictionPreferences> {
-    return api.request('PUT', predictionsPaths.preferences, { body: record });
+  async updatePredictionPreferences(record: PredictionPreferenceUpdate): Promise<PredictionPreferences> {
+    const answer = await api.request('PUT', predictionsPaths.preferences, { body: record });
+    return readAnswer(PredictionPreferences, answer);
   },
 
-  getPredictionForYou(record: PredictionForYouRequest): Promise<PredictionForYouResponse> {
-    return api.request('POST', predictionsPaths.forYou, { body: record });
+  async getPredictionForYou(record: PredictionForYouRequest): Promise<PredictionForYouResponse> {
+    const answer = await api.request('POST', predictionsPaths.forYou, { body: record });
+    return readAnswer(PredictionForYouResponse, answer);
   },
 
   /** Takes a batch of what people did with the events of the feed; fulfils when it was accepted. */
-  reportPredictionEngagement(batch: { events: readonly object[]; [member: string]: unknown }): Promise<void> {
+  reportPredictionEngagement(batch: {
+    events: readonly object[];
+    [member: string]: unknown;
+  }): Promise<unknown> {
     return api.request('POST', predictionsPaths.engagement, { body: batch });
   },
 });

@@ -1,59 +1,69 @@
+import * as v from 'valibot';
 import { predictionsPaths } from '@/core/backendPaths';
+import { maybe, plainObject, validItems, validValues } from '@/core/schemas';
+import { readAnswer } from '@/core/sdk/readAnswer';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
-import type { NumberLike } from '../unifiedRecords';
 
 export type PriceHistoryInterval = '1d' | '1w' | '1m' | 'max';
 
-export interface PriceHistory {
+const PriceHistory = v.object({
   /** Time `t` in seconds, price `p` from 0 to 1. */
-  history: { t: number; p: number }[];
-}
+  history: validItems(v.object({ t: v.number(), p: v.number() })),
+});
+export type PriceHistory = v.InferOutput<typeof PriceHistory>;
+
+const Balance = plainObject({ balance: maybe(v.string()) });
+const Midpoint = plainObject({ mid: maybe(v.union([v.number(), v.string()])) });
+const OrderScoring = v.object({ scoring: v.boolean() });
 
 /** Balances, prices over time, and the reads of the person's own venue account. */
 export const marketDataOperations = (api: PredictionsTransport) => ({
   /** In base units; anything but a text of digits is no balance. */
-  getBalance(platform: string): Promise<{ balance?: string }> {
-    return api.request('GET', predictionsPaths.balance, { query: { platform } });
+  async getBalance(platform: string): Promise<v.InferOutput<typeof Balance>> {
+    return readAnswer(Balance, await api.request('GET', predictionsPaths.balance, { query: { platform } }));
   },
 
-  getPriceHistory(tokenId: string, interval: PriceHistoryInterval): Promise<PriceHistory> {
-    return api.request('GET', predictionsPaths.priceHistory, { query: { tokenId, interval } });
+  async getPriceHistory(tokenId: string, interval: PriceHistoryInterval): Promise<PriceHistory> {
+    const query = { tokenId, interval };
+    return readAnswer(PriceHistory, await api.request('GET', predictionsPaths.priceHistory, { query }));
   },
 
   /** At most 20 tokens for each call. */
-  getBatchPriceHistory(record: {
+  async getBatchPriceHistory(record: {
     tokenIds: readonly string[];
     interval: PriceHistoryInterval;
   }): Promise<Record<string, PriceHistory>> {
-    return api.request('POST', predictionsPaths.batchPriceHistory, { body: record });
+    const answer = await api.request('POST', predictionsPaths.batchPriceHistory, { body: record });
+    return readAnswer(validValues(PriceHistory), answer);
   },
 
-  getMidpoint(tokenId: string): Promise<{ mid?: NumberLike }> {
-    return api.request('GET', predictionsPaths.midpoint, { query: { tokenId } });
+  async getMidpoint(tokenId: string): Promise<v.InferOutput<typeof Midpoint>> {
+    return readAnswer(Midpoint, await api.request('GET', predictionsPaths.midpoint, { query: { tokenId } }));
   },
 
-  getRewards<Answer = unknown>(): Promise<Answer> {
+  getRewards(): Promise<unknown> {
     return api.request('GET', predictionsPaths.rewards);
   },
 
-  getOrderScoring(platform: string, orderId: string): Promise<{ scoring: boolean }> {
-    return api.request('GET', predictionsPaths.orderScoring(orderId), { query: { platform } });
+  async getOrderScoring(platform: string, orderId: string): Promise<v.InferOutput<typeof OrderScoring>> {
+    const path = predictionsPaths.orderScoring(orderId);
+    return readAnswer(OrderScoring, await api.request('GET', path, { query: { platform } }));
   },
 
-  getCurrentRebates<Answer = unknown>(record: { date: string; makerAddress?: string }): Promise<Answer> {
+  getCurrentRebates(record: { date: string; makerAddress?: string }): Promise<unknown> {
     const { date, makerAddress } = record;
     return api.request('GET', '/predictions/polymarket/rebates/current', { query: { date, makerAddress } });
   },
 
-  getPolymarketNotifications<Answer = unknown>(): Promise<Answer> {
+  getPolymarketNotifications(): Promise<unknown> {
     return api.request('GET', '/predictions/polymarket/notifications');
   },
 
-  getRelayerTransactions<Answer = unknown>(): Promise<Answer> {
+  getRelayerTransactions(): Promise<unknown> {
     return api.request('GET', '/predictions/polymarket/relayer/transactions');
   },
 
-  getPolymarketApiKeys<Answer = unknown>(): Promise<Answer> {
+  getPolymarketApiKeys(): Promise<unknown> {
     return api.request('GET', '/predictions/polymarket/api-keys');
   },
 });

@@ -1,4 +1,9 @@
+import * as v from 'valibot';
 import { predictionsPaths, segment } from '@/core/backendPaths';
+import { anyRecord, FilledText, maybe, whenGiven } from '@/core/schemas';
+import { API_TIMEOUT } from '@/core/sdk/environment';
+import { readAnswer } from '@/core/sdk/readAnswer';
+import { withTimeLimit } from '@/platform/timeLimit';
 import type { TypedDataRecord } from '../purchases/purchaseRecords';
 import type { Query } from '../transport/address';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
@@ -21,25 +26,27 @@ interface OrderRequest extends OrderBody {
   platform: string;
 }
 
-export interface OrderPreview {
-  executable?: boolean;
-  quoteId?: string;
-  quotedAtMs?: number;
+const OrderPreview = v.looseObject({
+  executable: maybe(v.boolean()),
+  quoteId: maybe(v.string()),
+  quotedAtMs: maybe(v.number()),
   /** Null when it does not expire. */
-  expiresAtMs?: number | null;
+  expiresAtMs: maybe(v.nullable(v.number())),
   /** Why it is not executable, such as "BELOW_MIN_ORDER_SIZE". */
-  disabledReason?: string;
-  [member: string]: unknown;
-}
+  disabledReason: maybe(v.string()),
+});
+export type OrderPreview = v.InferOutput<typeof OrderPreview>;
 
-export interface PreparedOrder {
-  typedData: TypedDataRecord;
-  orderData: Record<string, unknown>;
-  hash: string;
-  pricePerShareWei?: string;
-  orderType?: string;
-  preview?: OrderPreview;
-}
+/** It is signed and sent as it came: of what it says, nothing may be guessed. */
+const PreparedOrder = v.object({
+  typedData: anyRecord<TypedDataRecord>(),
+  orderData: anyRecord(),
+  hash: FilledText,
+  pricePerShareWei: whenGiven(v.string()),
+  orderType: whenGiven(v.string()),
+  preview: maybe(OrderPreview),
+});
+export type PreparedOrder = v.InferOutput<typeof PreparedOrder>;
 
 export interface SubmitOrderRequest {
   orderData: object;
@@ -53,13 +60,8 @@ export interface SubmitOrderRequest {
   platform: string;
 }
 
-interface SubmittedOrder {
-  /** Either may be empty; the caller then uses the hash it signed. */
-  orderId?: string;
-  orderHash?: string;
-  status?: string;
-  fillReceipt?: object;
-}
+/** A part of a placed order. What it says of the trade is read by whoever asks. */
+const PlacedOrder = v.looseObject({ fillReceipt: maybe(anyRecord()) });
 
 export interface RedeemRequest {
   conditionId: string;
@@ -68,20 +70,6 @@ export interface RedeemRequest {
   negativeRisk?: boolean;
   amounts?: unknown;
   platform: string;
-}
-
-/** With a deadline for a deposit wallet; otherwise the hash and nonce of a Safe transaction. */
-interface PreparedRedeem {
-  proxyAddress?: string;
-  walletType?: string;
-  signatureMode?: string;
-  typedData?: TypedDataRecord;
-  nonce?: string;
-  deadline?: string;
-  hashToSign?: string;
-  safeTransaction?: { nonce: string | number; [member: string]: unknown };
-  /** In shares. */
-  fee?: { amount: string | number };
 }
 
 export interface ExecuteRedeemRequest {
@@ -101,48 +89,58 @@ export interface ExecuteRedeemRequest {
 
 /** Orders on a venue and the redemption of decided positions. */
 export const orderOperations = (api: PredictionsTransport) => ({
-  previewOrder(record: OrderRequest): Promise<OrderPreview> {
-    return api.request('POST', predictionsPaths.orderPreview, { body: record });
+  async previewOrder(record: OrderRequest): Promise<OrderPreview> {
+    return readAnswer(
+      OrderPreview,
+      await api.request('POST', predictionsPaths.orderPreview, { body: record }),
+    );
   },
 
-  prepareOrder(record: OrderRequest): Promise<PreparedOrder> {
-    return api.request('POST', '/predictions/orders/prepare', { body: record });
+  async prepareOrder(record: OrderRequest): Promise<PreparedOrder> {
+    return readAnswer(
+      PreparedOrder,
+      await api.request('POST', '/predictions/orders/prepare', { body: record }),
+    );
   },
 
-  /** Without a key of its own the order's hash serves: the same signed order never enters twice. */
-  submitOrder(record: SubmitOrderRequest, idempotencyKey?: string): Promise<SubmittedOrder> {
-    return api.request('POST', '/predictions/orders/submit', {
-      body: record,
-      idempotencyKey: idempotencyKey || record.hash,
-    });
+  /**
+   * Without a key of its own the order's hash serves: the same signed order never enters twice. The limit counts from
+   * here, and not from when the session is renewed: nobody waits any more for an order that leaves so late.
+   */
+  submitOrder(record: SubmitOrderRequest, idempotencyKey?: string): Promise<unknown> {
+    return withTimeLimit(API_TIMEOUT, (signal) =>
+      api.request('POST', '/predictions/orders/submit', {
+        body: record,
+        idempotencyKey: idempotencyKey || record.hash,
+        signal,
+      }),
+    );
   },
 
-  cancelOrders<Answer = unknown>(platform: string, orderIds: string | readonly string[]): Promise<Answer> {
+  cancelOrders(platform: string, orderIds: string | readonly string[]): Promise<unknown> {
     const body = { platform, orderIds: typeof orderIds === 'string' ? [orderIds] : orderIds };
     return api.request('POST', '/predictions/orders/cancel', { body });
   },
 
-  getOrders<Answer = unknown>(platform: string): Promise<Answer> {
+  getOrders(platform: string): Promise<unknown> {
     return api.request('GET', '/predictions/orders', { query: { platform } });
   },
 
-  getOrderMatches<Answer = unknown>(record: Query & { platform: string }): Promise<Answer> {
+  getOrderMatches(record: Query & { platform: string }): Promise<unknown> {
     return api.request('GET', '/predictions/orders/matches', { query: record });
   },
 
-  getOrder<Answer = { fillReceipt?: object; [member: string]: unknown }>(
-    platform: string,
-    orderId: string,
-  ): Promise<Answer> {
-    return api.request('GET', `/predictions/orders/${segment(orderId)}`, { query: { platform } });
+  async getOrder(platform: string, orderId: string): Promise<v.InferOutput<typeof PlacedOrder>> {
+    const path = `/predictions/orders/${segment(orderId)}`;
+    return readAnswer(PlacedOrder, await api.request('GET', path, { query: { platform } }));
   },
 
-  prepareRedeem(record: RedeemRequest): Promise<PreparedRedeem> {
+  prepareRedeem(record: RedeemRequest): Promise<unknown> {
     return api.request('POST', '/predictions/redeem/prepare', { body: record });
   },
 
   /** The key stays the same for every try of one redemption. */
-  executeRedeem(record: ExecuteRedeemRequest, idempotencyKey?: string): Promise<{ hash?: string }> {
+  executeRedeem(record: ExecuteRedeemRequest, idempotencyKey?: string): Promise<unknown> {
     return api.request('POST', '/predictions/redeem/execute', { body: record, idempotencyKey });
   },
 });

@@ -1,12 +1,15 @@
+import * as v from 'valibot';
 import { predictionsPaths } from '@/core/backendPaths';
+import { anyRecord, maybe, plainObject, whenGiven } from '@/core/schemas';
+import { readAnswer } from '@/core/sdk/readAnswer';
 import type { TypedDataRecord } from '../purchases/purchaseRecords';
 import type { PredictionsTransport } from '../transport/PredictionsTransport';
 
 /** A challenge to sign: typed data, or a plain message. */
-interface AuthChallenge {
-  typedData?: TypedDataRecord;
-  message?: string;
-}
+const AuthChallenge = plainObject({
+  typedData: whenGiven(anyRecord<TypedDataRecord>()),
+  message: whenGiven(v.string()),
+});
 
 export interface VerifyAuthRequest {
   platform: string;
@@ -19,27 +22,33 @@ export interface VerifyAuthRequest {
   walletType?: string;
 }
 
-export interface ApprovalStatus {
-  needsApproval?: boolean;
-  nextAction?: string | null;
+const approvals = {
+  needsApproval: maybe(v.boolean()),
+  nextAction: maybe(v.string()),
   /** A flag, or how many of `total` are approved. */
-  approved?: boolean | number;
-  total?: number;
-}
+  approved: maybe(v.union([v.boolean(), v.number()])),
+  total: maybe(v.number()),
+};
+const ApprovalStatus = plainObject(approvals);
+export type ApprovalStatus = v.InferOutput<typeof ApprovalStatus>;
 
-export interface SetupStatus extends ApprovalStatus {
-  proxyAddress?: string | null;
-  proxyDeployed?: boolean;
-  credentialsStored?: boolean;
-  tradeReady?: boolean;
-}
+const SetupStatus = plainObject({
+  ...approvals,
+  proxyAddress: maybe(v.string()),
+  proxyDeployed: maybe(v.boolean()),
+  credentialsStored: maybe(v.boolean()),
+  tradeReady: maybe(v.boolean()),
+});
+export type SetupStatus = v.InferOutput<typeof SetupStatus>;
 
-interface PreparedSetup {
-  proxyAddress?: string;
-  noSetupRequired?: boolean;
-  typedData?: TypedDataRecord;
-  noUserSignatureRequired?: boolean;
-}
+const PreparedSetup = plainObject({
+  proxyAddress: maybe(v.string()),
+  noSetupRequired: maybe(v.boolean()),
+  typedData: whenGiven(anyRecord<TypedDataRecord>()),
+  noUserSignatureRequired: maybe(v.boolean()),
+});
+
+const MadeSetup = v.fallback(plainObject({ proxyAddress: maybe(v.string()) }), {});
 
 export interface ExecuteSetupRequest {
   address: string;
@@ -48,56 +57,69 @@ export interface ExecuteSetupRequest {
   platform: string;
 }
 
-interface PreparedApprovals {
-  typedData: TypedDataRecord;
-  nonce: string;
-  deadline: string;
-  preparationId?: string;
-  walletType?: string;
-  approvalType?: string;
-  signatureMode?: string;
-}
+const NumberText = v.union([v.string(), v.number()]);
+
+/** Null when nothing is missing. */
+const PreparedApprovals = v.nullable(
+  v.object({
+    typedData: anyRecord<TypedDataRecord>(),
+    nonce: whenGiven(NumberText),
+    deadline: whenGiven(NumberText),
+    preparationId: whenGiven(v.string()),
+    walletType: maybe(v.string()),
+    approvalType: maybe(v.string()),
+    signatureMode: maybe(v.string()),
+  }),
+);
 
 /** Getting an account ready to trade on a venue: proving the signer, deploying the wallet, approving tokens. */
 export const setupOperations = (api: PredictionsTransport) => ({
-  getAuthMessage(platform: string, address?: string): Promise<AuthChallenge> {
-    return api.request('POST', '/predictions/auth', { body: { platform, address } });
+  async getAuthMessage(platform: string, address?: string): Promise<v.InferOutput<typeof AuthChallenge>> {
+    const body = { platform, address };
+    return readAnswer(AuthChallenge, await api.request('POST', '/predictions/auth', { body }));
   },
 
-  verifyAuth<Answer = unknown>(record: VerifyAuthRequest): Promise<Answer> {
+  verifyAuth(record: VerifyAuthRequest): Promise<unknown> {
     return api.request('POST', '/predictions/auth/verify', { body: record });
   },
 
-  getSetupStatus(platform: string): Promise<SetupStatus> {
-    return api.request('GET', predictionsPaths.setupStatus, { query: { platform } });
+  async getSetupStatus(platform: string): Promise<SetupStatus> {
+    const query = { platform };
+    return readAnswer(SetupStatus, await api.request('GET', predictionsPaths.setupStatus, { query }));
   },
 
-  prepareSetup(platform: string, address: string, walletType?: string): Promise<PreparedSetup> {
-    return api.request('POST', '/predictions/setup/prepare', { body: { platform, address, walletType } });
+  async prepareSetup(
+    platform: string,
+    address: string,
+    walletType?: string,
+  ): Promise<v.InferOutput<typeof PreparedSetup>> {
+    const body = { platform, address, walletType };
+    return readAnswer(PreparedSetup, await api.request('POST', '/predictions/setup/prepare', { body }));
   },
 
-  executeSetup(record: ExecuteSetupRequest): Promise<{ proxyAddress?: string }> {
-    return api.request('POST', '/predictions/setup/execute', { body: record });
+  async executeSetup(record: ExecuteSetupRequest): Promise<v.InferOutput<typeof MadeSetup>> {
+    return readAnswer(MadeSetup, await api.request('POST', '/predictions/setup/execute', { body: record }));
   },
 
-  getApprovalStatus(
+  async getApprovalStatus(
     platform: string,
     address: string,
     proxyAddress?: string,
     walletType?: string,
   ): Promise<ApprovalStatus> {
     const body = { platform, address, proxyAddress, walletType };
-    return api.request('POST', '/predictions/approvals/status', { body });
+    return readAnswer(ApprovalStatus, await api.request('POST', '/predictions/approvals/status', { body }));
   },
 
   /** Nothing when no approval is needed; otherwise `executeApprovals` follows with the signature. */
-  prepareApprovals(
+  async prepareApprovals(
     platform: string,
     address: string,
     proxyAddress?: string,
     walletType?: string,
-  ): Promise<PreparedApprovals | null> {
+  ): Promise<v.InferOutput<typeof PreparedApprovals>> {
     const body = { platform, address, proxyAddress, walletType };
-    return api.request('POST', '/predictions/approvals/prepare', { body });
+    const answer = await api.request('POST', '/predictions/approvals/prepare', { body });
+    return readAnswer(PreparedApprovals, answer);
   },
 });

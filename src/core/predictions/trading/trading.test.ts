@@ -2,7 +2,7 @@ import { steerRedemptions } from '@sandbox/world/venue/redemptions.ts';
 import { settleMarket } from '../../../../sandbox/world/markets/world.ts';
 import { debit, predictionCash } from '../../../../sandbox/world/money/holdings.ts';
 import { venueAccountOf, walletOf } from '../../../../sandbox/world/venue/venueAccount.ts';
-import { connectTrader, type Trader } from '../trader.fixture';
+import { connectTrader, type Trader, told } from '../trader.fixture';
 import type { PredictionForYouResponse } from './feed';
 
 let trader: Trader;
@@ -49,8 +49,8 @@ test('a new account is set up step by step until it may trade', async () => {
     signature,
     address: wallet.address,
     proxyAddress,
-    nonce,
-    deadline,
+    nonce: String(nonce),
+    deadline: String(deadline),
     platform,
   });
   expect(await client.getSetupStatus(platform)).toMatchObject({ tradeReady: true, proxyAddress });
@@ -80,10 +80,11 @@ test('orders are previewed, placed, cancelled, and what they bought is redeemed'
       pricePerShareWei: prepared.pricePerShareWei ?? '',
       platform,
     };
-    const { orderId } = await client.submitOrder(record);
+    type Submitted = { orderId: string };
+    const { orderId } = await told<Submitted>(client.submitOrder(record));
     // Sent again with the same hash, it is the same order.
-    expect((await client.submitOrder(record)).orderId).toBe(orderId);
-    return orderId ?? '';
+    expect(await client.submitOrder(record)).toMatchObject({ orderId });
+    return orderId;
   }
 
   const resting = await place(0.01, 'GTC');
@@ -100,18 +101,14 @@ test('orders are previewed, placed, cancelled, and what they bought is redeemed'
   steerRedemptions(sandbox, { delayMs: 0 });
   const before = BigInt((await client.getBalance(platform)).balance ?? 0);
   const position = { conditionId: market.conditionId, tokenId: market.tokenIds[0] };
-  const redeem = await client.prepareRedeem({ ...position, shareBalance: '20', platform });
-  const { hash } = await client.executeRedeem(
-    {
-      ...position,
-      signature: await trader.sign(redeem.typedData ?? {}),
-      nonce: redeem.nonce ?? '',
-      deadline: redeem.deadline,
-      platform,
-    },
-    'redeem-1',
+  type Prepared = { typedData: object; nonce: string; deadline: string };
+  const { typedData, nonce, deadline } = await told<Prepared>(
+    client.prepareRedeem({ ...position, shareBalance: '20', platform }),
   );
-  expect(hash).toMatch(/^0x/);
+  const signature = await trader.sign(typedData);
+  expect(
+    await client.executeRedeem({ ...position, signature, nonce, deadline, platform }, 'redeem-1'),
+  ).toMatchObject({ hash: expect.stringMatching(/^0x/) });
   expect(BigInt((await client.getBalance(platform)).balance ?? 0) - before).toBe(20_000_000n);
   await expect(client.getOrder(platform, '../positions')).rejects.toMatchObject({ status: 404 });
 });
@@ -161,6 +158,7 @@ test('a combo is quoted, signed and confirmed', async () => {
   expect(await client.validateComboLegs({ legs })).toMatchObject({ status: 'valid', issues: [] });
 
   const maker = walletOf(trader.sandbox, trader.personId);
+  type Execution = { executionId: string; status: string; quote: { typedData: object } };
   async function quote(idempotencyKey: string) {
     const request = {
       idempotencyKey,
@@ -172,13 +170,12 @@ test('a combo is quoted, signed and confirmed', async () => {
       makerAddress: maker,
       signatureType: 3,
     } as const;
-    const { executionId, status } = await client.createComboRfq(request, idempotencyKey);
+    const { executionId, status } = await told<Execution>(client.createComboRfq(request, idempotencyKey));
     expect(status).toBe('created');
     trader.pass(2000);
-    const quoted = await client.getComboExecution(executionId);
+    const quoted = await told<Execution>(client.getComboExecution(executionId));
     expect(quoted.status).toBe('quote_ready');
-    const { typedData } = quoted.quote as { typedData: object };
-    return { executionId, signature: await trader.sign(typedData) };
+    return { executionId, signature: await trader.sign(quoted.quote.typedData) };
   }
 
   const { executionId, signature } = await quote('combo-1');
@@ -186,7 +183,7 @@ test('a combo is quoted, signed and confirmed', async () => {
   trader.pass(10_000);
   expect(await client.getComboExecution(executionId)).toMatchObject({ status: 'confirmed' });
   expect(await client.cancelComboExecution(executionId, 'combo-3')).toEqual({ success: false });
-  expect((await client.getComboActivity({ address: maker })).activity).toHaveLength(1);
+  expect(await client.getComboActivity({ address: maker })).toMatchObject({ activity: [{}] });
 
   const unpaid = await quote('combo-4');
   await client.submitComboSignature(unpaid.executionId, { signature: unpaid.signature }, 'combo-5');

@@ -1,6 +1,7 @@
-import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { t } from '@/core/translate';
+import { startTimeLimit, type TimeLimit } from '@/platform/timeLimit';
 import { buildAddress, type Query } from './address';
 import { IDENTITY_ACCOUNTS_V2_CONTRACT_VERSION } from './contractVersions';
 import {
@@ -11,7 +12,6 @@ import {
   parsePredictionsApiError,
   withHttpFacts,
 } from './errors';
-import { startTimeLimit, type TimeLimit } from './timeLimit';
 
 export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -86,13 +86,9 @@ export class PredictionsTransport {
   }
 
   /**
-   * Version 1: JSON in, JSON out. `Answer` is the shape that the caller relies on; nothing is checked here.
+   * Version 1: JSON in, JSON out. Whoever asks reads the answer, with `readAnswer`.
    */
-  async request<Answer = unknown>(
-    method: HttpMethod,
-    path: string,
-    options: RequestOptions = {},
-  ): Promise<Answer> {
+  async request(method: HttpMethod, path: string, options: RequestOptions = {}): Promise<unknown> {
     const limitMs = options.timeoutMs ?? this.#options.timeout;
     const state: CallState = { responseObserved: false };
     let limit: TimeLimit | undefined;
@@ -100,14 +96,7 @@ export class PredictionsTransport {
       const sender = await this.#resolveSender();
       // Without a time limit the caller's own signal goes to `fetch`; a controller would add nothing.
       if (limitMs > 0) limit = startTimeLimit(limitMs, options.signal);
-      return await this.#sendV1<Answer>(
-        method,
-        path,
-        options,
-        sender,
-        limit?.signal ?? options.signal,
-        state,
-      );
+      return await this.#sendV1(method, path, options, sender, limit?.signal ?? options.signal, state);
     } catch (failure) {
       const cancelled =
         isAbort(failure) || (options.signal?.aborted === true && failure === options.signal.reason);
@@ -119,14 +108,14 @@ export class PredictionsTransport {
     }
   }
 
-  async #sendV1<Answer>(
+  async #sendV1(
     method: HttpMethod,
     path: string,
     options: RequestOptions,
     { token, owner }: Sender,
     signal: AbortSignal | undefined,
     state: CallState,
-  ): Promise<Answer> {
+  ): Promise<unknown> {
     const address = buildAddress(`${this.#options.baseUrl}/api/v1${path}`, options.query);
     const headers: Record<string, string> = { 'Content-Type': 'application/json', ...options.headers };
     if (token) headers.Authorization = bearer(token);
@@ -147,16 +136,12 @@ export class PredictionsTransport {
         });
       }
     }
-    if (response.ok) return (await response.json()) as Answer;
+    if (response.ok) return response.json();
     throw options.structuredErrors ? await parsePredictionsApiError(response) : await parseError(response);
   }
 
   /** Version 2: JSON inside a `{data}` envelope, under a contract version. Never sent twice. */
-  async requestV2<Answer = unknown>(
-    method: HttpMethod,
-    path: string,
-    options: RequestV2Options = {},
-  ): Promise<Answer> {
+  async requestV2(method: HttpMethod, path: string, options: RequestV2Options = {}): Promise<unknown> {
     const { token } = await this.#resolveSender();
     if (!token) {
       throw new PredictionsApiError({
@@ -181,7 +166,7 @@ export class PredictionsTransport {
     try {
       const response = await fetch(address, init);
       state.responseObserved = true;
-      return (await readV2(response, options.expectedStatus, limit)) as Answer;
+      return await readV2(response, options.expectedStatus, limit);
     } catch (failure) {
       throw v2Failure(failure, limit, this.#options.timeout, state);
     } finally {

@@ -8,6 +8,7 @@ interface PredictionsApiErrorInput {
   responseObserved: boolean;
   retryable?: boolean;
   details?: unknown;
+  cause?: unknown;
 }
 
 /** A failed call to the predictions backend, with everything needed to decide what happens next. */
@@ -25,7 +26,7 @@ export class PredictionsApiError extends Error {
   readonly error: ApiErrorPayload['error'];
 
   constructor(input: PredictionsApiErrorInput) {
-    super(input.message);
+    super(input.message, input.cause === undefined ? undefined : { cause: input.cause });
     this.status = input.status;
     this.statusText = input.statusText;
     this.code = input.code;
@@ -139,9 +140,9 @@ export function asLostRead(failure: unknown, signal?: AbortSignal): unknown {
 }
 
 /** The JSON body of a good answer. The platform's failure on one that can't be read says what HTTP knew, too. */
-export async function readJson<Answer>(response: Response): Promise<Answer> {
+export async function readJson(response: Response): Promise<unknown> {
   try {
-    return (await response.json()) as Answer;
+    return await response.json();
   } catch (failure) {
     if (isAbort(failure)) throw failure;
     throw withHttpFacts(failure, { status: 502, code: 'INVALID_RESPONSE', responseObserved: true });
@@ -149,9 +150,10 @@ export async function readJson<Answer>(response: Response): Promise<Answer> {
 }
 
 /** A transport failure of a read, told apart from a cancellation, which passes through unchanged. */
-export function networkError(message: string): PredictionsApiError {
+export function networkError(message: string, cause?: unknown): PredictionsApiError {
   return new PredictionsApiError({
     message,
+    cause,
     status: 0,
     statusText: '',
     code: 'NETWORK_ERROR',

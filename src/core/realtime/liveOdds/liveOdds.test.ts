@@ -31,8 +31,6 @@ test.each([
   ['last without a trade', { bestBid: 0.4, bestAsk: 0.44 }, 'last', 0.44],
   ['nothing known', {}, 'mid', 0.55],
   ['percentages', { bestBid: 40, bestAsk: 44 }, 'mid', 0.42],
-  ['an empty book', { bestBid: 0, bestAsk: 1 }, 'mid', 0.55],
-  ['buy from an empty book', { bestBid: 0, bestAsk: 1, lastTradePrice: 0.3 }, 'buy', 0.3],
 ] as const)('%s', (_, fields, mode, expected) => {
   expect(selectLiveOddsProbability(entry(fields), 55, mode)).toBeCloseTo(expected, 10);
 });

@@ -1,4 +1,5 @@
 import { clamp } from '@/core/markets/numbers';
+import { serverNow } from '@/core/serverClock';
 
 /** How a live quote reads as a chance. Plain rules; the store and the hooks stand beside this file. */
 
@@ -27,7 +28,10 @@ export interface LiveMarketResolution {
 
 const NUMBER_FIELDS = ['bestBid', 'bestAsk', 'lastTradePrice', 'lastTradeSize', 'tickSize'] as const;
 
-/** An update of one token as the feed writes it; what is missing or unreadable changes nothing. */
+/**
+ * An update of one token as the feed writes it; what is missing or unreadable changes nothing. Null for a best price
+ * says that nobody offers any more.
+ */
 export type PricePatch = Partial<Record<(typeof NUMBER_FIELDS)[number] | 'lastTradeSide', unknown>> & {
   tokenId: string;
   updatedAt?: number;
@@ -48,12 +52,14 @@ export function mergePatch(entry: LiveOddsEntry | undefined, patch: PricePatch):
   const merged: LiveOddsEntry = {
     ...entry,
     tokenId: patch.tokenId,
-    updatedAt: patch.updatedAt ?? Date.now(),
+    updatedAt: patch.updatedAt ?? serverNow(),
   };
   for (const field of NUMBER_FIELDS) {
     const number = readFinite(patch[field]);
     if (number !== undefined) merged[field] = number;
   }
+  if (patch.bestBid === null) delete merged.bestBid;
+  if (patch.bestAsk === null) delete merged.bestAsk;
   if (typeof patch.lastTradeSide === 'string' && patch.lastTradeSide) {
     merged.lastTradeSide = patch.lastTradeSide;
   }
@@ -87,12 +93,8 @@ export function selectLiveOddsProbability(
   isConnected = false,
 ): number | undefined {
   const known = toChance(fallback);
-  if (!entry || (!isConnected && Date.now() - entry.updatedAt > maxAgeMs)) return known;
-  // An empty book is sent as 0 and 1. It says nothing, least of all that the chances are even.
-  const isEmpty = entry.bestBid === 0 && entry.bestAsk === 1;
-  const bid = isEmpty ? undefined : toChance(entry.bestBid);
-  const ask = isEmpty ? undefined : toChance(entry.bestAsk);
-  const last = toChance(entry.lastTradePrice);
+  if (!entry || (!isConnected && serverNow() - entry.updatedAt > maxAgeMs)) return known;
+  const [bid, ask, last] = [entry.bestBid, entry.bestAsk, entry.lastTradePrice].map(toChance);
   switch (mode) {
     case 'buy':
       return ask ?? last ?? bid ?? known;

@@ -1,7 +1,8 @@
-import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { readText, type UnknownRecord } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import { getTimestamp } from '../feedTime';
 import { createFrameTask } from '../frameTask';
-import { bestPrice } from '../marketChannel/bookLevels';
+import { readTops } from '../marketChannel/bookLevels';
 import { Followers } from '../marketChannel/Followers';
 import {
   isPolymarketWsConnected,
@@ -85,24 +86,14 @@ export function followLiveOdds(tokenIds: readonly string[]): () => void {
 function readPatches(event: PolymarketWsEvent, data: UnknownRecord): PricePatch[] {
   const tokenId = String(data.asset_id ?? '');
   // An update from the future, as a phone whose clock is slow sees it, would stay fresh for too long.
-  const updatedAt = () => Math.min(getTimestamp(data.timestamp), Date.now());
+  const updatedAt = () => Math.min(getTimestamp(data.timestamp), serverNow());
   switch (event) {
-    case 'book': {
-      const top = { bestBid: bestPrice('bids', data.bids), bestAsk: bestPrice('asks', data.asks) };
-      return [{ tokenId, ...top, updatedAt: updatedAt() }];
-    }
-    case 'price_change': {
-      const changes = Array.isArray(data.price_changes) ? data.price_changes.filter(isRecord) : [];
+    case 'book':
+    case 'price_change':
+    case 'best_bid_ask': {
       const at = updatedAt();
-      return changes.map(({ asset_id, best_bid, best_ask }) => ({
-        tokenId: String(asset_id ?? ''),
-        bestBid: best_bid,
-        bestAsk: best_ask,
-        updatedAt: at,
-      }));
+      return readTops(event, data).map((top) => ({ ...top, updatedAt: at }));
     }
-    case 'best_bid_ask':
-      return [{ tokenId, bestBid: data.best_bid, bestAsk: data.best_ask, updatedAt: updatedAt() }];
     case 'last_trade': {
       const { price: lastTradePrice, side: lastTradeSide, size: lastTradeSize } = data;
       return [{ tokenId, lastTradePrice, lastTradeSide, lastTradeSize, updatedAt: updatedAt() }];

@@ -11,6 +11,10 @@ export class Followers<Follower extends object> {
     return this.#followers.size === 0;
   }
 
+  has(key: string): boolean {
+    return this.#followers.has(key);
+  }
+
   /** True when a key is followed that nobody followed before. */
   add(follower: Follower, keys: readonly string[]): boolean {
     const before = this.#followers.size;

@@ -1,7 +1,9 @@
+import * as v from 'valibot';
 import { createStore } from 'zustand/vanilla';
 import { isRecord, type UnknownRecord } from '@/core/records';
+import { maybe } from '@/core/schemas';
 import { createFrameTask } from '../frameTask';
-import { bestPrice, type FeedLevel, readLevels } from './bookLevels';
+import { bestPrice, type FeedLevel, readLevels, readSides } from './bookLevels';
 import { isPolymarketWsConnected, subscribeToPolymarketWs } from './polymarketWs';
 
 /** The books and prices of a few tokens for one screen. Values stay as they were received. */
@@ -14,23 +16,31 @@ export interface MarketOrderBook {
   hash: unknown;
 }
 
-type Received = string | number;
+const Received = maybe(v.union([v.string(), v.number()]));
 
-export interface MarketPriceData {
+const PriceNews = v.object({
+  bestBid: Received,
+  bestAsk: Received,
+  spread: Received,
+  tickSize: Received,
+  lastTradePrice: Received,
+  lastTradeSide: maybe(v.string()),
+  lastTradeSize: Received,
+  lastTradeTimestamp: Received,
+});
+type PriceNews = v.InferOutput<typeof PriceNews>;
+
+export interface MarketPriceData extends PriceNews {
   assetId: string;
   /** "0" for a side without offers. */
-  bestBid: Received;
-  bestAsk: Received;
-  spread?: Received;
-  tickSize?: Received;
-  lastTradePrice?: Received;
-  lastTradeSide?: string;
-  lastTradeSize?: Received;
-  lastTradeTimestamp?: Received;
+  bestBid: string | number;
+  bestAsk: string | number;
 }
 
 export interface MarketEvents {
   onBookUpdate?: (book: MarketOrderBook, assetId: string) => void;
+  /** An order has changed: the last whole book is out of date. */
+  onBookChange?: (assetId: string) => void;
   /** Once per frame with changes, with the last price that changed. */
   onPriceChange?: (priceData: MarketPriceData) => void;
   onTrade?: (data: UnknownRecord) => void;
@@ -89,14 +99,23 @@ export function followMarkets(
     tell((events) => events.onPriceChange?.(last));
   });
 
-  /** The values come from the feed as they are. */
-  function put(assetId: string, patch: Partial<Record<keyof MarketPriceData, unknown>>): void {
-    const before = pending.get(assetId) ?? board.getState().priceData.get(assetId);
-    pending.set(assetId, { bestBid: '0', bestAsk: '0', ...before, ...patch, assetId } as MarketPriceData);
+  /** What a message lacks stays as it was. */
+  function put(assetId: string, news: { [Field in keyof PriceNews]?: unknown }): void {
+    const known: MarketPriceData = {
+      ...{ assetId, bestBid: '0', bestAsk: '0' },
+      ...board.getState().priceData.get(assetId),
+      ...pending.get(assetId),
+    };
+    const told = Object.entries(v.parse(PriceNews, news)).filter(([, value]) => value !== undefined);
+    pending.set(assetId, Object.assign(known, Object.fromEntries(told)));
     publishing.request();
   }
 
-  function receiveBook(assetId: string, { bids, asks, timestamp, hash }: UnknownRecord): void {
+  function receiveBook(assetId: string, message: UnknownRecord): void {
+    const sides = readSides(message);
+    if (!sides) return;
+    const { timestamp, hash } = message;
+    const { bids, asks } = sides;
     const book = { bids: readLevels(bids), asks: readLevels(asks), timestamp, hash };
     const { orderBooks } = board.getState();
     // Books that say no hash are not all the same book.
@@ -121,10 +140,12 @@ export function followMarkets(
         for (const change of Array.isArray(data.price_changes) ? data.price_changes : []) {
           if (!isRecord(change) || !followed.has(String(change.asset_id))) continue;
           put(String(change.asset_id), { bestBid: change.best_bid, bestAsk: change.best_ask });
+          tell((events) => events.onBookChange?.(String(change.asset_id)));
         }
         break;
       case 'best_bid_ask':
         put(assetId, { bestBid: data.best_bid, bestAsk: data.best_ask, spread: data.spread });
+        tell((events) => events.onBookChange?.(assetId));
         tell((events) => events.onBestBidAsk?.(data));
         break;
       case 'tick_size_change':

@@ -1,5 +1,6 @@
 import { isRecord, readList, readText, type UnknownRecord } from '@/core/records';
 import { nuvraTransport, type TransportMessage } from '../NuvraTransport';
+import { readTops, type TopOfBook } from './bookLevels';
 import { type CommentEntityType, groupCommentKeys, toCommentKey } from './commentKeys';
 import { Followers } from './Followers';
 
@@ -51,6 +52,16 @@ let unregisterTransport: (() => void) | undefined;
 /** What the backend last said of its own connection to the venue. */
 let marketStatus: boolean | undefined;
 
+/** The best prices that the feed last told of a followed token, for as long as it goes on telling. */
+export interface HeardTop extends TopOfBook {
+  timestamp: unknown;
+  /** When an order changed after the last whole book, by the phone's clock. */
+  movedAt?: number;
+}
+const heardTops = new Map<string, HeardTop>();
+
+export const getHeardTop = (tokenId: string): HeardTop | undefined => heardTops.get(tokenId);
+
 /** Token ids as the feed knows them: trimmed texts, each once. */
 export function cleanTokenIds(tokenIds: readonly unknown[]): string[] {
   return [...new Set(tokenIds.map((id) => String(id ?? '').trim()))].filter(Boolean);
@@ -68,10 +79,17 @@ export function subscribeToPolymarketWs(
   const hasNew = tokens.add(subscription, followed);
   registerTransport();
   if (hasNew) sendSubscription();
+  // The server tells each token's book once. Who follows it later would know no price until the next change.
+  for (const tokenId of followed) {
+    const top = heardTops.get(tokenId);
+    if (top) tell([subscription], 'price_change', toPriceChange(top));
+  }
   return () => {
     subscription.listener = noListener;
     marketSubscriptions.delete(subscription);
-    sendTokens('UNSUBSCRIBE', tokens.remove(subscription, followed));
+    const released = tokens.remove(subscription, followed);
+    for (const tokenId of released) heardTops.delete(tokenId);
+    sendTokens('UNSUBSCRIBE', released);
     unregisterUnusedTransport();
   };
 }
@@ -100,6 +118,9 @@ export function subscribeToPolymarketCommentsWs(
 export function isPolymarketWsConnected(): boolean {
   return nuvraTransport.isConnected() && marketStatus !== false;
 }
+
+/** True while the backend is there and says that the venue is not. */
+export const isVenueLost = (): boolean => nuvraTransport.isConnected() && marketStatus === false;
 
 /** Sends every subscription again, on the socket that is there. */
 export function reconnectPolymarketWs(): void {
@@ -135,6 +156,7 @@ function registerTransport(): void {
     }),
     nuvraTransport.onDisconnected(() => {
       marketStatus = false;
+      heardTops.clear();
       tell(marketSubscriptions, 'disconnected');
     }),
   ];
@@ -153,12 +175,43 @@ function unregisterUnusedTransport(): void {
 function receive({ type, connected, data }: TransportMessage): void {
   if (type === MARKET_STATUS) {
     marketStatus = connected === true;
+    if (!marketStatus) heardTops.clear();
     tell(marketSubscriptions, marketStatus ? 'connected' : 'disconnected');
     return;
   }
   const event = EVENTS[type];
-  if (event && isRecord(data)) tell(concerned(event, data), event, data);
+  if (!event || !isRecord(data)) return;
+  const { timestamp } = data;
+  for (const top of readTops(event, data)) {
+    if (tokens.has(top.tokenId)) {
+      const movedAt = event === 'book' ? undefined : Date.now();
+      heardTops.set(top.tokenId, { ...completeTop(top), timestamp, movedAt });
+    }
+  }
+  tell(concerned(event, data), event, data);
 }
+
+/** A side that a message leaves out stays as it was. */
+function completeTop({ tokenId, bestBid, bestAsk }: TopOfBook): TopOfBook {
+  const known = heardTops.get(tokenId);
+  return {
+    tokenId,
+    bestBid: bestBid === undefined ? known?.bestBid : bestBid,
+    bestAsk: bestAsk === undefined ? known?.bestAsk : bestAsk,
+  };
+}
+
+/** The same in the feed's words. */
+const toPriceChange = ({ tokenId, bestBid, bestAsk, timestamp }: HeardTop): UnknownRecord => ({
+  price_changes: [
+    {
+      asset_id: tokenId,
+      best_bid: bestBid === null ? '0' : bestBid,
+      best_ask: bestAsk === null ? '1' : bestAsk,
+    },
+  ],
+  timestamp,
+});
 
 /** Whom a message is for; nobody when it does not name what it is about. */
 function concerned(event: PolymarketWsEvent, data: UnknownRecord): Iterable<Subscription> {

@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import { readFeedTime } from '../feedTime';
 
 /** How old a book may be, in milliseconds, before a trade screen says so. */
@@ -13,7 +14,7 @@ type BookTime = number | string | null | undefined;
 export function getOrderBookAge(timestamp: BookTime): number | undefined {
   // The feed writes 0 when it knows no time.
   const updatedAt = readFeedTime(timestamp) || undefined;
-  return updatedAt && Date.now() - updatedAt;
+  return updatedAt && serverNow() - updatedAt;
 }
 
 export function isOrderBookFresh(timestamp: BookTime): boolean {

@@ -70,3 +70,60 @@ test('on a phone whose clock is slow a book grows old all the same', () => {
   expect(isOrderBookFresh(result.current.timestamp)).toBe(false);
   unmount();
 });
+
+test('a book is told once; what changes after it is taken out at once and read anew, but not all the time', async () => {
+  const answers: ((book: object) => void)[] = [];
+  mockRequest.mockClear();
+  mockRequest.mockImplementation(() => new Promise((resolve) => answers.push(resolve)));
+  const { result, unmount } = renderHook(() => usePolymarketOrderBook('moving', 'traded'), { wrapper });
+  act(() => void connectLatest());
+  const prices = () =>
+    [result.current.bids, result.current.asks].map((side) => side.map(({ price }) => price));
+  const level = (price: number) => ({ price: String(price), size: '5' });
+  const answer = (bids: number[], asks: number[], timestamp = Date.now()) =>
+    act(async () => {
+      answers.pop()?.({ bids: bids.map(level), asks: asks.map(level), timestamp });
+      await jest.advanceTimersByTimeAsync(1);
+    });
+  const change = (best_bid: string, best_ask: string) =>
+    act(() => {
+      const data = { price_changes: [{ asset_id: 'moving', best_bid, best_ask }], timestamp: Date.now() };
+      latestSocket().receive({ type: 'POLYMARKET_PRICE_CHANGE', data });
+      jest.advanceTimersByTime(1);
+    });
+  const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+
+  await answer([0.4, 0.39], [0.42, 0.43], Date.now() - 3_600_000);
+  // Nobody has changed an order for an hour: this is how the market stands now.
+  expect(isOrderBookFresh(result.current.timestamp)).toBe(true);
+  change('0.39', '0.41');
+  expect(prices()).toEqual([[0.39], [0.42, 0.43]]);
+  pass(1000);
+  change('0.39', '1');
+  expect(prices()).toEqual([[0.39], []]);
+  expect(answers).toHaveLength(0);
+  pass(1000);
+  expect(answers).toHaveLength(1);
+
+  // An answer that was on its way when the price moved does not bring back what is gone.
+  pass(10);
+  change('0.38', '0.41');
+  await answer([0.4, 0.39], [0.41]);
+  expect(prices()).toEqual([[], [0.41]]);
+  pass(2000);
+  await answer([0.38], [0.41]);
+  expect(prices()).toEqual([[0.38], [0.41]]);
+  pass(9000);
+  expect(mockRequest).toHaveBeenCalledTimes(3);
+  unmount();
+
+  // Who only looks at it does not need it as soon.
+  const page = renderHook(() => usePolymarketOrderBook('moving'), { wrapper });
+  change('0.37', '0.41');
+  pass(5000);
+  expect(mockRequest).toHaveBeenCalledTimes(3);
+  pass(1000);
+  expect(mockRequest).toHaveBeenCalledTimes(4);
+  page.unmount();
+  mockRequest.mockImplementation(() => new Promise(() => {}));
+});

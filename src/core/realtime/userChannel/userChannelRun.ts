@@ -1,13 +1,8 @@
-import { isRecord } from '@/core/records';
+import * as v from 'valibot';
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import { nuvraTransport, type TransportMessage } from '../NuvraTransport';
-import {
-  mapPolymarketUserOrder,
-  mapPolymarketUserTrade,
-  type PolymarketUserOrder,
-  type PolymarketUserTrade,
-} from './userRecords';
+import { PolymarketUserOrder, PolymarketUserTrade } from './userRecords';
 
 export interface UserChannelSubscription {
   /** In lower case; it names the account in every message, in both directions. */
@@ -94,10 +89,12 @@ export function startUserChannel(
     },
     POLYMARKET_SUBSCRIPTION_ERROR: reset,
     POLYMARKET_USER_TRADE({ data }) {
-      if (isRecord(data) && data.id && data.asset_id) events.onTrade(mapPolymarketUserTrade(data));
+      const trade = v.safeParse(PolymarketUserTrade, data);
+      if (trade.success) events.onTrade(trade.output);
     },
     POLYMARKET_USER_ORDER({ data }) {
-      if (isRecord(data) && data.id) events.onOrder(mapPolymarketUserOrder(data));
+      const order = v.safeParse(PolymarketUserOrder, data);
+      if (order.success) events.onOrder(order.output);
     },
   };
 

@@ -1,92 +1,81 @@
-import { isRecord, type UnknownRecord } from '@/core/records';
+import * as v from 'valibot';
+import { AnyText, anyItems, FilledText, maybe } from '@/core/schemas';
 
-/** One trade of a prediction account, as the venue tells it. Values stay as they were received. */
-export interface PolymarketUserTrade {
-  id: string;
-  /** The outcome token. */
-  assetId: string;
+const NumberOrText = v.union([v.string(), v.number()]);
+/** A decimal number as it was written; none when the venue says nothing of it. */
+const Decimal = maybe(v.pipe(NumberOrText, v.transform(String)));
+
+/** What a trade and an order both say. */
+const common = {
+  id: FilledText,
   /** The condition id. */
-  market: string;
-  side: string;
-  price: string;
-  size: string;
-  /** "MATCHED", "MINED", "CONFIRMED", "RETRYING" or "FAILED"; others may come. */
-  status: string;
-  timestamp: string | number;
-  outcome: string;
-  owner: string;
-  tradeOwner: string;
-  takerOrderId: string;
-  makerOrders: {
-    assetId: string;
-    matchedAmount: string;
-    orderId: string;
-    outcome: string;
-    owner: string;
-    price: string;
-  }[];
-}
+  market: AnyText,
+  side: AnyText,
+  price: Decimal,
+  outcome: AnyText,
+  owner: AnyText,
+  timestamp: maybe(NumberOrText),
+};
+
+const MakerOrder = v.pipe(
+  v.object({
+    asset_id: AnyText,
+    matched_amount: Decimal,
+    order_id: AnyText,
+    outcome: AnyText,
+    owner: AnyText,
+    price: Decimal,
+  }),
+  v.transform(({ asset_id: assetId, matched_amount: matchedAmount, order_id: orderId, ...order }) => ({
+    ...order,
+    assetId,
+    matchedAmount,
+    orderId,
+  })),
+);
+
+/** One trade of a prediction account, as the venue tells it. */
+export const PolymarketUserTrade = v.pipe(
+  v.object({
+    ...common,
+    /** The outcome token. */
+    asset_id: FilledText,
+    size: Decimal,
+    /** "MATCHED", "MINED", "CONFIRMED", "RETRYING" or "FAILED"; others may come. */
+    status: AnyText,
+    trade_owner: AnyText,
+    taker_order_id: AnyText,
+    maker_orders: anyItems(MakerOrder),
+  }),
+  v.transform(({ asset_id, trade_owner, taker_order_id, maker_orders, ...trade }) => ({
+    ...trade,
+    assetId: asset_id,
+    tradeOwner: trade_owner,
+    takerOrderId: taker_order_id,
+    makerOrders: maker_orders,
+  })),
+);
+export type PolymarketUserTrade = v.InferOutput<typeof PolymarketUserTrade>;
 
 /** One change of an order of a prediction account. */
-export interface PolymarketUserOrder {
-  id: string;
-  assetId: string;
-  market: string;
-  side: string;
-  price: string;
-  originalSize: string;
-  sizeMatched: string;
-  outcome: string;
-  owner: string;
-  orderOwner: string;
-  timestamp: string | number;
-  /** "PLACEMENT", "UPDATE" or "CANCELLATION"; others may come. */
-  type: string;
-  associateTrades: unknown;
-}
-
-/** Renames the fields of a trade message's `data`; a missing one stays missing. */
-export function mapPolymarketUserTrade(data: UnknownRecord): PolymarketUserTrade {
-  const makerOrders = Array.isArray(data.maker_orders) ? data.maker_orders.filter(isRecord) : [];
-  return {
-    id: data.id,
-    assetId: data.asset_id,
-    market: data.market,
-    side: data.side,
-    price: data.price,
-    size: data.size,
-    status: data.status,
-    timestamp: data.timestamp,
-    outcome: data.outcome,
-    owner: data.owner,
-    tradeOwner: data.trade_owner,
-    takerOrderId: data.taker_order_id,
-    makerOrders: makerOrders.map((order) => ({
-      assetId: order.asset_id,
-      matchedAmount: order.matched_amount,
-      orderId: order.order_id,
-      outcome: order.outcome,
-      owner: order.owner,
-      price: order.price,
-    })),
-  } as PolymarketUserTrade;
-}
-
-/** Renames the fields of an order message's `data`; a missing one stays missing. */
-export function mapPolymarketUserOrder(data: UnknownRecord): PolymarketUserOrder {
-  return {
-    id: data.id,
-    assetId: data.asset_id,
-    market: data.market,
-    side: data.side,
-    price: data.price,
-    originalSize: data.original_size,
-    sizeMatched: data.size_matched,
-    outcome: data.outcome,
-    owner: data.owner,
-    orderOwner: data.order_owner,
-    timestamp: data.timestamp,
-    type: data.type,
-    associateTrades: data.associate_trades,
-  } as PolymarketUserOrder;
-}
+export const PolymarketUserOrder = v.pipe(
+  v.object({
+    ...common,
+    asset_id: AnyText,
+    original_size: Decimal,
+    size_matched: Decimal,
+    order_owner: AnyText,
+    /** "PLACEMENT", "UPDATE" or "CANCELLATION"; others may come. */
+    type: AnyText,
+    associate_trades: v.optional(v.unknown()),
+  }),
+  v.transform(({ asset_id, original_size, size_matched, order_owner, associate_trades, ...order }) => ({
+    ...order,
+    assetId: asset_id,
+    originalSize: original_size,
+    sizeMatched: size_matched,
+    orderOwner: order_owner,
+    associateTrades: associate_trades,
+  })),
+);
+export type PolymarketUserOrder = v.InferOutput<typeof PolymarketUserOrder>;

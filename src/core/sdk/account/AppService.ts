@@ -1,21 +1,26 @@
+import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { AnyText, anyRecord, Flag, validItems } from '@/core/schemas';
 import { BaseService } from '../BaseService';
 import { NuvraError } from '../NuvraError';
+import { readAnswer } from '../readAnswer';
 
 /** How long banners and the spotlight are shown without asking again. */
 const CONTENT_LIFETIME = 300000;
 
-export interface Banner extends UnknownRecord {
-  isActive: boolean;
+const Banner = v.looseObject({
+  isActive: Flag,
   /** Higher comes first. */
-  priority: number;
-  createdAt: string;
-}
+  priority: v.fallback(v.number(), 0),
+  createdAt: AnyText,
+});
+export type Banner = v.InferOutput<typeof Banner>;
 
-export interface Spotlight extends UnknownRecord {
-  token: UnknownRecord;
-}
+const Banners = v.object({ banners: validItems(Banner) });
+
+const Spotlight = v.looseObject({ token: anyRecord() });
+export type Spotlight = v.InferOutput<typeof Spotlight>;
 
 interface Held<Content> {
   content: Content;
@@ -56,10 +61,10 @@ export class AppService extends BaseService {
   async getBanners(): Promise<Banner[]> {
     if (isYoung(this.banners)) return this.banners.content;
     try {
-      const { banners } = await this.get<{ banners: Banner[] }>('/banners');
+      const { banners } = readAnswer(Banners, await this.get('/banners'));
       const content = banners
         .filter((banner) => banner.isActive)
-        .sort((a, b) => b.priority - a.priority || Date.parse(b.createdAt) - Date.parse(a.createdAt));
+        .sort((a, b) => b.priority - a.priority || timeOf(b) - timeOf(a));
       this.banners = { content, storedAt: Date.now() };
       return content;
     } catch (error) {
@@ -71,8 +76,8 @@ export class AppService extends BaseService {
   async getSpotlightToken(): Promise<Spotlight | null> {
     if (isYoung(this.spotlight)) return this.spotlight.content;
     try {
-      const body = await this.get<Partial<Spotlight>>('/spotlight');
-      const content = body.token ? { ...body, token: body.token } : null;
+      const body = await this.get('/spotlight');
+      const content = v.is(Spotlight, body) ? body : null;
       this.spotlight = { content, storedAt: Date.now() };
       return content;
     } catch (error) {
@@ -93,6 +98,8 @@ export class AppService extends BaseService {
     this.clearSpotlightCache();
   }
 }
+
+const timeOf = ({ createdAt }: Banner): number => Date.parse(createdAt) || 0;
 
 function isYoung<Content>(held: Held<Content> | undefined): held is Held<Content> {
   return held !== undefined && Date.now() - held.storedAt < CONTENT_LIFETIME;

@@ -1,5 +1,5 @@
 import { segment } from '@/core/backendPaths';
-import type { UnknownRecord } from '@/core/records';
+import { readRecord, type UnknownRecord } from '@/core/records';
 import { BaseService } from '../BaseService';
 
 /** What belongs to the signed-in person at the backend: profile, history, wallet content, bonuses. */
@@ -14,8 +14,7 @@ export class UserService extends BaseService {
 
   /** Gives the updated profile. */
   async selfExcludeFromPolymarket(): Promise<unknown> {
-    const { user } = await this.post<{ user?: unknown }>('/me/self-exclusion');
-    return user;
+    return readRecord(await this.post('/me/self-exclusion'))?.user;
   }
 
   getTransactions({ limit, offset }: { limit?: number; offset?: number } = {}): Promise<unknown> {
@@ -28,8 +27,7 @@ export class UserService extends BaseService {
 
   /** True when the name is free. */
   async checkUsername(userName: string): Promise<boolean> {
-    const { success } = await this.post<{ success?: boolean }>('/check-username', { userName });
-    return success === true;
+    return readRecord(await this.post('/check-username', { userName }))?.success === true;
   }
 
   resolveUsername(username: string): Promise<unknown> {

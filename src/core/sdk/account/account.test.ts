@@ -133,7 +133,7 @@ describe('the app’s content', () => {
     answer('/banners', 503);
     await expect(app.getBanners()).rejects.toMatchObject({ status: 503 });
     answer('/banners', 200, {});
-    await expect(app.getBanners()).rejects.toThrow(TypeError);
+    await expect(app.getBanners()).rejects.toMatchObject({ code: 'INVALID_RESPONSE' });
   });
 
   test('having no spotlight is remembered, too', async () => {

@@ -9,9 +9,11 @@ beforeEach(() => {
   provideSignInPrompt(openPrompt);
 });
 
-function guardFor(person: { isAuthenticated: boolean; isGuestMode: boolean }) {
-  // Only these two are read of the whole context.
-  const auth = person as NonNullable<ContextType<typeof AuthContext>>;
+type Auth = NonNullable<ContextType<typeof AuthContext>>;
+
+function guardFor(person: Partial<Auth>) {
+  // Only these are read of the whole context.
+  const auth = person as Auth;
   const wrapper = ({ children }: PropsWithChildren) => <AuthContext value={auth}>{children}</AuthContext>;
   const options = { actionContext: 'Swap tokens', promptTitle: 'Join in' };
   return renderHook(() => useGuestGuard(options), { wrapper }).result.current;
@@ -33,4 +35,12 @@ test.each([
     expect(openPrompt).toHaveBeenNthCalledWith(1, { actionContext: 'Swap tokens', title: 'Join in' });
     expect(openPrompt).toHaveBeenNthCalledWith(2, { actionContext: 'Add funds', title: 'Join in' });
   }
+});
+
+test('a press is another try for a profile that failed to load', () => {
+  const retryAuth = jest.fn(async () => undefined);
+  const guard = guardFor({ isAuthenticated: false, isGuestMode: false, authStatus: 'error', retryAuth });
+  expect(guard.requireAuth()).toBe(false);
+  expect(openPrompt).not.toHaveBeenCalled();
+  expect(retryAuth).toHaveBeenCalledTimes(1);
 });

@@ -23,7 +23,7 @@ export function provideSignInPrompt(open: (prompt: SignInPrompt) => void): void 
 
 /** Lets a screen offer actions that need an account to guests, who are then asked to sign in. */
 export function useGuestGuard({ actionContext, promptTitle, promptDescription }: GuestGuardOptions = {}) {
-  const { isAuthenticated, isGuestMode } = useAuth();
+  const { isAuthenticated, isGuestMode, authStatus, retryAuth } = useAuth();
 
   const prompt = (context: string | undefined) =>
     openSignInPrompt({
@@ -46,6 +46,8 @@ export function useGuestGuard({ actionContext, promptTitle, promptDescription }:
     /** True for somebody whose profile is there. A guest gets the prompt; anybody else just has to wait. */
     requireAuth(context?: string): boolean {
       if (!isAuthenticated && isGuestMode) prompt(context ?? actionContext);
+      // Nobody waits for a profile that is no longer being loaded.
+      else if (authStatus === 'error') void retryAuth();
       return isAuthenticated;
     },
   };

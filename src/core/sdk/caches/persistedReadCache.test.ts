@@ -1,3 +1,4 @@
+import * as v from 'valibot';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { asyncStorage } from '@/platform/asyncStorage';
 import { build } from '@/platform/build';
@@ -27,12 +28,11 @@ afterEach(() => jest.useRealTimers());
 test('an answer survives a restart until it is too old, whatever the order of the key’s members', async () => {
   await create().fetch(['prediction', 'markets', { sort: 'volume', page: 1 }], answering({ total: 3 }));
   const restarted = create();
-  const options = restarted.initialData(['prediction', 'markets', { page: 1, sort: 'volume' }]);
+  const queryKey = ['prediction', 'markets', { page: 1, sort: 'volume' }] as const;
+  const options = restarted.initialData(queryKey, v.unknown());
   expect(options.initialData()).toEqual({ total: 3 });
   expect(options.initialDataUpdatedAt()).toBe(1700000000000);
-  expect(
-    restarted.firstPage(['prediction', 'markets', { page: 1, sort: 'volume' }], 0).initialData(),
-  ).toEqual({
+  expect(restarted.firstPage(queryKey, 0, v.unknown()).initialData()).toEqual({
     pages: [{ total: 3 }],
     pageParams: [0],
   });
@@ -42,6 +42,16 @@ test('an answer survives a restart until it is too old, whatever the order of th
   expect(options.initialData()).toBeUndefined();
   jest.setSystemTime(1699999999999);
   expect(options.initialData()).toBeUndefined();
+});
+
+test('a kept answer that does not fit any more is dropped, and the others stay', async () => {
+  const cache = create();
+  const Page = v.object({ total: v.number() });
+  await cache.fetch(['prediction', 'sound'], answering({ total: 3, more: null }));
+  await cache.fetch(['prediction', 'damaged'], answering({ total: null }));
+  expect(cache.initialData(['prediction', 'sound'], Page).initialData()).toEqual({ total: 3 });
+  expect(cache.firstPage(['prediction', 'damaged'], 0, Page).initialData()).toBeUndefined();
+  expect(storedKeys()).toEqual(['["prediction","sound"]']);
 });
 
 test('the newest answers stay when there are too many, or they grow too long', async () => {

@@ -1,4 +1,5 @@
 import { hashKey, type QueryKey } from '@tanstack/react-query';
+import * as v from 'valibot';
 import { isRecord, parseJson } from '@/core/records';
 import { onSignedOut } from '@/core/signOut';
 import { type Home, personHome } from '@/core/stores/homes';
@@ -16,7 +17,7 @@ interface PersistedReadCacheOptions {
   unavailableError?: string;
 }
 
-interface ReadSnapshot<Data = unknown> {
+interface ReadSnapshot<Data> {
   key: string;
   data: Data;
   updatedAt: number;
@@ -29,8 +30,13 @@ export interface CachedFetchOptions<Answer> {
   toStored?: (answer: Answer) => unknown;
 }
 
+/** Reads what was kept as strictly as the answer was read. It meets what it gave before, so it must take that too. */
+type KeptSchema<Data> = v.GenericSchema<unknown, Data>;
+
 export interface PersistedReadCache {
-  read<Data = unknown>(queryKey: QueryKey): ReadSnapshot<Data> | undefined;
+  read(queryKey: QueryKey): ReadSnapshot<unknown> | undefined;
+  /** What does not fit the schema is dropped, and reads as if it had never been kept. */
+  read<Data>(queryKey: QueryKey, schema: KeptSchema<Data>): ReadSnapshot<Data> | undefined;
   /** Runs the fetcher and keeps its good answer. */
   fetch<Answer>(
     queryKey: QueryKey,
@@ -40,11 +46,12 @@ export interface PersistedReadCache {
   remove(queryKey: QueryKey): void;
   clear(): void;
   /** Query options that start a query with the last good answer. */
-  initialData<Data = unknown>(queryKey: QueryKey): InitialData<Data>;
+  initialData<Data>(queryKey: QueryKey, schema: KeptSchema<Data>): InitialData<Data>;
   /** The same for a paged query, whose first page was kept. */
-  firstPage<Page = unknown, Param = unknown>(
+  firstPage<Page, Param>(
     queryKey: QueryKey,
     param: Param,
+    schema: KeptSchema<Page>,
   ): InitialData<FirstPage<Page, Param>>;
 }
 
@@ -79,7 +86,7 @@ export function createPersistedReadCache({
   // Grows with every clearing: a fetch that began before must not store anything afterwards.
   let generation = 0;
 
-  function validSnapshots(): ReadSnapshot[] {
+  function validSnapshots(): ReadSnapshot<unknown>[] {
     try {
       const text = home.fast.getItem(storageKey);
       if (!text || text.length > maxLength) {
@@ -126,6 +133,17 @@ export function createPersistedReadCache({
     }
   }
 
+  function read(queryKey: QueryKey): ReadSnapshot<unknown> | undefined;
+  function read<Data>(queryKey: QueryKey, schema: KeptSchema<Data>): ReadSnapshot<Data> | undefined;
+  function read(queryKey: QueryKey, schema: KeptSchema<unknown> = v.unknown()) {
+    const snapshot = find(queryKey);
+    if (!snapshot) return undefined;
+    const kept = v.safeParse(schema, snapshot.data);
+    if (kept.success) return { ...snapshot, data: kept.output };
+    remove(queryKey);
+    return undefined;
+  }
+
   async function ask<Answer>(
     queryKey: QueryKey,
     fetcher: () => Promise<Answer>,
@@ -152,7 +170,7 @@ export function createPersistedReadCache({
   if (home === personHome) onSignedOut(storageKey, clear);
 
   return {
-    read: <Data>(queryKey: QueryKey) => find(queryKey) as ReadSnapshot<Data> | undefined,
+    read,
     async fetch(queryKey, fetcher, { usable, toStored } = {}) {
       const startedIn = generation;
       const answer = await ask(queryKey, fetcher, () => generation === startedIn);
@@ -174,21 +192,21 @@ export function createPersistedReadCache({
     },
     remove,
     clear,
-    initialData: <Data>(queryKey: QueryKey) => ({
-      initialData: () => find(queryKey)?.data as Data | undefined,
+    initialData: <Data>(queryKey: QueryKey, schema: KeptSchema<Data>) => ({
+      initialData: () => read(queryKey, schema)?.data,
       initialDataUpdatedAt: () => find(queryKey)?.updatedAt,
     }),
-    firstPage: <Page, Param>(queryKey: QueryKey, param: Param) => ({
+    firstPage: <Page, Param>(queryKey: QueryKey, param: Param, schema: KeptSchema<Page>) => ({
       initialData() {
-        const snapshot = find(queryKey);
-        return snapshot && { pages: [snapshot.data as Page], pageParams: [param] };
+        const snapshot = read(queryKey, schema);
+        return snapshot && { pages: [snapshot.data], pageParams: [param] };
       },
       initialDataUpdatedAt: () => find(queryKey)?.updatedAt,
     }),
   };
 }
 
-function isSnapshot(value: unknown): value is ReadSnapshot {
+function isSnapshot(value: unknown): value is ReadSnapshot<unknown> {
   return (
     isRecord(value) &&
     typeof value.key === 'string' &&

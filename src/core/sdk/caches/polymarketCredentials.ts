@@ -7,8 +7,9 @@ export function getPolymarketCredsKey(evmAddress?: string | null): string {
   return evmAddress ? `${SHARED_KEY}_${evmAddress.toLowerCase()}` : SHARED_KEY;
 }
 
-/** Tries every removal, whatever happens to the one before, and never fails. */
+/** Tries every removal, whatever happens to the one before. Fails in the end when something is left. */
 export async function clearPolymarketApiCreds(evmAddress?: string | null): Promise<void> {
   const keys = new Set([SHARED_KEY, getPolymarketCredsKey(evmAddress)]);
-  await Promise.allSettled([...keys].map((key) => secrets.remove(key)));
+  const removed = await Promise.allSettled([...keys].map((key) => secrets.remove(key)));
+  if (removed.some(({ status }) => status === 'rejected')) throw new Error('Trading credentials are left');
 }

@@ -12,10 +12,10 @@ export const portfolioCacheStorageKey = (scope: string): string =>
 
 export const shouldUseCachedPortfolio = (timestamp: number): boolean => Date.now() - timestamp <= USABLE_FOR;
 
-export async function loadPortfolioCache<Portfolio = unknown>(
+export async function loadPortfolioCache(
   scope: string,
-): Promise<(StoredSnapshot<Portfolio> & { isStale: boolean }) | null> {
-  const snapshot = await loadSnapshot<Portfolio>(portfolioCacheStorageKey(scope));
+): Promise<(StoredSnapshot & { isStale: boolean }) | null> {
+  const snapshot = await loadSnapshot(portfolioCacheStorageKey(scope));
   return snapshot && { ...snapshot, isStale: !shouldUseCachedPortfolio(snapshot.timestamp) };
 }
 

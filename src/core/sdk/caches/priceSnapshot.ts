@@ -31,9 +31,8 @@ function currentScope(): string {
   });
 }
 
-export const loadPriceCache = <Prices = unknown>(
-  scope = currentScope(),
-): Promise<StoredSnapshot<Prices> | null> => loadSnapshot<Prices>(priceCacheStorageKey(scope));
+export const loadPriceCache = (scope = currentScope()): Promise<StoredSnapshot | null> =>
+  loadSnapshot(priceCacheStorageKey(scope));
 
 /** Prices change all the time: at most one write in 30 seconds, with the newest map. */
 export function savePriceCache(prices: unknown, scope = currentScope()): void {

@@ -99,7 +99,8 @@ export function fetchLeaderboardWithCache<Answer>(
   return leaderboardCache.fetch(queryKey, fetcher, { usable });
 }
 
-function clearReads(): void {
+/** Forgets every answer that can be read again. */
+export function clearReads(): void {
   clearLeaderboardCache();
   clearDiscoveryCache();
 }
@@ -111,10 +112,7 @@ export function dropReadsWhenStoreIsFull(): void {
 
 const KEPT_BY_KEY = 'nuvra_reads_kept_by';
 
-/**
- * Answers are checked when they arrive, by what this build draws. One that another build has kept may lack a part, and
- * the first screen would fail with it at every start.
- */
+/** Another build may have kept less of an answer than this one draws: it would show as unknown until it is read again. */
 export function dropReadsOfOtherBuilds(): void {
   const thisBuild = `${build.version} ${build.androidVersionCode ?? ''} ${build.codeId ?? ''}`;
   try {

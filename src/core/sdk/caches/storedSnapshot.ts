@@ -2,20 +2,21 @@ import { isRecord, parseJson } from '@/core/records';
 import { personHome } from '@/core/stores/homes';
 import { asyncStorage } from '@/platform/asyncStorage';
 
-export interface StoredSnapshot<Data> {
-  data: Data;
+export interface StoredSnapshot {
+  /** Read it as strictly as the answer that it is a copy of. */
+  data: unknown;
   /** When it was written, in milliseconds since the epoch. */
   timestamp: number;
 }
 
 /** Reads one kept answer; whatever is missing or damaged reads as null. */
-export async function loadSnapshot<Data>(storageKey: string): Promise<StoredSnapshot<Data> | null> {
+export async function loadSnapshot(storageKey: string): Promise<StoredSnapshot | null> {
   try {
     const record = parseJson((await personHome.async.getItem(storageKey)) ?? '');
     if (!isRecord(record) || !record.data || typeof record.timestamp !== 'number') return null;
     // Written while the clock was ahead: it would count as fresh until that time has come.
     if (record.timestamp > Date.now()) return null;
-    return { data: record.data as Data, timestamp: record.timestamp };
+    return { data: record.data, timestamp: record.timestamp };
   } catch {
     return null;
   }

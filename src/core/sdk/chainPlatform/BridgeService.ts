@@ -1,13 +1,21 @@
+import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
+import { AnyText, anyRecord, FilledText, maybe, validItems } from '@/core/schemas';
 import { noteOwner } from '@/core/session/owner';
 import { BaseService } from '../BaseService';
 import { invalidParameter } from '../NuvraError';
+import { readAnswer } from '../readAnswer';
 
-/** The bridge's own record of one request; `status` says how far it is. */
-interface RelayStatus {
-  status: string;
-  [field: string]: unknown;
-}
+/** The bridge's own record of one request; `status` says how far it is, and is empty when nobody knows. */
+const RelayStatus = v.pipe(
+  anyRecord(),
+  v.looseObject({
+    status: AnyText,
+    /** On the destination chain, the latest last. */
+    txHashes: maybe(validItems(FilledText)),
+  }),
+);
+type RelayStatus = v.InferOutput<typeof RelayStatus>;
 
 const SETTLED = ['success', 'failure', 'refund', 'refunded'];
 
@@ -32,7 +40,7 @@ export class BridgeService extends BaseService {
 
   async getStatus(requestId: string): Promise<RelayStatus> {
     if (!requestId) throw invalidParameter('requestId is required to fetch Relay status');
-    return this.get(`/relay/status/${segment(requestId)}`);
+    return readAnswer(RelayStatus, await this.get(`/relay/status/${segment(requestId)}`));
   }
 
   /**

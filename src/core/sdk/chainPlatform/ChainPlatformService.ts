@@ -1,6 +1,9 @@
+import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
+import { AnyText, anyRecord, BaseUnits, FilledText, Flag, maybe, whenGiven } from '@/core/schemas';
 import { BaseService, type RequestOptions } from '../BaseService';
 import { invalidParameter } from '../NuvraError';
+import { readAnswer } from '../readAnswer';
 import { isIdempotencyKey } from './idempotencyKey';
 import {
   isRelayBridgeRequest,
@@ -11,25 +14,33 @@ import {
   type SwapRequest,
 } from './operationRequests';
 
-export type ChainOperationState =
-  'PREPARED' | 'SUBMITTED' | 'CONFIRMED' | 'FINALIZED' | 'FAILED' | 'EXPIRED' | 'UNKNOWN';
+const STATES = ['PREPARED', 'SUBMITTED', 'CONFIRMED', 'FINALIZED', 'FAILED', 'EXPIRED', 'UNKNOWN'] as const;
+export type ChainOperationState = (typeof STATES)[number];
 
-/** One write on a chain, from its preparation until it settles. Passed on as the backend sent it. */
-export interface ChainOperation {
-  operationId: string;
-  state: ChainOperationState;
-  expiresAt: string;
-  /** True when repeating the write cannot spend twice. */
-  safeToRetry: boolean;
-  /** What the wallet signs, while the operation is prepared. */
-  transaction?: { base64: string; quoteFingerprint?: string };
-  transactionHash?: string;
-  failureReason?: string;
-  /** What a transfer takes from its sender, in base units. */
-  senderAmountRaw?: string;
-  /** The bridge's own id, on Relay bridges. */
-  requestId?: string;
-}
+/** One write on a chain, from its preparation until it settles. Without its id and state an answer says nothing. */
+export const ChainOperation = v.pipe(
+  anyRecord(),
+  v.looseObject({
+    operationId: FilledText,
+    /** A state that this version of the app does not know is no end. */
+    state: v.pipe(
+      FilledText,
+      v.transform((state): ChainOperationState => STATES.find((known) => known === state) ?? 'UNKNOWN'),
+    ),
+    expiresAt: AnyText,
+    /** True when repeating the write cannot spend twice. */
+    safeToRetry: Flag,
+    /** What the wallet signs, while the operation is prepared. */
+    transaction: maybe(v.object({ base64: FilledText, quoteFingerprint: maybe(FilledText) })),
+    transactionHash: maybe(FilledText),
+    failureReason: maybe(FilledText),
+    /** What a transfer takes from its sender, in base units. */
+    senderAmountRaw: whenGiven(BaseUnits),
+    /** The bridge's own id, on Relay bridges. */
+    requestId: maybe(FilledText),
+  }),
+);
+export type ChainOperation = v.InferOutput<typeof ChainOperation>;
 
 interface StepSubmission {
   signedTransaction: string;
@@ -53,7 +64,7 @@ export class ChainPlatformService extends BaseService {
 
   async getOperation(operationId: string): Promise<ChainOperation> {
     if (!operationId) throw invalidParameter('operationId is required');
-    return this.get(`/v2/operations/${segment(operationId)}`);
+    return readAnswer(ChainOperation, await this.get(`/v2/operations/${segment(operationId)}`));
   }
 
   prepareSolanaSwap(request: SwapRequest, idempotencyKey: string): Promise<ChainOperation> {
@@ -93,7 +104,7 @@ export class ChainPlatformService extends BaseService {
       throw invalidParameter('quoteFingerprint must be a canonical server fingerprint');
     }
     const path = `/v2/operations/${segment(operationId)}/steps/${segment(stepId)}/submissions`;
-    return this.postIdempotent(path, body, idempotencyKey);
+    return readAnswer(ChainOperation, await this.postIdempotent(path, body, idempotencyKey));
   }
 
   submitSwap(
@@ -106,13 +117,9 @@ export class ChainPlatformService extends BaseService {
   }
 
   /** A write that the backend does once, however often it arrives with the same key. */
-  async postIdempotent<Answer = unknown>(
-    path: string,
-    body: unknown,
-    idempotencyKey: string,
-  ): Promise<Answer> {
+  async postIdempotent(path: string, body: unknown, idempotencyKey: string): Promise<unknown> {
     requireKey(idempotencyKey);
-    return this.post<Answer>(path, body, { headers: { 'Idempotency-Key': idempotencyKey } });
+    return this.post(path, body, { headers: { 'Idempotency-Key': idempotencyKey } });
   }
 
   private async prepare(
@@ -124,7 +131,9 @@ export class ChainPlatformService extends BaseService {
   ): Promise<ChainOperation> {
     requireKey(idempotencyKey);
     if (!isValid()) throw invalidParameter(`The ${name} preparation request is invalid`);
-    return this.postIdempotent(`/v2/operations/${kind}`, request, idempotencyKey);
+    const path = `/v2/operations/${kind}`;
+    const answer = await this.postIdempotent(path, request, idempotencyKey);
+    return readAnswer(ChainOperation, answer, `The ${name} could not be prepared. Please try again.`);
   }
 }
 

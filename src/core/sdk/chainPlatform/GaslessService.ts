@@ -1,5 +1,8 @@
+import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
+import { AnyText, anyRecord, FilledText, maybe, plainObject } from '@/core/schemas';
 import { BaseService } from '../BaseService';
+import { readAnswer } from '../readAnswer';
 import { isIdempotencyKey } from './idempotencyKey';
 
 export interface EvmCall {
@@ -20,30 +23,45 @@ export interface DelegationAuthorization {
   yParity: 0 | 1;
 }
 
-/** A sponsored EVM transaction from its preparation until it settles. Passed on as the backend sent it. */
-export interface EvmSponsorshipIntent {
-  intentId: string;
-  status: 'PREPARED' | 'SIGNING' | 'SIGNED' | 'SUBMISSION_UNKNOWN' | 'CONFIRMED' | 'FAILED' | 'EXPIRED';
-  chainId: number;
-  txType: string;
-  userAddress: string;
-  /** The 32-byte hash that the person signs. */
-  ethSignedHash: string;
-  expiresAt: string;
-  needs7702: boolean;
-  authHash: string | null;
-  authorizationData: { chainId: number; contractAddress: string; nonce: number } | null;
-  txHash?: string | null;
-  errorCode?: string | null;
-  failureReason?: string | null;
-}
+/**
+ * A sponsored EVM transaction from its preparation until it settles. Only its id and status are there in every answer;
+ * `validatePreparedIntent` looks for what must be there before anything is signed.
+ */
+const EvmSponsorshipIntent = v.pipe(
+  anyRecord(),
+  v.object({
+    intentId: FilledText,
+    /** "PREPARED", "SIGNING", "SIGNED", "SUBMISSION_UNKNOWN", and at its end "CONFIRMED", "FAILED" or "EXPIRED". */
+    status: FilledText,
+    chainId: maybe(v.number()),
+    txType: AnyText,
+    userAddress: AnyText,
+    /** The 32-byte hash that the person signs. */
+    ethSignedHash: AnyText,
+    expiresAt: AnyText,
+    needs7702: maybe(v.boolean()),
+    /** Null when no authorization is needed. */
+    authHash: maybe(v.nullable(v.string())),
+    authorizationData: maybe(
+      v.nullable(v.object({ chainId: v.number(), contractAddress: FilledText, nonce: v.number() })),
+    ),
+    txHash: maybe(FilledText),
+    errorCode: maybe(FilledText),
+    failureReason: maybe(FilledText),
+  }),
+);
+export type EvmSponsorshipIntent = v.InferOutput<typeof EvmSponsorshipIntent>;
 
 /** Settled once `status` is "CONFIRMED", "FAILED" or "EXPIRED". */
-interface SolanaSponsorshipIntent {
-  intentId: string;
-  status: string;
-  [field: string]: unknown;
-}
+const SolanaSponsorshipIntent = v.pipe(
+  anyRecord(),
+  v.looseObject({ intentId: FilledText, status: FilledText }),
+);
+type SolanaSponsorshipIntent = v.InferOutput<typeof SolanaSponsorshipIntent>;
+
+const EvmConfig = plainObject({ treasuryAddress: maybe(FilledText) });
+const MoonPaySolanaConfig = plainObject({ publicKey: maybe(FilledText) });
+const RelayedTransaction = plainObject({ signature: maybe(FilledText) });
 
 /**
  * 64 bytes in the one padded Base64 text that stands for them. The 86th character carries two bits only, so
@@ -60,14 +78,18 @@ export class GaslessService extends BaseService {
   }
 
   /** The key is new for each new intent. */
-  createEvmSponsorshipIntent(
+  async createEvmSponsorshipIntent(
     chainId: number,
     calls: readonly EvmCall[],
     txType: string,
     idempotencyKey: string,
   ): Promise<EvmSponsorshipIntent> {
     const headers = { 'Idempotency-Key': idempotencyKey };
-    return this.post('/v2/evm-sponsorship/intents', { chainId, calls, txType }, { headers });
+    const body = { chainId, calls, txType };
+    return readAnswer(
+      EvmSponsorshipIntent,
+      await this.post('/v2/evm-sponsorship/intents', body, { headers }),
+    );
   }
 
   /** Every repeat of one submission carries the same key. */
@@ -85,20 +107,26 @@ export class GaslessService extends BaseService {
     }
     const path = `/v2/evm-sponsorship/intents/${segment(intentId)}/submissions`;
     const headers = idempotencyKey ? { 'Idempotency-Key': idempotencyKey } : undefined;
-    return this.post(path, { innerSignature, ...(authorization && { authorization }) }, { headers });
+    const body = { innerSignature, ...(authorization && { authorization }) };
+    return readAnswer(EvmSponsorshipIntent, await this.post(path, body, { headers }));
   }
 
-  getEvmSponsorshipIntent(intentId: string): Promise<EvmSponsorshipIntent> {
-    return this.get(`/v2/evm-sponsorship/intents/${segment(intentId)}`);
+  async getEvmSponsorshipIntent(intentId: string): Promise<EvmSponsorshipIntent> {
+    const path = `/v2/evm-sponsorship/intents/${segment(intentId)}`;
+    return readAnswer(EvmSponsorshipIntent, await this.get(path));
   }
 
   getSolanaSponsorshipCapabilities(): Promise<unknown> {
     return this.get('/v2/solana-sponsorship/capabilities');
   }
 
-  createSolanaSponsorshipIntent(operation: object, idempotencyKey: string): Promise<SolanaSponsorshipIntent> {
+  async createSolanaSponsorshipIntent(
+    operation: object,
+    idempotencyKey: string,
+  ): Promise<SolanaSponsorshipIntent> {
     const headers = { 'Idempotency-Key': idempotencyKey };
-    return this.post('/v2/solana-sponsorship/intents', { operation }, { headers });
+    const answer = await this.post('/v2/solana-sponsorship/intents', { operation }, { headers });
+    return readAnswer(SolanaSponsorshipIntent, answer);
   }
 
   async submitSolanaSponsorshipIntent(
@@ -109,11 +137,12 @@ export class GaslessService extends BaseService {
       throw new Error('Solana sponsorship requires a canonical padded Base64 64-byte signature.');
     }
     const path = `/v2/solana-sponsorship/intents/${segment(intentId)}/submissions`;
-    return this.post(path, { userSignatureBase64 });
+    return readAnswer(SolanaSponsorshipIntent, await this.post(path, { userSignatureBase64 }));
   }
 
-  getSolanaSponsorshipIntent(intentId: string): Promise<SolanaSponsorshipIntent> {
-    return this.get(`/v2/solana-sponsorship/intents/${segment(intentId)}`);
+  async getSolanaSponsorshipIntent(intentId: string): Promise<SolanaSponsorshipIntent> {
+    const path = `/v2/solana-sponsorship/intents/${segment(intentId)}`;
+    return readAnswer(SolanaSponsorshipIntent, await this.get(path));
   }
 
   /** The older way: one request prepares, the next one relays. */
@@ -134,19 +163,20 @@ export class GaslessService extends BaseService {
   }
 
   /** `treasuryAddress` receives the sponsorship fee. */
-  getEvmConfig(): Promise<{ treasuryAddress?: string; [field: string]: unknown }> {
-    return this.get('/gasless/evm/config');
+  async getEvmConfig(): Promise<v.InferOutput<typeof EvmConfig>> {
+    return readAnswer(EvmConfig, await this.get('/gasless/evm/config'));
   }
 
   /** `publicKey` is the fee payer that a transfer for a MoonPay transaction is built for. */
-  getMoonPaySolanaConfig(): Promise<{ publicKey?: string; [field: string]: unknown }> {
-    return this.get('/gasless/solana/moonpay/config');
+  async getMoonPaySolanaConfig(): Promise<v.InferOutput<typeof MoonPaySolanaConfig>> {
+    return readAnswer(MoonPaySolanaConfig, await this.get('/gasless/solana/moonpay/config'));
   }
 
-  relayMoonPaySolana(
+  async relayMoonPaySolana(
     transactionBase64: string,
     transactionId: string,
-  ): Promise<{ signature?: string; [field: string]: unknown }> {
-    return this.post('/gasless/solana/moonpay/relay', { transactionBase64, transactionId });
+  ): Promise<v.InferOutput<typeof RelayedTransaction>> {
+    const body = { transactionBase64, transactionId };
+    return readAnswer(RelayedTransaction, await this.post('/gasless/solana/moonpay/relay', body));
   }
 }

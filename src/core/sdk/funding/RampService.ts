@@ -3,7 +3,7 @@ import { segment } from '@/core/backendPaths';
 import { isRecord } from '@/core/records';
 import { anyRecord, FilledText, maybe, plainObject, validItems } from '@/core/schemas';
 import { BaseService, type RequestOptions } from '../BaseService';
-import { NuvraError } from '../NuvraError';
+import { readAnswer } from '../readAnswer';
 import {
   CoinbaseEligibilitySchema,
   CoinbaseHeadlessQuoteSchema,
@@ -207,12 +207,8 @@ export class RampService extends BaseService {
   }
 }
 
-/** What cannot be read is unknown. It is no refusal, so it carries no status of one. */
-function read<Answer>(reader: Reader<Answer>, value: unknown): Answer {
-  const answer = v.safeParse(reader, value);
-  if (answer.success) return answer.output;
-  throw new NuvraError('The payment provider sent an unreadable answer', 'INVALID_RESPONSE', 502);
-}
+const read = <Answer>(reader: Reader<Answer>, value: unknown): Answer =>
+  readAnswer(reader, value, 'The payment provider sent an unreadable answer');
 
 const readData = <Answer>(reader: Reader<Answer>, envelope: unknown): Answer =>
   read(reader, isRecord(envelope) ? envelope.data : undefined);

@@ -59,10 +59,16 @@ test('an intent passes with the least and the most that is allowed', () => {
   }
 });
 
+test('null counts as missing, and a token without a name goes by its symbol', () => {
+  const { warnings: _, ...sparse } = { ...intent, assetName: 'USDC' };
+  const nulls = { amount: null, recordKind: null, assetName: null, warnings: null, completedAt: null };
+  expect(parseDepositIntent({ ...sparse, ...nulls })).toEqual({ ...sparse, warnings: [] });
+});
+
 test.each<[string, unknown]>([
   ['nothing', null],
   ['a missing deposit address', without(intent, 'depositAddress')],
-  ['a blank name', { ...intent, assetName: '   ' }],
+  ['a blank symbol', { ...intent, assetSymbol: '   ' }],
   ['a chain id that is a number', { ...intent, originChainId: 8453 }],
   ['an unknown destination', { ...intent, destination: 'savings' }],
   ['an unknown provider', { ...intent, provider: 'somebody' }],
@@ -75,11 +81,10 @@ test.each<[string, unknown]>([
   ['a date that is none', { ...intent, createdAt: 'yesterday' }],
   ['a fractional amount', { ...intent, amount: '1.5' }],
   ['an empty amount', { ...intent, amount: '' }],
-  ['an amount of null', { ...intent, amount: null }],
-  ['a record kind of null', { ...intent, recordKind: null }],
 ])('an intent with %s is refused', (_, damaged) => {
   expect(() => parseDepositIntent(damaged)).toThrow('Invalid deposit response');
-  expect(() => parseDepositIntents([intent, damaged])).toThrow('Invalid deposit response');
+  expect(() => parseDepositIntents([damaged])).toThrow('Invalid deposit response');
+  expect(parseDepositIntents([damaged, intent])).toEqual([intent]);
 });
 
 test('a list that is none is refused', () => {
@@ -114,13 +119,12 @@ test.each<[string, object, string]>([
   ['no intent', { intent: undefined }, 'Invalid deposit response'],
   ['another intent', { intent: { ...intent, id: 'intent-b' } }, OTHER_REQUEST],
   ['another status than its intent', { status: 'completed' }, OTHER_REQUEST],
-  ['a route of null', { route: null }, MONITORING],
   ['another route', { route: { ...route, id: 'route-2' } }, MONITORING],
   ['a route although the intent has none', { intent: without(intent, 'routeId') }, MONITORING],
   ['unknown monitoring', { route: { ...route, monitoring: 'asleep' } }, MONITORING],
   ['half a deposit', { route: { ...route, unattributedCount: 1.5 } }, MONITORING],
-  ['an unreadable last check', { route: { ...route, lastCheckedAt: null } }, MONITORING],
-  ['transfers of null', { transfers: null }, 'Invalid deposit receipts'],
+  ['an unreadable last check', { route: { ...route, lastCheckedAt: 'yesterday' } }, MONITORING],
+  ['transfers that are none', { transfers: {} }, 'Invalid deposit receipts'],
   ['a damaged transfer', { transfers: [{ ...receipt, amount: 25 }] }, 'Invalid deposit response'],
   ['a transfer that is an attempt', { transfers: [{ ...receipt, recordKind: 'attempt' }] }, FOREIGN_RECEIPT],
   ['a transfer of another person', { transfers: [{ ...receipt, userId: 'eve' }] }, FOREIGN_RECEIPT],

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { isRecord, type UnknownRecord } from '@/core/records';
+import { isRecord, readRecord, type UnknownRecord } from '@/core/records';
 import { maybe } from '@/core/schemas';
 
 export const DEPOSIT_CHOICES = {
@@ -115,39 +115,52 @@ function isDepositIntent(value: unknown): value is DepositIntent & UnknownRecord
   );
 }
 
-/** The intent, once every field that tells people where to send money has been checked. */
-export function parseDepositIntent(value: unknown): DepositIntent {
-  if (!isDepositIntent(value)) throw new Error('Invalid deposit response');
-  return { ...value, ...v.parse(Extras, value) };
+/** A field that is null has nothing to say, like one that is missing. */
+const readFields = (value: unknown): UnknownRecord =>
+  Object.fromEntries(Object.entries(readRecord(value) ?? {}).filter(([, field]) => field !== null));
+
+function findDepositIntent(value: unknown): DepositIntent | undefined {
+  const { assetSymbol, assetName, warnings = [], ...others } = readFields(value);
+  const intent = { ...others, assetSymbol, assetName: isText(assetName) ? assetName : assetSymbol, warnings };
+  return isDepositIntent(intent) ? { ...intent, ...v.parse(Extras, intent) } : undefined;
 }
 
+/** The intent, once every field that tells people where to send money has been checked. */
+export function parseDepositIntent(value: unknown): DepositIntent {
+  const intent = findDepositIntent(value);
+  if (!intent) throw new Error('Invalid deposit response');
+  return intent;
+}
+
+/** Without those that cannot be read. When that is all of them, nothing is known. */
 export function parseDepositIntents(value: unknown): DepositIntent[] {
   if (!Array.isArray(value)) throw new Error('Invalid deposit list');
-  return value.map(parseDepositIntent);
+  const intents = value.flatMap((one) => findDepositIntent(one) ?? []);
+  if (intents.length === 0 && value.length > 0) throw new Error('Invalid deposit response');
+  return intents;
 }
 
 /** A status answer that belongs, with all its receipts, to the intent that was asked for. */
 export function parseDepositIntentStatus(body: unknown, intentId: string): DepositIntentStatus {
-  const answer = isRecord(body) ? body : {};
+  const answer = readFields(body);
   const intent = parseDepositIntent(answer.intent);
   if (intent.id !== intentId || answer.status !== intent.status) {
     throw new Error('Deposit status does not match this request');
   }
-  if (answer.route !== undefined && !isRouteOf(intent, answer.route)) {
-    throw new Error('Invalid deposit monitoring response');
-  }
-  if (answer.transfers === undefined) return { ...answer, intent, status: intent.status };
+  const route = answer.route === undefined ? undefined : readFields(answer.route);
+  if (route && !isRouteOf(intent, route)) throw new Error('Invalid deposit monitoring response');
+  const status = { ...answer, ...(route && { route }), intent, status: intent.status };
+  if (answer.transfers === undefined) return status;
   if (!Array.isArray(answer.transfers)) throw new Error('Invalid deposit receipts');
-  const transfers = answer.transfers.map(parseDepositIntent);
+  const transfers = parseDepositIntents(answer.transfers);
   if (!transfers.every((transfer) => isReceiptOf(intent, transfer))) {
     throw new Error('Deposit receipts do not belong to this route');
   }
-  return { ...answer, intent, status: intent.status, transfers };
+  return { ...status, transfers };
 }
 
-function isRouteOf(intent: DepositIntent, route: unknown): boolean {
+function isRouteOf(intent: DepositIntent, route: UnknownRecord): route is UnknownRecord & DepositRoute {
   return (
-    isRecord(route) &&
     typeof route.id === 'string' &&
     route.id === intent.routeId &&
     (route.monitoring === 'watching' || route.monitoring === 'delayed') &&

@@ -1,53 +1,66 @@
+import * as v from 'valibot';
 import { predictionMarketPaths as paths } from '@/core/backendPaths';
-import { isRecord, type UnknownRecord } from '@/core/records';
+import type { UnknownRecord } from '@/core/records';
+import { AnyText, anyRecord, FilledText, maybe, plainObject, validItems } from '@/core/schemas';
 import { BaseService } from '../BaseService';
-import { NuvraError } from '../NuvraError';
+import { readAnswer } from '../readAnswer';
 
 type Side = 'BUY' | 'SELL';
 type Page = { user: string; limit?: number; offset?: number };
 
-export interface MarketTrade {
-  side: Side;
-  size: number;
-  price: number;
+const MarketTrade = v.object({
+  side: v.picklist(['BUY', 'SELL']),
+  size: v.number(),
+  price: v.number(),
   /** Seconds, or milliseconds from 10^12 on. */
-  timestamp: number;
-  transactionHash: string;
-  asset: string;
-  outcome: string;
-  outcomeIndex: number;
-  name: string;
-  pseudonym: string;
-  proxyWallet: string;
-  profileImage: string;
-}
+  timestamp: v.number(),
+  transactionHash: AnyText,
+  asset: AnyText,
+  outcome: AnyText,
+  outcomeIndex: maybe(v.number()),
+  name: AnyText,
+  pseudonym: AnyText,
+  proxyWallet: AnyText,
+  profileImage: AnyText,
+});
+export type MarketTrade = v.InferOutput<typeof MarketTrade>;
 
-interface OutcomeBook extends UnknownRecord {
-  asset_id: string;
-  asks: { price: number | string; size: number | string }[];
-}
+const NumberOrText = v.union([v.number(), v.string()]);
 
-interface ProxyBalance {
+const OutcomeBook = v.looseObject({
+  asset_id: v.string(),
+  asks: validItems(v.object({ price: NumberOrText, size: NumberOrText })),
+});
+type OutcomeBook = v.InferOutput<typeof OutcomeBook>;
+
+const ProxyBalance = v.object({
   /** Base units. */
-  balance: string | number;
-  balanceFormatted: string;
-  decimals: number;
-}
+  balance: v.union([v.pipe(v.number(), v.safeInteger()), v.pipe(v.string(), v.digits())]),
+  balanceFormatted: v.string(),
+  decimals: v.fallback(v.number(), 6),
+});
+type ProxyBalance = v.InferOutput<typeof ProxyBalance>;
 
 /** The typed data that creates a person's venue wallet. */
-interface ProxyDeployment {
-  domain: { name: string; verifyingContract: string; [field: string]: unknown };
-  chainId?: number;
-  types: Record<string, { name: string; type: string }[]>;
-  message: { paymentToken: string; payment: string; paymentReceiver: string };
-  proxyAddress?: string;
-}
+const ProxyDeployment = v.object({
+  domain: v.object({ name: v.string(), verifyingContract: v.string() }),
+  chainId: maybe(v.number()),
+  types: v.record(v.string(), v.array(v.object({ name: v.string(), type: v.string() }))),
+  message: v.object({ paymentToken: v.string(), payment: v.string(), paymentReceiver: v.string() }),
+  proxyAddress: maybe(FilledText),
+});
+type ProxyDeployment = v.InferOutput<typeof ProxyDeployment>;
+const DeployedProxy = plainObject({ proxyAddress: maybe(FilledText) });
 
 /** A transaction of the venue wallet, ready to sign. Whoever signs it makes sure that both parts are there. */
-export interface SafeTransactionToSign {
-  hashToSign?: string;
-  safeTransaction?: { nonce?: string | number; [field: string]: unknown };
-}
+const SafeTransactionToSign = plainObject({
+  hashToSign: maybe(FilledText),
+  safeTransaction: maybe(v.looseObject({ nonce: maybe(NumberOrText) })),
+});
+export type SafeTransactionToSign = v.InferOutput<typeof SafeTransactionToSign>;
+
+const SentTransaction = plainObject({ hash: maybe(FilledText) });
+type SentTransaction = v.InferOutput<typeof SentTransaction>;
 
 interface SafeCall {
   to: string;
@@ -59,93 +72,80 @@ interface SafeCall {
 /** Prediction markets as their venue reports them, and the steps of the person's wallet there. */
 export class PredictionMarketService extends BaseService {
   listMarkets(query: { condition_ids?: string; limit?: number }): Promise<UnknownRecord[]> {
-    return this.getList(paths.markets, query);
+    return this.getList(paths.markets, query, anyRecord());
   }
 
-  getActivity(query: Page): Promise<UnknownRecord[]> {
-    return this.getList(paths.activity, query);
+  getActivity(query: Page): Promise<unknown[]> {
+    return this.getList(paths.activity, query, v.unknown());
   }
 
-  getClosedPositions(query: Page & { sortBy?: string; sortDirection?: string }): Promise<UnknownRecord[]> {
-    return this.getList(paths.closedPositions, query);
+  getClosedPositions(query: Page & { sortBy?: string; sortDirection?: string }): Promise<unknown[]> {
+    return this.getList(paths.closedPositions, query, v.unknown());
   }
 
-  getTrades(query: Page & { takerOnly?: boolean }): Promise<UnknownRecord[]> {
-    return this.getList(paths.trades, query);
+  getTrades(query: Page & { takerOnly?: boolean }): Promise<unknown[]> {
+    return this.getList(paths.trades, query, v.unknown());
   }
 
   getEventTrades(query: { eventId: string; limit?: number; side?: Side }): Promise<MarketTrade[]> {
     const { eventId, limit = 50, side } = query;
-    return this.getList(paths.eventTrades(eventId), { limit, side });
+    return this.getList(paths.eventTrades(eventId), { limit, side }, MarketTrade);
   }
 
   getMarketTrades(query: { conditionId: string; limit?: number; side?: Side }): Promise<MarketTrade[]> {
     const { conditionId, limit, side } = query;
-    return this.getList(paths.marketTrades(conditionId), { limit, side });
+    return this.getList(paths.marketTrades(conditionId), { limit, side }, MarketTrade);
   }
 
   async getOrderBook(tokenId: string): Promise<OutcomeBook> {
-    const book = await this.get(paths.orderBook(tokenId));
-    if (!isRecord(book) || book.asset_id !== tokenId || !Array.isArray(book.asks)) throw unreadable(book);
-    return { ...book, asset_id: tokenId, asks: book.asks };
+    const ofToken = v.check((book: OutcomeBook) => book.asset_id === tokenId);
+    return read(v.pipe(OutcomeBook, ofToken), await this.get(paths.orderBook(tokenId)));
   }
 
   async getProxyBalance(): Promise<ProxyBalance> {
-    const answer = await this.get(paths.proxyBalance);
-    if (!isRecord(answer)) throw unreadable(answer);
-    const { balance, balanceFormatted, decimals } = answer;
-    const isWhole = Number.isSafeInteger(balance) || (typeof balance === 'string' && /^\d+$/.test(balance));
-    if (!isWhole || typeof balanceFormatted !== 'string') throw unreadable(answer);
-    return {
-      balance: balance as string | number,
-      balanceFormatted,
-      decimals: typeof decimals === 'number' ? decimals : 6,
-    };
+    return read(ProxyBalance, await this.get(paths.proxyBalance));
   }
 
-  getProxyDeploymentTypedData(request: { address: string; chainId: number }): Promise<ProxyDeployment> {
-    return this.post(paths.proxyDeploymentData, request);
+  async getProxyDeploymentTypedData(request: { address: string; chainId: number }): Promise<ProxyDeployment> {
+    return read(ProxyDeployment, await this.post(paths.proxyDeploymentData, request));
   }
 
-  submitProxyDeployment(request: {
+  async submitProxyDeployment(request: {
     address: string;
     signature: string;
     chainId: number;
-  }): Promise<{ proxyAddress?: string }> {
-    return this.post(paths.proxyDeployment, request);
+  }): Promise<v.InferOutput<typeof DeployedProxy>> {
+    return read(DeployedProxy, await this.post(paths.proxyDeployment, request));
   }
 
   /** Everything that trading on the venue needs approved, as one transaction. */
-  getBatchedApprovalTypedData(): Promise<SafeTransactionToSign> {
-    return this.post(paths.approvalData);
+  async getBatchedApprovalTypedData(): Promise<SafeTransactionToSign> {
+    return read(SafeTransactionToSign, await this.post(paths.approvalData));
   }
 
-  executeBatchedApproval(signature: string, nonce: string): Promise<{ hash?: string }> {
-    return this.post(paths.approval, { signature, nonce });
+  async executeBatchedApproval(signature: string, nonce: string): Promise<SentTransaction> {
+    return read(SentTransaction, await this.post(paths.approval, { signature, nonce }));
   }
 
-  getSafeTransactionTypedData(request: SafeCall): Promise<SafeTransactionToSign> {
-    return this.post(paths.safeTransactionData, request);
+  async getSafeTransactionTypedData(request: SafeCall): Promise<SafeTransactionToSign> {
+    return read(SafeTransactionToSign, await this.post(paths.safeTransactionData, request));
   }
 
-  executeSafeTransaction(
+  async executeSafeTransaction(
     request: SafeCall & { signature: string; nonce: string },
-  ): Promise<{ hash?: string }> {
-    return this.post(paths.safeTransaction, request);
+  ): Promise<SentTransaction> {
+    return read(SentTransaction, await this.post(paths.safeTransaction, request));
   }
 
   /** No answer at all is an empty list; an answer that is something else is not. */
   private async getList<Row>(
     path: string,
     params: Record<string, string | number | boolean | undefined>,
+    row: v.GenericSchema<unknown, Row>,
   ): Promise<Row[]> {
-    const rows = (await this.get(path, { params })) ?? [];
-    if (!Array.isArray(rows)) throw unreadable(rows);
-    return rows;
+    return read(validItems(row), (await this.get(path, { params })) ?? []);
   }
 }
 
-function unreadable(body: unknown): NuvraError {
-  const message = 'Prediction market data could not be read. Please try again.';
-  return new NuvraError(message, 'INVALID_RESPONSE', 502, undefined, body);
-}
+const read = <Answer>(schema: v.GenericSchema<unknown, Answer>, body: unknown): Answer =>
+  readAnswer(schema, body, 'Prediction market data could not be read. Please try again.');

@@ -20,7 +20,7 @@ interface SportsPageOptions {
 /** Sports, leagues and games with their markets. */
 export class SportsService extends BaseService {
   /** With the revision of the home that the caller holds, an unchanged home costs no body. */
-  getHome({ revision }: { revision?: string | number } = {}): Promise<ConditionalAnswer<unknown>> {
+  getHome({ revision }: { revision?: string | number } = {}): Promise<ConditionalAnswer> {
     return this.getConditional('/sports/home', revision === undefined ? undefined : `"${revision}"`);
   }
 

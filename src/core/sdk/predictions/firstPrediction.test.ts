@@ -42,7 +42,6 @@ const market = {
   question: 'Will it rain?',
   description: 'Rain at noon.',
   resolutionSource: 'https://weather.example',
-  volume24h: 120.5,
   outcomes: [outcome(0), outcome(1)],
 };
 const offer = { eligible: true, account, campaignId: 'welcome', policyVersion: 3, terms };
@@ -64,9 +63,9 @@ const idOf = (number: number) => `0x${String(number).padStart(64, '0')}`;
 
 describe('the offer', () => {
   test('passes in both forms, and says nothing more when there is none', () => {
-    expect(parseFirstPredictionOffer(offer)).toBe(offer);
+    expect(parseFirstPredictionOffer(offer)).toEqual(offer);
     const dollar = { ...offer, terms: dollarTerms, controlledTest: true, remainingCreditUsd: '0.5' };
-    expect(parseFirstPredictionOffer(dollar)).toBe(dollar);
+    expect(parseFirstPredictionOffer(dollar)).toEqual(dollar);
     expect(parseFirstPredictionOffer({ eligible: false, account: 'anything' })).toEqual({ eligible: false });
   });
 
@@ -99,17 +98,25 @@ describe('the market list', () => {
   const withOutcome = (changes: object) => withMarket({ outcomes: [outcome(0, changes), outcome(1)] });
 
   test('passes for a person and for a preview', () => {
-    expect(parseFirstPredictionMarkets(list)).toBe(list);
+    expect(parseFirstPredictionMarkets(list)).toMatchObject(list);
     expect(parseFirstPredictionMarkets({ eligible: false })).toEqual({ eligible: false });
     const preview = { readOnly: true, account, rankedBy: 'volume24h', markets: [market] };
-    expect(parseFirstPredictionMarkets(preview, true)).toBe(preview);
+    expect(parseFirstPredictionMarkets(preview, true)).toMatchObject(preview);
     expect(() => parseFirstPredictionMarkets({ ...preview, eligible: true }, true)).toThrow(REFUSED);
     expect(() => parseFirstPredictionMarkets(list, true)).toThrow(REFUSED);
   });
 
-  test.each(['', '  '])('a blank source is none', (resolutionSource) => {
-    expect(parseFirstPredictionMarkets(withMarket({ resolutionSource }))).toMatchObject({
-      markets: [{ resolutionSource: null }],
+  test.each(['', '  ', 7, undefined])('what only decorates reads as missing: %p', (odd) => {
+    const decorations = { resolutionSource: odd, closesAt: odd, imageUrl: odd === 7 ? odd : undefined };
+    expect(parseFirstPredictionMarkets(withMarket(decorations))).toMatchObject({
+      markets: [{ resolutionSource: null, closesAt: null, imageUrl: null }],
+    });
+  });
+
+  test('does without a market that cannot be read', () => {
+    const damaged = { ...market, marketId: idOf(1), outcomes: null };
+    expect(parseFirstPredictionMarkets({ ...list, markets: [damaged, market] })).toMatchObject({
+      markets: [{ marketId: market.marketId }],
     });
   });
 
@@ -120,9 +127,6 @@ describe('the market list', () => {
       { ...list, markets: Array.from({ length: 11 }, (_, at) => ({ ...market, marketId: idOf(at) })) },
     ],
     ['one market twice', { ...list, markets: [market, { ...market, marketId: `0x${'AB'.repeat(32)}` }] }],
-    ['no word on the source', withMarket({ resolutionSource: undefined })],
-    ['a closing time that is none', withMarket({ closesAt: 'soon' })],
-    ['a negative volume', withMarket({ volume24h: -1 })],
     ['one outcome', withMarket({ outcomes: [outcome(0)] })],
     ['the same outcome twice', withMarket({ outcomes: [outcome(0), outcome(0, { tokenId: '5' })] })],
     ['the same token twice', withOutcome({ tokenId: '20000' })],
@@ -142,7 +146,8 @@ describe('the market list', () => {
 
 describe('the review', () => {
   test('passes when terms, market and request say the same', () => {
-    expect(parseFirstPredictionReview(review, false, request)).toBe(review);
+    const { campaignId: _, policyVersion: __, ...shown } = review;
+    expect(parseFirstPredictionReview(review, false, request)).toMatchObject(shown);
     const unbudgeted = { budgetUsd: undefined, notionalUsd: undefined, ...dollarEconomics };
     const dollar = {
       ...review,
@@ -150,9 +155,9 @@ describe('the review', () => {
       terms: { ...dollarTerms, ...dollarEconomics },
       market: { ...market, outcomes: [outcome(0, unbudgeted), outcome(1, unbudgeted)] },
     };
-    expect(parseFirstPredictionReview(dollar)).toBe(dollar);
-    const { campaignId: _, policyVersion: __, ...preview } = { ...review, readOnly: true };
-    expect(parseFirstPredictionReview(preview, true, request)).toBe(preview);
+    expect(parseFirstPredictionReview(dollar)).toMatchObject({ terms: dollar.terms });
+    const preview = { ...shown, readOnly: true };
+    expect(parseFirstPredictionReview(preview, true, request)).toMatchObject(shown);
     expect(() => parseFirstPredictionReview(preview, false, request)).toThrow(REFUSED);
   });
 

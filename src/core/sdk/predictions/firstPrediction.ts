@@ -1,74 +1,170 @@
-import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import * as v from 'valibot';
+import { FilledText, knownItems, whenGiven } from '@/core/schemas';
+
+/** What the backend says about somebody's first bet, which it pays for. It is used only when every term in it holds. */
+
+const BUDGET = '1.10';
+const DOLLAR = 1_000_000n;
+const BUDGET_MICROS = 1_100_000n;
+
+const Decimal = v.pipe(
+  v.string(),
+  v.regex(/^(0|[1-9]\d*)(\.\d+)?$/),
+  v.check((text) => Number.isFinite(Number(text))),
+);
+
+const DateTime = v.pipe(
+  v.string(),
+  v.regex(/^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}(:\d{2}(\.\d+)?)?(Z|[+-]\d{2}(:?\d{2})?)?$/),
+  v.check((text) => !Number.isNaN(Date.parse(text))),
+);
+
+const Address = v.pipe(v.string(), v.regex(/^0x(?!0{40})[0-9a-fA-F]{40}$/));
+
+/** An exact dollar amount in millionths; undefined for anything that is not one. */
+function micros(amount = ''): bigint | undefined {
+  if (!v.is(Decimal, amount) || amount.length > 24) return undefined;
+  const [whole = '0', fraction = ''] = amount.split('.');
+  return fraction.length > 6 ? undefined : BigInt(whole) * DOLLAR + BigInt(fraction.padEnd(6, '0'));
+}
 
 /** The managed account that a first prediction is placed from. */
-export interface WelcomeAccount {
-  owner: string;
-  address: string;
-  accountId: string;
-}
+const Account = v.pipe(
+  v.object({ owner: Address, address: Address, accountId: v.string() }),
+  v.check(({ address, accountId }) => accountId === `managed:${address.toLowerCase()}`),
+);
+export type WelcomeAccount = v.InferOutput<typeof Account>;
 
-interface WelcomeTerms {
+const stake = {
   /** "1.10" for the budgeted welcome; absent for the one-dollar welcome. */
-  budgetUsd?: string;
-  notionalUsd?: string;
-  userPaymentUsd: '0';
-  feesCovered: true;
-}
+  budgetUsd: whenGiven(v.string()),
+  notionalUsd: whenGiven(v.string()),
+};
+type Stake = { budgetUsd?: string | undefined; notionalUsd?: string | undefined };
 
-const ECONOMICS = [
-  'maximumPrice',
-  'averagePrice',
-  'expectedShares',
-  'payoutIfCorrectUsd',
-  'estimatedFeesUsd',
-  'feeReserveUsd',
-  'requiredCollateralUsd',
-] as const;
+const terms = { ...stake, userPaymentUsd: v.literal('0'), feesCovered: v.literal(true) };
+
+function holdTerms({ budgetUsd, notionalUsd }: Stake): boolean {
+  if (budgetUsd === undefined) return notionalUsd === '1';
+  const notional = notionalUsd === undefined ? DOLLAR : micros(notionalUsd);
+  return budgetUsd === BUDGET && notional !== undefined && notional >= DOLLAR && notional <= BUDGET_MICROS;
+}
 
 /** What a bet costs and pays, as exact decimal texts. */
-type WelcomeEconomics = Record<(typeof ECONOMICS)[number], string>;
+const economics = {
+  maximumPrice: Decimal,
+  averagePrice: Decimal,
+  expectedShares: Decimal,
+  payoutIfCorrectUsd: Decimal,
+  estimatedFeesUsd: Decimal,
+  feeReserveUsd: Decimal,
+  requiredCollateralUsd: Decimal,
+};
+type Economics = Record<keyof typeof economics, string>;
+const ECONOMICS = Object.keys(economics) as (keyof Economics)[];
 
-interface WelcomeOutcome extends WelcomeEconomics {
-  index: 0 | 1;
-  label: string;
-  tokenId: string;
-  quoteId: string;
-  expiresAt: string;
-  budgetUsd?: string;
-  notionalUsd?: string;
+function holdEconomics(bet: Stake & Economics): boolean {
+  const [averagePrice, maximumPrice] = [Number(bet.averagePrice), Number(bet.maximumPrice)];
+  const [fees, reserve] = [micros(bet.estimatedFeesUsd), micros(bet.feeReserveUsd)];
+  const [collateral, notional] = [micros(bet.requiredCollateralUsd), micros(bet.notionalUsd)];
+  if (!(averagePrice > 0 && averagePrice <= maximumPrice && maximumPrice < 1)) return false;
+  if (!(Number(bet.expectedShares) > 0) || bet.expectedShares !== bet.payoutIfCorrectUsd) return false;
+  if (fees === undefined || reserve === undefined || reserve < fees) return false;
+  if (bet.budgetUsd === undefined) return collateral === DOLLAR + reserve;
+  return (
+    bet.budgetUsd === BUDGET &&
+    collateral === BUDGET_MICROS &&
+    notional !== undefined &&
+    notional >= DOLLAR &&
+    notional + reserve <= BUDGET_MICROS
+  );
 }
 
-export interface WelcomeMarket {
-  platform: 'polymarket';
-  marketId: string;
-  question: string;
-  description: string;
-  resolutionSource: string | null;
-  imageUrl?: string | null;
-  closesAt?: string | null;
-  volume24h: number;
-  outcomes: [WelcomeOutcome, WelcomeOutcome];
-}
+const Outcome = v.pipe(
+  v.object({
+    index: v.picklist([0, 1]),
+    label: FilledText,
+    tokenId: v.pipe(v.string(), v.regex(/^[1-9]\d{0,77}$/)),
+    quoteId: FilledText,
+    expiresAt: DateTime,
+    ...stake,
+    ...economics,
+  }),
+  v.check((bet) => holdEconomics(bet)),
+);
 
-interface EligibleOffer {
-  eligible: true;
-  account: WelcomeAccount;
-  campaignId: string;
-  policyVersion: number;
-  terms: WelcomeTerms;
-  controlledTest?: true;
-  remainingCreditUsd?: string;
-}
+const Market = v.pipe(
+  v.object({
+    platform: v.literal('polymarket'),
+    marketId: v.pipe(v.string(), v.regex(/^0x[0-9a-fA-F]{64}$/)),
+    question: FilledText,
+    /** The rules. */
+    description: FilledText,
+    /** Null when the rules name none. */
+    resolutionSource: v.fallback(v.nullable(v.pipe(v.string(), v.trim(), v.nonEmpty())), null),
+    imageUrl: v.fallback(v.nullable(v.string()), null),
+    closesAt: v.fallback(v.nullable(DateTime), null),
+    outcomes: v.strictTuple([Outcome, Outcome]),
+  }),
+  v.check(
+    ({ outcomes: [first, second] }) => first.index !== second.index && first.tokenId !== second.tokenId,
+  ),
+);
+export type WelcomeMarket = v.InferOutput<typeof Market>;
 
-export type FirstPredictionOffer = { eligible: false } | EligibleOffer;
+const campaign = {
+  campaignId: FilledText,
+  policyVersion: v.pipe(v.number(), v.safeInteger(), v.minValue(0)),
+};
+/** A look at the screens, with which nothing can be bought, is never taken for the real thing. */
+const NotReadOnly = v.optional(
+  v.pipe(
+    v.unknown(),
+    v.check((readOnly) => readOnly !== true),
+  ),
+);
 
-interface RankedMarkets {
-  rankedBy: 'volume24h';
-  markets: WelcomeMarket[];
-}
+const Offer = v.object({
+  eligible: v.literal(true),
+  readOnly: NotReadOnly,
+  account: Account,
+  ...campaign,
+  terms: v.pipe(
+    v.object(terms),
+    v.check((offered) => holdTerms(offered)),
+  ),
+  controlledTest: whenGiven(v.literal(true)),
+  remainingCreditUsd: whenGiven(Decimal),
+});
 
-export type FirstPredictionMarkets = { eligible: false } | (EligibleOffer & RankedMarkets);
-export type FirstPredictionPreviewMarkets = RankedMarkets & { readOnly: true; account: WelcomeAccount };
+const NoOffer = v.pipe(
+  v.object({ eligible: v.literal(false), readOnly: NotReadOnly }),
+  v.transform(() => ({ eligible: false }) as const),
+);
+
+const ranked = {
+  rankedBy: v.literal('volume24h'),
+  markets: v.pipe(
+    knownItems(Market),
+    v.maxLength(10),
+    v.check(
+      (markets) => new Set(markets.map(({ marketId }) => marketId.toLowerCase())).size === markets.length,
+    ),
+  ),
+};
+
+const OfferAnswer = v.variant('eligible', [NoOffer, Offer]);
+const MarketsAnswer = v.variant('eligible', [NoOffer, v.object({ ...Offer.entries, ...ranked })]);
+const PreviewMarkets = v.object({
+  readOnly: v.literal(true),
+  eligible: v.optional(v.undefined()),
+  account: Account,
+  ...ranked,
+});
+
+export type FirstPredictionOffer = v.InferOutput<typeof OfferAnswer>;
+export type FirstPredictionMarkets = v.InferOutput<typeof MarketsAnswer>;
+export type FirstPredictionPreviewMarkets = v.InferOutput<typeof PreviewMarkets>;
 
 export interface FirstPredictionRequest {
   accountId: string;
@@ -77,146 +173,54 @@ export interface FirstPredictionRequest {
   [field: string]: unknown;
 }
 
-export interface FirstPredictionReview {
-  version: 'first-prediction-review-v1';
-  orderType: 'FAK' | 'FOK';
-  expiresAt: string;
-  quoteId: string;
-  readOnly?: boolean;
-  campaignId?: string;
-  policyVersion?: number;
-  account: WelcomeAccount;
-  market: WelcomeMarket;
-  terms: WelcomeTerms & WelcomeEconomics;
-  outcome: { index: 0 | 1; tokenId: string; label: string };
+const Review = v.pipe(
+  v.object({
+    version: v.literal('first-prediction-review-v1'),
+    orderType: v.picklist(['FAK', 'FOK']),
+    expiresAt: DateTime,
+    quoteId: FilledText,
+    account: Account,
+    market: Market,
+    terms: v.pipe(
+      v.object({ ...terms, ...economics }),
+      v.check((offered) => holdTerms(offered)),
+      v.check((bet) => holdEconomics(bet)),
+    ),
+    outcome: v.object({ index: v.picklist([0, 1]), tokenId: v.string(), label: v.string() }),
+  }),
+  v.check(({ orderType, terms: { budgetUsd } }) => orderType === (budgetUsd === BUDGET ? 'FAK' : 'FOK')),
+  v.check(({ market, outcome, terms: reviewed, quoteId, expiresAt }) => {
+    const chosen = market.outcomes.find(({ index }) => index === outcome.index);
+    return (
+      chosen !== undefined &&
+      chosen.tokenId === outcome.tokenId &&
+      chosen.label === outcome.label &&
+      chosen.quoteId === quoteId &&
+      chosen.expiresAt === expiresAt &&
+      (reviewed.budgetUsd !== BUDGET ||
+        (chosen.budgetUsd === reviewed.budgetUsd && chosen.notionalUsd === reviewed.notionalUsd)) &&
+      ECONOMICS.every((field) => chosen[field] === reviewed[field])
+    );
+  }),
+);
+export type FirstPredictionReview = v.InferOutput<typeof Review>;
+
+const OwnReview = v.object({ readOnly: NotReadOnly, ...campaign });
+const PreviewReview = v.object({ readOnly: v.literal(true) });
+
+function read<Answer>(schema: v.GenericSchema<unknown, Answer>, response: unknown): Answer {
+  const answer = v.safeParse(schema, response);
+  if (!answer.success) throw new TypeError('Invalid welcome response');
+  return answer.output;
 }
 
-const BUDGET = '1.10';
-const DOLLAR = 1_000_000n;
-const BUDGET_MICROS = 1_100_000n;
-
-/** An answer about somebody's first, paid-for bet is used only when every term in it holds. */
-function demand(holds: boolean): asserts holds {
-  if (!holds) throw new TypeError('Invalid welcome response');
-}
-
-const isText = (value: unknown): value is string => readText(value) !== undefined;
-
-const isDecimal = (value: unknown): value is string =>
-  typeof value === 'string' && /^(0|[1-9]\d*)(\.\d+)?$/.test(value) && Number.isFinite(Number(value));
-
-const isDateTime = (value: unknown) =>
-  typeof value === 'string' &&
-  /^\d{4}-\d{2}-\d{2}T\d{2}:\d{2}(:\d{2}(\.\d+)?)?(Z|[+-]\d{2}(:?\d{2})?)?$/.test(value) &&
-  !Number.isNaN(Date.parse(value));
-
-const isAddress = (value: unknown): value is string =>
-  typeof value === 'string' && /^0x[0-9a-fA-F]{40}$/.test(value) && !/^0x0{40}$/.test(value);
-
-/** An exact dollar amount in millionths; undefined for anything that is not one. */
-function micros(value: unknown): bigint | undefined {
-  if (!isDecimal(value) || value.length > 24) return undefined;
-  const [whole = '0', fraction = ''] = value.split('.');
-  return fraction.length > 6 ? undefined : BigInt(whole) * DOLLAR + BigInt(fraction.padEnd(6, '0'));
-}
-
-function checkAccount(account: unknown): void {
-  demand(isRecord(account) && isAddress(account.owner) && isAddress(account.address));
-  demand(account.accountId === `managed:${String(account.address).toLowerCase()}`);
-}
-
-function checkCampaign(response: UnknownRecord): void {
-  demand(isText(response.campaignId));
-  demand(Number.isSafeInteger(response.policyVersion) && Number(response.policyVersion) >= 0);
-}
-
-function checkTerms(terms: unknown): asserts terms is UnknownRecord {
-  demand(isRecord(terms) && terms.userPaymentUsd === '0' && terms.feesCovered === true);
-  if (terms.budgetUsd === undefined) {
-    demand(terms.notionalUsd === '1');
-  } else {
-    const notional = terms.notionalUsd === undefined ? DOLLAR : micros(terms.notionalUsd);
-    demand(terms.budgetUsd === BUDGET);
-    demand(notional !== undefined && notional >= DOLLAR && notional <= BUDGET_MICROS);
-  }
-}
-
-function checkEconomics(terms: UnknownRecord): void {
-  demand(ECONOMICS.every((field) => isDecimal(terms[field])));
-  const averagePrice = Number(terms.averagePrice);
-  const maximumPrice = Number(terms.maximumPrice);
-  demand(averagePrice > 0 && averagePrice <= maximumPrice && maximumPrice < 1);
-  demand(Number(terms.expectedShares) > 0 && terms.expectedShares === terms.payoutIfCorrectUsd);
-
-  const fees = micros(terms.estimatedFeesUsd);
-  const reserve = micros(terms.feeReserveUsd);
-  const collateral = micros(terms.requiredCollateralUsd);
-  demand(fees !== undefined && reserve !== undefined && reserve >= fees);
-  if (terms.budgetUsd === undefined) {
-    demand(collateral === DOLLAR + reserve);
-  } else {
-    const notional = micros(terms.notionalUsd);
-    demand(terms.budgetUsd === BUDGET && collateral === BUDGET_MICROS);
-    demand(notional !== undefined && notional >= DOLLAR && notional + reserve <= BUDGET_MICROS);
-  }
-}
-
-function checkOutcome(outcome: unknown): asserts outcome is UnknownRecord {
-  demand(isRecord(outcome) && (outcome.index === 0 || outcome.index === 1));
-  demand(isText(outcome.label) && isText(outcome.quoteId) && isDateTime(outcome.expiresAt));
-  demand(typeof outcome.tokenId === 'string' && /^[1-9]\d{0,77}$/.test(outcome.tokenId));
-  checkEconomics(outcome);
-}
-
-/** Also turns a blank resolution source into none at all. */
-function checkMarket(market: unknown): asserts market is WelcomeMarket & UnknownRecord {
-  demand(isRecord(market) && market.platform === 'polymarket');
-  demand(typeof market.marketId === 'string' && /^0x[0-9a-fA-F]{64}$/.test(market.marketId));
-  demand(isText(market.question) && isText(market.description));
-  if (typeof market.resolutionSource === 'string' && market.resolutionSource.trim() === '') {
-    market.resolutionSource = null;
-  }
-  demand(market.resolutionSource === null || isText(market.resolutionSource));
-  demand(market.imageUrl === undefined || market.imageUrl === null || typeof market.imageUrl === 'string');
-  demand(market.closesAt === undefined || market.closesAt === null || isDateTime(market.closesAt));
-  demand(Number.isFinite(market.volume24h) && Number(market.volume24h) >= 0);
-  demand(Array.isArray(market.outcomes) && market.outcomes.length === 2);
-  const [first, second] = market.outcomes as unknown[];
-  checkOutcome(first);
-  checkOutcome(second);
-  demand(first.index !== second.index && first.tokenId !== second.tokenId);
-}
-
-export function parseFirstPredictionOffer(response: unknown): FirstPredictionOffer {
-  demand(isRecord(response) && typeof response.eligible === 'boolean' && response.readOnly !== true);
-  if (!response.eligible) return { eligible: false };
-  demand(response.controlledTest === undefined || response.controlledTest === true);
-  checkAccount(response.account);
-  checkCampaign(response);
-  checkTerms(response.terms);
-  demand(response.remainingCreditUsd === undefined || isDecimal(response.remainingCreditUsd));
-  return response as unknown as EligibleOffer;
-}
+export const parseFirstPredictionOffer = (response: unknown): FirstPredictionOffer =>
+  read(OfferAnswer, response);
 
 export function parseFirstPredictionMarkets(response: unknown, preview?: false): FirstPredictionMarkets;
 export function parseFirstPredictionMarkets(response: unknown, preview: true): FirstPredictionPreviewMarkets;
-export function parseFirstPredictionMarkets(response: unknown, preview = false): unknown {
-  demand(isRecord(response));
-  if (preview) {
-    demand(response.readOnly === true && response.eligible === undefined);
-    checkAccount(response.account);
-  } else {
-    const offer = parseFirstPredictionOffer(response);
-    if (!offer.eligible) return offer;
-  }
-  demand(response.rankedBy === 'volume24h' && Array.isArray(response.markets));
-  demand(response.markets.length <= 10);
-  const ids = response.markets.map((market: unknown) => {
-    checkMarket(market);
-    return market.marketId.toLowerCase();
-  });
-  demand(new Set(ids).size === ids.length);
-  return response;
+export function parseFirstPredictionMarkets(response: unknown, preview = false) {
+  return preview ? read(PreviewMarkets, response) : read(MarketsAnswer, response);
 }
 
 /** What is about to be bet: the terms, the market's outcome and the request must all say the same. */
@@ -225,34 +229,11 @@ export function parseFirstPredictionReview(
   preview = false,
   request?: FirstPredictionRequest,
 ): FirstPredictionReview {
-  demand(isRecord(response) && response.version === 'first-prediction-review-v1');
-  const { account, market, terms, outcome } = response;
-  demand(isDateTime(response.expiresAt) && isText(response.quoteId));
-  if (preview) demand(response.readOnly === true);
-  else {
-    demand(response.readOnly !== true);
-    checkCampaign(response);
-  }
-  checkAccount(account);
-  checkMarket(market);
-  checkTerms(terms);
-  checkEconomics(terms);
-  demand(response.orderType === (terms.budgetUsd === BUDGET ? 'FAK' : 'FOK'));
-
-  demand(isRecord(outcome));
-  const chosen = market.outcomes.find(({ index }) => index === outcome.index);
-  demand(chosen !== undefined);
-  demand(chosen.tokenId === outcome.tokenId && chosen.label === outcome.label);
-  demand(chosen.quoteId === response.quoteId && chosen.expiresAt === response.expiresAt);
-  if (terms.budgetUsd === BUDGET) {
-    demand(chosen.budgetUsd === terms.budgetUsd && chosen.notionalUsd === terms.notionalUsd);
-  }
-  demand(ECONOMICS.every((field) => chosen[field] === terms[field]));
-
-  if (request) {
-    demand(isRecord(account) && account.accountId === request.accountId);
-    demand(market.marketId.toLowerCase() === String(request.marketId).toLowerCase());
-    demand(outcome.index === request.outcomeIndex);
-  }
-  return response as unknown as FirstPredictionReview;
+  read<unknown>(preview ? PreviewReview : OwnReview, response);
+  const isAsked = ({ account, market, outcome }: FirstPredictionReview) =>
+    request === undefined ||
+    (account.accountId === request.accountId &&
+      market.marketId.toLowerCase() === request.marketId.toLowerCase() &&
+      outcome.index === request.outcomeIndex);
+  return read(v.pipe(Review, v.check(isAsked)), response);
 }

@@ -31,9 +31,9 @@ export class PriceService extends BaseService {
   }
 
   /** All prices when no address is given. */
-  async fetchPrices(addresses: readonly string[] = []): Promise<PriceMap> {
+  async fetchPrices(addresses: readonly string[] = []): Promise<unknown> {
     const params = addresses.length > 0 ? { addresses: addresses.join(',') } : {};
-    const prices = await this.get<PriceMap>('/price-service', { params });
+    const prices = await this.get('/price-service', { params });
     this.merge(prices);
     return prices;
   }
@@ -155,7 +155,7 @@ export class PriceService extends BaseService {
     }
   }
 
-  private merge(prices: PriceMap): void {
+  private merge(prices: unknown): void {
     if (!isRecord(prices)) return;
     for (const [address, entry] of Object.entries(prices)) this.prices.set(address.toLowerCase(), entry);
     this.lastUpdated = new Date();

@@ -1,15 +1,23 @@
+import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
+import { FilledText, maybe, plainObject } from '@/core/schemas';
 import { BaseService } from '../BaseService';
+import { readAnswer } from '../readAnswer';
 
 type Page = { page?: number; limit?: number };
 
 /** Whether somebody was brought by a friend, and what that gives them. */
-export interface ReferralAttribution {
-  success?: boolean;
-  isReferred?: boolean;
-  referrerUsername?: string | null;
-  kickbackRate?: number;
-}
+const ReferralAttribution = plainObject({
+  success: maybe(v.boolean()),
+  isReferred: maybe(v.boolean()),
+  referrerUsername: maybe(v.nullable(FilledText)),
+  kickbackRate: maybe(v.number()),
+});
+export type ReferralAttribution = v.InferOutput<typeof ReferralAttribution>;
+
+/** `message` says why a code was refused. */
+const Attributed = plainObject({ success: maybe(v.boolean()), message: maybe(FilledText) });
+type Attributed = v.InferOutput<typeof Attributed>;
 
 /** Friends that people bring, and what they earn by it. */
 export class AffiliateService extends BaseService {
@@ -63,16 +71,16 @@ export class AffiliateService extends BaseService {
     return this.post('/affiliate/vanity-code', { code });
   }
 
-  attributeReferral(code: string): Promise<{ success?: boolean; [field: string]: unknown }> {
-    return this.post('/affiliate/attribute', { code });
+  async attributeReferral(code: string): Promise<Attributed> {
+    return readAnswer(Attributed, await this.post('/affiliate/attribute', { code }));
   }
 
-  checkAttribution(): Promise<ReferralAttribution> {
-    return this.get('/affiliate/check');
+  async checkAttribution(): Promise<ReferralAttribution> {
+    return readAnswer(ReferralAttribution, await this.get('/affiliate/check'));
   }
 
-  /** Names the friend afterwards; `message` says why when it is refused. */
-  addRetroactiveReferral(referrerCode: string): Promise<{ success?: boolean; message?: string }> {
-    return this.post('/affiliate/add-retroactive', { referrerCode });
+  /** Names the friend afterwards. */
+  async addRetroactiveReferral(referrerCode: string): Promise<Attributed> {
+    return readAnswer(Attributed, await this.post('/affiliate/add-retroactive', { referrerCode }));
   }
 }

@@ -1,5 +1,10 @@
+import type * as v from 'valibot';
+import { Flag, maybe, plainObject } from '@/core/schemas';
 import { BaseService, type RequestOptions } from '../BaseService';
-import type { XPConfig } from './XPCalculator';
+import { readAnswer } from '../readAnswer';
+import { XPConfig } from './XPCalculator';
+
+const XPRules = plainObject({ success: Flag, data: maybe(XPConfig) });
 
 /** Rewards, tasks, cashback and the daily streak. */
 export class RewardsService extends BaseService {
@@ -47,8 +52,8 @@ export class RewardsService extends BaseService {
     return this.post('/rewards/syncClientStreak', { streak, lastCheckIn });
   }
 
-  getXpConfig(): Promise<{ success?: boolean; data?: XPConfig }> {
-    return this.get('/rewards/xp-config');
+  async getXpConfig(): Promise<v.InferOutput<typeof XPRules>> {
+    return readAnswer(XPRules, await this.get('/rewards/xp-config'));
   }
 
   getXpQuote(query: RequestOptions['params']): Promise<unknown> {

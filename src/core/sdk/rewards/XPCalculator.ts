@@ -1,17 +1,19 @@
+import * as v from 'valibot';
+import { validItems } from '@/core/schemas';
+
 export type XPAction = 'swap' | 'onramp' | 'offramp';
 
 /** What each dollar earns, from `min` dollars up to, not including, `max`. */
-interface XPTier {
-  min: number;
-  max?: number | null;
-  xpPerDollar: number;
-}
+const Tier = v.object({ min: v.number(), max: v.nullish(v.number()), xpPerDollar: v.number() });
+type XPTier = v.InferOutput<typeof Tier>;
 
-export interface XPConfig {
+const Tiers = validItems(Tier);
+export const XPConfig = v.object({
   /** The most that one action can earn. */
-  capPerActionXp: number;
-  tiers: Record<XPAction, XPTier[]>;
-}
+  capPerActionXp: v.number(),
+  tiers: v.object({ swap: Tiers, onramp: Tiers, offramp: Tiers }),
+});
+export type XPConfig = v.InferOutput<typeof XPConfig>;
 
 const sorted = (tiers: readonly XPTier[]) => [...tiers].sort((a, b) => a.min - b.min);
 

@@ -29,12 +29,12 @@ test('every operation reaches its route', async () => {
     ],
     [() => affiliate.getCampaigns(), 'GET /affiliate/campaigns'],
     [() => affiliate.setVanityCode('adatrades'), 'POST /affiliate/vanity-code', { code: 'adatrades' }],
-    [() => affiliate.attributeReferral('WELCOME'), 'POST /affiliate/attribute', { code: 'WELCOME' }],
+    [() => affiliate.attributeReferral('Welcome'), 'POST /affiliate/attribute', { code: 'Welcome' }],
     [() => affiliate.checkAttribution(), 'GET /affiliate/check'],
     [
-      () => affiliate.addRetroactiveReferral('WELCOME'),
+      () => affiliate.addRetroactiveReferral('Welcome'),
       'POST /affiliate/add-retroactive',
-      { referrerCode: 'WELCOME' },
+      { referrerCode: 'Welcome' },
     ],
 
     [() => rewards.getUserRewards(), 'GET /rewards/user'],
@@ -64,7 +64,7 @@ test('every operation reaches its route', async () => {
     isReferred: true,
     referrerUsername: 'nuvra',
   });
-  await expect(affiliate.attributeReferral('WELCOME')).rejects.toThrow('already referred');
+  await expect(affiliate.attributeReferral('Welcome')).rejects.toThrow('already referred');
 });
 
 test('an answer without a total counts none', async () => {

@@ -1,23 +1,28 @@
+import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
+import { maybe, plainObject, validValues } from '@/core/schemas';
 import { BaseService } from '../BaseService';
+import { readAnswer } from '../readAnswer';
 
-export interface ChainGasData {
-  gasPrice: number;
-  priorityMedium: number;
+const ChainGasData = plainObject({
+  gasPrice: maybe(v.number()),
+  priorityMedium: maybe(v.number()),
   /** Native coins to keep for fees. */
-  recommendedReserve: number;
-}
+  recommendedReserve: maybe(v.number()),
+});
+export type ChainGasData = v.InferOutput<typeof ChainGasData>;
 
+const GasData = validValues(ChainGasData);
 /** The gas records of all chains, by chain key. */
 export type GasData = Partial<Record<string, ChainGasData>>;
 
 /** What network fees cost at the moment. */
 export class GasService extends BaseService {
-  getAllGas(): Promise<GasData> {
-    return this.get('/gas/all');
+  async getAllGas(): Promise<GasData> {
+    return readAnswer(GasData, await this.get('/gas/all'));
   }
 
-  getChainGas(chain: string): Promise<ChainGasData> {
-    return this.get(`/gas/${segment(chain)}`);
+  async getChainGas(chain: string): Promise<ChainGasData> {
+    return readAnswer(ChainGasData, await this.get(`/gas/${segment(chain)}`));
   }
 }

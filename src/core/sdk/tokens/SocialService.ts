@@ -1,11 +1,15 @@
+import * as v from 'valibot';
+import { FilledText, maybe, plainObject } from '@/core/schemas';
 import { BaseService } from '../BaseService';
+import { readAnswer } from '../readAnswer';
 
 /** Where a link flow begins: the page to open, and the word that must come back from it. */
-export interface AccountLink {
-  url?: string;
-  state?: string;
-  [field: string]: unknown;
-}
+const AccountLink = plainObject({ url: maybe(FilledText), state: maybe(FilledText) });
+export type AccountLink = v.InferOutput<typeof AccountLink>;
+
+const TelegramLink = plainObject({ deepLink: maybe(FilledText) });
+const LinkedDiscord = plainObject({ discord: v.optional(v.unknown()) });
+const LinkedX = plainObject({ x: v.optional(v.unknown()) });
 
 interface LinkRequest {
   redirectUri: string;
@@ -20,26 +24,26 @@ interface LinkCompletion {
 
 /** Links accounts that people hold elsewhere. */
 export class SocialService extends BaseService {
-  initDiscordLink(request: LinkRequest): Promise<AccountLink> {
-    return this.post('/social/discord/link', request);
+  async initDiscordLink(request: LinkRequest): Promise<AccountLink> {
+    return readAnswer(AccountLink, await this.post('/social/discord/link', request));
   }
 
   /** The linked account stands under `discord`. */
-  completeDiscordLink(request: LinkCompletion): Promise<{ discord?: unknown; [field: string]: unknown }> {
-    return this.post('/social/discord/complete', request);
+  async completeDiscordLink(request: LinkCompletion): Promise<{ discord?: unknown }> {
+    return readAnswer(LinkedDiscord, await this.post('/social/discord/complete', request));
   }
 
-  initXLink(request: LinkRequest): Promise<AccountLink> {
-    return this.post('/social/x/link', request);
+  async initXLink(request: LinkRequest): Promise<AccountLink> {
+    return readAnswer(AccountLink, await this.post('/social/x/link', request));
   }
 
   /** The linked account stands under `x`. */
-  completeXLink(request: LinkCompletion): Promise<{ x?: unknown; [field: string]: unknown }> {
-    return this.post('/social/x/complete', request);
+  async completeXLink(request: LinkCompletion): Promise<{ x?: unknown }> {
+    return readAnswer(LinkedX, await this.post('/social/x/complete', request));
   }
 
   /** `deepLink` opens Telegram, where the person confirms. */
-  initTelegramLink(): Promise<{ deepLink?: string; [field: string]: unknown }> {
-    return this.post('/telegram/link/generate');
+  async initTelegramLink(): Promise<v.InferOutput<typeof TelegramLink>> {
+    return readAnswer(TelegramLink, await this.post('/telegram/link/generate'));
   }
 }

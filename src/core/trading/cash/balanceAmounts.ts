@@ -6,12 +6,12 @@ import { unifiedSetupQueryKeys } from '../setup/setupQueryKeys';
 /** What the Polymarket wallet holds, in dollars and in base units. */
 export interface PolymarketBalanceBreakdown {
   pusd: string;
-  /** The older dollar, which must be wrapped before it can trade. */
-  usdce: string;
+  /** The older dollar, which must be wrapped before it can trade. Missing while nobody could look. */
+  usdce?: string;
   /** The pUSD that no open order has reserved. */
   tradeable: string;
   pusdRaw: string;
-  usdceRaw: string;
+  usdceRaw?: string;
   tradeableRaw: string;
 }
 
@@ -63,7 +63,7 @@ export function parseSdkProxyPusdRaw(answer: unknown): bigint | undefined {
 export function readCachedPolymarketBalance(
   cache: Pick<QueryClient, 'getQueryData'>,
   walletAddress: string,
-): { pusdRaw: bigint; usdceRaw: bigint; tradeableRaw: bigint } | undefined {
+): { pusdRaw: bigint; usdceRaw: bigint | undefined; tradeableRaw: bigint } | undefined {
   const key = unifiedSetupQueryKeys.balance('polymarket', walletAddress);
   const cached = cache.getQueryData<UnifiedTradingBalance>(key)?.polymarket;
   if (!cached) return undefined;
@@ -71,7 +71,7 @@ export function readCachedPolymarketBalance(
     parseSdkProxyPusdRaw({ balance: cached[`${name}Raw`], balanceFormatted: cached[name] });
   const pusdRaw = read('pusd');
   if (pusdRaw === undefined) return undefined;
-  return { pusdRaw, usdceRaw: read('usdce') ?? 0n, tradeableRaw: read('tradeable') ?? pusdRaw };
+  return { pusdRaw, usdceRaw: read('usdce'), tradeableRaw: read('tradeable') ?? pusdRaw };
 }
 
 /** For display and the minimum balance only: the BNB's worth is an estimate. */

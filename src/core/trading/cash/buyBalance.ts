@@ -1,11 +1,12 @@
 import { captureHandledError } from '@/core/analytics';
 import { legacyNumberToDecimalString } from '@/core/chains/decimalAmounts';
 import { polygonService } from '@/core/chains/evm/PolygonService';
-import { t } from '@/core/markets/translate';
 import { queryClient } from '@/core/query';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { t } from '@/core/translate';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { waitAtMost } from '@/platform/timeLimit';
 import { BuyBalanceError } from '../orders/orderErrors';
 import {
   CASH_DECIMALS,
@@ -14,6 +15,9 @@ import {
   readDecimal,
 } from './balanceAmounts';
 import { readAvailablePusd } from './tradingBalance';
+
+/** An order waits for this, and the price on screen does not hold for long. */
+const READING_MS = 8000;
 
 interface BuyAmount {
   /** Dollars; without it the buy costs `size` times `price`. */
@@ -28,8 +32,8 @@ export async function ensurePolymarketBuyBalance(walletAddress: string, request:
   if (!sdk) throw new Error('SDK not initialized');
   const required = getRequiredUnits(request);
   const owner = noteOwner();
-  const exchangeReading = readAvailablePusd();
-  const { pusdRaw, usdceRaw } = await readWallet(sdk, walletAddress, owner);
+  const exchangeReading = waitAtMost(READING_MS, readAvailablePusd());
+  const { pusdRaw, usdceRaw = 0n } = await readWallet(sdk, walletAddress, owner);
   const available = await owner.settle(exchangeReading);
 
   let spendable = pusdRaw;
@@ -58,7 +62,7 @@ export async function ensurePolymarketBuyBalance(walletAddress: string, request:
   throw new BuyBalanceError(message, true);
 }
 
-/** From the chain; else from the backend; else as the screens last read it. */
+/** From the chain; else from the backend; else as the screens last read it. Whoever takes too long is not waited for. */
 async function readWallet(sdk: NuvraSDK, walletAddress: string, owner: WorkOwner) {
   const report = (error: unknown, step: string) =>
     captureHandledError(error, {
@@ -67,22 +71,24 @@ async function readWallet(sdk: NuvraSDK, walletAddress: string, owner: WorkOwner
       tags: { feature: 'prediction', platform: 'polymarket', action: 'buy_balance_check' },
       context: { walletAddress, hasSdkProxyBalance: Boolean(sdk.predictionMarkets?.getProxyBalance) },
     });
+  const readCached = () => readCachedPolymarketBalance(queryClient, walletAddress);
   let chainError: unknown;
   try {
-    const { pusd, usdce } = await owner.settle(polygonService.getCashBalances(walletAddress));
-    return { pusdRaw: pusd, usdceRaw: usdce };
+    const cash = await owner.settle(waitAtMost(READING_MS, polygonService.getCashBalances(walletAddress)));
+    if (cash) return { pusdRaw: cash.pusd, usdceRaw: cash.usdce };
   } catch (error) {
     owner.assertCurrent();
     chainError = error;
   }
   try {
-    const pusdRaw = parseSdkProxyPusdRaw(await sdk.predictionMarkets?.getProxyBalance?.());
-    if (pusdRaw !== undefined) return { pusdRaw, usdceRaw: 0n };
+    const answer = sdk.predictionMarkets?.getProxyBalance?.();
+    const pusdRaw = parseSdkProxyPusdRaw(answer && (await waitAtMost(READING_MS, answer)));
+    if (pusdRaw !== undefined) return { pusdRaw, usdceRaw: readCached()?.usdceRaw };
   } catch (error) {
     owner.assertCurrent();
     report(error, 'sdkFallback');
   }
-  const cached = readCachedPolymarketBalance(queryClient, walletAddress);
+  const cached = readCached();
   if (cached) return cached;
   report(chainError ?? 'Polymarket pUSD balance unavailable', 'polygonRead');
   throw new BuyBalanceError(

@@ -1,5 +1,5 @@
-import { inEnglish, type Translate } from '@/core/markets/translate';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
+import { inEnglish, type Translate } from '@/core/translate';
 
 /** What a buy will cost, counted in whole hundred-millionths of a dollar so that no cent is lost on the way. */
 

@@ -5,10 +5,16 @@ import { bnbService } from '@/core/chains/evm/BnbService';
 import type { EvmProvider } from '@/core/chains/evm/EvmProvider';
 import { polygonService } from '@/core/chains/evm/PolygonService';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { queryClient } from '@/core/query';
 import { readText } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { BNB_USDT, BNB_USDT_DECIMALS, WBNB_ADDRESS } from '../platformConfig';
-import { formatSixDecimals, parseSdkProxyPusdRaw, type UnifiedTradingBalance } from './balanceAmounts';
+import {
+  formatSixDecimals,
+  parseSdkProxyPusdRaw,
+  readCachedPolymarketBalance,
+  type UnifiedTradingBalance,
+} from './balanceAmounts';
 
 const BNB_SWAP_ROUTER = '0x10ED43C718714eb63d5aA57B78B54704E256024E';
 const BNB_DECIMALS = 18;
@@ -46,7 +52,8 @@ async function readPolymarketBalance(wallet: string, sdk: NuvraSDK | null): Prom
       await sdk?.predictionMarkets?.getProxyBalance?.().catch(() => undefined),
     );
     if (pusd === undefined) throw chainError;
-    return { pusd, usdce: 0n };
+    // The backend says nothing of the older dollars: they are as they were last read.
+    return { pusd, usdce: readCachedPolymarketBalance(queryClient, wallet)?.usdceRaw };
   });
   const available = await exchangeReading;
   const tradeable = available !== undefined && available < pusd ? available : pusd;
@@ -56,10 +63,9 @@ async function readPolymarketBalance(wallet: string, sdk: NuvraSDK | null): Prom
     bnbPriceUsdt: 0,
     polymarket: {
       pusd: formatSixDecimals(pusd),
-      usdce: formatSixDecimals(usdce),
+      ...(usdce !== undefined && { usdce: formatSixDecimals(usdce), usdceRaw: String(usdce) }),
       tradeable: formatSixDecimals(tradeable),
       pusdRaw: String(pusd),
-      usdceRaw: String(usdce),
       tradeableRaw: String(tradeable),
     },
   };

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '@/core/auth/authStore';
-import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
+import { KeptPredictionCash } from '@/core/predictions/accounts/positionsAndCash';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { createPersistedReadCache } from '@/core/sdk/caches/persistedReadCache';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
@@ -26,7 +26,7 @@ export function usePredictionCashBalance(enabled: boolean, poll = enabled) {
     queryKey,
     queryFn: ({ signal }) =>
       lastGoodCash.fetch(queryKey, () => getPredictionsClient().getPredictionCash({ signal })),
-    ...lastGoodCash.initialData<PredictionCash>(queryKey),
+    ...lastGoodCash.initialData(queryKey, KeptPredictionCash),
     enabled: enabled && isAuthenticated && isAppActive && userId !== undefined && Boolean(wallet),
     staleTime: 5000,
     refetchInterval: enabled && poll ? 20_000 : false,

@@ -71,7 +71,13 @@ describe('before a buy', () => {
     const { sandbox, buy, cache, read } = await start(3_000_000n, 1n);
     jest.spyOn(polygonService, 'getCashBalances').mockRejectedValue(new Error('No node'));
     await expect(buy(4)).rejects.toThrow(/only have \$3\.00 .* Check open orders/);
-    expect(await read()).toMatchObject({ usdt: '3', polymarket: { usdce: '0' } });
+    // The backend can't tell whether there are older dollars. That is not the same as none.
+    const { polymarket } = await read();
+    expect([polymarket?.pusd, polymarket?.usdceRaw]).toEqual(['3', undefined]);
+    cache({ pusdRaw: '3000000', usdceRaw: '1' });
+    await expect(buy(4)).rejects.toThrow(/only have \$3\.00 .* Convert your legacy USDC\.e/);
+    expect((await read()).polymarket).toMatchObject({ usdce: '0.000001', usdceRaw: '1' });
+    cache({});
 
     jest.mocked(captureHandledError).mockClear();
     sandbox.faults.add({ kind: 'error', path: /proxy.*balance/, status: 400, times: Infinity });

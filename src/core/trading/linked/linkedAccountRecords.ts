@@ -1,17 +1,8 @@
 import * as v from 'valibot';
 import type { UnknownRecord } from '@/core/records';
-import { anyRecord, FilledText } from '@/core/schemas';
+import { AnyText, anyRecord, FilledText, Flag, validItems, whenGiven } from '@/core/schemas';
 
 /** What the backend answers about linked accounts. */
-
-/** Absent and null both read as absent. */
-const maybe = <Value>(schema: v.GenericSchema<unknown, Value>) =>
-  v.optional(
-    v.pipe(
-      v.nullable(schema),
-      v.transform((value) => value ?? undefined),
-    ),
-  );
 
 /** EIP-712 data; `types` may include `EIP712Domain`. */
 export interface LinkedTypedData {
@@ -27,35 +18,36 @@ const Account = v.object({
   accountId: FilledText,
   /** Whose positions, orders and history are shown. */
   accountAddress: FilledText,
-  /** Where the cash is. */
-  funderAddress: v.nullish(v.string(), ''),
+  /** Where the cash is; empty when nobody says. */
+  funderAddress: AnyText,
   /** The key that signs for the account. Without it, no device can. */
-  signerAddress: maybe(v.string()),
-  signatureType: maybe(v.union([v.number(), v.string()])),
-  walletType: v.nullish(v.string(), ''),
+  signerAddress: whenGiven(v.string()),
+  signatureType: whenGiven(v.union([v.number(), v.string()])),
+  walletType: AnyText,
   /** "verified" once the person has proved that the signer is theirs. */
-  ownershipStatus: v.nullish(v.string(), ''),
+  ownershipStatus: AnyText,
   /** "ready" once the account is authenticated with the venue. */
-  providerAuthentication: v.nullish(v.string(), ''),
-  canSign: v.nullish(v.boolean(), false),
+  providerAuthentication: AnyText,
+  canSign: Flag,
   /** The backend's label. Screens show `getLinkedAccountDisplayLabel`. */
-  label: v.nullish(v.string(), ''),
+  label: AnyText,
 });
 export type LinkedPredictionAccount = v.InferOutput<typeof Account>;
 
+/** An account that was left out would hand its trades to another one: then the list fails, and the last one stays. */
 export const AccountList = v.object({ accounts: v.array(Account) });
 
 const Candidate = v.looseObject({
   accountAddress: FilledText,
-  signerAddress: maybe(v.string()),
+  signerAddress: whenGiven(v.string()),
   /** "eligible" when the app can sign for it. */
-  signingEligibility: maybe(v.string()),
+  signingEligibility: whenGiven(v.string()),
 });
 export type LinkedAccountCandidate = v.InferOutput<typeof Candidate>;
 
 export const Discovery = v.looseObject({
-  candidates: v.array(Candidate),
-  ownershipProof: maybe(v.looseObject({ typedData: TypedData })),
+  candidates: validItems(Candidate),
+  ownershipProof: whenGiven(v.looseObject({ typedData: TypedData })),
 });
 export type LinkedAccountDiscovery = v.InferOutput<typeof Discovery>;
 
@@ -66,7 +58,12 @@ export const ApprovalStatus = v.looseObject({ ready: v.boolean() });
 export type LinkedApprovalStatus = v.InferOutput<typeof ApprovalStatus>;
 
 /** `hashToSign` is hexadecimal; its bytes are signed as a personal message. */
-const toSign = { typedData: maybe(TypedData), hashToSign: maybe(v.string()) };
+const toSign = {
+  typedData: whenGiven(TypedData),
+  hashToSign: whenGiven(v.string()),
+  /** The transaction of which a Safe's owner signs the hash. */
+  safeTransaction: whenGiven(v.unknown()),
+};
 
 export const ApprovalPreparation = v.variant('ready', [
   v.object({ ready: v.literal(true) }),
@@ -81,7 +78,7 @@ export type LinkedApprovalPreparation = v.InferOutput<typeof ApprovalPreparation
 export const OrderPreparation = v.looseObject({
   preparationId: FilledText,
   orderHash: FilledText,
-  expiresAt: v.nullish(v.string(), ''),
+  expiresAt: AnyText,
   typedData: TypedData,
   /** As the backend will use them. */
   account: v.pick(Account, ['accountId', 'signerAddress', 'funderAddress', 'signatureType']),
@@ -89,18 +86,18 @@ export const OrderPreparation = v.looseObject({
 export type LinkedOrderPreparation = v.InferOutput<typeof OrderPreparation>;
 
 export const OrderSubmission = v.looseObject({
-  orderId: maybe(v.string()),
-  orderHash: maybe(v.string()),
+  orderId: whenGiven(v.string()),
+  orderHash: whenGiven(v.string()),
   status: v.string(),
-  fillReceipt: maybe(anyRecord()),
+  fillReceipt: whenGiven(anyRecord()),
 });
 export type LinkedOrderSubmission = v.InferOutput<typeof OrderSubmission>;
 
-export const OrderList = v.looseObject({ orders: v.array(anyRecord()) });
+export const OrderList = v.looseObject({ orders: v.array(v.unknown()) });
 
 export const TransferPreparation = v.looseObject({
   preparationId: FilledText,
-  expiresAt: v.nullish(v.string(), ''),
+  expiresAt: AnyText,
   signingPayload: v.object({ signatureMode: v.string(), ...toSign }),
 });
 export type PredictionTransferPreparation = v.InferOutput<typeof TransferPreparation>;

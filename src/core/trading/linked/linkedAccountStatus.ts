@@ -1,4 +1,4 @@
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { inEnglish, type Translate } from '@/core/translate';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { LinkedPredictionAccount } from './linkedAccountRecords';
 

@@ -1,12 +1,11 @@
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
-import { t } from '@/core/markets/translate';
-import type { ComboExecutionRecord } from '@/core/predictions/trading/combos';
 import { isRecord, readText } from '@/core/records';
 import { anyRecord } from '@/core/schemas';
 import { env } from '@/core/sdk/environment';
-import { withTimeLimit } from '@/core/session/authService';
 import { noteOwner } from '@/core/session/owner';
+import { t } from '@/core/translate';
+import { withTimeLimit } from '@/platform/timeLimit';
 import {
   AccountList,
   ApprovalPreparation,
@@ -90,16 +89,17 @@ export function createLinkedPredictionAccountsApi(getToken: () => Promise<string
     key?: string,
   ): Promise<Answer> {
     const owner = noteOwner();
-    const token = await getToken();
-    if (!token) {
-      throw new LinkedPredictionAccountApiError(
-        'UNAUTHORIZED',
-        t('accounts.signInAgain', 'Sign in again to manage linked wallets.'),
-        401,
-      );
-    }
-    owner.assertCurrent();
+    // What has to wait too long for a renewed session does not leave any more.
     return withTimeLimit(TIME_LIMIT_MS, async (signal) => {
+      const token = await getToken();
+      if (!token) {
+        throw new LinkedPredictionAccountApiError(
+          'UNAUTHORIZED',
+          t('accounts.signInAgain', 'Sign in again to manage linked wallets.'),
+          401,
+        );
+      }
+      owner.assertCurrent();
       try {
         const response = await fetch(`${env.API_URL.replace(/\/+$/, '')}/${path}`, {
           method,
@@ -156,16 +156,16 @@ export function createLinkedPredictionAccountsApi(getToken: () => Promise<string
     reconcileOrder: (accountId: string, orderId: string) =>
       get(accountPath(accountId, `/orders/${segment(orderId)}`), anyRecord()),
 
-    createComboRfq: <Execution = ComboExecutionRecord>(accountId: string, request: object, key: string) =>
-      post(accountPath(accountId, '/combos/rfqs'), anyRecord<Execution>(), request, key),
-    submitComboSignature: <Execution = ComboExecutionRecord>(
+    createComboRfq: (accountId: string, request: object, key: string) =>
+      post(accountPath(accountId, '/combos/rfqs'), anyRecord(), request, key),
+    submitComboSignature: (
       accountId: string,
       executionId: string,
       body: { signature: string },
       key: string,
-    ) => post(comboPath(accountId, executionId, '/signature'), anyRecord<Execution>(), body, key),
-    getComboExecution: <Execution = ComboExecutionRecord>(accountId: string, executionId: string) =>
-      get(comboPath(accountId, executionId), anyRecord<Execution>()),
+    ) => post(comboPath(accountId, executionId, '/signature'), anyRecord(), body, key),
+    getComboExecution: (accountId: string, executionId: string) =>
+      get(comboPath(accountId, executionId), anyRecord()),
     cancelComboExecution: (accountId: string, executionId: string, key: string) =>
       post(comboPath(accountId, executionId, '/cancel'), ComboCancellation, {}, key),
 

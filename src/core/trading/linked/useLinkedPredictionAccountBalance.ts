@@ -27,7 +27,7 @@ async function readBalance(funderAddress: string | undefined): Promise<LinkedAcc
 
 /** The cash of this account, read from the chain. */
 export function useBalanceOfLinkedAccount(account: LinkedPredictionAccount | null, enabled = true) {
-  const { data, isLoading, error, refetch } = useQuery({
+  const { data, isLoading, isFetched, error, refetch } = useQuery({
     queryKey: ['linked-prediction-account-balance', account?.accountId, account?.funderAddress],
     queryFn: () => readBalance(account?.funderAddress),
     enabled: enabled && Boolean(account?.funderAddress),
@@ -41,6 +41,7 @@ export function useBalanceOfLinkedAccount(account: LinkedPredictionAccount | nul
     legacyBalance: data?.usdce,
     isBalanceLoaded: data !== undefined,
     isLoading,
+    isFetched,
     error,
     refetch,
   };

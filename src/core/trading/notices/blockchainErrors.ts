@@ -1,5 +1,5 @@
-import { t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
+import { t } from '@/core/translate';
 
 /** An error of a chain or a wallet, in words for a person. */
 export interface BlockchainErrorInfo {

@@ -1,4 +1,4 @@
-import { inEnglish, provideTranslate } from '@/core/markets/translate';
+import { inEnglish, provideTranslate } from '@/core/translate';
 import { vaultError } from '../linked/signer/vaultErrors';
 import { PURCHASE_BUSY_MESSAGE } from '../purchases/purchaseChecks';
 import { PredictionSelfExcludedError } from '../selfExclusion';

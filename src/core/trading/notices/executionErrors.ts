@@ -1,6 +1,7 @@
 import { messageOf } from '@/core/errorMessage';
-import { inEnglish, type Translate, t } from '@/core/markets/translate';
 import { isRecord } from '@/core/records';
+import { inEnglish, type Translate, t } from '@/core/translate';
+import { NotReviewedError } from '@/core/wallet/signing/review';
 import {
   PURCHASE_ACCOUNT_MESSAGE,
   PURCHASE_BUSY_MESSAGE,
@@ -60,6 +61,7 @@ export function getPredictionExecutionRecovery(
   const edit = recovery('edit', t('trade.modal.editAmount', 'Edit amount'));
   const refresh = recovery('refresh', t('trade.recovery.refresh', 'Refresh quote'));
   const fund = recovery('fund', t('trade.recovery.fund', 'Add {{venue}} funds', { venue }));
+  if (error instanceof NotReviewedError) return refresh(error.message);
   switch (getPredictionExecutionErrorCode(error)) {
     case 'PREDICTION_OUTCOME_MISMATCH':
       return close(

@@ -1,4 +1,4 @@
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { inEnglish, type Translate } from '@/core/translate';
 
 /** The words in which every trade's outcome is told, unless a caller knows better ones. */
 export const describePredictionExecution = (t: Translate = inEnglish) => ({

@@ -49,8 +49,12 @@ export const showPositionRedeemedToast = (eventTitle?: string) =>
   showPredictionToast({ type: 'position-redeemed', eventTitle });
 
 /** The kind "claim" collects winnings; any other clears a position. */
-export function showPositionRedemptionSubmittedToast(kind: string, eventTitle?: string): void {
-  showPredictionToast({ type: 'position-redemption-submitted', kind, eventTitle });
+export function showPositionRedemptionSubmittedToast(
+  kind: string,
+  eventTitle?: string,
+  description?: string,
+): void {
+  showPredictionToast({ type: 'position-redemption-submitted', kind, eventTitle, description });
 }
 
 export function showPositionRedemptionConfirmedToast(kind: string, eventTitle?: string): void {

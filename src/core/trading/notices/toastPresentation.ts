@@ -1,4 +1,4 @@
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { inEnglish, type Translate } from '@/core/translate';
 import { formatNumber } from '@/platform/formats';
 import { describePredictionExecution, type PredictionExecutionStatus } from './executionStatus';
 
@@ -31,7 +31,7 @@ export interface PredictionToastOptions {
   /** In dollars. */
   amount?: number;
   eventTitle?: string;
-  /** Of a redemption: "claim" collects winnings, any other clears a position. */
+  /** Of a redemption: "claim" collects winnings, "redeem" may pay something or nothing, any other clears a position. */
   kind?: string;
   /** In place of the title. */
   message?: string;
@@ -70,7 +70,8 @@ export function getPredictionToastPresentation(
   const { type, side, message, description, eventTitle, kind } = options;
   const summary = summaryOf(options, t);
   const usual = describePredictionExecution(t);
-  const isClearing = kind !== undefined && kind !== 'claim';
+  const isEither = kind === 'redeem';
+  const isClearing = kind !== undefined && kind !== 'claim' && !isEither;
   const titled = (bought: string, sold: string) => {
     if (side === 'SELL' || type === 'sell') return message ?? sold;
     return message ?? (side === 'BUY' || type === 'buy' ? bought : undefined);
@@ -130,7 +131,9 @@ export function getPredictionToastPresentation(
           message ??
           (isClearing
             ? t('trade.notice.clearFailed', "Couldn't clear position")
-            : t('trade.notice.collectFailed', "Couldn't collect winnings")),
+            : isEither
+              ? t('trade.notice.redeemFailed', "Couldn't redeem position")
+              : t('trade.notice.collectFailed', "Couldn't collect winnings")),
         detail: description ?? t('trade.notice.nothingCollected', 'Nothing was collected. Try again.'),
       };
     case 'position-redeemed':
@@ -140,7 +143,9 @@ export function getPredictionToastPresentation(
           message ??
           (isClearing
             ? t('trade.notice.cleared', 'Position cleared')
-            : t('trade.notice.collected', 'Winnings collected')),
+            : isEither
+              ? t('trade.notice.redeemed', 'Position redeemed')
+              : t('trade.notice.collected', 'Winnings collected')),
         detail: eventTitle ?? t('trade.notice.collectConfirmed', 'Collect confirmed.'),
       };
     case 'info':

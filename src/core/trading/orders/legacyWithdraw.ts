@@ -1,6 +1,6 @@
-import { t } from '@/core/markets/translate';
 import { noteOwner } from '@/core/session/owner';
 import { showInfoToast } from '@/core/toasts';
+import { t } from '@/core/translate';
 
 /** The trade screen closes first. */
 const OPEN_DELAY_MS = 250;
@@ -9,10 +9,7 @@ interface LegacyWithdrawParams {
   platform: 'polymarket';
   mode: 'moveToDeposit';
   sourceProxyAddress: string;
-  sourceLabel: string;
   targetProxyAddress: string;
-  targetLabel: string;
-  notice: string;
 }
 
 let openPredictionWithdraw: ((params: LegacyWithdrawParams) => void) | undefined;
@@ -27,10 +24,7 @@ export const buildLegacyWithdraw = (safe: string, depositWallet: string): Legacy
   platform: 'polymarket',
   mode: 'moveToDeposit',
   sourceProxyAddress: safe,
-  sourceLabel: t('oldSafe.source', 'Old Safe'),
   targetProxyAddress: depositWallet,
-  targetLabel: t('oldSafe.target', 'Trading wallet'),
-  notice: t('oldSafe.notice', 'Move these funds into your new Polymarket deposit wallet to keep trading.'),
 });
 
 /** Tells the person that their cash lies in their old Safe, and offers to move it. */
@@ -44,7 +38,10 @@ export function promptLegacyWithdraw(safe: string, depositWallet: string, onBefo
     }, OPEN_DELAY_MS);
   }
   showInfoToast(t('oldSafe.found', 'Old Polymarket Safe funds are still there.'), {
-    description: params.notice,
+    description: t(
+      'oldSafe.notice',
+      'Move these funds into your new Polymarket deposit wallet to keep trading.',
+    ),
     duration: 8000,
     ...(openPredictionWithdraw && {
       action: { label: t('dock.moveFunds', 'Move funds'), onPress: openLegacyWithdraw },

@@ -1,7 +1,8 @@
-import { t } from '@/core/markets/translate';
 import { queryClient } from '@/core/query';
+import { serverNow } from '@/core/serverClock';
 import { getAccessToken } from '@/core/session';
 import { showInfoToast } from '@/core/toasts';
+import { t } from '@/core/translate';
 import { createIdempotencyKey } from '../idempotency';
 import { ensureLinkedPredictionAccountsReady } from '../linked/linkedAccountReadiness';
 import type { LinkedOrderPreparation, LinkedPredictionAccount } from '../linked/linkedAccountRecords';
@@ -15,14 +16,17 @@ import {
   markSignerUnavailable,
 } from '../linked/signer/linkedPredictionAccountSigner';
 import { OrderSubmissionUnknownError, TradingSetupRequiredError } from './orderErrors';
-import { assertChosenOutcome, type OrderRun, submitWithTimeout } from './submission';
+import { reviewRequest } from './orderReview';
+import { whileAwaited } from './placed/followOrders';
+import { type OrderRun, submitOrder, withOutcomeIndex } from './submission';
 import type { UnifiedOrderResult } from './unifiedOrder';
 
 /** Places an order from a linked account, signed by its key on this device. */
 export async function placeLinkedOrder(
-  run: OrderRun,
+  given: OrderRun,
   account: LinkedPredictionAccount,
 ): Promise<UnifiedOrderResult> {
+  const run = await withOutcomeIndex(given);
   const { request, after } = run;
   const { accountId, signerAddress } = account;
   if (!run.sdk || !run.user) {
@@ -50,6 +54,7 @@ export async function placeLinkedOrder(
       userId,
       api,
       accounts: ofSigner.length > 0 ? ofSigner : [account],
+      wantedId: accountId,
     }),
   );
   // The order does not depend on the list; without it, the next one only authenticates again.
@@ -58,7 +63,7 @@ export async function placeLinkedOrder(
 
   const prepared = await after(api.prepareOrder(accountId, request));
   assertSameAccount(prepared.account, account);
-  if (Date.parse(prepared.expiresAt) <= Date.now()) {
+  if (Date.parse(prepared.expiresAt) <= serverNow()) {
     // Callers recognise it by the cause, whatever the person's language.
     const cause = 'refresh_execution_preview';
     throw new Error(t('trade.order.quoteExpired', 'The order quote expired. Review the order again.'), {
@@ -66,23 +71,24 @@ export async function placeLinkedOrder(
     });
   }
   const { typedData, preparationId, orderHash: hash } = prepared;
-  assertChosenOutcome(typedData, request);
   const signature = await after(
     linkedPredictionAccountSigner.signTypedData({
       userId,
       signerAddress,
       typedData,
       reason: 'order_signature',
+      review: reviewRequest(request, [account.funderAddress]),
     }),
   );
 
   const idempotencyKey = request.idempotencyKey || createIdempotencyKey('linked-prediction-order');
   await after(request.onSubmissionStarted?.({ orderId: hash, idempotencyKey }));
   try {
-    const { orderId, orderHash, status, fillReceipt } = await submitWithTimeout(
-      run,
-      { orderId: hash, idempotencyKey },
-      () => api.submitOrder(accountId, preparationId, signature, idempotencyKey),
+    const submission = { orderId: hash, idempotencyKey, accountId };
+    const { orderId, orderHash, status, fillReceipt } = await whileAwaited(hash, () =>
+      submitOrder(run, submission, () =>
+        api.submitOrder(accountId, preparationId, signature, idempotencyKey),
+      ),
     );
     if (run.owner.isCurrent()) refreshAfterOrder(accountId);
     return { orderId, orderHash, status, ...(fillReceipt && { fillReceipt }) };

@@ -1,20 +1,23 @@
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { scheduleWalletBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useAuthStore } from '@/core/auth/authStore';
-import { polygonService } from '@/core/chains/evm/PolygonService';
-import { t } from '@/core/markets/translate';
 import type { PreparedOrder } from '@/core/predictions/trading/orders';
 import { queryClient } from '@/core/query';
 import { isRecord } from '@/core/records';
 import { maybeRequestReview } from '@/core/reviewPrompt';
+import { t } from '@/core/translate';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
+import { NotReviewedError } from '@/core/wallet/signing/review';
+import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { ensurePolymarketBuyBalance } from '../cash/buyBalance';
+import { MANAGED_ACCOUNT_ID } from '../linked/linkedAccountStore';
 import { getPlatformService, type PredictionPlatformService } from '../platformService';
 import { PredictionSelfExcludedError } from '../selfExclusion';
 import { ensurePolymarketDepositWallet } from '../setup/managedSetup';
+import { readOldSafe } from '../setup/oldSafe';
 import { executePolymarketDepositApprovals, runPlatformAuth } from '../setup/setupSteps';
 import { MANAGED_WALLET_TYPE, readStoredWallets } from '../setup/storedWallets';
 import { signTypedDataPayload } from '../signTypedDataPayload';
@@ -30,11 +33,14 @@ import {
 import { promptLegacyWithdraw } from './legacyWithdraw';
 import {
   BuyBalanceError,
+  OrderNotWantedError,
   OrderSubmissionUnknownError,
   PolymarketSafeMigrationRequiredError,
 } from './orderErrors';
 import { toOrderBody } from './orderPreview';
-import { assertChosenOutcome, type OrderRun, submitWithTimeout } from './submission';
+import { reviewRequest } from './orderReview';
+import { whileAwaited } from './placed/followOrders';
+import { type OrderRun, submitOrder, withOutcomeIndex } from './submission';
 import { getOrderOutcome, type UnifiedOrderResult } from './unifiedOrder';
 
 interface ManagedOrderOptions {
@@ -63,7 +69,8 @@ export async function placeManagedOrder(
     const account = await run.after(
       secureCoreService.getEvmAccountForSigning({ reason: 'transaction' }, walletAddress),
     );
-    const order = { ...run, service, account, stampInFlight: inFlight.stamp, onBeforeOpenLegacyWithdraw };
+    const named = await withOutcomeIndex(run);
+    const order = { ...named, service, account, stampInFlight: inFlight.stamp, onBeforeOpenLegacyWithdraw };
     const result = await (run.platform === 'polymarket'
       ? trade(order, await readyWallet(order))
       : trade(order));
@@ -125,8 +132,9 @@ async function assertOldSafeEmpty(
   wallet: string,
 ): Promise<void> {
   if (!safe) return;
-  const held = await order.after(polygonService.getCashBalances(safe).catch(() => undefined));
-  if (!held || held.pusd + held.usdce === 0n) return;
+  const left = await order.after(readOldSafe(safe).catch(() => undefined));
+  // Shares that lie there pay for nothing.
+  if (!left?.cash) return;
   promptLegacyWithdraw(safe, wallet, order.onBeforeOpenLegacyWithdraw);
   throw new PolymarketSafeMigrationRequiredError('Old Polymarket Safe funds are still there.');
 }
@@ -189,11 +197,12 @@ async function signAndSubmitPreparedOrder(
   wallet: string | undefined,
   { typedData, orderData, hash, pricePerShareWei = '', orderType }: PreparedOrder,
 ): Promise<UnifiedOrderResult> {
-  const { request, service } = order;
-  assertChosenOutcome(typedData, request);
+  const { request, service, account } = order;
+  const { proxy, legacySafe } = readStoredWallets(useAuthStore.getState().user);
+  const review = reviewRequest<TypedDataToSign>(request, [wallet, proxy, legacySafe, account.address]);
   const body = {
     orderData,
-    signature: await order.after(signTypedDataPayload(order.account, typedData)),
+    signature: await order.after(signTypedDataPayload(account, typedData, review)),
     strategy: request.strategy,
     hash,
     pricePerShareWei,
@@ -203,13 +212,14 @@ async function signAndSubmitPreparedOrder(
   };
   const submission = { orderId: hash, idempotencyKey: request.idempotencyKey || hash };
   await order.after(request.onSubmissionStarted?.({ ...submission }));
-  // What is sent again after a refusal is the same signed order under the same key.
-  return withSetupRepaired(order, wallet, () =>
-    submitWithTimeout(order, submission, () => {
+  const sent = { ...submission, accountId: MANAGED_ACCOUNT_ID };
+  const submit = () =>
+    submitOrder(order, sent, () => {
       order.stampInFlight();
       return service.submitOrder(body, submission.idempotencyKey);
-    }),
-  );
+    });
+  // What is sent again after a refusal is the same signed order under the same key. Until then it is not missing.
+  return whileAwaited(hash, () => withSetupRepaired(order, wallet, submit));
 }
 
 function refreshBalances({ owner }: OrderRun): void {
@@ -220,6 +230,7 @@ function refreshBalances({ owner }: OrderRun): void {
 /** The error that the caller gets, in words for the person. What nobody could expect is reported. */
 function explain({ owner, platform, request }: OrderRun, error: unknown): unknown {
   if (!owner.isCurrent() || error instanceof PolymarketSafeMigrationRequiredError) return error;
+  if (error instanceof OrderNotWantedError || error instanceof NotReviewedError) return error;
   if (isMPCAuthExpiredError(error)) {
     expireMPCSession();
     return error instanceof MPCAuthExpiredError ? error : new MPCAuthExpiredError();

@@ -13,6 +13,11 @@ export class OrderSubmissionUnknownError extends Error implements OrderSubmissio
   }
 }
 
+/** Nothing was sent: the person has left before the order did. */
+export class OrderNotWantedError extends Error {
+  override name = 'OrderNotWantedError';
+}
+
 /** Nothing was sent, and the flow that makes the account ready has been opened. */
 export class TradingSetupRequiredError extends Error {
   override name = 'TradingSetupRequiredError';

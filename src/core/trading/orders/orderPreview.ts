@@ -1,4 +1,5 @@
 import type { OrderBody, PreparedOrder } from '@/core/predictions/trading/orders';
+import { serverNow } from '@/core/serverClock';
 import type { UnifiedOrderRequest } from './unifiedOrder';
 
 /** What a preview and a preparation are asked with. */
@@ -46,7 +47,7 @@ export function getUsablePreparedOrderPreview(
   held: HeldPreparedPreview | null | undefined,
   request: UnifiedOrderRequest,
   quoteId: string | undefined,
-  now = Date.now(),
+  now = serverNow(),
 ): PreparedOrder | null {
   if (!held || !quoteId || held.quoteId !== quoteId || held.expiresAtMs <= now) return null;
   return held.key === createPreparedOrderPreviewKey(request) ? held.preparedOrder : null;

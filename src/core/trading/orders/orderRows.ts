@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
-import { maybe } from '@/core/schemas';
+import { findVenueMarkets, type VenueMarket } from '@/core/markets/venueMarkets';
+import { knownItems, maybe } from '@/core/schemas';
 
 const Text = maybe(v.string());
 const Figure = v.pipe(
@@ -15,6 +16,7 @@ const VenueOrder = v.object({
   status: Text,
   marketId: Text,
   marketTitle: Text,
+  tokenId: Text,
   outcome: Text,
   outcomeIndex: maybe(v.number()),
   side: v.union([v.string(), v.number()]),
@@ -56,21 +58,40 @@ export function readFinalOrderStatus(answer: unknown, orderId: string): FinalOrd
   return status && { status, filledSize: read.output.matchedShares };
 }
 
-/** The rows of an order list. One that can't be read is left out, and what is no list has none. */
-export function readOrderRows(answer: unknown): PredictionOrder[] {
-  return (Array.isArray(answer) ? answer : []).flatMap((row) => {
-    const read = v.safeParse(VenueOrder, row);
-    return read.success ? [toPredictionOrder(read.output)] : [];
-  });
+/** The rows of an order list. One that can't be read is left out; what is no list fails: orders hold money back. */
+export async function readOrderRows(answer: unknown): Promise<PredictionOrder[]> {
+  const orders = v.parse(knownItems(VenueOrder), answer);
+  const marketOf = await findVenueMarkets(orders.filter(isUnnamed).map(conditionOf));
+  return orders.map((order) => toPredictionOrder(withNames(order, marketOf(conditionOf(order)))));
 }
 
-function toPredictionOrder(order: v.InferOutput<typeof VenueOrder>): PredictionOrder {
+type VenueOrder = v.InferOutput<typeof VenueOrder>;
+
+const conditionOf = ({ marketId = '' }: VenueOrder) => marketId.replace(/^polymarket:/, '');
+
+const isUnnamed = ({ marketTitle, outcome, outcomeIndex }: VenueOrder) =>
+  !marketTitle || !outcome || outcomeIndex === undefined;
+
+/** Nobody could tell two orders apart that name neither market nor outcome. */
+function withNames(order: VenueOrder, market: VenueMarket | undefined): VenueOrder {
+  if (!market || !isUnnamed(order)) return order;
+  const { tokenId = '', marketTitle, outcome, outcomeIndex } = order;
+  const index = outcomeIndex ?? market.clobTokenIds.indexOf(tokenId);
+  return {
+    ...order,
+    marketTitle: marketTitle || market.question,
+    outcome: outcome || market.outcomes[index],
+    ...(index >= 0 && { outcomeIndex: index }),
+  };
+}
+
+function toPredictionOrder(order: VenueOrder): PredictionOrder {
   const { side, outcomeIndex, expiresAt } = order;
   return {
     id: order.orderId,
     platform: 'polymarket',
     // As the rows that the user channel adds.
-    marketId: order.marketId ? `polymarket:${order.marketId.replace(/^polymarket:/, '')}` : '',
+    marketId: order.marketId ? `polymarket:${conditionOf(order)}` : '',
     marketTitle: order.marketTitle ?? null,
     imageUrl: null,
     side: typeof side === 'string' ? side.toLowerCase() : side === 0 ? 'buy' : 'sell',

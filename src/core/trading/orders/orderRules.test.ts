@@ -1,4 +1,7 @@
+import { NuvraPredictionsClient } from '@/core/predictions/NuvraPredictionsClient';
 import type { PreparedOrder } from '@/core/predictions/trading/orders';
+import { API_TIMEOUT, BACKEND_URL } from '@/core/sdk/environment';
+import { createLinkedPredictionAccountsApi } from '../linked/linkedPredictionAccountsApi';
 import {
   collectErrorText,
   getDisplayErrorMessage,
@@ -7,7 +10,7 @@ import {
 } from './errorReading';
 import { createPreparedOrderPreviewKey, getUsablePreparedOrderPreview } from './orderPreview';
 import { readFinalOrderStatus } from './orderRows';
-import { startOrderRun, submitWithTimeout } from './submission';
+import { startOrderRun, submitOrder } from './submission';
 import { getOrderOutcome, readSubmitAnswer, type UnifiedOrderRequest } from './unifiedOrder';
 
 const request: UnifiedOrderRequest = {
@@ -19,16 +22,57 @@ const request: UnifiedOrderRequest = {
   strategy: 'MARKET',
 };
 
-afterEach(() => jest.useRealTimers());
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+type GetToken = () => Promise<string>;
+
+test.each([
+  [
+    'managed',
+    (getAccessToken: GetToken) => {
+      const client = new NuvraPredictionsClient({
+        baseUrl: BACKEND_URL,
+        timeout: API_TIMEOUT,
+        getAccessToken,
+      });
+      return client.submitOrder({ hash: '0xhash' } as never);
+    },
+  ],
+  [
+    'linked',
+    (getToken: GetToken) =>
+      createLinkedPredictionAccountsApi(getToken).submitOrder('account', 'preparation', '0x', 'key'),
+  ],
+])('an order of a %s account does not leave once nobody waits for it any more', async (_, submit) => {
+  jest.useFakeTimers();
+  const leave = jest.fn();
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (_address, init) => {
+    init?.signal?.throwIfAborted();
+    leave();
+    return Response.json({ status: 'MATCHED' });
+  });
+  // As on a phone that was laid aside while the session was renewed.
+  const submitted = submit(() => new Promise((resolve) => setTimeout(resolve, 45_000, 'token'))).catch(
+    (error: unknown) => error,
+  );
+  await jest.advanceTimersByTimeAsync(45_000);
+  expect(isAmbiguousSubmitTransportError(await submitted)).toBe(true);
+  expect(leave).not.toHaveBeenCalled();
+});
 
 test('a submit is unknown after 30 seconds, and when its answer cannot be read', async () => {
   jest.useFakeTimers();
   const run = startOrderRun({ platform: 'polymarket', request, sdk: null, user: null });
   const submission = { orderId: '0xhash', idempotencyKey: 'my-key' };
   const answerAfter = (ms: number, answer: unknown) =>
-    submitWithTimeout(run, submission, () => new Promise((resolve) => setTimeout(resolve, ms, answer))).catch(
-      (error) => error,
-    );
+    submitOrder(
+      run,
+      { ...submission, accountId: 'mpc' },
+      () => new Promise((resolve) => setTimeout(resolve, ms, answer)),
+    ).catch((error) => error);
   const results = Promise.all([
     answerAfter(29_999, { status: 'MATCHED', orderId: '' }),
     answerAfter(30_001, { status: 'MATCHED' }),

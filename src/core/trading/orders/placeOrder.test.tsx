@@ -9,6 +9,7 @@ import { act, waitFor } from '@testing-library/react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { OwnerChangedError } from '@/core/session/owner';
 import { MPCWalletConnector } from '@/core/wallet/MPCWalletConnector';
+import { NotReviewedError } from '@/core/wallet/signing/review';
 import { useLinkedPredictionAccountStore } from '../linked/linkedAccountStore';
 import { linkedPredictionAccountSigner } from '../linked/signer/linkedPredictionAccountSigner';
 import { PredictionSelfExcludedError } from '../selfExclusion';
@@ -161,11 +162,12 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
 
   test('an order that was prepared for the other token is not signed', async () => {
     const { place, buy, sandbox, submits } = await startTrading(kind);
-    const signing = watchSigning(kind);
-    await expect(place({ ...buy(), outcomeIndex: 0 })).rejects.toThrow('does not match the selected outcome');
+    const hasSigned = jest.fn();
+    watchSigning(kind, hasSigned);
+    await expect(place({ ...buy(), outcomeIndex: 0 })).rejects.toThrow(NotReviewedError);
     steerOrders(sandbox, { mishap: 'other-token' });
-    await expect(place(buy())).rejects.toThrow('does not match the selected outcome');
-    expect(signing).not.toHaveBeenCalled();
+    await expect(place(buy())).rejects.toThrow(NotReviewedError);
+    expect(hasSigned).not.toHaveBeenCalled();
     expect(submits()).toBe(0);
   });
 

@@ -1,12 +1,14 @@
 import { type UserProfile, useAuthStore } from '@/core/auth/authStore';
-import { t } from '@/core/markets/translate';
-import { isRecord, type UnknownRecord } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { assertPredictionPurchaseAllowed } from '../selfExclusion';
 import { isAmbiguousSubmitTransportError } from './errorReading';
-import { OrderSubmissionUnknownError } from './orderErrors';
+import { OrderNotWantedError, OrderSubmissionUnknownError } from './orderErrors';
+import { dropOpenOrder, followOpenOrder } from './placed/followOrders';
+import { keepOpenOrder } from './placed/openOrders';
 import {
+  getOrderOutcome,
   type OrderSubmission,
   readSubmitAnswer,
   type UnifiedOrderRequest,
@@ -23,7 +25,10 @@ export interface OrderRun {
   /** The profile that the screen held at the tap. */
   user: UserProfile | null;
   owner: WorkOwner;
-  /** Throws when somebody else is signed in by now, or when it is a buy and the person has excluded themselves. */
+  /**
+   * Throws when somebody else is signed in by now, when nobody waits for the order any more, or when it is a buy and the
+   * person has excluded themselves.
+   */
   guard(): void;
   /** Waits for a step before the submit, then asks the guard. */
   after<Result>(step: Promise<Result> | Result): Promise<Result>;
@@ -36,6 +41,7 @@ export function startOrderRun(start: Pick<OrderRun, 'platform' | 'request' | 'sd
     owner.assertCurrent();
     const current = useAuthStore.getState().user;
     if (user && String(user.id) !== String(current?.id)) throw new OwnerChangedError();
+    if (request.isWanted?.() === false) throw new OrderNotWantedError();
     if (platform !== 'polymarket' || request.side !== 0) return;
     assertPredictionPurchaseAllowed(user);
     assertPredictionPurchaseAllowed(current);
@@ -52,29 +58,57 @@ export function startOrderRun(start: Pick<OrderRun, 'platform' | 'request' | 'sd
   };
 }
 
-/** The backend picks the token by the outcome's index, so what it prepared may not be what the person chose. */
-export function assertChosenOutcome(
-  { message }: { message?: UnknownRecord },
-  request: UnifiedOrderRequest,
-): void {
-  // A deposit wallet signs the order inside a wrapper.
-  const order = isRecord(message?.contents) ? message.contents : message;
-  const isChosen = String(order?.tokenId) === request.outcomeTokenId && Number(order?.side) === request.side;
-  if (!isChosen) {
-    throw new Error(t('trade.order.otherOutcome', 'The prepared order does not match the selected outcome.'));
+/** The order with its outcome's place in the market, as far as that can be found out. */
+export async function withOutcomeIndex(run: OrderRun): Promise<OrderRun> {
+  const { request, after } = run;
+  if (request.outcomeIndex !== undefined || !request.findOutcomeIndex) return run;
+  return { ...run, request: { ...request, outcomeIndex: await after(request.findOutcomeIndex()) } };
+}
+
+interface Submission extends OrderSubmission {
+  accountId: string;
+}
+
+/**
+ * Sends the signed order, once. It is written down before, and followed afterwards until its fate is known, unless the
+ * answer says it.
+ */
+export async function submitOrder(
+  run: OrderRun,
+  submission: Submission,
+  send: () => Promise<unknown>,
+): Promise<UnifiedOrderResult> {
+  run.guard();
+  const { platform, request, owner } = run;
+  const { marketId, outcomeTokenId: tokenId, side, size, price, strategy } = request;
+  const { orderId, accountId } = submission;
+  const terms = { platform, marketId, tokenId, side, size, price, strategy };
+  const order = { orderId, accountId, ...terms, sentAt: serverNow() };
+  const personId = owner.subject ?? '';
+  keepOpenOrder(personId, order);
+  let isOpen = false;
+  try {
+    const result = await submitWithTimeout(submission, send);
+    isOpen = getOrderOutcome(result, strategy) === 'pending';
+    return result;
+  } catch (error) {
+    isOpen = error instanceof OrderSubmissionUnknownError;
+    throw error;
+  } finally {
+    // Nobody tells the answer to whoever has left meanwhile, so that it is looked up once they are back.
+    if (!isOpen && owner.isCurrent()) dropOpenOrder(personId, orderId);
+    else if (noteOwner().subject === owner.subject) followOpenOrder(order);
   }
 }
 
 /**
- * Sends the signed order, once. Unless it is answered or clearly refused in time, the outcome is unknown; the request
- * is not cancelled, and a later answer is dropped.
+ * Unless the order is answered or clearly refused in time, the outcome is unknown; the request is not cancelled, and a
+ * later answer is dropped.
  */
-export async function submitWithTimeout(
-  run: OrderRun,
+async function submitWithTimeout(
   { orderId, idempotencyKey }: OrderSubmission,
   send: () => Promise<unknown>,
 ): Promise<UnifiedOrderResult> {
-  run.guard();
   const unknown = new OrderSubmissionUnknownError(orderId, idempotencyKey);
   let timer: ReturnType<typeof setTimeout> | undefined;
   const timeLimit = new Promise<never>((_, reject) => {

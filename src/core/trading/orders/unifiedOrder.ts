@@ -11,6 +11,8 @@ export interface UnifiedOrderRequest {
   side: OrderSide | 0 | 1;
   /** The token's place in its market: 0 for Yes or Up, 1 for No or Down. */
   outcomeIndex?: number;
+  /** Asked where that place is not known, once the order counts as one under way. Never fails. */
+  findOutcomeIndex?(): Promise<number | undefined>;
   /** Shares, rounded to 0.01. */
   size: number;
   /** Per share, on the market's tick grid. */
@@ -26,6 +28,8 @@ export interface UnifiedOrderRequest {
   /** The preview that the person reviewed. */
   previewQuoteId?: string;
   idempotencyKey?: string;
+  /** Whether the person still waits for the order. Once they don't, what has not left is not sent. */
+  isWanted?(): boolean;
   /** Awaited before the order leaves, so that a pending record can be stored first. */
   onSubmissionStarted?(submission: OrderSubmission): unknown;
 }

@@ -1,12 +1,12 @@
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '@/core/auth/authStore';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
-import { t } from '@/core/markets/translate';
 import { moneyMutation } from '@/core/query';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
+import { t } from '@/core/translate';
 import { createIdempotencyKey } from '../idempotency';
 import type { LinkedPredictionAccount } from '../linked/linkedAccountRecords';
 import {
@@ -62,6 +62,10 @@ export function usePolymarketOrders({ enabled = true, scope = 'trading' }: Polym
 
   return {
     orders,
+    /** Missing until they have been read once. */
+    data: query.data,
+    isEnabled: enabled,
+    isFetched: query.isFetched,
     /** Also without a network: nobody knows then that there are none. */
     isLoading: isEnabled && query.isPending,
     isError: query.isError,

@@ -13,8 +13,9 @@ import { type Buyer, isSignedInAs } from './buyer';
 import { executePurchase } from './executePurchase';
 import { assertAsWished, type PurchaseWish } from './preparePurchase';
 import type { PurchaseDisplay } from './purchaseAttempt';
-import { purchaseSigners } from './purchaseSigners';
+import { getPurchaseSigners } from './purchaseSigners';
 import { isAccountBlocked, purchaseFlow, usePurchaseStore } from './purchaseStore';
+import { learnFromRefusal } from './recovery/followPurchases';
 
 interface Confirmation extends Buyer {
   quote: PredictionPurchasePreparation;
@@ -42,6 +43,7 @@ export async function confirmPurchase(confirmation: Confirmation): Promise<Predi
   void track('flow_started', { ...flow, step: 'confirmation' });
   try {
     assertAsWished(quote, wish, owner);
+    const signers = await getPurchaseSigners(quote, wish, owner);
     return await executePurchase({
       selection: wish,
       account,
@@ -60,7 +62,7 @@ export async function confirmPurchase(confirmation: Confirmation): Promise<Predi
         store.setPhase(account, phase);
         if (phase) void track('flow_step_completed', { ...flow, step: phase });
       },
-      ...purchaseSigners(wish.bootstrapHip4Agent === true),
+      ...signers,
       persist: (attempt) => store.start(account, attempt),
       observe: (status) => store.observe(account, status),
       reject: (purchaseId) => store.clear(account, purchaseId),
@@ -73,6 +75,7 @@ export async function confirmPurchase(confirmation: Confirmation): Promise<Predi
       outcome: isUnknown ? 'unknown' : 'not_accepted',
       error_category: analyticsErrorCategory(error),
     });
+    void learnFromRefusal(account, error);
     throw error;
   }
 }

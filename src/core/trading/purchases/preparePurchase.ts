@@ -64,7 +64,8 @@ export function assertAsWished(
   assertPurchaseWallet(quote, owner, useAuthStore.getState().user?.polymarketProxyAddress);
 }
 
-async function agentFor({ platform, bootstrapHip4Agent }: PurchaseWish, owner: string) {
+/** Whose key will sign the order on Hyperliquid. */
+export async function agentFor({ platform, bootstrapHip4Agent }: PurchaseWish, owner: string) {
   if (platform !== 'hyperliquid') return undefined;
   if (bootstrapHip4Agent) return getPurchaseAgentAddress(owner);
   return selectAgentAddress(owner)(useHyperliquidAgentStore.getState());

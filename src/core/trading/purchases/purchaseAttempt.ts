@@ -11,6 +11,8 @@ export interface PurchaseDisplay {
   /** The screen's switch for sharing after the fill. */
   enabled: boolean;
   shareAfterFill: boolean;
+  /** Opens that screen again, with the same entry. */
+  openAgain?: () => unknown;
 }
 
 /** An account's purchase that is on its way, or its last one. */

@@ -1,4 +1,3 @@
-import { t } from '@/core/markets/translate';
 import type {
   OutcomeSide,
   PredictionPurchaseAuthorization,
@@ -7,6 +6,8 @@ import type {
   WelcomePurchaseRequest,
 } from '@/core/predictions/purchases/purchaseRecords';
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
+import { t } from '@/core/translate';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { reviewUnits } from '../cash/reviewMoney';
 
@@ -21,8 +22,10 @@ export interface PurchaseSelection {
   marketId: string;
   /** For HIP-4 and for the welcome purchase. */
   outcome?: OutcomeSide;
-  /** For any other Polymarket purchase. */
+  /** For any other Polymarket purchase, and for the welcome purchase where it is known. */
   outcomeTokenId?: string;
+  /** The exchange's own number of a HIP-4 outcome, by which an order names it. */
+  hip4OutcomeId?: number;
   /** Makes it the sponsored first prediction. Further members go into its request. */
   welcome?: Pick<WelcomePurchaseRequest, 'accountId' | 'outcomeIndex'> & UnknownRecord;
 }
@@ -108,4 +111,4 @@ export function assertPurchaseWallet(
 
 /** Milliseconds for which the preparation can still be executed. */
 export const timeLeftOf = ({ expiresAt, executionExpiresAt }: PredictionPurchasePreparation): number =>
-  Math.min(Date.parse(expiresAt), Date.parse(executionExpiresAt)) - Date.now();
+  Math.min(Date.parse(expiresAt), Date.parse(executionExpiresAt)) - serverNow();

@@ -6,7 +6,7 @@ import type {
   PredictionPurchaseTerms,
 } from '@/core/predictions/purchases/purchaseRecords';
 import { arePurchaseTerms } from '@/core/predictions/purchases/purchaseTerms';
-import { DateText, FilledText, validValues } from '@/core/schemas';
+import { DateText, FilledText, maybe, validValues } from '@/core/schemas';
 import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
 import { isPurchaseOrder, type OrderOwners, rememberPurchaseOrder } from './orderOwners';
 import {
@@ -36,7 +36,7 @@ interface PurchaseStore extends SavedPurchases {
   clear(account: string, purchaseId: string): void;
 }
 
-const Flag = v.optional(v.boolean());
+const Flag = maybe(v.boolean());
 
 const SavedRecord = v.object({
   state: v.object({

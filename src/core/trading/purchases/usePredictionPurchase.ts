@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type {
   PredictionPurchasePreparation,
   PredictionPurchaseStatus,
@@ -11,6 +11,7 @@ import { LEAST_TIME_TO_SIGN_MS, type PurchaseWish } from './preparePurchase';
 import { type PurchaseDisplay, purchaseIsBlocking } from './purchaseAttempt';
 import { PURCHASE_BUSY_MESSAGE, timeLeftOf } from './purchaseChecks';
 import { isAccountBlocked, usePurchaseStore } from './purchaseStore';
+import { learnFromRefusal } from './recovery/followPurchases';
 import { usePurchaseQuote } from './usePurchaseQuote';
 
 export interface PredictionPurchaseInputs extends PurchaseWish {
@@ -37,11 +38,19 @@ export function usePredictionPurchase({ enabled = true, ...inputs }: PredictionP
   const canQuote = enabled && isAppActive && account !== '' && !isProcessing && isComplete(wish);
   const key = canQuote ? JSON.stringify([account, wish, round]) : undefined;
   const { quote, error, isQuoting } = usePurchaseQuote(key, wish, owner);
+  useEffect(() => void learnFromRefusal(account, error), [account, error]);
 
-  const onScreen = useRef({ choice, key });
+  const onScreen = useRef<{ choice?: string; key?: string }>({ choice, key });
   useLayoutEffect(() => {
     onScreen.current = { choice, key };
   });
+  // Whoever closes the screen while the wallet signs does not expect to buy.
+  useEffect(
+    () => () => {
+      onScreen.current = {};
+    },
+    [],
+  );
   const running = useRef<{ purchaseId: string; result: Promise<PredictionPurchaseStatus> }>(undefined);
 
   const refreshQuote = () => setRound((before) => before + 1);

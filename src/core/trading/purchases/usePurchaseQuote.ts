@@ -8,6 +8,8 @@ const TYPING_PAUSE_MS = 250;
 /** The next quote is asked for this long before the last one expires, so that there is always one to buy. */
 const RENEWAL_LEAD_MS = 6000;
 const SHORTEST_RENEWAL_MS = 2000;
+/** A renewal that fails is tried once more, while the last quote can still be bought. */
+const RETRY_PAUSE_MS = 1500;
 
 interface Answer {
   key: string;
@@ -28,20 +30,34 @@ export function usePurchaseQuote(key: string | undefined, wish: PurchaseWish, ow
     const request = new AbortController();
     let next: ReturnType<typeof setTimeout>;
     let lapse: ReturnType<typeof setTimeout> | undefined;
-    const receive = ({ quote, error }: Omit<Answer, 'key'>) => {
+    let hasQuote = false;
+    let canRetry = false;
+    /** Why there will be no further quote. It is told once the last one has lapsed. */
+    let failure: Answer | undefined;
+    const keep = (quote: PredictionPurchasePreparation) => {
       if (request.signal.aborted) return;
       clearTimeout(lapse);
-      setAnswer({ key, quote, error });
-      if (!quote) return;
+      hasQuote = true;
+      canRetry = true;
+      setAnswer({ key, quote });
       const timeLeft = timeLeftOf(quote);
       next = setTimeout(ask, Math.max(timeLeft - RENEWAL_LEAD_MS, SHORTEST_RENEWAL_MS));
-      lapse = setTimeout(() => setAnswer(undefined), timeLeft - LEAST_TIME_TO_SIGN_MS);
+      lapse = setTimeout(() => {
+        hasQuote = false;
+        setAnswer(failure);
+      }, timeLeft - LEAST_TIME_TO_SIGN_MS);
     };
-    const ask = () =>
-      prepare(request.signal).then(
-        (quote) => receive({ quote }),
-        (error: unknown) => receive({ error }),
-      );
+    const fail = (error: unknown) => {
+      if (request.signal.aborted) return;
+      if (canRetry) {
+        canRetry = false;
+        next = setTimeout(ask, RETRY_PAUSE_MS);
+        return;
+      }
+      failure = { key, error };
+      if (!hasQuote) setAnswer(failure);
+    };
+    const ask = () => prepare(request.signal).then(keep, fail);
     next = setTimeout(ask, TYPING_PAUSE_MS);
     return () => {
       request.abort();

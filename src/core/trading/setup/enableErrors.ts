@@ -1,5 +1,6 @@
-import { t } from '@/core/markets/translate';
 import { isRecord, readText } from '@/core/records';
+import { t } from '@/core/translate';
+import { NotReviewedError } from '@/core/wallet/signing/review';
 import { getPlatformConfig } from '../platformConfig';
 
 /** The wallet has too little of the chain's own coin to pay for the setup. */
@@ -21,7 +22,7 @@ const messageOf = (error: unknown): string | undefined =>
 
 /** Why trading could not be turned on, in words for the person. */
 export function parseEnableError(error: unknown, platform: string): string {
-  if (error instanceof InsufficientGasError) return error.message;
+  if (error instanceof InsufficientGasError || error instanceof NotReviewedError) return error.message;
   const text = messageOf(error) ?? '';
   if (/insufficient funds|intrinsic transaction cost/i.test(text)) {
     return getPlatformConfig(platform).gasErrorMessage;

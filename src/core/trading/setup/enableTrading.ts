@@ -3,8 +3,12 @@ import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { getSessionState } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
+import { t } from '@/core/translate';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError, MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { useMPCStore } from '@/core/wallet/mpcStore';
+import { syncManagedWallets } from '@/core/wallet/syncManagedWallets';
+import { getCurrentWalletType } from '@/core/wallet/walletType';
 import { parseEnableError } from './enableErrors';
 import { refreshSetupQueries } from './setupQueryKeys';
 import { type EnableTradingCallbacks, SETUP_STEP_IDS, type SetupStepId } from './setupState';
@@ -31,9 +35,11 @@ export async function enableTrading(
     callbacks.onStepStart?.(step);
     if (getSessionState().status === 'signed_out') throw new MPCAuthExpiredError();
     if (!sdk) throw new Error('SDK not initialized');
-    if (!evmAddress) throw new Error('No wallet available');
+    await owner.settle(loadMissingWallets());
+    const signer = evmAddress ?? useMPCStore.getState().wallets.evm?.address;
+    if (!signer) throw new Error('No wallet available');
     const { setUpPlatform } = await owner.settle(import('./platformSetup'));
-    await owner.settle(setUpPlatform(platform, sdk, evmAddress, advanceTo));
+    await owner.settle(setUpPlatform(platform, sdk, signer, advanceTo));
     // Whoever hears of the end finds the screens ready.
     await owner.settle(refreshSetupQueries());
     callbacks.onStepComplete?.(step);
@@ -52,4 +58,14 @@ export async function enableTrading(
     });
     void refreshSetupQueries();
   }
+}
+
+/** Without wallets an account that is set up would seem to have nothing to do, and still could not trade. */
+async function loadMissingWallets(): Promise<void> {
+  const session = getSessionState();
+  const hasWallet = () => useMPCStore.getState().wallets.evm !== null || getCurrentWalletType() === 'eoa';
+  if (hasWallet() || session.status !== 'signed_in') return;
+  await syncManagedWallets(session.email);
+  if (hasWallet()) return;
+  throw new Error(t('tradingSetup.error.noWallet', 'Your wallet could not be loaded. Please try again.'));
 }

@@ -1,11 +1,11 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { updateUser as updateProfile } from '@/core/auth/profileUpdate';
-import { t } from '@/core/markets/translate';
 import type { SetupStatus } from '@/core/predictions/trading/setup';
 import type { UnknownRecord } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { showInfoToast } from '@/core/toasts';
+import { t } from '@/core/translate';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { PredictionPlatformService } from '../platformService';

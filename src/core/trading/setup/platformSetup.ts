@@ -1,6 +1,8 @@
 import { bnbService } from '@/core/chains/evm/BnbService';
+import { reviewBatch, venueApprovals } from '@/core/chains/venue/walletReviews';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
+import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { getPlatformConfig } from '../platformConfig';
 import { signTypedDataPayload } from '../signTypedDataPayload';
 import { InsufficientGasError, STILL_CONFIRMING } from './enableErrors';
@@ -51,7 +53,9 @@ async function setUpOwnWallet(platform: string, setup: ManagedSetup, onStep: OnS
     if (paysGas && (await settle(bnbService.getProvider().getBalance(address))) < LEAST_GAS_WEI) {
       throw new InsufficientGasError(platform);
     }
-    const signature = await settle(signTypedDataPayload(account, prepared.typedData));
+    // Only the venue's contracts are known. Nothing else may be let at the person's own money.
+    const review = reviewBatch<TypedDataToSign>(venueApprovals(undefined));
+    const signature = await settle(signTypedDataPayload(account, prepared.typedData, review));
     const [nonce, deadline] = [String(prepared.nonce), String(prepared.deadline)];
     await settle(service.executeApprovals({ signature, address, nonce, deadline }));
   }

@@ -62,7 +62,7 @@ export async function runReadinessPass({
   await attempt('linked', async () => {
     const api = createLinkedPredictionAccountsApi(getAccessToken);
     const accounts = await owner.settle(loadLinkedAccounts(userId, api));
-    await owner.settle(ensureLinkedPredictionAccountsReady({ userId, accounts, api }));
+    await owner.settle(ensureLinkedPredictionAccountsReady({ userId, accounts, api, isAutomatic: true }));
     await refreshLinkedAccounts(userId, api);
   });
 

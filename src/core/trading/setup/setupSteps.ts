@@ -1,9 +1,13 @@
+import { reviewVenueLogin } from '@/core/chains/venue/loginReview';
+import { reviewBatch, reviewWalletCreation, venueApprovals } from '@/core/chains/venue/walletReviews';
 import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
 import { readText } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
+import { reviewProofText } from '@/core/wallet/signing/proofText';
+import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { getPlatformService, type PredictionPlatformService } from '../platformService';
 import { signTypedDataPayload } from '../signTypedDataPayload';
 import { refreshSetupQueries } from './setupQueryKeys';
@@ -28,9 +32,14 @@ export async function deployDepositWallet(
   const { address } = account;
   const prepared = await settle(service.prepareSetup(address, MANAGED_WALLET_TYPE));
   if (prepared.noSetupRequired) return { proxyAddress: readText(prepared.proxyAddress), isNew: false };
+  // Some wallets are made with their approvals.
+  const review =
+    prepared.typedData?.primaryType === 'Batch'
+      ? reviewBatch<TypedDataToSign>(venueApprovals(readText(prepared.proxyAddress)))
+      : reviewWalletCreation;
   const signed =
     prepared.typedData && !prepared.noUserSignatureRequired
-      ? { signature: await settle(signTypedDataPayload(account, prepared.typedData)) }
+      ? { signature: await settle(signTypedDataPayload(account, prepared.typedData, review)) }
       : {};
   const made = await settle(service.executeSetup({ address, ...signed, walletType: MANAGED_WALLET_TYPE }));
   return { proxyAddress: readText(made?.proxyAddress) ?? readText(prepared.proxyAddress), isNew: true };
@@ -55,7 +64,7 @@ export async function runPlatformAuth(
     return true;
   }
   if (!message) return false;
-  const signature = await settle(account.signMessage({ message }));
+  const signature = await settle(account.signMessage({ message }, reviewProofText()));
   await settle(service.verifyAuth({ signature, message, signerAddress }));
   return true;
 }
@@ -63,9 +72,9 @@ export async function runPlatformAuth(
 /** A login names no contract: whatever else its domain holds is not signed. */
 function signChallenge(account: SetupAccount, typedData: TypedDataRecord) {
   const { name, version, chainId } = typedData.domain ?? {};
-  const { types = {}, primaryType = '', message = {} } = typedData;
+  const { types: { EIP712Domain: _, ...types } = {}, primaryType = '', message = {} } = typedData;
   const domain = { name: readText(name), version: readText(version), chainId: BigInt(String(chainId)) };
-  return account.signTypedData({ domain, types, primaryType, message });
+  return account.signTypedData({ domain, types, primaryType, message }, reviewVenueLogin(account.address));
 }
 
 /** Signs and sends the approvals that the deposit wallet lacks. False when there was nothing to approve. */
@@ -89,7 +98,9 @@ export async function sendDepositApprovals(
   if (!typedData || !deadline) throw new Error('Deposit wallet approval data missing typedData or deadline');
   // 0 is a nonce like any other.
   if (String(nonce ?? '') === '') throw new Error(NO_APPROVAL_PAYLOAD);
-  const signature = await settle(signTypedDataPayload(account, typedData));
+  const signature = await settle(
+    signTypedDataPayload(account, typedData, reviewBatch(venueApprovals(proxyAddress))),
+  );
   await settle(
     service.executeApprovals({
       signature,

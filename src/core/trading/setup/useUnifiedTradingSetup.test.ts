@@ -8,6 +8,7 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { provideToasts } from '@/core/toasts';
+import { useMPCStore } from '@/core/wallet/mpcStore';
 import { getPlatformConfig } from '../platformConfig';
 import { InsufficientGasError, parseEnableError } from './enableErrors';
 import { watchRequests } from './requests.fixture';
@@ -95,6 +96,20 @@ test('a failure is told at its step, or else as a toast, and an unreadable statu
   sandbox.faults.add({ kind: 'error', path: /approvals\/execute$/, status: 409, body });
   expect((await enable(hook)).at(-1)).toBe('approvals: Not now.');
   await reaches(hook, { setupReason: 'approvals_needed' });
+  expect((await enable(hook)).at(-1)).toBe('complete');
+  await reaches(hook, { state: 'ready' });
+});
+
+test('after a failed load of the wallets, the button that connects them loads them', async () => {
+  const { sandbox } = await startTestApp();
+  // The next start of the app.
+  useMPCStore.getState().actions.reset();
+  sandbox.faults.add({ kind: 'error', status: 503, path: '/api/v1/wallets', times: 2 });
+  const hook = await show();
+  await reaches(hook, { state: 'not_connected' });
+  expect((await enable(hook)).at(-1)).toBe(
+    'proxy_deploy: Your wallet could not be loaded. Please try again.',
+  );
   expect((await enable(hook)).at(-1)).toBe('complete');
   await reaches(hook, { state: 'ready' });
 });

@@ -28,12 +28,18 @@ interface TradingSetupOptions {
   enabled?: boolean;
   /** False for a caller who only asks about the setup: reading the balance loads the chain libraries. */
   withBalance?: boolean;
+  /** How often the balance is read while the app is open. */
+  balanceEveryMs?: number;
 }
 
 /** What every buying surface asks before it offers a trade. While `enabled` is false, nothing is read. */
 export function useUnifiedTradingSetup(
   platform: string,
-  { enabled = true, withBalance = true }: TradingSetupOptions = {},
+  {
+    enabled = true,
+    withBalance = true,
+    balanceEveryMs = platform === 'polymarket' ? 20_000 : 60_000,
+  }: TradingSetupOptions = {},
 ): UnifiedTradingSetupState {
   const { sdk } = useNuvraSDK();
   const { user, isAuthLoading } = useAuth();
@@ -89,7 +95,7 @@ export function useUnifiedTradingSetup(
     queryFn: () => readBalance(platform, balanceKey ?? '', evmAddress, sdk),
     enabled: canReadBalance && (!isPolymarket || isEnabled),
     staleTime: isPolymarket ? 15_000 : 60_000,
-    refetchInterval: isAppActive && (isPolymarket ? 20_000 : 60_000),
+    refetchInterval: isAppActive && balanceEveryMs,
   });
 
   const record = balanceQuery.data;

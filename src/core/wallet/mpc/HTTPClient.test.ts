@@ -81,11 +81,11 @@ test('a refused signature says so; without an approval none is mentioned', async
   expect(asked?.body).toBe('{"messageHash":"aGFzaA=="}');
 });
 
-test('only the head of an answer has to be in time', async () => {
+test('an answer has to be whole in time', async () => {
   answer = () => {
-    const response = json({ success: true, data: [] });
-    const read = response.json.bind(response);
-    return Object.assign(response, { json: () => pause(60).then(read) });
+    const start = (body: ReadableStreamDefaultController) =>
+      asked?.signal?.addEventListener('abort', () => body.error(new Error('Aborted')));
+    return new Response(new ReadableStream({ start }));
   };
-  expect(await client.listWallets()).toEqual([]);
+  await expect(client.listWallets()).rejects.toMatchObject({ message: 'Request timeout' });
 });

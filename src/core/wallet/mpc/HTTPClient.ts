@@ -1,30 +1,35 @@
-import { isRecord, readText } from '@/core/records';
+import * as v from 'valibot';
+import { AnyText, FilledText, Flag, maybe, plainObject, validItems } from '@/core/schemas';
+import { startTimeLimit } from '@/platform/timeLimit';
 import { NetworkError, SigningError } from './errors';
 
 /** One wallet as the service lists it. */
-export interface MPCServerWallet {
-  id: string;
-  address: string;
+const ServerWallet = v.object({
+  id: FilledText,
+  /** Money can go only to a wallet that has one. */
+  address: FilledText,
   /** A chain's name, such as "ethereum" or "solana". */
-  chain: string;
-  curve?: string;
-  publicKey: string;
-  approvalPublicKey?: string;
-}
+  chain: maybe(FilledText),
+  curve: maybe(FilledText),
+  publicKey: AnyText,
+  approvalPublicKey: maybe(FilledText),
+});
+export type MPCServerWallet = v.InferOutput<typeof ServerWallet>;
 
-export interface CreatedWallets {
-  evmWalletId: string;
-  evmAddress: string;
-  evmPublicKey: string;
-  solanaWalletId: string;
-  solanaAddress: string;
-  solanaPublicKey: string;
-  suiWalletId: string;
-  suiAddress: string;
-  suiPublicKey: string;
+const CreatedWallets = v.object({
+  evmWalletId: FilledText,
+  evmAddress: FilledText,
+  evmPublicKey: AnyText,
+  solanaWalletId: FilledText,
+  solanaAddress: FilledText,
+  solanaPublicKey: AnyText,
+  suiWalletId: AnyText,
+  suiAddress: AnyText,
+  suiPublicKey: AnyText,
   /** The person had wallets before, and these are they. */
-  alreadyExists?: boolean;
-}
+  alreadyExists: Flag,
+});
+export type CreatedWallets = v.InferOutput<typeof CreatedWallets>;
 
 /** The device's own word for one action, signed with a wallet's approval key. */
 export interface SignedApproval {
@@ -33,22 +38,24 @@ export interface SignedApproval {
   publicKey: string;
 }
 
-export interface ExportedKeyRecord {
-  encryptedPrivateKey: string;
-  ephemeralPublicKey: string;
-  nonce: string;
-}
+const ExportedKeyRecord = v.object({
+  encryptedPrivateKey: FilledText,
+  ephemeralPublicKey: FilledText,
+  nonce: FilledText,
+});
+export type ExportedKeyRecord = v.InferOutput<typeof ExportedKeyRecord>;
 
-interface Envelope<Data> {
-  success: boolean;
-  data?: Data;
-  error?: string;
-}
+const Signed = v.object({ signature: FilledText });
+const BackupParams = v.object({ backup_secret: FilledText });
+const Backup = v.object({ encrypted_key: FilledText, nonce: FilledText });
+
+const Envelope = plainObject({ success: Flag, data: v.optional(v.unknown()), error: maybe(FilledText) });
+type Envelope = v.InferOutput<typeof Envelope>;
 
 interface HTTPClientOptions {
   baseUrl: string;
   authToken?: string;
-  /** Milliseconds until the head of the answer must be here. */
+  /** Milliseconds for a whole answer. Signing takes longer than anything else that the app asks for. */
   timeout?: number;
 }
 
@@ -69,27 +76,17 @@ export class HTTPClient {
   }
 
   async createWallets(recoveryEmail: string): Promise<CreatedWallets> {
-    const answer = await this.request<CreatedWallets>('POST', '/api/v1/wallets', { recoveryEmail });
-    const created = dataOf(answer, 'Failed to create wallets');
-    const { evmWalletId, evmAddress, solanaWalletId, solanaAddress } = created;
-    if (![evmWalletId, evmAddress, solanaWalletId, solanaAddress].every(readText)) {
-      throw new NetworkError('Failed to create wallets');
-    }
-    return created;
+    const answer = await this.request('POST', '/api/v1/wallets', { recoveryEmail });
+    return readData(CreatedWallets, answer, 'Failed to create wallets');
   }
 
   async listWallets(): Promise<MPCServerWallet[]> {
     const answer = await this.request('GET', '/api/v1/wallets');
-    accept(answer, 'Failed to list wallets');
-    const wallets = answer.data ?? [];
-    if (!Array.isArray(wallets)) throw new NetworkError('Failed to list wallets');
-    return wallets.filter(isWallet);
+    return readData(v.nullish(validItems(ServerWallet), []), answer, 'Failed to list wallets');
   }
 
   async getWallet(walletId: string): Promise<MPCServerWallet> {
-    const wallet = dataOf(await this.request('GET', walletPath(walletId)), 'Failed to get wallet');
-    if (!isWallet(wallet)) throw new NetworkError('Failed to get wallet');
-    return wallet;
+    return readData(ServerWallet, await this.request('GET', walletPath(walletId)), 'Failed to get wallet');
   }
 
   async deleteWallet(walletId: string): Promise<void> {
@@ -97,12 +94,12 @@ export class HTTPClient {
   }
 
   async signSimple(walletId: string, messageHash: string, approval?: SignedApproval): Promise<string> {
-    const answer = await this.request<{ signature: string }>('POST', `${walletPath(walletId)}/sign`, {
+    const { success, data, error } = await this.request('POST', `${walletPath(walletId)}/sign`, {
       messageHash,
       approval,
     });
-    if (!answer.success || !answer.data?.signature) throw new SigningError(answer.error ?? 'Signing failed');
-    return answer.data.signature;
+    if (!success || !v.is(Signed, data)) throw new SigningError(error ?? 'Signing failed');
+    return data.signature;
   }
 
   async sendRecoveryEmail(walletId: string, email: string): Promise<void> {
@@ -132,13 +129,16 @@ export class HTTPClient {
 
   async exportPrivateKey(walletId: string, approval: SignedApproval): Promise<ExportedKeyRecord> {
     const path = `${walletPath(walletId)}/export-key`;
-    const answer = await this.request<ExportedKeyRecord>('POST', path, { approval });
-    return dataOf(answer, 'Failed to export private key');
+    return readData(
+      ExportedKeyRecord,
+      await this.request('POST', path, { approval }),
+      'Failed to export private key',
+    );
   }
 
   async getBackupParams(): Promise<{ backupSecret: string }> {
-    const answer = await this.request<{ backup_secret: string }>('GET', '/api/v1/auth/backup-params');
-    return { backupSecret: dataOf(answer, 'Failed to get backup params').backup_secret };
+    const answer = await this.request('GET', '/api/v1/auth/backup-params');
+    return { backupSecret: readData(BackupParams, answer, 'Failed to get backup params').backup_secret };
   }
 
   async uploadApprovalKeyBackup(walletId: string, encrypted_key: string, nonce: string): Promise<void> {
@@ -152,58 +152,50 @@ export class HTTPClient {
   ): Promise<{ encryptedKey: string; nonce: string } | undefined> {
     try {
       const path = `${walletPath(walletId)}/approval-key/backup`;
-      const answer = await this.request<{ encrypted_key: string; nonce: string }>('GET', path);
-      if (!answer.success || !answer.data) return undefined;
-      return { encryptedKey: answer.data.encrypted_key, nonce: answer.data.nonce };
+      const { success, data } = await this.request('GET', path);
+      if (!success || !v.is(Backup, data)) return undefined;
+      return { encryptedKey: data.encrypted_key, nonce: data.nonce };
     } catch (error) {
       if (error instanceof NetworkError && error.details?.status === 404) return undefined;
       throw error;
     }
   }
 
-  private async request<Data>(method: string, path: string, body?: object): Promise<Envelope<Data>> {
-    const abort = new AbortController();
-    let timedOut = false;
-    const timer = setTimeout(() => {
-      timedOut = true;
-      abort.abort();
-    }, this.timeout);
+  private async request(method: string, path: string, body?: object): Promise<Envelope> {
+    const limit = startTimeLimit(this.timeout, undefined);
     try {
       const response = await fetch(this.baseUrl + path, {
         method,
         headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${this.authToken}` },
         body: body && JSON.stringify(body),
-        signal: abort.signal,
+        signal: limit.signal,
       });
-      clearTimeout(timer);
       if (!response.ok) {
         throw new NetworkError(`HTTP ${response.status}: ${response.statusText}`, {
           status: response.status,
           body: await response.text(),
         });
       }
-      return ((await response.json()) ?? {}) as Envelope<Data>;
+      return v.parse(Envelope, (await response.json()) ?? {});
     } catch (error) {
       if (error instanceof NetworkError) throw error;
-      if (timedOut) throw new NetworkError('Request timeout', { timeout: this.timeout });
+      if (limit.cause()) throw new NetworkError('Request timeout', { timeout: this.timeout });
       throw new NetworkError('Network request failed', { cause: error });
     } finally {
-      clearTimeout(timer);
+      limit.release();
     }
   }
 }
 
-/** Money can go only to a wallet that has an address. */
-const isWallet = (wallet: unknown): wallet is MPCServerWallet =>
-  isRecord(wallet) && Boolean(readText(wallet.id) && readText(wallet.address));
-
 const walletPath = (walletId: string) => `/api/v1/wallets/${encodeURIComponent(walletId)}`;
 
-function accept(answer: Envelope<unknown>, message: string): void {
-  if (!answer.success) throw new NetworkError(answer.error ?? message);
+function accept({ success, error }: Envelope, message: string): void {
+  if (!success) throw new NetworkError(error ?? message);
 }
 
-function dataOf<Data>(answer: Envelope<Data>, message: string): Data {
-  if (!answer.success || !answer.data) throw new NetworkError(answer.error ?? message);
-  return answer.data;
+function readData<Data>(schema: v.GenericSchema<unknown, Data>, answer: Envelope, message: string): Data {
+  accept(answer, message);
+  const read = v.safeParse(schema, answer.data);
+  if (!read.success) throw new NetworkError(message);
+  return read.output;
 }

@@ -18,6 +18,10 @@ export class NetworkError extends MPCClientError {
   }
 }
 
+/** The service has not answered in its time. */
+export const isWalletSilent = (error: unknown): boolean =>
+  error instanceof NetworkError && error.details?.timeout !== undefined;
+
 /** The service refused to sign, or did not finish in time. */
 export class SigningError extends MPCClientError {
   override name = 'SigningError';

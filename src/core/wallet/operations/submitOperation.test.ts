@@ -1,5 +1,6 @@
 import { connectSdk } from '@sandbox/testing/connectedSdk';
 import { signSolanaAs } from '@sandbox/testing/signAs.ts';
+import { anything } from '@test/anything';
 import { queryClient } from '@/core/query';
 import type { ChainOperation } from '@/core/sdk/chainPlatform/ChainPlatformService';
 import { asyncStorage } from '@/platform/asyncStorage';
@@ -59,6 +60,7 @@ async function transfer({
     prepared,
     expectedSigner: 'ada',
     submitIdempotencyKey: keys.submitIdempotencyKey,
+    review: anything,
     context: { reason: 'transaction' },
     pollAttempts,
     pollIntervalMs: 1,

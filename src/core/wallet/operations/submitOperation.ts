@@ -1,4 +1,5 @@
 import { delay } from '@/core/chains/delay';
+import type { SolanaReview } from '@/core/chains/solana/messageReviews';
 import type {
   ChainOperation,
   ChainOperationState,
@@ -53,6 +54,7 @@ export async function submitPreparedSolanaOperation({
   prepared,
   expectedSigner,
   submitIdempotencyKey,
+  review,
   context,
   pollAttempts,
   pollIntervalMs,
@@ -62,6 +64,8 @@ export async function submitPreparedSolanaOperation({
   prepared: ChainOperation;
   expectedSigner: string;
   submitIdempotencyKey: string;
+  /** What the person has looked at. */
+  review: SolanaReview;
   context: SignerContext;
   signTransaction?: typeof signPreparedSolanaTransaction;
 }): Promise<VerifiedChainWrite> {
@@ -89,7 +93,7 @@ export async function submitPreparedSolanaOperation({
   let signed: Awaited<ReturnType<typeof signTransaction>>;
   try {
     const transactionBase64 = transaction?.base64 ?? '';
-    signed = await owner.settle(signTransaction({ sdk, transactionBase64, expectedSigner, context }));
+    signed = await owner.settle(signTransaction({ sdk, transactionBase64, expectedSigner, context, review }));
     // From here on the write may land, whatever the answer says.
     await owner.settle(rememberPendingChainOperation({ ...pending, state: 'UNKNOWN' }, accountScope));
   } catch (error) {

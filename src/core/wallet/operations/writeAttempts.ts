@@ -1,4 +1,5 @@
 import type { ChainOperation } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import { serverNow } from '@/core/serverClock';
 import { randomUUID } from '@/platform/crypto';
 
 /** One thing that a person wants done once, however often it is tried. */
@@ -28,7 +29,7 @@ const keysOf = ({ idempotencyKey }: WriteAttempt): WriteAttemptKeys => ({
  * same; until it is released, trying again finds the same operation and never makes a second one.
  */
 export function getOrCreateChainWriteAttempt(scope: string, prefix: string): WriteAttemptKeys {
-  const now = Date.now();
+  const now = serverNow();
   prune(now);
   const present = attempts.get(scope);
   if (present) {
@@ -50,7 +51,7 @@ export function rememberChainWriteExpiry(
   const expiresAtMs = Date.parse(expiresAt);
   if (!attempt || Number.isNaN(expiresAtMs)) return;
   attempt.expiresAtMs = expiresAtMs;
-  attempt.touchedAt = Date.now();
+  attempt.touchedAt = serverNow();
 }
 
 /** Whoever releases has seen their own write end: keys that are held by now belong to a later one like it. */

@@ -65,7 +65,7 @@ test('a preparation that arrives without its operation has sent nothing', async 
     const answer = jest.spyOn(sdk.chainPlatform, 'post').mockResolvedValueOnce(body);
     expect(await service.executeSecureTransfer(transfer())).toEqual({
       success: false,
-      error: 'The transfer could not be prepared. Please try again.',
+      error: 'The Solana transfer could not be prepared. Please try again.',
       broadcast: false,
     });
     answer.mockRestore();

@@ -1,5 +1,6 @@
 import { balanceOf } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { anything } from '@test/anything';
 import { signOut } from '@/core/session';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { signInWithWallets } from '../signedIn.fixture';
@@ -49,7 +50,10 @@ test.each<[string, RegExp, () => Promise<{ success: boolean }>]>([
   [
     'a step of a bridge',
     /eth_getBalance/,
-    () => secureRelayService.executeRelayStep({ data: { to: dollars('polygon'), data: approve } }, 137),
+    async () => {
+      const step = await anything.pass({ data: { to: dollars('polygon'), data: approve } });
+      return secureRelayService.executeRelayStep(step, 137);
+    },
   ],
   [
     'an approval',
@@ -62,7 +66,10 @@ test.each<[string, RegExp, () => Promise<{ success: boolean }>]>([
     () => {
       sandbox.faults.add({ kind: 'error', path: /intents$/, status: 422, times: Number.POSITIVE_INFINITY });
       const approval = { to: dollars('base'), data: approve };
-      return service.executeEvmProviderApproval('base', [approval, approval]);
+      return service.executeEvmProviderApproval('base', [approval, approval], {
+        token: dollars('base'),
+        amountRaw: 1n,
+      });
     },
   ],
   [

@@ -1,7 +1,13 @@
 import { base64 } from '@scure/base';
 import type { EvmTransactionRequest } from '@/core/chains/evm/EvmChainService';
+import { answerOf } from '@/core/chains/solana/askNode';
+import type { SolanaInstruction } from '@/core/chains/solana/readMessage';
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
 import { hexToBytes } from '../signing/evmSignature';
+
+/** The bridge's own numbers for what is no EVM chain. */
+export const RELAY_SOLANA = 792703809;
+export const RELAY_HYPERLIQUID = 1337;
 
 /** One thing to do of a bridge's quote. Only what is read here counts. */
 export interface RelayStepItem {
@@ -27,6 +33,16 @@ export function readEvmStep({ data: step }: RelayStepItem): EvmTransactionReques
   };
 }
 
+/** The instructions of a step on Solana; nothing for an item that has none. */
+export function readSolanaStep({ data: step }: RelayStepItem): SolanaInstruction[] {
+  if (!isRecord(step)) return [];
+  return listOf(step.instructions).map(({ programId, keys, data }) => ({
+    program: String(programId),
+    accounts: listOf(keys).map(({ pubkey }) => String(pubkey)),
+    data: readBytes(data),
+  }));
+}
+
 /** The unsigned transaction of a step on Solana, in base64. */
 export async function buildSolanaStep(step: UnknownRecord, payer: string): Promise<string> {
   const [web3, { solanaService }] = await Promise.all([
@@ -34,13 +50,13 @@ export async function buildSolanaStep(step: UnknownRecord, payer: string): Promi
     import('@/core/chains/solana/SolanaService'),
   ]);
   const { PublicKey, TransactionInstruction, TransactionMessage, VersionedTransaction } = web3;
-  const { blockhash } = await solanaService.getLatestBlockhashKit();
+  const { blockhash } = await answerOf(solanaService.getLatestBlockhashKit());
   const tables = [];
   const tableAddresses = Array.isArray(step.addressLookupTableAddresses)
     ? step.addressLookupTableAddresses
     : [];
   for (const address of tableAddresses) {
-    const { value } = await solanaService.connection.getAddressLookupTable(new PublicKey(address));
+    const { value } = await answerOf(solanaService.connection.getAddressLookupTable(new PublicKey(address)));
     if (value) tables.push(value);
   }
   const message = new TransactionMessage({

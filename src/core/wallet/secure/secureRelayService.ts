@@ -1,4 +1,5 @@
 import { useAuthStore } from '@/core/auth/authStore';
+import { onlyCall } from '@/core/chains/evm/callReviews';
 import { polygonService } from '@/core/chains/evm/PolygonService';
 import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
 import { isRecord, readText } from '@/core/records';
@@ -6,11 +7,18 @@ import { APP_CHAIN } from '@/core/sdk/chains';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '../mpcErrors';
-import { ensureMPCReadyForAction } from '../readiness';
+import { getReadyForAction } from '../readiness';
 import type { SignerContext } from '../signing/evmAccount';
+import { Review, type Reviewed } from '../signing/review';
 import type { WalletChain } from '../walletChain';
 import { type FailureRecord, failureRecord, notSent } from './failureRecord';
-import { buildSolanaStep, type RelayStepItem, readEvmStep } from './relaySteps';
+import {
+  buildSolanaStep,
+  RELAY_HYPERLIQUID,
+  RELAY_SOLANA,
+  type RelayStepItem,
+  readEvmStep,
+} from './relaySteps';
 import { secureCoreService } from './secureCoreService';
 import { sendEvmTransaction } from './sends/sendEvm';
 import { sendPolygonTransaction, sendWalletOnlyEvmTransaction } from './sends/sendPaidEvm';
@@ -18,11 +26,11 @@ import { signAndSendSolanaTransaction } from './sends/signAndSendSolana';
 
 type RelayStepResult = { success: true; txHash: string } | FailureRecord;
 
-type Execute = (sdk: NuvraSDK, item: RelayStepItem) => Promise<string>;
+/** A step that has been compared, together with all others of its quote, with what the person pays. */
+type Step = Reviewed<RelayStepItem>;
+type Execute = (sdk: NuvraSDK, step: Step) => Promise<string>;
 
 const CONTEXT: SignerContext = { reason: 'transaction' };
-const SOLANA = 792703809;
-const HYPERLIQUID = 1337;
 /** 0.05 POL: with less, a transaction may not be able to pay its gas. */
 const LEAST_POL = 50_000_000_000_000_000n;
 
@@ -31,14 +39,14 @@ const executors: Readonly<Partial<Record<number, Execute>>> = {
   56: sponsored(APP_CHAIN.BSC),
   8453: sponsored(APP_CHAIN.BASE),
   4663: sponsored(APP_CHAIN.ROBINHOOD),
-  137: async (sdk, item) => {
-    const call = callOf(sdk, item);
+  137: async (sdk, step) => {
+    const call = callOf(sdk, step);
     await noteOwner().settle(needPol());
     return sendPolygonTransaction(call);
   },
-  42161: async (sdk, item) =>
-    sendWalletOnlyEvmTransaction({ ...callOf(sdk, item), chain: ARBITRUM_CHAIN_KEY }),
-  [SOLANA]: async (sdk, { data }) => {
+  42161: async (sdk, step) =>
+    sendWalletOnlyEvmTransaction({ ...callOf(sdk, step), chain: ARBITRUM_CHAIN_KEY }),
+  [RELAY_SOLANA]: async (sdk, { request: { data } }) => {
     if (!isRecord(data) || !Array.isArray(data.instructions) || data.instructions.length === 0) {
       throw new Error('Invalid Solana step data: missing "instructions" field');
     }
@@ -46,33 +54,39 @@ const executors: Readonly<Partial<Record<number, Execute>>> = {
     const payer = await owner.settle(findAddress('solana'));
     if (!payer) throw new Error('Solana wallet address unavailable');
     const base64Tx = await owner.settle(buildSolanaStep(data, payer));
-    return signAndSendSolanaTransaction({ sdk, base64Tx, context: CONTEXT });
+    return signAndSendSolanaTransaction({ sdk, base64Tx, review: BUILT_HERE, context: CONTEXT });
   },
 };
 
-/** Does one thing that a bridge's quote asks of the person's wallet. Nobody waits until it is mined. */
-async function executeRelayStep(item: RelayStepItem, chainId: number): Promise<RelayStepResult> {
+/** The transaction was put together here, of instructions that have been compared. */
+const BUILT_HERE = new Review<Uint8Array>('Relay step', () => []);
+
+/**
+ * Does one thing that a bridge's quote asks of the person's wallet, after `reviewRelaySteps` has looked at all of them.
+ * Nobody waits until it is mined.
+ */
+async function executeRelayStep(step: Step, chainId: number): Promise<RelayStepResult> {
   const sdk = secureCoreService.getSDK();
   if (!sdk) return notSent('SDK not initialized');
-  if (chainId === HYPERLIQUID) return executeHyperliquidStep(item);
+  if (chainId === RELAY_HYPERLIQUID) return executeHyperliquidStep(step);
   const execute = executors[chainId];
   if (!execute) return notSent(`Unsupported chain ID for Relay execution: ${chainId}`);
   try {
-    return { success: true, txHash: await execute(sdk, item) };
+    return { success: true, txHash: await execute(sdk, step) };
   } catch (error) {
     if (error instanceof MPCAuthExpiredError) throw error;
-    const otherwise = chainId === SOLANA ? 'Solana transaction failed' : 'Transaction failed';
+    const otherwise = chainId === RELAY_SOLANA ? 'Solana transaction failed' : 'Transaction failed';
     return failureRecord(error, reasonOf(error) ?? otherwise);
   }
 }
 
 /** A step on Hyperliquid is an action of the exchange, which is signed in its own way. */
-async function executeHyperliquidStep(item: RelayStepItem): Promise<RelayStepResult> {
+async function executeHyperliquidStep(step: Step): Promise<RelayStepResult> {
   try {
     const { secureHyperliquidService } = await noteOwner().settle(
       import('@/core/hyperliquid/secure/secureHyperliquidService'),
     );
-    return await secureHyperliquidService.executeHyperliquidRelayStep(item);
+    return await secureHyperliquidService.executeHyperliquidRelayStep(step);
   } catch (error) {
     if (error instanceof MPCAuthExpiredError) throw error;
     // The exchange may have got what it then did not answer.
@@ -81,13 +95,13 @@ async function executeHyperliquidStep(item: RelayStepItem): Promise<RelayStepRes
 }
 
 function sponsored(chain: string): Execute {
-  return async (sdk, item) => sendEvmTransaction({ ...callOf(sdk, item), chain, gaslessTxType: 'bridge' });
+  return async (sdk, step) => sendEvmTransaction({ ...callOf(sdk, step), chain, gaslessTxType: 'bridge' });
 }
 
-function callOf(sdk: NuvraSDK, item: RelayStepItem) {
-  const payload = readEvmStep(item);
+function callOf(sdk: NuvraSDK, step: Step) {
+  const payload = readEvmStep(step.request);
   if (!payload) throw new Error('Invalid step data: missing "to" or "data" fields');
-  return { sdk, payload, confirmations: 0, context: CONTEXT };
+  return { sdk, payload, review: onlyCall(payload, 'Relay step'), confirmations: 0, context: CONTEXT };
 }
 
 async function needPol(): Promise<void> {
@@ -101,7 +115,7 @@ async function needPol(): Promise<void> {
 
 /** The wallet that will sign, or the profile's for people without one on the service. */
 async function findAddress(chain: WalletChain): Promise<string | undefined> {
-  const readiness = await ensureMPCReadyForAction({ chain });
+  const readiness = await getReadyForAction({ chain });
   if (readiness.type === 'ready') return readiness.wallet.address;
   const { user } = useAuthStore.getState();
   return (chain === 'evm' ? user?.bnbWallet : user?.solWallet) || undefined;

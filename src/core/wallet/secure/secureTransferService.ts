@@ -1,5 +1,6 @@
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { isNativeGasToken } from '@/core/chains/nativeTokens';
+import { onlySolanaTransfer } from '@/core/chains/solana/messageReviews';
 import { isEvmCompatibleChain, isWalletOnlyNativeToken } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
@@ -19,6 +20,7 @@ import { signAndSendSolanaTransaction } from './sends/signAndSendSolana';
 import {
   buildSolTransferTransaction,
   buildSplTokenTransferTransaction,
+  describeSolanaTransfer,
   executePreparedSolanaTransfer,
   prepareSolanaTransfer,
 } from './solanaTransfers';
@@ -42,6 +44,8 @@ async function executeSecureTransfer(given: TransferRequest): Promise<TransferRe
     } catch (error) {
       return securityFailure(error);
     }
+    // It may have been prepared a while ago. What counts is whom the person has confirmed.
+    if (review) review = { ...review, transfer: { ...review.transfer, recipient: recipientAddress } };
     if (review) return executePreparedSolanaTransfer(sdk, review, senderAddress);
   }
   try {
@@ -67,13 +71,13 @@ function readAmount(amount: string | number, decimals: number | null | undefined
 }
 
 async function send(sdk: NuvraSDK, request: TransferRequest): Promise<string> {
-  const { token, amount, recipientAddress: recipient, gaslessFeeTreatment } = request;
+  const { token, amount, recipientAddress: recipient, gaslessFeeTreatment, noteTrace } = request;
   const { chainID: chain, address } = token;
   if (chain === APP_CHAIN.SOLANA) return executeSolanaTransferWithMPC(request);
   if (!isEvmCompatibleChain(chain)) throw new Error(`Unsupported chain: ${chain}`);
   // The chains' services send from the wallet that is there, which may be another person's by now.
   await getActiveEvmAccount({ expectedAddress: request.senderAddress });
-  const asset = { sdk, recipient, amount, context: CONTEXT };
+  const asset = { sdk, recipient, amount, noteTrace, context: CONTEXT };
   switch (chain) {
     case APP_CHAIN.BSC:
     case APP_CHAIN.BASE:
@@ -84,11 +88,11 @@ async function send(sdk: NuvraSDK, request: TransferRequest): Promise<string> {
     }
     case APP_CHAIN.POLYGON: {
       const tokenAddress = isNativeGasToken(token, chain) ? undefined : address;
-      return sendPolygonAsset({ ...asset, tokenAddress });
+      return sendPolygonAsset({ ...asset, tokenAddress, decimals: token.decimals });
     }
     default: {
       const tokenAddress = isWalletOnlyNativeToken(token) ? undefined : address;
-      return sendWalletOnlyEvmAsset({ ...asset, chain, tokenAddress });
+      return sendWalletOnlyEvmAsset({ ...asset, chain, tokenAddress, decimals: token.decimals });
     }
   }
 }
@@ -108,18 +112,22 @@ async function executeSolanaTransferWithMPC(request: TransferRequest): Promise<s
     ? await buildSolTransferTransaction(senderAddress, recipientAddress, amount, feePayer)
     : await buildSplTokenTransferTransaction(senderAddress, recipientAddress, amount, token, feePayer);
   const { base64 } = await owner.settle(import('@scure/base'));
+  const review = onlySolanaTransfer(await owner.settle(describeSolanaTransfer(request)));
   const base64Tx = base64.encode(bytes);
-  return signAndSendSolanaTransaction({ sdk, base64Tx, moonPayTransactionId, context: CONTEXT });
+  return signAndSendSolanaTransaction({ sdk, base64Tx, review, moonPayTransactionId, context: CONTEXT });
 }
 
 export const secureTransferService = {
   executeSecureTransfer,
-  /** What the person reviews before they say yes; null when the transfer will be built on the device. */
+  /**
+   * What the person reviews before they say yes; null when the transfer will be built on the device. One like it that
+   * has arrived is not theirs: they want another.
+   */
   prepareSolanaTransferForReview: async (
     request: TransferRequest,
     options: { sendMax: boolean },
   ): Promise<SolanaTransferReview | null> =>
-    prepareSolanaTransfer(secureCoreService.needSDK(), request, options),
+    prepareSolanaTransfer(secureCoreService.needSDK(), request, { ...options, isNew: true }),
   executePreparedSolanaTransfer: (
     review: SolanaTransferReview,
     expectedSigner: string,

@@ -1,9 +1,12 @@
 import { SOL_DECIMALS } from '@/core/chains/nativeSol';
 import { isNativeGasToken } from '@/core/chains/nativeTokens';
+import type { SolanaTransfer } from '@/core/chains/solana/compareMessages';
 import { guardLegacySolanaSponsorshipBeforeSend } from '@/core/chains/solana/legacySponsorshipGuard';
+import { onlySolanaTransfer } from '@/core/chains/solana/messageReviews';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
 import { ChainOperationWriteError } from '../operations/ChainOperationWriteError';
+import { isVerified } from '../operations/pendingOperations';
 import { resolveChainWriteMode, submitPreparedSolanaOperation } from '../operations/submitOperation';
 import {
   endChainWriteAttempt,
@@ -45,14 +48,34 @@ async function decimalsOf(token: TransferToken, asset: SolanaAsset): Promise<num
   return (await loadSolana()).solanaService.getTokenDecimals(asset.address);
 }
 
+/** A transfer as the person sees it, in the words of the chain. */
+export async function describeSolanaTransfer({
+  token,
+  amount,
+  senderAddress: wallet,
+  recipientAddress: recipient,
+}: TransferRequest): Promise<SolanaTransfer> {
+  const asset = assetOf(token);
+  const mint = asset.kind === 'token' ? asset.address : undefined;
+  const decimals = await decimalsOf(token, asset);
+  return { wallet, recipient, mint, decimals, amount: toBaseUnits(amount, decimals) };
+}
+
 /**
  * Has the backend prepare a transfer, for the person to look at. The same transfer prepared again is the same
  * operation, so it cannot be sent twice. Null without a chain platform.
  */
 export async function prepareSolanaTransfer(
   sdk: NuvraSDK,
-  { token, amount, senderAddress, recipientAddress }: TransferRequest,
-  { sendMax }: { sendMax: boolean },
+  request: TransferRequest,
+  {
+    sendMax,
+    isNew = false,
+  }: {
+    sendMax: boolean;
+    /** Another one is wanted when one like it has arrived. Only for who keeps a record of what is on its way. */
+    isNew?: boolean;
+  },
 ): Promise<SolanaTransferReview | null> {
   const owner = noteOwner();
   const mode = await resolveChainWriteMode(sdk);
@@ -60,33 +83,39 @@ export async function prepareSolanaTransfer(
   if (mode === 'legacy') return null;
   if (!sdk.chainPlatform) throw new Error('Chain platform transfer service is unavailable.');
 
-  const asset = assetOf(token);
-  const amountRaw = String(toBaseUnits(amount, await owner.settle(decimalsOf(token, asset))));
-  const mint = asset.kind === 'token' ? asset.address : '';
+  const asset = assetOf(request.token);
+  const transfer = await owner.settle(describeSolanaTransfer(request));
+  const { wallet, recipient, mint = '' } = transfer;
+  const amountRaw = String(transfer.amount);
   const isWhole = sendMax && getCurrentWalletType() === 'mpc' && SENT_WHOLE.has(mint);
   const attemptScope = [
     'solana-transfer-v2',
-    senderAddress,
+    wallet,
     asset.kind,
     mint,
-    recipientAddress,
+    recipient,
     isWhole ? 'max' : amountRaw,
   ].join('|');
-  const request = isWhole
-    ? ({ asset, recipient: recipientAddress, sendMax: true } as const)
-    : { asset, recipient: recipientAddress, amountRaw };
+  const wanted = isWhole ? ({ asset, recipient, sendMax: true } as const) : { asset, recipient, amountRaw };
   const { chainPlatform } = sdk;
   const prepare = async (): Promise<SolanaTransferReview> => {
     const keys = getOrCreateChainWriteAttempt(attemptScope, 'solana-transfer-v2');
-    const prepared = await owner.settle(chainPlatform.prepareSolanaTransfer(request, keys.idempotencyKey));
-    if (!prepared?.operationId) throw new Error('The transfer could not be prepared. Please try again.');
-    rememberChainWriteExpiry(attemptScope, prepared.expiresAt, keys.submitIdempotencyKey);
-    return { prepared, attemptScope, submitIdempotencyKey: keys.submitIdempotencyKey };
+    const prepared = await owner.settle(chainPlatform.prepareSolanaTransfer(wanted, keys.idempotencyKey));
+    const { expiresAt, senderAmountRaw } = prepared;
+    rememberChainWriteExpiry(attemptScope, expiresAt, keys.submitIdempotencyKey);
+    return {
+      prepared,
+      attemptScope,
+      submitIdempotencyKey: keys.submitIdempotencyKey,
+      // How much "all there is" is, only the backend knows. The person is shown what it says.
+      transfer: { ...transfer, ...(isWhole && senderAmountRaw && { amount: BigInt(senderAmountRaw) }) },
+    };
   };
   const review = await prepare();
   const { state, safeToRetry } = review.prepared;
-  if (state !== 'EXPIRED' || safeToRetry !== true) return review;
-  // The keys were those of an earlier try, which has surely come to nothing.
+  const hasComeToNothing = (state === 'EXPIRED' || state === 'FAILED') && safeToRetry === true;
+  if (!hasComeToNothing && !(isNew && isVerified(state))) return review;
+  // The keys were those of an earlier transfer, which has ended.
   endChainWriteAttempt(review.prepared);
   releaseChainWriteAttempt(attemptScope, review.submitIdempotencyKey);
   return prepare();
@@ -95,7 +124,7 @@ export async function prepareSolanaTransfer(
 /** Signs and submits what was prepared, and follows it until it is verified on chain. */
 export async function executePreparedSolanaTransfer(
   sdk: NuvraSDK | null,
-  { prepared, attemptScope, submitIdempotencyKey }: SolanaTransferReview,
+  { prepared, attemptScope, submitIdempotencyKey, transfer }: SolanaTransferReview,
   expectedSigner: string,
 ): Promise<TransferResult> {
   if (!sdk?.chainPlatform) throw new Error('Chain platform transfer service is unavailable.');
@@ -105,6 +134,7 @@ export async function executePreparedSolanaTransfer(
       prepared,
       expectedSigner,
       submitIdempotencyKey,
+      review: onlySolanaTransfer(transfer),
       context: { reason: 'transaction' },
     });
     releaseChainWriteAttempt(attemptScope, submitIdempotencyKey);

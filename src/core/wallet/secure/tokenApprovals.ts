@@ -1,4 +1,5 @@
 import { isEvmAddress } from '@/core/chains/evm/address';
+import { onlyApproval } from '@/core/chains/evm/callReviews';
 import { isEvmCompatibleChain, isWalletOnlyEvmChain } from '@/core/chains/walletOnlyChains';
 import { isRecord } from '@/core/records';
 import { APP_CHAIN } from '@/core/sdk/chains';
@@ -30,10 +31,17 @@ const CONTEXT: SignerContext = { reason: 'transaction' };
 const UNLIMITED = 2n ** 256n - 1n;
 const PROVIDER_CHAINS: Readonly<Partial<Record<string, number>>> = { bsc: 56, base: 8453, robinhood: 4663 };
 
+/** What the person has looked at: how much of a token, in base units, may be taken. */
+interface ReviewedAllowance {
+  token: string;
+  amountRaw: bigint;
+}
+
 /** Sends approvals one after another, each once the one before is confirmed. */
 export async function executeEvmProviderApproval(
   chain: string,
   approvals: readonly ProviderApproval[],
+  { token, amountRaw }: ReviewedAllowance,
 ): Promise<ApprovalResult> {
   const sdk = secureCoreService.getSDK();
   if (!sdk) return notSent(NO_SDK);
@@ -46,8 +54,10 @@ export async function executeEvmProviderApproval(
     return notSent('Invalid provider approval transaction');
   }
   const owner = noteOwner();
+  const review = onlyApproval(token, null, amountRaw);
   let txHash: string | undefined;
   try {
+    for (const { to, data, value } of approvals) await review.pass({ to, data, value, chainId });
     for (const { to, data, value, gasLimit: gas, ...fees } of approvals) {
       const { gasPrice, maxFeePerGas, maxPriorityFeePerGas } = fees;
       owner.assertCurrent();
@@ -64,6 +74,7 @@ export async function executeEvmProviderApproval(
           maxPriorityFeePerGas,
           chainId,
         },
+        review,
         gaslessTxType: 'approval',
         confirmations: 1,
         context: CONTEXT,
@@ -105,10 +116,13 @@ export async function executeEvmTokenApproval(
     const { to, data } = await owner.settle(
       service.getApproveData(token.address, String(allowance), spender),
     );
-    const payload = { to, data, value: '0' };
+    const call = {
+      payload: { to, data, value: '0' },
+      review: onlyApproval(token.address, spender, allowance),
+    };
     const txHash = await (chain === APP_CHAIN.POLYGON
-      ? sendPolygonTransaction({ sdk, payload, context: CONTEXT })
-      : sendEvmTransaction({ sdk, chain, payload, gaslessTxType: 'approval', context: CONTEXT }));
+      ? sendPolygonTransaction({ sdk, ...call, context: CONTEXT })
+      : sendEvmTransaction({ sdk, chain, ...call, gaslessTxType: 'approval', context: CONTEXT }));
     return { success: true, txHash };
   } catch (error) {
     return securityFailure(error);

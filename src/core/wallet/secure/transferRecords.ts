@@ -1,3 +1,5 @@
+import type { NoteTrace } from '@/core/chains/sendTrace';
+import type { SolanaTransfer } from '@/core/chains/solana/compareMessages';
 import type { ChainOperation, ChainOperationState } from '@/core/sdk/chainPlatform/ChainPlatformService';
 
 /** What a transfer reads of a token's record. */
@@ -21,6 +23,7 @@ export interface TransferRequest {
   preparedSolanaTransfer?: SolanaTransferReview | null;
   /** Whether the fee of a sponsored transfer is taken out of the amount or comes on top. */
   gaslessFeeTreatment?: 'deduct' | 'add';
+  noteTrace?: NoteTrace;
 }
 
 /** A Solana transfer that is prepared, and waits for the person's yes. */
@@ -28,6 +31,8 @@ export interface SolanaTransferReview {
   prepared: ChainOperation;
   attemptScope: string;
   submitIdempotencyKey: string;
+  /** What it has to be, as the person sees it. */
+  transfer: SolanaTransfer;
 }
 
 export interface TransferResult {

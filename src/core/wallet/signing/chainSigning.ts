@@ -5,22 +5,41 @@ import { MPCWalletNotFoundError } from '../mpcErrors';
 import { useMPCStore } from '../mpcStore';
 import { ensureMPCReadyForAction, withMPCAuthRetry } from '../readiness';
 import type { WalletChain } from '../walletChain';
+import type { Review } from './review';
 
 /** Signs a serialised transaction message; the answer is the 64-byte signature in base64. */
-export const signSolanaTransactionWithMPC = (message: Uint8Array): Promise<string> =>
-  signOn('solana', (connector) => connector.signTransaction('solana', base64.encode(message)));
+export async function signSolanaTransactionWithMPC(
+  message: Uint8Array,
+  review: Review<Uint8Array>,
+): Promise<string> {
+  const reviewed = (await review.pass(message)).as((bytes) => base64.encode(bytes));
+  return signOn('solana', (connector) => connector.signTransaction('solana', reviewed));
+}
 
-export const signSolanaMessageWithMPC = (message: string | Uint8Array): Promise<string> =>
-  signOn('solana', (connector) => connector.signMessage('solana', message));
+export const signSolanaMessageWithMPC = (message: string | Uint8Array, review: Review<string | Uint8Array>) =>
+  signMessageOn('solana', message, review);
 
-export const signEVMTransactionWithMPC = (
+export async function signEVMTransactionWithMPC(
   transaction: EvmTransactionRequest,
-): Promise<SignedEvmTransaction> => signOn('evm', (connector) => connector.signEVMTransaction(transaction));
+  review: Review<EvmTransactionRequest>,
+): Promise<SignedEvmTransaction> {
+  const reviewed = await review.pass(transaction);
+  return signOn('evm', (connector) => connector.signEVMTransaction(reviewed));
+}
 
-export const signEVMMessageWithMPC = (message: string | Uint8Array): Promise<string> =>
-  signOn('evm', (connector) => connector.signMessage('evm', message));
+export const signEVMMessageWithMPC = (message: string | Uint8Array, review: Review<string | Uint8Array>) =>
+  signMessageOn('evm', message, review);
 
 export const getMPCEVMAddress = (): string | null => useMPCStore.getState().wallets.evm?.address ?? null;
+
+async function signMessageOn(
+  chain: WalletChain,
+  message: string | Uint8Array,
+  review: Review<string | Uint8Array>,
+): Promise<string> {
+  const reviewed = await review.pass(message);
+  return signOn(chain, (connector) => connector.signMessage(chain, reviewed));
+}
 
 function signOn<Result>(
   chain: WalletChain,

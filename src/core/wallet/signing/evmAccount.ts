@@ -1,14 +1,15 @@
-import type { SignableMessage, TypedDataDomain } from 'viem';
+import type { SignableMessage, TransactionSerializable } from 'viem';
 import { noteOwner } from '@/core/session/owner';
 import { MPCWalletConnector } from '../MPCWalletConnector';
 import type { EvmTransactionRequest } from '../mpc/evm/transaction';
 import { MPCAuthExpiredError } from '../mpcErrors';
 import { type MPCWalletInfo, useMPCStore } from '../mpcStore';
-import { ensureMPCReadyForAction, withMPCAuthRetry } from '../readiness';
+import { getReadyForAction, withMPCAuthRetry } from '../readiness';
 import { getCurrentWalletType } from '../walletType';
 import { base64ToHex, hexToBase64, normalizeEvmSignature } from './evmSignature';
+import type { Review, Reviewed } from './review';
 import { sameEvmAddress } from './sameEvmAddress';
-import type { EvmSignature, TypedDataTypes } from './signWithMPC';
+import type { EvmSignature, TypedDataToSign } from './signWithMPC';
 
 export const SEED_PHRASE_UNSUPPORTED_MESSAGE = 'Seed-phrase wallets are no longer supported';
 
@@ -21,14 +22,12 @@ export interface SignerContext {
 export interface EvmAccount {
   address: `0x${string}`;
   /** Takes a request or a serialized unsigned transaction; gives the serialized signed one. */
-  signTransaction(transaction: EvmTransactionRequest | string): Promise<`0x${string}`>;
-  signMessage(input: { message: SignableMessage }): Promise<EvmSignature>;
-  signTypedData(input: {
-    domain: TypedDataDomain;
-    types: TypedDataTypes;
-    primaryType: string;
-    message: Record<string, unknown>;
-  }): Promise<EvmSignature>;
+  signTransaction(
+    transaction: EvmTransactionRequest | string,
+    review: Review<TransactionSerializable>,
+  ): Promise<`0x${string}`>;
+  signMessage(input: { message: SignableMessage }, review: Review<SignableMessage>): Promise<EvmSignature>;
+  signTypedData(input: TypedDataToSign, review: Review<TypedDataToSign>): Promise<EvmSignature>;
 }
 
 /** The account that signs for the person; refused unless it is the one that the operation expects. */
@@ -53,7 +52,7 @@ export async function createEoaEvmAccount(): Promise<EvmAccount> {
 
 export async function createMpcEvmAccount(expectedAddress?: string): Promise<EvmAccount> {
   const owner = noteOwner();
-  const readiness = await owner.settle(ensureMPCReadyForAction({ chain: 'evm' }));
+  const readiness = await owner.settle(getReadyForAction({ chain: 'evm' }));
   if (readiness.type !== 'ready') throw new MPCAuthExpiredError();
   const connector = MPCWalletConnector.getInstance();
   let wallet: MPCWalletInfo | null = readiness.wallets.evm;
@@ -72,35 +71,36 @@ export async function createMpcEvmAccount(expectedAddress?: string): Promise<Evm
 
 function accountOf({ address, walletId }: MPCWalletInfo): EvmAccount {
   const owner = noteOwner();
-  async function signDigest(digest: string): Promise<EvmSignature> {
+  async function signDigest(digest: Reviewed<string>): Promise<EvmSignature> {
     owner.assertCurrent();
     const signature = await withMPCAuthRetry(() =>
-      MPCWalletConnector.getInstance().signHashWithWalletId(walletId, hexToBase64(digest)),
+      MPCWalletConnector.getInstance().signHashWithWalletId(walletId, digest.as(hexToBase64)),
     );
     return normalizeEvmSignature(base64ToHex(signature));
   }
   return {
     address: address as `0x${string}`,
-    async signTransaction(transaction) {
+    async signTransaction(transaction, review) {
       const { readUnsignedTransaction, recoverSender, unsignedHash, withSignature } = await import(
         './evmTransactions'
       );
       const unsigned = readUnsignedTransaction(transaction);
-      const signed = withSignature(unsigned, await signDigest(unsignedHash(unsigned)));
+      const reviewed = await review.pass(unsigned);
+      const signed = withSignature(unsigned, await signDigest(reviewed.as(unsignedHash)));
       if (!sameEvmAddress(await recoverSender(signed), address)) {
         throw new Error('MPC transaction signature was produced by the wrong EVM wallet');
       }
       return signed;
     },
-    async signMessage({ message }) {
+    async signMessage({ message }, review) {
       const { hashMessage } = await import('viem/utils');
-      return signDigest(hashMessage(message));
+      return signDigest((await review.pass(message)).as((text) => hashMessage(text)));
     },
-    async signTypedData(data) {
+    async signTypedData(data, review) {
       const { hashTypedData, recoverAddress } = await import('viem/utils');
-      const hash = hashTypedData(data);
+      const hash = (await review.pass(data)).as((typed) => hashTypedData(typed));
       const signature = await signDigest(hash);
-      if (!sameEvmAddress(await recoverAddress({ hash, signature }), address)) {
+      if (!sameEvmAddress(await recoverAddress({ hash: hash.request, signature }), address)) {
         throw new Error('MPC typed-data signature was produced by the wrong EVM wallet');
       }
       return signature;

@@ -1,5 +1,7 @@
+import type { TransactionSerializable } from 'viem';
 import { getActiveEvmAccount, type SignerContext } from './evmAccount';
 import type { PreparedEvmTransaction } from './preparedEvmRequest';
+import type { Review } from './review';
 import { sameEvmAddress } from './sameEvmAddress';
 
 interface SignedPreparedEvmTransaction {
@@ -17,12 +19,15 @@ export async function signPreparedEvmTransaction({
   expectedSigner,
   expectedChainId,
   context = { reason: 'swap' },
+  review,
 }: {
   sdk?: unknown;
   transaction: PreparedEvmTransaction;
   expectedSigner: string;
   expectedChainId: number;
   context?: SignerContext;
+  /** What the person has looked at. */
+  review: Review<TransactionSerializable>;
 }): Promise<SignedPreparedEvmTransaction> {
   const [{ keccak256 }, { buildPreparedEvmRequest, isEvmAddress }, transactions] = await Promise.all([
     import('viem/utils'),
@@ -39,7 +44,7 @@ export async function signPreparedEvmTransaction({
   const { readUnsignedTransaction, recoverSender, unsignedHash, withoutSignature } = transactions;
   const expectedHash = unsignedHash(readUnsignedTransaction(request));
   const account = await getActiveEvmAccount({ sdk, context, expectedAddress: expectedSigner });
-  const rawSignedTransaction = await account.signTransaction(request);
+  const rawSignedTransaction = await account.signTransaction(request, review);
   const signed = withoutSignature(rawSignedTransaction);
   if (
     unsignedHash(signed) !== expectedHash ||

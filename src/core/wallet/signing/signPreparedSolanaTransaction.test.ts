@@ -1,5 +1,6 @@
 import { base64 } from '@scure/base';
 import { Keypair, PublicKey, SystemProgram, TransactionMessage, VersionedTransaction } from '@solana/web3.js';
+import { anything } from '@test/anything';
 import { SolanaSigningService } from '@/core/chains/solana/SolanaSigningService';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
@@ -36,6 +37,7 @@ const sign = (transaction: VersionedTransaction, expectedSigner = address) =>
     sdk: {} as NuvraSDK,
     transactionBase64: base64.encode(transaction.serialize()),
     expectedSigner,
+    review: anything,
   });
 /** A wallet that hands back this in place of what it was given. */
 const walletAnswers = (signedTransaction: Uint8Array) =>

@@ -1,8 +1,9 @@
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner } from '@/core/session/owner';
-import { ensureMPCReadyForAction } from '../readiness';
+import { getReadyForAction } from '../readiness';
 import { getCurrentWalletType } from '../walletType';
 import { SEED_PHRASE_UNSUPPORTED_MESSAGE, type SignerContext } from './evmAccount';
+import type { Review } from './review';
 
 interface SignedPreparedSolanaTransaction {
   signedTransactionBase64: string;
@@ -18,11 +19,13 @@ export async function signPreparedSolanaTransaction({
   sdk,
   transactionBase64,
   expectedSigner,
+  review,
 }: {
   sdk: NuvraSDK;
   transactionBase64: string;
   expectedSigner: string;
   context?: SignerContext;
+  review: Review<Uint8Array>;
 }): Promise<SignedPreparedSolanaTransaction> {
   const owner = noteOwner();
   const [{ VersionedTransaction }, { ed25519 }, { base58, base64 }, chains] = await Promise.all([
@@ -37,7 +40,7 @@ export async function signPreparedSolanaTransaction({
   const message = prepared.serialize();
 
   if (getCurrentWalletType() !== 'mpc') throw new Error(SEED_PHRASE_UNSUPPORTED_MESSAGE);
-  const readiness = await owner.settle(ensureMPCReadyForAction({ chain: 'solana' }));
+  const readiness = await owner.settle(getReadyForAction({ chain: 'solana' }));
   if (readiness.type !== 'ready') throw new Error('MPC Solana wallet is not available');
   if (readiness.wallet.address !== expectedSigner) {
     throw new Error('Prepared Solana transaction signer does not match the active wallet');
@@ -49,7 +52,7 @@ export async function signPreparedSolanaTransaction({
   const { BlockchainServiceFactory, DEFAULT_CONNECTIONS } = chains;
   const service = BlockchainServiceFactory.getSolanaService(DEFAULT_CONNECTIONS.solana, sdk);
   service.setWalletAddress(expectedSigner);
-  const { signedTransaction } = await owner.settle(service.signSerializedTransaction(preparedBytes));
+  const { signedTransaction } = await owner.settle(service.signSerializedTransaction(preparedBytes, review));
 
   const signed = VersionedTransaction.deserialize(signedTransaction);
   const signedMessage = signed.message.serialize();

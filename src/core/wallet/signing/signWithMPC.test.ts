@@ -1,3 +1,4 @@
+import { anything } from '@test/anything';
 import { signOut } from '@/core/session';
 import { OwnerChangedError } from '@/core/session/owner';
 import { connectSandbox } from '../../../../jest/sandbox';
@@ -21,8 +22,8 @@ test('nobody signs what the person before them has asked for', async () => {
   await comeIn('ada@example.com');
   const types = { Order: [{ name: 'amount', type: 'uint256' }] };
   const asked = [
-    signTypedDataWithMPC({ domain: {}, types, message: { amount: 1n } }),
-    signSafeTxHashWithMPC(`0x${'11'.repeat(32)}`),
+    signTypedDataWithMPC({ domain: {}, types, message: { amount: 1n } }, anything),
+    signSafeTxHashWithMPC(`0x${'11'.repeat(32)}`, anything),
   ].map((signing) => expect(signing).rejects.toBeInstanceOf(OwnerChangedError));
   await signOut();
   await comeIn('ben@example.com');

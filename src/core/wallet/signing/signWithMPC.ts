@@ -5,10 +5,18 @@ import { ensureMPCReadyForAction, withMPCAuthRetry } from '../readiness';
 import type { WalletChain } from '../walletChain';
 import { getCurrentWalletType } from '../walletType';
 import { base64ToHex, hexToBase64, hexToBytes, normalizeEvmSignature } from './evmSignature';
+import type { Review, Reviewed } from './review';
 
 export type EvmSignature = `0x${string}`;
 
 export type TypedDataTypes = Record<string, readonly { name: string; type: string }[]>;
+
+export interface TypedDataToSign {
+  domain: TypedDataDomain;
+  types: TypedDataTypes;
+  primaryType: string;
+  message: Record<string, unknown>;
+}
 
 interface TypedDataInput {
   domain: TypedDataDomain;
@@ -30,58 +38,86 @@ interface LocalSigner {
 
 export const isUsingMPCWallet = (_chain?: WalletChain): boolean => getCurrentWalletType() === 'mpc';
 
-export async function signHashWithMPC(digest: string, chain: WalletChain = 'evm'): Promise<EvmSignature> {
-  return signReady(chain, (connector) => connector.signHash(chain, hexToBase64(digest)));
+export async function signHashWithMPC(
+  digest: string,
+  review: Review<string>,
+  chain: WalletChain = 'evm',
+): Promise<EvmSignature> {
+  return signReviewedHash(await review.pass(digest), chain);
 }
 
-export async function signTypedDataWithMPC({
-  domain,
-  types,
-  message,
-  chain = 'evm',
-}: TypedDataInput & { chain?: WalletChain }): Promise<EvmSignature> {
+const signReviewedHash = (digest: Reviewed<string>, chain: WalletChain): Promise<EvmSignature> =>
+  signReady(chain, (connector) => connector.signHash(chain, digest.as(hexToBase64)));
+
+export async function signTypedDataWithMPC(
+  { domain, types, message, chain = 'evm' }: TypedDataInput & { chain?: WalletChain },
+  review: Review<TypedDataToSign>,
+): Promise<EvmSignature> {
   const { hashTypedData } = await noteOwner().settle(import('viem/utils'));
   const ownTypes = withoutDomain(types);
-  const primaryType = outermostType(ownTypes);
-  const digest = hashTypedData({ domain, types: ownTypes as TypedData, primaryType, message });
-  return signHashWithMPC(digest, chain);
+  const data = { domain, types: ownTypes, primaryType: outermostType(ownTypes), message };
+  const digest = (await review.pass(data)).as((typed) =>
+    hashTypedData({ ...typed, types: typed.types as TypedData }),
+  );
+  return signReviewedHash(digest, chain);
 }
 
 /** Has the wallet sign a message in its own way: no prefix is put before it here. */
 export async function signPersonalMessageWithMPC(
   message: string | Uint8Array,
+  review: Review<string | Uint8Array>,
   chain: WalletChain = 'evm',
 ): Promise<EvmSignature> {
-  return signReady(chain, (connector) => connector.signMessage(chain, message));
+  const reviewed = await review.pass(message);
+  return signReady(chain, (connector) => connector.signMessage(chain, reviewed));
 }
 
 /** Signs a Safe's transaction hash as a personal message, one of the forms that a Safe accepts. */
-export async function signSafeTxHashWithMPC(hash: string): Promise<EvmSignature> {
+export async function signSafeTxHashWithMPC(hash: string, review: Review<string>): Promise<EvmSignature> {
   const { hashMessage } = await noteOwner().settle(import('viem/utils'));
-  return signHashWithMPC(hashMessage({ raw: hexToBytes(hash) }));
+  const reviewed = await review.pass(hash);
+  return signReviewedHash(
+    reviewed.as((raw) => hashMessage({ raw: hexToBytes(raw) })),
+    'evm',
+  );
 }
 
-export async function signTypedDataUnified(data: TypedDataInput, signer?: LocalSigner): Promise<string> {
-  if (isUsingMPCWallet()) return signTypedDataWithMPC(data);
-  return requireSigner(signer).signTypedData(data.domain, withoutDomain(data.types), data.message);
+export async function signTypedDataUnified(
+  data: TypedDataInput,
+  review: Review<TypedDataToSign>,
+  signer?: LocalSigner,
+): Promise<string> {
+  if (isUsingMPCWallet()) return signTypedDataWithMPC(data, review);
+  const types = withoutDomain(data.types);
+  const { request } = await review.pass({ ...data, types, primaryType: outermostType(types) });
+  return requireSigner(signer).signTypedData(request.domain, types, request.message);
 }
 
-export async function signHashUnified(digest: string, signer?: LocalSigner): Promise<string> {
-  if (isUsingMPCWallet()) return signHashWithMPC(digest);
-  return requireSigner(signer).signMessage(hexToBytes(digest));
+export async function signHashUnified(
+  digest: string,
+  review: Review<string>,
+  signer?: LocalSigner,
+): Promise<string> {
+  if (isUsingMPCWallet()) return signHashWithMPC(digest, review);
+  return requireSigner(signer).signMessage(hexToBytes((await review.pass(digest)).request));
 }
 
-export async function signSafeTxHashUnified(hash: string, signer?: LocalSigner): Promise<string> {
-  if (isUsingMPCWallet()) return signSafeTxHashWithMPC(hash);
-  return requireSigner(signer).signMessage(hexToBytes(hash));
+export async function signSafeTxHashUnified(
+  hash: string,
+  review: Review<string>,
+  signer?: LocalSigner,
+): Promise<string> {
+  if (isUsingMPCWallet()) return signSafeTxHashWithMPC(hash, review);
+  return requireSigner(signer).signMessage(hexToBytes((await review.pass(hash)).request));
 }
 
 export async function signMessageUnified(
   message: string | Uint8Array,
+  review: Review<string | Uint8Array>,
   signer?: LocalSigner,
 ): Promise<string> {
-  if (isUsingMPCWallet()) return signPersonalMessageWithMPC(message);
-  return requireSigner(signer).signMessage(message);
+  if (isUsingMPCWallet()) return signPersonalMessageWithMPC(message, review);
+  return requireSigner(signer).signMessage((await review.pass(message)).request);
 }
 
 async function signReady(

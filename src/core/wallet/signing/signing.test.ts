@@ -1,7 +1,9 @@
 import { createPublicKey, verify } from 'node:crypto';
 import { base58, base64 } from '@scure/base';
+import { anything } from '@test/anything';
 import { type Hex, parseTransaction, recoverAddress, verifyMessage, verifyTypedData } from 'viem';
-import { signOut } from '@/core/session';
+import { useAuthStore } from '@/core/auth/authStore';
+import { getSessionState, signOut } from '@/core/session';
 import { OwnerChangedError } from '@/core/session/owner';
 import { type ConnectedSandbox, connectSandbox } from '../../../../jest/sandbox';
 import { useMPCStore } from '../mpcStore';
@@ -64,46 +66,51 @@ test('hashes, messages and typed data are signed by the wallet, in the form that
   const account = await getActiveEvmAccount({ expectedAddress: evm.toLowerCase() });
   for (let turn = 0; turn < 6; turn += 1) {
     const hash: Hex = `0x${String(turn).padStart(64, '0')}`;
-    const ofHash = await signHashWithMPC(hash);
+    const ofHash = await signHashWithMPC(hash, anything);
     expect(await recoverAddress({ hash, signature: ofHash })).toBe(evm);
-    const ofSafeHash = await signSafeTxHashWithMPC(hash);
+    const ofSafeHash = await signSafeTxHashWithMPC(hash, anything);
     expect(await verifyMessage({ address: evm, message: { raw: hash }, signature: ofSafeHash })).toBe(true);
-    const ofMessage = await account.signMessage({ message: `Grüezi ${turn}` });
+    const ofMessage = await account.signMessage({ message: `Grüezi ${turn}` }, anything);
     expect(await verifyMessage({ address: evm, message: `Grüezi ${turn}`, signature: ofMessage })).toBe(true);
     const typed = { domain, types, primaryType: 'Mail', message } as const;
-    const ofTyped = await account.signTypedData(typed);
+    const ofTyped = await account.signTypedData(typed, anything);
     expect(await verifyTypedData({ address: evm, ...typed, signature: ofTyped })).toBe(true);
-    const ofRoot = await signTypedDataWithMPC({ ...typed, primaryType: 'Person' });
+    const ofRoot = await signTypedDataWithMPC({ ...typed, primaryType: 'Person' }, anything);
     expect(await verifyTypedData({ address: evm, ...typed, signature: ofRoot })).toBe(true);
     for (const signature of [ofHash, ofSafeHash, ofMessage, ofTyped, ofRoot]) expectCanonical(signature);
   }
   const twoRoots = { ...types, Other: [{ name: 'x', type: 'uint8' }] };
-  await expect(signTypedDataWithMPC({ domain, types: twoRoots, message })).rejects.toThrow('Mail, Other');
+  await expect(signTypedDataWithMPC({ domain, types: twoRoots, message }, anything)).rejects.toThrow(
+    'Mail, Other',
+  );
 });
 
 test('typed data has the published hash, and addresses their published checksums', async () => {
   const person = (name: string, wallet: string) => ({ name, wallet: `0x${wallet}` });
   const asked = jest.spyOn(globalThis, 'fetch');
-  await signTypedDataWithMPC({
-    domain: { ...domain, chainId: 1, verifyingContract: '0xCcCCccccCCCCcCCCCCCcCcCccCcCCCcCcccccccC' },
-    types: {
-      EIP712Domain: [{ name: 'name', type: 'string' }],
-      Person: [
-        { name: 'name', type: 'string' },
-        { name: 'wallet', type: 'address' },
-      ],
-      Mail: [
-        { name: 'from', type: 'Person' },
-        { name: 'to', type: 'Person' },
-        { name: 'contents', type: 'string' },
-      ],
+  await signTypedDataWithMPC(
+    {
+      domain: { ...domain, chainId: 1, verifyingContract: '0xCcCCccccCCCCcCCCCCCcCcCccCcCCCcCcccccccC' },
+      types: {
+        EIP712Domain: [{ name: 'name', type: 'string' }],
+        Person: [
+          { name: 'name', type: 'string' },
+          { name: 'wallet', type: 'address' },
+        ],
+        Mail: [
+          { name: 'from', type: 'Person' },
+          { name: 'to', type: 'Person' },
+          { name: 'contents', type: 'string' },
+        ],
+      },
+      message: {
+        from: person('Cow', 'CD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826'),
+        to: person('Bob', 'bBbBBBBbbBBBbbbBbbBbbbbBBbBbbbbBbBbbBBbB'),
+        contents: 'Hello, Bob!',
+      },
     },
-    message: {
-      from: person('Cow', 'CD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826'),
-      to: person('Bob', 'bBbBBBBbbBBBbbbBbbBbbbbBBbBbbbbBbBbbBBbB'),
-      contents: 'Hello, Bob!',
-    },
-  });
+    anything,
+  );
   const { messageHash } = JSON.parse(String(asked.mock.lastCall?.[1]?.body));
   asked.mockRestore();
   expect(base64ToHex(messageHash)).toBe('0xbe609aee343fb3c4b28e1df9e632fca64fcfaede20f02e86244efddf30957bd2');
@@ -123,7 +130,7 @@ test('typed data has the published hash, and addresses their published checksums
 test('Solana messages and transactions are signed whole', async () => {
   const der = Buffer.concat([Buffer.from('302a300506032b6570032100', 'hex'), base58.decode(solana)]);
   const key = createPublicKey({ key: der, format: 'der', type: 'spki' });
-  const ofMessage = base64.decode(await signSolanaMessageWithMPC('Hello'));
+  const ofMessage = base64.decode(await signSolanaMessageWithMPC('Hello', anything));
   expect(verify(null, Buffer.from('Hello'), key, ofMessage)).toBe(true);
 
   // A transfer of 5 lamports, as a serialised transaction message.
@@ -155,7 +162,7 @@ test('Solana messages and transactions are signed whole', async () => {
     0,
     0,
   ]);
-  const ofTransaction = base64.decode(await signSolanaTransactionWithMPC(message));
+  const ofTransaction = base64.decode(await signSolanaTransactionWithMPC(message, anything));
   expect(verify(null, message, key, ofTransaction)).toBe(true);
 });
 
@@ -175,6 +182,7 @@ const signPrepared = (changes: object = {}) =>
     transaction: { ...prepared(), ...changes },
     expectedSigner: evm.toLowerCase(),
     expectedChainId: 56,
+    review: anything,
   });
 
 test('a prepared transaction is signed exactly as it was checked', async () => {
@@ -192,10 +200,15 @@ test('a prepared transaction is signed exactly as it was checked', async () => {
     type: 'legacy',
   });
   // The wallet client's own encoding gives the same transaction.
-  const { hash } = await signEVMTransactionWithMPC({ ...prepared(), to: prepared().to, chainId: 56 });
+  const { hash } = await signEVMTransactionWithMPC(
+    { ...prepared(), to: prepared().to, chainId: 56 },
+    anything,
+  );
   expect(hash).toBe(capped.transactionHash);
   const account = await getActiveEvmAccount();
-  await expect(account.signTransaction(capped.rawSignedTransaction)).rejects.toThrow('already-signed');
+  await expect(account.signTransaction(capped.rawSignedTransaction, anything)).rejects.toThrow(
+    'already-signed',
+  );
 });
 
 test.each<[object, string]>([
@@ -221,6 +234,14 @@ test.each<[object, string]>([
   asked.mockRestore();
 });
 
+test('a token that is refused while the wallets are not loaded yet is renewed, and ends no session', async () => {
+  useAuthStore.getState().setProfile({ id: 'ada', isMPC: true }, 'ada');
+  useMPCStore.getState().actions.reset();
+  sandbox.faults.add({ kind: 'refuse-token', path: /\/api\/v1\/wallets/ });
+  expect((await getActiveEvmAccount()).address).toBe(evm);
+  expect(getSessionState().status).toBe('signed_in');
+});
+
 test('nobody else can be made to sign', async () => {
   const stranger = `0x${'ab'.repeat(20)}`;
   const before = useMPCStore.getState().wallets;
@@ -230,5 +251,5 @@ test('nobody else can be made to sign', async () => {
   const account = await getActiveEvmAccount();
   await signOut();
   await signInWithWallets(sandbox, 'ben@example.com');
-  await expect(account.signMessage({ message: 'Send it all' })).rejects.toThrow(OwnerChangedError);
+  await expect(account.signMessage({ message: 'Send it all' }, anything)).rejects.toThrow(OwnerChangedError);
 });

@@ -9,6 +9,7 @@ import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { accountDetail, accountLabel } from '../accountTexts';
@@ -89,6 +90,13 @@ export function PredictionTradingAccountPickerSheet({
         />
         {linkedRows}
       </View>
+      {picker.hasFailedToLoad && (
+        <RetryNotice
+          message={t('accountPicker.loadFailed', 'Prediction accounts could not load.')}
+          onRetry={() => void picker.loadAccounts()}
+          testID={`${ID}.unavailable`}
+        />
+      )}
       <Button size="full" disabled={!onAddFunds} onPress={closeThen(onAddFunds)} testID={`${ID}.addFunds`}>
         {t('accountPicker.addFunds', 'Add funds to {{account}}', {
           account: accountLabel(tradingAccount, accounts, t),
@@ -107,13 +115,7 @@ export function PredictionTradingAccountPickerSheet({
         </Text>
         <NativeIcon name="chevron-forward" size={theme.sizes.iconSm} color={theme.colors.secondaryText} />
       </MotionPressable>
-      {picker.error !== null && (
-        <ErrorBanner
-          message={picker.error}
-          action={{ label: t('common.retry', 'Retry'), onPress: picker.loadAccounts }}
-          testID={`${ID}.error`}
-        />
-      )}
+      {picker.error !== null && <ErrorBanner message={picker.error} testID={`${ID}.error`} />}
     </ScrollView>
   );
 }

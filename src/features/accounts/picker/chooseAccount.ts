@@ -33,7 +33,8 @@ export async function chooseLinkedAccount(
   const api = createLinkedPredictionAccountsApi(getAccessToken);
   const { accounts: known, selectTradingAccount } = useLinkedPredictionAccountStore.getState();
   const accounts = known.filter((other) => matchesLinkedAccountSigner(other, account.signerAddress));
-  await owner.settle(ensureLinkedPredictionAccountsReady({ userId, accounts, api }));
+  const wantedId = account.accountId;
+  await owner.settle(ensureLinkedPredictionAccountsReady({ userId, accounts, api, wantedId }));
   const fresh = await owner.settle(refreshLinkedAccounts(userId, api));
   if (!isLastChoice()) return false;
   selectTradingAccount(fresh.find(({ accountId }) => accountId === account.accountId) ?? account);

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { messageOf } from '@/core/errorMessage';
+import { useOnReconnect } from '@/core/query/useOnReconnect';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
 import { getLinkedAccountSelectionIntent } from '@/core/trading/linked/linkedAccountStatus';
@@ -21,6 +22,7 @@ export function useAccountPicker(close: () => void) {
   const tradingAccount = useLinkedPredictionTradingAccount();
   const [running, setRunning] = useState(0);
   const [error, setError] = useState<string | null>(null);
+  const [hasFailedToLoad, setFailedToLoad] = useState(false);
   const isOpen = useRef(true);
 
   async function run(work: Promise<unknown>, otherwise: string) {
@@ -30,22 +32,24 @@ export function useAccountPicker(close: () => void) {
     setRunning((count) => count - 1);
   }
 
-  function loadAccounts() {
+  async function loadAccounts() {
     if (!userId) return;
-    void run(
-      loadLinkedAccounts(userId),
-      t('accountPicker.loadFailed', 'Prediction accounts could not load.'),
-    );
+    setRunning((count) => count + 1);
+    setFailedToLoad(false);
+    await loadLinkedAccounts(userId).catch(() => setFailedToLoad(true));
+    setRunning((count) => count - 1);
   }
 
   const load = useEffectEvent(loadAccounts);
   useEffect(() => {
     isOpen.current = true;
-    load();
+    void load();
     return () => {
       isOpen.current = false;
     };
   }, []);
+
+  useOnReconnect(() => hasFailedToLoad && loadAccounts());
 
   function chooseMpc() {
     chooseManagedAccount();
@@ -80,6 +84,7 @@ export function useAccountPicker(close: () => void) {
     tradingAccount,
     isBusy,
     error,
+    hasFailedToLoad,
     loadAccounts,
     chooseMpc,
     chooseLinked,

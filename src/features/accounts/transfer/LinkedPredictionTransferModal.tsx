@@ -4,9 +4,9 @@ import {
   formatPredictionTransferAmount,
   type TransferResultPresentation,
 } from '@/core/trading/linked/transfers/transferRules';
-import { useIsJustShown } from '@/features/trade/order/useIsJustShown';
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
+import { useIsJustShown } from '@/frame/useIsJustShown';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
@@ -17,6 +17,7 @@ import { withAlpha } from '@/ui/theme/withAlpha';
 import { TransferForm } from './TransferForm';
 import { AccountSummary, TransferResultReceipt, TransferRoute } from './transferPieces';
 import { type AccountTransfer, type TransferAccount, useAccountTransfer } from './useAccountTransfer';
+import { leaveTransferFor } from './wayOn';
 
 type Props = SheetProps<typeof SHEET_IDS.ACCOUNT_TRANSFER>;
 
@@ -50,7 +51,7 @@ function Transfer({ onClose, scrollRef, ...payload }: Props) {
           testID="accountTransfer.header"
         />
       )}
-      {!reviewed && <TransferForm transfer={transfer} />}
+      {!reviewed && <TransferForm transfer={transfer} onClose={onClose} />}
       {reviewed && (result ? <Result {...reviewed} result={result} /> : <Review {...reviewed} />)}
     </ScrollView>
   );
@@ -132,6 +133,7 @@ function Result({
 }: StepProps & { result: TransferResultPresentation }) {
   const { colors, sizes } = useUnistyles().theme;
   const { icon, color } = TONES[result.tone];
+  const next = result.tone === 'success' ? transfer.next : undefined;
   return (
     <View style={styles.step} testID="accountTransfer.result">
       <View style={styles.outcome} aria-live="polite">
@@ -156,9 +158,25 @@ function Result({
         destinationKind={destination.kind}
         destinationLabel={destination.label}
       />
-      <Button size="full" onPress={onClose} testID="accountTransfer.done">
-        {result.actionLabel}
-      </Button>
+      <View style={styles.actions}>
+        {next && (
+          <Button
+            size="full"
+            onPress={() => leaveTransferFor(next.open, onClose)}
+            testID="accountTransfer.wayOn"
+          >
+            {next.label}
+          </Button>
+        )}
+        <Button
+          size="full"
+          variant={next ? 'ghost' : 'primary'}
+          onPress={onClose}
+          testID="accountTransfer.done"
+        >
+          {result.actionLabel}
+        </Button>
+      </View>
     </View>
   );
 }

@@ -11,9 +11,14 @@ import { shareOfBalance } from '@/ui/keyboard/amountKeys';
 import { NumberKeyboard } from '@/ui/keyboard/NumberKeyboard';
 import { typeSheetKey } from '@/ui/keyboard/NumberKeyboardSheet';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import type { AccountTransfer } from './useAccountTransfer';
+import { leaveTransferFor, openDepositFor } from './wayOn';
+
+/** Less than it can't be seen, and is not worth moving. */
+const SMALLEST_AMOUNT = '0.01';
 
 /** Cut, never rounded up: all that is shown can be moved. */
 function inCents(balance: string): string {
@@ -22,7 +27,7 @@ function inCents(balance: string): string {
 }
 
 /** Where the cash goes, and how much. */
-export function TransferForm({ transfer }: { transfer: AccountTransfer }) {
+export function TransferForm({ transfer, onClose }: { transfer: AccountTransfer; onClose: () => void }) {
   const { t } = useTranslation();
   const { theme } = useUnistyles();
   const { source, destination, balance, amount, setAmount, isPreparing } = transfer;
@@ -34,10 +39,21 @@ export function TransferForm({ transfer }: { transfer: AccountTransfer }) {
   const hindrance =
     blocked ?? (isTooMuch ? t('accountTransfer.tooMuch', 'That is more than this account has.') : null);
   const complaint = hindrance ?? transfer.error;
+  const missing = transfer.onRetryBalance
+    ? t('accountTransfer.balanceUnknown', 'Balance unavailable')
+    : t('portfolio.cash.loading', 'Loading cash balance…');
   const available =
     balance === null
-      ? t('accountTransfer.balanceUnknown', 'Balance unavailable')
+      ? missing
       : t('accountTransfer.available', '{{amount}} available', { amount: inCents(balance) });
+
+  const isEmpty = balance !== null && compareDecimalStrings(balance, SMALLEST_AMOUNT) === -1;
+  const deposit = {
+    label: t('accountPicker.addFunds', 'Add funds to {{account}}', { account: source.label }),
+    open: () => openDepositFor(destination?.id),
+  };
+  const needsDeposit = source.kind === 'nuvra' && (isEmpty || isTooMuch);
+  const wayOn = needsDeposit ? deposit : isEmpty && transfer.next;
 
   const to = t('accountTransfer.to', 'To');
   const preset = (label: string, percent: number) => ({
@@ -84,15 +100,23 @@ export function TransferForm({ transfer }: { transfer: AccountTransfer }) {
           amount={`$${amount || '0'}`}
           color={isTooMuch ? theme.colors.error : undefined}
         />
-        <Text
-          variant="bodySmall"
-          color={complaint ? 'error' : 'secondary'}
-          align="center"
-          aria-live="polite"
-          testID="accountTransfer.hint"
-        >
-          {complaint ?? available}
-        </Text>
+        {transfer.onRetryBalance && !complaint ? (
+          <RetryNotice
+            message={t('accountTransfer.balanceUnknown', 'Balance unavailable')}
+            onRetry={transfer.onRetryBalance}
+            testID="accountTransfer.balance.error"
+          />
+        ) : (
+          <Text
+            variant="bodySmall"
+            color={complaint ? 'error' : 'secondary'}
+            align="center"
+            aria-live="polite"
+            testID="accountTransfer.hint"
+          >
+            {complaint ?? available}
+          </Text>
+        )}
       </View>
       <NumberKeyboard
         value={amount}
@@ -101,15 +125,25 @@ export function TransferForm({ transfer }: { transfer: AccountTransfer }) {
         onDelete={() => setAmount((text) => text.slice(0, -1))}
         presets={[preset('25%', 25), preset('50%', 50), preset(t('common.max', 'Max'), 100)]}
         footerContent={
-          <Button
-            size="full"
-            disabled={hindrance !== null || compareDecimalStrings(entered, '0') !== 1}
-            loading={isPreparing}
-            onPress={() => transfer.prepare(decimalAmountToRaw(entered, DECIMALS))}
-            testID="accountTransfer.review"
-          >
-            {t('accountTransfer.review', 'Review transfer')}
-          </Button>
+          wayOn ? (
+            <Button
+              size="full"
+              onPress={() => leaveTransferFor(wayOn.open, onClose)}
+              testID="accountTransfer.wayOn"
+            >
+              {wayOn.label}
+            </Button>
+          ) : (
+            <Button
+              size="full"
+              disabled={hindrance !== null || compareDecimalStrings(entered, '0') !== 1}
+              loading={isPreparing}
+              onPress={() => transfer.prepare(decimalAmountToRaw(entered, DECIMALS))}
+              testID="accountTransfer.review"
+            >
+              {t('accountTransfer.review', 'Review transfer')}
+            </Button>
+          )
         }
       />
     </>

@@ -28,6 +28,7 @@ export function useAccountTransfer({
   source: sourceAccount,
   balance: givenBalance,
   destinationId,
+  next,
 }: AccountTransferPayload) {
   const { t } = useTranslation();
   const userId = useAuthStore(({ user }) => String(user?.id ?? ''));
@@ -35,6 +36,8 @@ export function useAccountTransfer({
   const linked = useBalanceOfLinkedAccount(sourceAccount);
   const managed = useUnifiedTradingSetup('polymarket', { enabled: !sourceAccount });
   const balance = (sourceAccount ? linked : managed).balance ?? givenBalance ?? null;
+  const hasBalanceFailed = sourceAccount ? linked.error !== null : managed.isBalanceError;
+  const readBalance = () => void (sourceAccount ? linked.refetch() : managed.refetchBalance());
   const [flow] = useState(() => createTransferFlow(userId, sourceAccount, t));
   const state = useStore(flow.store);
   const [amount, setAmount] = useState('');
@@ -112,7 +115,17 @@ export function useAccountTransfer({
   }
 
   const result = present(state);
-  const form = { source, destinations, destination, chooseDestination, balance, amount, setAmount };
+  const form = {
+    source,
+    destinations,
+    destination,
+    chooseDestination,
+    balance,
+    onRetryBalance: balance === null && hasBalanceFailed ? readBalance : undefined,
+    amount,
+    setAmount,
+    next,
+  };
   return { ...state, ...form, result, prepare, edit: flow.edit, submit };
 }
 

@@ -1,6 +1,5 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { TokenImage } from '@/ui/display/TokenImage';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -9,6 +8,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import { toSlug } from '../tokenTexts';
 import { formatTokenBalance, formatUsdValue } from './ownedTokenBalances';
+import type { OfferedToken } from './ownedTokenOptions';
 
 export interface OwnedTokenRowProps<Token> {
   token: Token;
@@ -24,7 +24,7 @@ export interface OwnedTokenRowProps<Token> {
   selectedLabel: string;
 }
 
-export function OwnedTokenRow<Token extends PortfolioToken>({
+export function OwnedTokenRow<Token extends OfferedToken>({
   token,
   chainLabel,
   isSelected,

@@ -2,9 +2,9 @@ import type { Ref } from 'react';
 import { type HostInstance, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { SearchBar } from '@/ui/inputs/SearchBar';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { SearchBar } from '../SearchBar';
 
 export interface OwnedTokenSelectorHeaderProps {
   title: string;

@@ -1,14 +1,15 @@
-import type { BalanceMap, PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
+import type { BalanceMap } from '@/core/assets/portfolio/portfolioToken';
 import type { BalanceReader } from '@/core/assets/prices/priceHooks';
 import { formatUsd } from '@/core/sdk/formatters';
 import { getOwnedTokenSelectorKey, toAddressKey } from './ownedTokenItems';
+import type { OfferedToken } from './ownedTokenOptions';
 
 /** The balance that the picker shows: the caller's figure where it clearly means this token, else the portfolio's. */
 export function createBalanceRule(
-  tokens: readonly PortfolioToken[],
+  tokens: readonly OfferedToken[],
   balances: BalanceMap | undefined,
   getTokenBalance: BalanceReader,
-): (token: PortfolioToken) => number {
+): (token: OfferedToken) => number {
   const tokensAt = new Map<string, number>();
   for (const token of tokens) {
     const address = toAddressKey(token);

@@ -1,12 +1,12 @@
 import { normalizeAddress } from '@/core/assets/identity/assetKey';
 import { getTokenIdentityKey } from '@/core/assets/identity/tokenIdentity';
-import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { uniqueBy } from '@/core/assets/selector/selectorList';
 import { type TokenListItem, toSection, toTokenItems } from '../tokenListItem';
 import { matchesSearch, toSearchText } from '../tokenTexts';
+import type { OfferedToken } from './ownedTokenOptions';
 
 type OwnedTokenSectionId = 'current' | 'recent' | 'owned' | 'popular' | 'all';
-export type OwnedTokenSelectorItem<Token = PortfolioToken> = TokenListItem<Token, OwnedTokenSectionId>;
+export type OwnedTokenSelectorItem<Token = OfferedToken> = TokenListItem<Token, OwnedTokenSectionId>;
 
 export const DEFAULT_POPULAR_SYMBOLS: readonly string[] = ['USDC', 'USDT', 'BTC', 'ETH', 'SOL', 'BNB'];
 
@@ -18,7 +18,7 @@ export interface OwnedTokenItemsInput<Token> {
   selectedTokenChainId: string | null;
   sectionLabels: Record<OwnedTokenSectionId, string>;
   /** Newest first. */
-  recentTokens?: readonly PortfolioToken[];
+  recentTokens?: readonly OfferedToken[];
   getBalance: (token: Token) => number;
   popularSymbols?: readonly string[];
   includeAllSection?: boolean;
@@ -26,16 +26,16 @@ export interface OwnedTokenItemsInput<Token> {
   getSearchAliases?: (token: Token) => readonly string[];
 }
 
-export const getOwnedTokenSelectorKey = (token: PortfolioToken): string => getTokenIdentityKey(token);
+export const getOwnedTokenSelectorKey = (token: OfferedToken): string => getTokenIdentityKey(token);
 
 /** An address in the form in which it is compared on the token's chain. */
-export function toAddressKey(token: PortfolioToken, address: string = token.address): string {
+export function toAddressKey(token: OfferedToken, address: string = token.address): string {
   return normalizeAddress(token.chainID.toLowerCase(), address?.trim() ?? '');
 }
 
 /** Whether a token is the flow's current choice. */
 export function isOwnedTokenSelectorSelection(
-  token: PortfolioToken,
+  token: OfferedToken,
   selectedAddress: string | null,
   selectedChain: string | null,
 ): boolean {
@@ -45,7 +45,7 @@ export function isOwnedTokenSelectorSelection(
 }
 
 /** The caller's own records as a list: a search's matches, or sections in which each token stands once. */
-export function buildOwnedTokenSelectorItems<Token extends PortfolioToken>({
+export function buildOwnedTokenSelectorItems<Token extends OfferedToken>({
   tokens,
   searchQuery,
   selectedTokenAddress,
@@ -98,7 +98,7 @@ export function buildOwnedTokenSelectorItems<Token extends PortfolioToken>({
   ];
 }
 
-function inTokenOrder<Token extends PortfolioToken>(tokens: readonly Token[]): Token[] {
+function inTokenOrder<Token extends OfferedToken>(tokens: readonly Token[]): Token[] {
   const { compare } = new Intl.Collator(undefined, { sensitivity: 'base' });
   return [...tokens].sort(
     (a, b) =>

@@ -7,8 +7,13 @@ declare module '@/frame/sheets/sheetPayloads' {
   }
 }
 
+type TokenName = Pick<PortfolioToken, 'chainID' | 'address' | 'symbol'>;
+
+/** Something that the person holds, or a token that brings no figures of its own. */
+export type OfferedToken = TokenName & Partial<Omit<PortfolioToken, keyof TokenName>>;
+
 /** What a flow hands to the picker over its own list. The callbacks get the very records of `tokens`. */
-export interface OwnedTokenSelectorOptions<Token extends PortfolioToken = PortfolioToken> {
+export interface OwnedTokenSelectorOptions<Token extends OfferedToken = OfferedToken> {
   tokens: readonly Token[];
   selectedTokenAddress: string | null;
   selectedTokenChainId: string | null;

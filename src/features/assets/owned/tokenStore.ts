@@ -1,29 +1,29 @@
 import { getTokenAddressKey } from '@/core/assets/identity/tokenIdentity';
-import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import type { UnknownRecord } from '@/core/records';
 import { createPersonStore } from '@/core/stores/createStore';
+import type { OfferedToken } from './ownedTokenOptions';
 
 interface TokenState {
-  selectedToken: PortfolioToken | null;
+  selectedToken: OfferedToken | null;
   tokenSecurityData: UnknownRecord | null;
   isLoadingToken: boolean;
   isLoadingTokenSecurity: boolean;
   tokenError: string | null;
   /** Newest first. */
-  recents: readonly PortfolioToken[];
-  setSelectedToken(token: PortfolioToken | null): void;
+  recents: readonly OfferedToken[];
+  setSelectedToken(token: OfferedToken | null): void;
   setTokenSecurityData(data: UnknownRecord | null): void;
   setIsLoadingToken(isLoading: boolean): void;
   setIsLoadingTokenSecurity(isLoading: boolean): void;
   setTokenError(error: string | null): void;
   clearToken(): void;
-  addRecent(token: PortfolioToken): void;
+  addRecent(token: OfferedToken): void;
   clearRecents(): void;
 }
 
 const MOST_RECENTS = 12;
 
-const recentKeyOf = (token: PortfolioToken) => `${token.chainID.toLowerCase()}:${getTokenAddressKey(token)}`;
+const recentKeyOf = (token: OfferedToken) => `${token.chainID.toLowerCase()}:${getTokenAddressKey(token)}`;
 
 /** The token that the person is looking at, and those they picked last. In memory only. */
 export const useTokenStore = createPersonStore<TokenState>((set) => ({

@@ -1,8 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { messageOf } from '@/core/errorMessage';
 import { useTranslation } from '@/ui/language';
-import type { OwnedTokenSelectorOptions } from './ownedTokenOptions';
+import type { OfferedToken, OwnedTokenSelectorOptions } from './ownedTokenOptions';
 
 interface Reload<Token> {
   /** The caller's list at the time: once the caller hands over another, that one counts. */
@@ -16,7 +15,7 @@ interface Reload<Token> {
  * The caller's list, or what `onRetry` has made of it since. Options that are fixed never tell of the end of their
  * loading, so then the list is asked for here.
  */
-export function useReloadableTokens<Token extends PortfolioToken>(
+export function useReloadableTokens<Token extends OfferedToken>(
   { tokens, isLoading = false, errorMessage, onRetry }: OwnedTokenSelectorOptions<Token>,
   areOptionsFixed: boolean,
 ) {

@@ -1,11 +1,11 @@
 import { type ComponentRef, useRef, useState } from 'react';
 import { type LayoutChangeEvent, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { ChainLogo } from '@/features/deposit/pieces/ChainLogo';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { ChainLogo } from '../ChainLogo';
 import { toSlug } from '../tokenTexts';
 import { ALL_CHAINS, type ChainPresentation } from './selectorChains';
 

@@ -8,9 +8,9 @@ import {
   type SelectorToken,
 } from '@/core/assets/selector/selectorToken';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
+import { SearchBar } from '@/ui/inputs/SearchBar';
 import { useTranslation } from '@/ui/language';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
-import { SearchBar } from '../SearchBar';
 import { TokenItem, type TokenItemProps } from '../TokenItem';
 import { TokenList } from '../TokenList';
 import { toSection } from '../tokenListItem';

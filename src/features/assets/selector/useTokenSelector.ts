@@ -6,11 +6,7 @@ import { usePriceHelpers } from '@/core/assets/prices/priceHooks';
 import { useTokenPriceSubscription } from '@/core/assets/prices/usePriceSubscription';
 import { getTokenSelectorBalance } from '@/core/assets/selector/selectorBalances';
 import { mergeTokenSelectorTokens, rankTokenSelectorTokens } from '@/core/assets/selector/selectorList';
-import {
-  getTokenSelectorIdentityKey,
-  readCatalogTokens,
-  type SelectorToken,
-} from '@/core/assets/selector/selectorToken';
+import { getTokenSelectorIdentityKey, type SelectorToken } from '@/core/assets/selector/selectorToken';
 import { useTokenAddressLookup } from '@/core/assets/selector/useTokenAddressLookup';
 import { useListedTokens } from '@/core/sdk/listedTokens';
 import { isTokenSelectorTokenEligible } from './eligibility';
@@ -26,7 +22,7 @@ export function useTokenSelector(request: TokenSelectorRequest) {
   const selectableChainKeys = new Set(chains.map(({ key }) => key));
   const selectedChain = wantedChain && selectableChainKeys.has(wantedChain) ? wantedChain : ALL_CHAINS;
 
-  const { tokens, getTokenBalance, ...source } = useSelectorTokens(request.sortByValue);
+  const { tokens, getTokenBalance, isGrowing, ...source } = useSelectorTokens(request.sortByValue);
   const isHeld = (token: SelectorToken) => getTokenSelectorBalance(token, getTokenBalance) > 0;
   // Rows follow their own prices. These keep the stream open while a search has none.
   useTokenPriceSubscription(tokens.filter(isHeld));
@@ -41,6 +37,7 @@ export function useTokenSelector(request: TokenSelectorRequest) {
 
   return {
     ...source,
+    isLoading: source.isLoading || (isGrowing && shown.length === 0),
     query,
     setQuery,
     chains,
@@ -63,12 +60,12 @@ function useOfferedChains({ chainPresentation, allowedChains }: TokenSelectorReq
 function useSelectorTokens(sortByValue = false) {
   const catalog = useListedTokens();
   // No flow that asks for a token can spend what lies on Hyperliquid, least of all outcome shares.
-  const { portfolio, getTokenBalance, isLoading, isReady, error, reloadPortfolioInStealth } = usePortfolio({
+  const { portfolio, getTokenBalance, isLoading, readState, reloadPortfolioInStealth } = usePortfolio({
     includeHyperliquid: false,
   });
   const { getTokenPrice } = usePriceHelpers();
 
-  const catalogTokens = readCatalogTokens(catalog.data);
+  const catalogTokens: readonly SelectorToken[] = catalog.data;
   const verifiedKeys = new Set(
     catalogTokens.filter(({ verified }) => verified).map(getTokenSelectorIdentityKey),
   );
@@ -90,7 +87,9 @@ function useSelectorTokens(sortByValue = false) {
     // Holdings come first, so the catalogue waits for them.
     isLoading: isLoading || (tokens.length === 0 && catalog.isFetching),
     /** Holdings or catalogue are missing; a failed refresh of what is shown doesn't count. */
-    hasFailed: catalog.isLoadingError || (Boolean(error) && !isReady),
+    hasFailed: catalog.isLoadingError || readState === 'failed',
+    /** More of what is held may still come. */
+    isGrowing: readState === 'loading',
     retry: () => void Promise.all([catalog.refetch(), reloadPortfolioInStealth()]),
   };
 }

@@ -1,16 +1,18 @@
 import { createContext, useContext, useEffect, useState } from 'react';
+import { serverNow, useServerLead } from '@/core/serverClock';
 import { subscribeToAppState } from '@/platform/appState';
 
 /** The time by which all cards of a message judge how old their data is. */
 export const ArtifactClockContext = createContext(0);
 
-/** A card that stands alone goes by the device's clock. */
-export const useArtifactClock = (): number => useContext(ArtifactClockContext) || Date.now();
+/** A card that stands alone asks for itself. */
+export const useArtifactClock = (): number => useContext(ArtifactClockContext) || serverNow();
 
 const TICK_MS = 15_000;
 
 /** For the list that provides the clock; it stands still while there are no cards. */
 export function useTickingClock(cardCount: number): number {
+  const lead = useServerLead();
   const [now, setNow] = useState(() => Date.now());
   useEffect(() => {
     if (cardCount === 0) return;
@@ -24,5 +26,5 @@ export function useTickingClock(cardCount: number): number {
       unsubscribe();
     };
   }, [cardCount]);
-  return now;
+  return now + lead;
 }

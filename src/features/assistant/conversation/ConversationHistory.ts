@@ -12,9 +12,13 @@ const historyUnavailable = () =>
 
 const isStale = (failure: unknown): boolean => failure instanceof StaleAssistantOwnerError;
 
+export type HistoryReading = 'loading' | 'failed' | 'complete';
+
 /** What the device keeps of the person's conversations, and of the orders that left from them. */
 export class ConversationHistory {
   readonly list = createStore<readonly AssistantConversationSummary[]>(() => []);
+  /** Whether the list has been read: only then an empty one means that nothing is kept. */
+  readonly reading = createStore<HistoryReading>(() => 'loading');
   readonly #live: LiveConversation;
   /** Where each order was marked: when it settles, another conversation may be on screen. */
   readonly #markedIn = new Map<string, string>();
@@ -34,6 +38,7 @@ export class ConversationHistory {
   clear(): void {
     this.#openings += 1;
     this.list.setState([], true);
+    this.reading.setState('loading', true);
   }
 
   startNew(): void {
@@ -173,9 +178,12 @@ export class ConversationHistory {
       const userHash = await getAssistantUserHash(owner.userId);
       await owner.settle(work(userHash));
       this.list.setState(await owner.settle(listAssistantConversations(userHash)), true);
+      this.reading.setState('complete', true);
       this.#tell(null);
     } catch (failure) {
-      if (!isStale(failure)) this.#tell(historyUnavailable());
+      if (isStale(failure)) return;
+      if (this.reading.getState() === 'loading') this.reading.setState('failed', true);
+      this.#tell(historyUnavailable());
     }
   }
 }

@@ -9,7 +9,11 @@ import { useAskNuvraConversation } from './useAskNuvraConversation';
 
 jest.mock('./conversationStore', () => {
   const actual = jest.requireActual('./conversationStore');
-  return { ...actual, saveAssistantConversation: jest.fn(actual.saveAssistantConversation) };
+  return {
+    ...actual,
+    listAssistantConversations: jest.fn(actual.listAssistantConversations),
+    saveAssistantConversation: jest.fn(actual.saveAssistantConversation),
+  };
 });
 
 // Only the waits are shorter.
@@ -112,6 +116,14 @@ test('an answer streams, is kept on the device, and is there for nobody else', a
   await act(() => chat().loadConversation(id));
   await act(() => chat().deleteConversation(id));
   expect(chat()).toMatchObject({ history: [], state: { conversation: { messages: [] } } });
+});
+
+test('a history that can’t be read is not an empty one, and is read when asked for', async () => {
+  jest.mocked(store.listAssistantConversations).mockRejectedValueOnce(new Error('The disk is busy'));
+  const { chat } = await openScreen();
+  await waitFor(() => expect(chat()).toMatchObject({ history: [], historyReading: 'failed' }));
+  act(() => chat().readHistory());
+  await waitFor(() => expect(chat().historyReading).toBe('complete'));
 });
 
 test('a stopped answer stays stopped, whether or not it had begun, and the next question is taken', async () => {

@@ -9,7 +9,7 @@ import {
   AssistantArtifactSchema,
   AssistantCitationSchema,
 } from '@/core/predictions/assistant/assistantRecords';
-import { FilledText, maybe, validItems } from '@/core/schemas';
+import { AnyText, anyItems, FilledText, maybe, validItems } from '@/core/schemas';
 import { randomUUID } from '@/platform/crypto';
 
 /** The conversation on screen, and everything that can happen to it. */
@@ -35,18 +35,18 @@ export const AssistantMessageSchema = v.object({
   /** What is shown. While an answer streams, its text stands in the stream text store. */
   text: v.string(),
   /** What was sent, when that is not what is shown. */
-  requestText: v.optional(v.string()),
-  createdAt: v.string(),
+  requestText: maybe(v.string()),
+  createdAt: AnyText,
   status: v.picklist(['sending', 'complete', 'cancelled', 'failed']),
   /** What a running answer is doing; none before the assistant took the question. */
-  phase: v.optional(v.picklist(['thinking', 'looking_up'])),
+  phase: maybe(v.picklist(['thinking', 'looking_up'])),
   /** Why the answer failed, for the person to read. */
-  failure: v.optional(v.string()),
+  failure: maybe(v.string()),
   private: v.boolean(),
-  artifacts: validItems(AssistantArtifactSchema),
-  citations: validItems(AssistantCitationSchema),
-  turnContext: v.optional(v.array(AssistantContextItemSchema)),
-  pendingOrders: v.optional(v.array(PendingOrderMarkSchema)),
+  artifacts: anyItems(AssistantArtifactSchema),
+  citations: anyItems(AssistantCitationSchema),
+  turnContext: maybe(v.array(AssistantContextItemSchema)),
+  pendingOrders: maybe(validItems(PendingOrderMarkSchema)),
 });
 export type AssistantMessage = v.InferOutput<typeof AssistantMessageSchema>;
 

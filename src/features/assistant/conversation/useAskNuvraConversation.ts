@@ -44,6 +44,7 @@ export function useAskNuvraConversation({ enabled, context: attached }: Conversa
   const [{ live, history, reset }] = useState(createConversation);
   const state = useStore(live.view);
   const summaries = useStore(history.list);
+  const historyReading = useStore(history.reading);
 
   useEffect(() => signOuts.subscribe(reset), [reset]);
   useEffect(
@@ -68,6 +69,8 @@ export function useAskNuvraConversation({ enabled, context: attached }: Conversa
     state,
     isSending: state.activeAssistantMessageId !== null,
     history: summaries,
+    historyReading,
+    readHistory: () => void history.refresh(),
     streamTextStore: live.streamTextStore,
     /** False when the question was not taken; it then belongs back in the composer. */
     send: (text: string, context: readonly AssistantContextItem[] = attached, shownText?: string): boolean =>

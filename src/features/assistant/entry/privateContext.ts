@@ -1,6 +1,6 @@
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { AssistantContextItem } from '@/core/predictions/assistant/assistantProtocol';
 import { onSignedOut } from '@/core/signOut';
-import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import { randomUUID } from '@/platform/crypto';
 
 /**

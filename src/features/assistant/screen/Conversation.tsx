@@ -115,6 +115,8 @@ export function Conversation({ userId, params }: ConversationProps) {
         <View key="history" style={styles.page}>
           <ConversationHistory
             history={chat.history}
+            reading={chat.historyReading}
+            onRetry={chat.readHistory}
             onOpen={(id) => void openSaved(id)}
             onDelete={(id, title) => void deleteSaved(id, title)}
           />
@@ -145,7 +147,7 @@ export function Conversation({ userId, params }: ConversationProps) {
                   onChangeText={setDraft}
                   placeholder={
                     action?.kind === 'trade'
-                      ? t('assistant.composer.trade', 'An amount, or a question')
+                      ? t('assistant.composer.tradeAnswer', '$10, 5 shares, or a question')
                       : action
                         ? t('assistant.composer.stake', 'A stake, or a question')
                         : t('assistant.composer.placeholder', 'Ask about any market')

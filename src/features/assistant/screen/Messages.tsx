@@ -5,7 +5,7 @@ import type { useAskNuvraConversation } from '../conversation/useAskNuvraConvers
 import { AskNuvraSourcesSheet } from '../sources/AskNuvraSourcesSheet';
 import { AskNuvraMessageRow } from './AskNuvraMessageRow';
 import { InlineActionCard } from './InlineActionCard';
-import { keyOfAction } from './inlineAction';
+import { findStartingAnswer, keyOfAction } from './inlineAction';
 import { MessageList } from './list/MessageList';
 import { openArtifact, openSearch } from './openArtifact';
 import { addCash, type useInlineAction } from './useInlineAction';
@@ -30,16 +30,15 @@ export function Messages({ chat, purchase }: MessagesProps) {
     send(requestText, turnContext, text);
   }
 
-  // Prices and figures of earlier answers are old.
   const latest = messages.findLast(({ role }) => role === 'assistant');
+  const starting = findStartingAnswer(messages);
   const renderMessage = (message: AssistantMessage) => {
-    const isLatest = message.id === latest?.id;
     return (
       <AskNuvraMessageRow
         message={message}
         activeTradeSourceId={action?.sourceMessageId === message.id ? action.sourceId : undefined}
-        economicActionsEnabled={isLatest && message.status === 'complete'}
-        showFollowUps={isLatest && !isSending}
+        economicActionsEnabled={message.id === starting?.id}
+        showFollowUps={message.id === latest?.id && !isSending}
         onOpenSources={() => setSources({ message, isOpen: true })}
         onAction={(draft) => purchase.openDraft(draft, message.id)}
         onRefreshDraft={purchase.refreshDraft}

@@ -1,16 +1,23 @@
 import { act, renderHook } from '@testing-library/react';
 import { comboDraft, tradeDraft } from '../cards/artifacts.fixture';
+import type { AssistantMessage } from '../conversation/conversationState';
 import { getReadyAskNuvraComboDraft } from '../followUps/comboDrafts';
 import type { AssistantTradeSelection } from '../trade/tradeComposer';
 import { buildPublicContext, readAskNuvraRouteParams, useAttachedContext } from './attachedContext';
 import { buildRefreshPrompt, hasDraftExpired } from './draftRequests';
-import { type AssistantInlineAction, answerInlineAction, contextsOfInlineAction } from './inlineAction';
+import {
+  type AssistantInlineAction,
+  answerInlineAction,
+  contextsOfInlineAction,
+  findStartingAnswer,
+} from './inlineAction';
 
 const market = { contextKind: 'market', platform: 'polymarket', unifiedMarketId: 'm1', label: 'Rain?' };
 
 test.each([
   ['a market', { ...market, conditionId: '0x1', outcomeTokenId: '' }, { kind: 'market', conditionId: '0x1' }],
   ['the first of several values', { ...market, label: ['Rain?', 'Snow?'] }, { label: 'Rain?' }],
+  ['a label, as far as one is read,', { ...market, label: 'x'.repeat(999) }, { label: 'x'.repeat(240) }],
   ['a market without its id', { ...market, unifiedMarketId: undefined }, undefined],
   ['a game', { contextKind: 'sports_game', gameId: 'g1', label: 'A vs B' }, { gameId: 'g1' }],
   ['a round without its asset', { contextKind: 'up_down_round', slug: 's', label: 'BTC' }, undefined],
@@ -56,6 +63,32 @@ test('what is typed answers the open trade, or is a question about its side', ()
   expect(contextsOfInlineAction(trade)).toEqual([
     { kind: 'market', platform, unifiedMarketId, conditionId, outcomeTokenId: '2', label: 'NO — Rain?' },
   ]);
+});
+
+test('the newest finished answer starts purchases, whatever became of the questions after it', () => {
+  const answer = (
+    id: string,
+    status: AssistantMessage['status'],
+    role: AssistantMessage['role'] = 'assistant',
+  ): AssistantMessage => ({
+    id,
+    role,
+    status,
+    text: '',
+    createdAt: '',
+    private: false,
+    artifacts: [],
+    citations: [],
+  });
+  const messages = [
+    answer('old', 'complete'),
+    answer('newest', 'complete'),
+    answer('question', 'complete', 'user'),
+    answer('stopped', 'cancelled'),
+    answer('failed', 'failed'),
+  ];
+  expect(findStartingAnswer(messages)?.id).toBe('newest');
+  expect(findStartingAnswer([answer('stopped', 'cancelled')])).toBeUndefined();
 });
 
 test('a bare amount is the stake of the open Combo, each under a number of its own', () => {

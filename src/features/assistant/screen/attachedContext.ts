@@ -4,6 +4,8 @@ import type { AssistantContextItem } from '@/core/predictions/assistant/assistan
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { clearAskNuvraPrivateContext, consumeAskNuvraPrivateContext } from '../entry/privateContext';
 
+const LONGEST_LABEL = 240;
+
 const NAMES = [
   'contextKind',
   'platform',
@@ -41,7 +43,9 @@ export const useAskNuvraRouteParams = (): AskNuvraRouteParams =>
 
 /** The public thing that the route names; nothing when it does not say enough of it. */
 export function buildPublicContext(params: AskNuvraRouteParams): AssistantContextItem[] {
-  const { contextKind: kind, platform, label, slug, unifiedMarketId, unifiedEventId, gameId } = params;
+  const { contextKind: kind, platform, slug, unifiedMarketId, unifiedEventId, gameId } = params;
+  // It goes along with every question, and any link can name one.
+  const label = params.label?.trim().slice(0, LONGEST_LABEL);
   if (!label) return [];
   const given = (...names: (typeof NAMES)[number][]) =>
     Object.fromEntries(names.flatMap((name) => (params[name] ? [[name, params[name]]] : [])));

@@ -1,4 +1,5 @@
 import type { AssistantContextItem } from '@/core/predictions/assistant/assistantProtocol';
+import type { AssistantMessage } from '../conversation/conversationState';
 import {
   type AskNuvraComboDraft,
   contextsForAssistantComboDraft,
@@ -27,6 +28,13 @@ export type AssistantInlineAction = ActionSource &
 
 export const keyOfAction = ({ kind, sourceMessageId, sourceId }: AssistantInlineAction): string =>
   `${kind} ${sourceMessageId} ${sourceId}`;
+
+/**
+ * The answer whose cards may start a purchase: prices and figures of earlier ones are old. An answer that was stopped or
+ * has failed brought no newer ones.
+ */
+export const findStartingAnswer = (messages: readonly AssistantMessage[]): AssistantMessage | undefined =>
+  messages.findLast(({ role, status }) => role === 'assistant' && status === 'complete');
 
 /** The action with what the text says about it; null when the text is a question for the assistant. */
 export function answerInlineAction(

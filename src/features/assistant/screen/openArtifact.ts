@@ -1,12 +1,12 @@
 import { ANALYTICS_EVENTS } from '@/core/analytics/events';
 import { track } from '@/core/analytics/track';
 import type { AssistantArtifact } from '@/core/predictions/assistant/assistantRecords';
+import { openScreen } from '@/frame/navigationGuard';
 import {
   getPredictionDetailRoute,
   getPredictionSportsGameRoute,
   getPredictionUpOrDownRoute,
-} from '@/features/market/routes/predictionRoutes';
-import { openScreen } from '@/frame/navigationGuard';
+} from '@/frame/routes/predictionRoutes';
 
 export const openOwnPositions = (): void => openScreen('/prediction/positions');
 /** The search beside the assistant. */

@@ -4,6 +4,7 @@ import { ANALYTICS_EVENTS } from '@/core/analytics/events';
 import { track } from '@/core/analytics/track';
 import type { AssistantContextItem } from '@/core/predictions/assistant/assistantProtocol';
 import type { AssistantActionDraftArtifact } from '@/core/predictions/assistant/assistantRecords';
+import { serverNow } from '@/core/serverClock';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { showAlert } from '@/platform/alerts';
@@ -20,8 +21,9 @@ interface InlineActionOptions {
   send: (text: string, context: readonly AssistantContextItem[], shownText?: string) => boolean;
 }
 
+/** The assistant knows and names the cash of the managed account. */
 export const addCash = (platform: string | null | undefined): void =>
-  runGuarded(DOUBLE_TAP_MS, () => openPredictionDeposit({ platform: platform ?? undefined }));
+  runGuarded(DOUBLE_TAP_MS, () => openPredictionDeposit({ platform: platform ?? undefined, account: null }));
 
 /** The purchase that is open below the conversation, and what the cards and the composer do with it. */
 export function useInlineAction({ attached, send }: InlineActionOptions) {
@@ -37,7 +39,7 @@ export function useInlineAction({ attached, send }: InlineActionOptions) {
 
   function openDraft(draft: AssistantActionDraftArtifact, sourceMessageId: string) {
     const { payload } = draft;
-    if (hasDraftExpired(draft, Date.now())) {
+    if (hasDraftExpired(draft, serverNow())) {
       showAlert(
         t('assistant.draft.expired', 'Draft expired'),
         t('assistant.draft.expiredHint', 'Ask Nuvra can prepare a fresh draft using the latest market data.'),

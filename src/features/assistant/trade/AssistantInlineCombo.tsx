@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
+import { formatUsd } from '@/core/markets/texts/priceTexts';
+import { showOnScreen } from '@/core/trading/orders/ordersOnScreen';
 import { useComboBuilderStore } from '@/features/combos/draft/comboDraftStore';
 import { validateComboStake } from '@/features/combos/draft/comboErrors';
 import { useOwnComboDraft } from '@/features/combos/draft/useOwnComboDraft';
@@ -11,8 +13,10 @@ import { getReviewFigures } from '@/features/combos/review/reviewFigures';
 import { getComboNotices, getReviewStatus, toReviewLeg } from '@/features/combos/review/reviewRules';
 import { StakePresets } from '@/features/combos/review/StakePresets';
 import { useComboPrices } from '@/features/combos/review/useComboPrices';
+import { usePlacedComboText } from '@/features/combos/review/usePlacedComboText';
 import { ComboTicketRow } from '@/features/combos/ticket/ComboTicketRow';
-import { useIsJustShown } from '@/features/trade/order/useIsJustShown';
+import { useIsJustShown } from '@/frame/useIsJustShown';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { haptics } from '@/ui/haptics';
 import { Input } from '@/ui/inputs/Input';
 import { useTranslation } from '@/ui/language';
@@ -105,10 +109,11 @@ function ComboProblem({
 
 function ComboPlaced({ onViewPositions, onClose }: { onViewPositions: () => void; onClose: () => void }) {
   const { t } = useTranslation();
+  const placed = usePlacedComboText();
   return (
     <>
       <Text variant="body" color="primary" testID="assistant.combo.placed">
-        {t('combo.empty.placedText', 'Your combo is among your positions. It pays if every pick wins.')}
+        {placed}
       </Text>
       <ButtonRow>
         <SecondaryButton
@@ -133,18 +138,32 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
   // The same button asks for a quote and signs it.
   const isQuoteNew = useIsJustShown(review.currentQuote?.expiresAt ?? null);
 
+  // The card says itself how the purchase ends.
+  const isShown = useIsScreenShown();
+  useEffect(
+    () => (pendingExecutionId && isShown ? showOnScreen(pendingExecutionId) : undefined),
+    [pendingExecutionId, isShown],
+  );
+
   // A request that comes while the stake is fixed is dropped, not kept for later.
+  const [droppedRevision, setDroppedRevision] = useState<number>();
   const takeStake = useEffectEvent(() => {
-    if (stakeRequest) setStake(stakeRequest.value);
+    if (!stakeRequest) return;
+    const { value, revision } = stakeRequest;
+    if (!isStakeLocked) setStake(value);
+    else if (Number(value) !== Number(stake)) setDroppedRevision(revision);
   });
   const revision = stakeRequest?.revision;
   useEffect(() => {
     if (revision !== undefined) takeStake();
   }, [revision]);
 
+  // What was typed during one quote is not news during the next.
+  if (!isStakeLocked && droppedRevision !== undefined) setDroppedRevision(undefined);
+  const hasDropped = droppedRevision !== undefined && revision === droppedRevision;
+
   const isPending = pendingExecutionId !== null;
   const needsPick = !isPending && picks.length < 2;
-  const hasIssue = picks.some(({ availability }) => availability !== 'eligible');
   const canRetry =
     (!isPending && validationStatus === 'unknown') ||
     (executionStatus === 'acceptance_unknown' && !review.pendingExecution);
@@ -168,7 +187,7 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
           />
         ))}
       </View>
-      {getComboNotices(validationIssues, picks).map((message) => (
+      {getComboNotices(validationIssues, picks, review.lastError).map((message) => (
         <InlineNotice key={message} message={message} testID="assistant.combo.issue" />
       ))}
       {!needsPick && (
@@ -189,6 +208,23 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
             error={stakeProblem !== null}
             testID="assistant.combo.stake"
           />
+          {hasDropped && (
+            <InlineNotice
+              message={
+                review.canDropQuote || !isPending
+                  ? t(
+                      'assistant.combo.stakeKept',
+                      'Your quote is for {{stake}}, so the stake was not changed.',
+                      { stake: formatUsd(Number(stake)) },
+                    )
+                  : t(
+                      'assistant.trade.locked',
+                      'Your order is on its way, so nothing was changed. Wait until its result is known.',
+                    )
+              }
+              testID="assistant.combo.stakeKept"
+            />
+          )}
           <ReviewRow
             label={t('combo.toWin', 'To win')}
             value={figures.toWin}
@@ -198,7 +234,7 @@ function ComboPurchase({ stakeRequest, onAddPick, onConfirmed }: Handlers & { on
           <Text variant="caption" color="secondary" testID="assistant.combo.status">
             <Countdown
               expiresAt={review.currentQuote?.expiresAt}
-              otherwise={getReviewStatus({ status: executionStatus, stake, validationStatus, hasIssue })}
+              otherwise={getReviewStatus({ status: executionStatus, stake, validationStatus, picks })}
             />
           </Text>
           <PayingAccount />

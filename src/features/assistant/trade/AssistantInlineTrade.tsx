@@ -1,5 +1,5 @@
+import { formatMarketPrice } from '@/core/markets/texts/priceTexts';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
-import { formatMarketPrice } from '@/features/market/texts/priceTexts';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -21,9 +21,11 @@ export function AssistantInlineTrade({ onClose, ...options }: AssistantInlineTra
   const { t } = useTranslation();
   const trade = useInlineTrade(options);
   const { selection, outcome, step, review, receipt, pending, notice, submissionError, isBusy } = trade;
+  // A review has its own button for it.
+  const canRequote = step === 'collecting' && trade.isQuoteMissing && !isBusy;
   return (
     <InlineCard
-      title={selection.title}
+      title={outcome.question ?? selection.title}
       subtitle={`${outcome.label} · ${formatMarketPrice(outcome.price || null)}`}
       imageUrl={selection.imageUrl}
       onClose={onClose}
@@ -45,7 +47,14 @@ export function AssistantInlineTrade({ onClose, ...options }: AssistantInlineTra
           onClose={onClose}
         />
       )}
-      {notice && <InlineNotice message={notice} testID="assistant.trade.notice" />}
+      {notice && (
+        <InlineNotice
+          message={notice}
+          actionLabel={canRequote ? t('assistant.trade.refresh', 'Refresh quote') : undefined}
+          onAction={trade.refresh}
+          testID="assistant.trade.notice"
+        />
+      )}
       {submissionError && (
         <InlineNotice
           message={submissionError.message}

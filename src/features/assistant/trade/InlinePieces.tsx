@@ -28,7 +28,7 @@ export function InlineCard({ title, subtitle, imageUrl, onClose, children, testI
       <View style={styles.header}>
         {picture && <Image source={picture} contentFit="cover" style={IMAGE} />}
         <View style={styles.grow}>
-          <Text variant="body" fontWeight="semiBold" color="primary" numberOfLines={2}>
+          <Text variant="body" fontWeight="semiBold" color="primary">
             {title}
           </Text>
           {subtitle ? (

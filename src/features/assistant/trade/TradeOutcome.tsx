@@ -1,6 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatUsd } from '@/features/market/texts/priceTexts';
+import { formatUsd } from '@/core/markets/texts/priceTexts';
+import { describePredictionExecution } from '@/core/trading/notices/executionStatus';
+import { describeMissingOrder } from '@/core/trading/orders/placed/tellOrderEnd';
 import { formatExactCents } from '@/features/trade/order/limitPrice';
 import { openScreen } from '@/frame/navigationGuard';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -104,7 +106,7 @@ export function Receipt({ receipt, review, onRetry, onClose }: ReceiptProps) {
             onPress={viewPositions}
             testID="assistant.trade.viewPositions"
           />
-        ) : outcome === 'resting' ? (
+        ) : outcome === 'resting' || outcome === 'unknown' ? (
           <SecondaryButton
             label={t('assistant.trade.viewOrders', 'View orders')}
             onPress={viewPositions}
@@ -163,6 +165,15 @@ const OUTCOMES: Record<SettledOutcome, () => OutcomeText> = {
     title: t('assistant.trade.rejected', 'Order rejected'),
     detail: nothingBought(),
   }),
+  missing: () => ({
+    icon: 'close-circle-outline',
+    title: t('assistant.trade.unfilled', 'Order not filled'),
+    detail: describeMissingOrder(),
+  }),
+  unknown: () => {
+    const { title, detail } = describePredictionExecution(t).unknown;
+    return { icon: 'help-circle-outline', title, detail };
+  },
 };
 
 function Outcome({ icon, isGood = false, title, detail }: OutcomeText) {

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatExactCents } from '@/features/trade/order/limitPrice';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { Input } from '@/ui/inputs/Input';
@@ -7,10 +8,10 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { ChoiceChip, ConversationalChoice } from './InlinePieces';
-import type { TradeUnit } from './tradeComposer';
-import { isPositiveDecimal } from './tradeGrammar';
+import type { TradeAnswers, TradeUnit } from './tradeComposer';
 import { humanizeTradeMissingFields } from './tradeMessages';
 import { isAffordable, isLimitPrice } from './tradeOrder';
+import { readTyped } from './tradeState';
 import type { InlineTrade } from './useInlineTrade';
 
 const PRESETS = [1, 5, 10, 25];
@@ -45,15 +46,24 @@ function AmountQuestion({ trade }: { trade: InlineTrade }) {
     mode === 'limit' && isLimitPrice(limitPrice, outcome.tickSize) ? limitPrice : outcome.price;
 
   function answer(text: string): void {
-    // "5." is a 5 that is still being typed.
-    const initialAmount = text.replace(/\.$/, '');
+    const initialAmount = readTyped(text);
     if (!unit) {
       trade.tell(t('assistant.trade.chooseUnit', 'Choose whether to size by Value or Shares.'));
-    } else if (isPositiveDecimal(initialAmount)) {
+    } else if (initialAmount) {
       trade.answer({ initialAmount });
     } else {
       trade.tell(t('assistant.trade.askAmount', 'Tell me a value or number of shares greater than zero.'));
     }
+  }
+  /** With the amount as it is typed by now. */
+  function changeOrder(how: Partial<TradeAnswers>): void {
+    haptics.select();
+    trade.answer({ initialAmount: readTyped(amountText), ...how });
+  }
+  function setPrice(): void {
+    changeOrder({ initialMode: 'limit', initialLimitPrice: undefined });
+    // It is asked for again, with the old one to start from.
+    trade.setLimitText(trade.limitText);
   }
   const units: [TradeUnit, string][] = [
     ['value', t('assistant.trade.value', 'Value')],
@@ -117,6 +127,28 @@ function AmountQuestion({ trade }: { trade: InlineTrade }) {
         }
         testID="assistant.trade.amount"
       />
+      {mode && (
+        <View style={styles.chips}>
+          <ChoiceChip
+            label={t('assistant.trade.buyNow', 'Buy now')}
+            selected={mode === 'market'}
+            enabled={!isBusy}
+            onPress={() => changeOrder({ initialMode: 'market' })}
+            testID="assistant.trade.change.market"
+          />
+          <ChoiceChip
+            label={
+              limitPrice === undefined
+                ? t('assistant.trade.setPrice', 'Set a price')
+                : t('assistant.draft.at', 'At {{price}}', { price: formatExactCents(limitPrice) })
+            }
+            selected={mode === 'limit'}
+            enabled={!isBusy}
+            onPress={setPrice}
+            testID="assistant.trade.change.limit"
+          />
+        </View>
+      )}
     </>
   );
 }
@@ -153,8 +185,8 @@ function LimitQuestion({ trade }: { trade: InlineTrade }) {
         text={limitText}
         onChange={trade.setLimitText}
         onContinue={() => {
-          const cents = limitText.replace(/\.$/, '');
-          if (isPositiveDecimal(cents)) trade.answer({ initialLimitPrice: Number(cents) / 100 });
+          const cents = readTyped(limitText);
+          if (cents) trade.answer({ initialLimitPrice: Number(cents) / 100 });
           else trade.tell(t('assistant.trade.invalidLimit', 'Enter a valid amount and limit price.'));
         }}
         isBusy={isBusy}
@@ -163,6 +195,18 @@ function LimitQuestion({ trade }: { trade: InlineTrade }) {
         isRight
         testID="assistant.trade.limit"
       />
+      <View style={styles.chips}>
+        <ChoiceChip
+          label={t('assistant.trade.buyNow', 'Buy now')}
+          selected={false}
+          enabled={!isBusy}
+          onPress={() => {
+            haptics.select();
+            trade.answer({ initialMode: 'market' });
+          }}
+          testID="assistant.trade.change.market"
+        />
+      </View>
     </>
   );
 }

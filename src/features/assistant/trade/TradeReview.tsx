@@ -1,4 +1,4 @@
-import { formatUsd } from '@/features/market/texts/priceTexts';
+import { formatUsd } from '@/core/markets/texts/priceTexts';
 import { formatExactCents } from '@/features/trade/order/limitPrice';
 import { formatNumber } from '@/platform/formats';
 import { useTranslation } from '@/ui/language';

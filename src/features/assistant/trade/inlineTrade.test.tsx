@@ -1,11 +1,12 @@
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { placeOrder } from '@sandbox/world/venue/venueAccount.ts';
+import { alterAnswers } from '@test/alterAnswers';
 import { startFastClock } from '@test/clock';
-import { act, fireEvent, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { queryClient } from '@/core/query';
+import { readSettlement } from '@/core/trading/orders/placed/orderStanding';
 import { ORDERS } from '@/features/trade/buy/buy.fixture';
 import { arrangeTrade, hasPart, part, press, shows } from './inlineTrade.fixture';
-import { readSettlement } from './usePlacedOrder';
 
 /** As a draft that lacks nothing. */
 const READY = {
@@ -51,14 +52,16 @@ test('nothing that is typed while an order is out buys again', async () => {
   await trade.say('buy $5 now');
   await press('confirm');
   await waitFor(() => expect(trade.sent()).toBe(1));
-  await trade.say('$10');
+  await trade.say('$10 at 20 cents');
   await shows('notice', /nothing was changed/);
   fireEvent.click(part('confirm'));
   await shows('outcome', 'Order filled');
   expect(trade.orders()).toHaveLength(1);
-  // Only now is it the start of another trade, which asks again.
+  expect(hasPart('notice')).toBe(false);
+  // Only now is it the start of another trade, which asks again, and knows nothing of what was not taken.
   await trade.say('$7');
   await shows('summary', '$7.00');
+  expect(part('review.price').parentElement).toHaveTextContent('Highest price');
   expect(trade.sent()).toBe(1);
 });
 
@@ -82,15 +85,27 @@ test.each([
   expect(trade.toasts).toEqual(linked ? [] : ['info: Order submitted. Status pending reconciliation.']);
 });
 
-test('"Check" shows the earlier order, also one that nobody knows, and offers no other', async () => {
+test('"Check" shows the earlier order and offers no other, until it is known that it never arrived', async () => {
   startFastClock();
-  const trade = await arrangeTrade();
-  const mark = { orderId: '0xunknown', idempotencyKey: 'key', accountId: 'mpc' };
+  const trade = await arrangeTrade({ now: undefined });
+  const reconnect = trade.sandbox.faults.add({ kind: 'unreachable', path: /\/orders\/0x/, times: Infinity });
+  const submittedAt = new Date(Date.now() - 600_000).toISOString();
+  const mark = { orderId: '0xunknown', idempotencyKey: 'key', accountId: 'mpc', submittedAt };
   await trade.open(READY, mark);
   await shows('outcome', 'Order submitted');
   await trade.say('buy $10 now');
   await shows('notice', /nothing was changed/);
   expect([hasPart('confirm'), hasPart('amount'), trade.sent()]).toEqual([false, false, 0]);
+
+  // That nobody can be asked is no sign that nothing was bought.
+  const askedAt = Date.now();
+  await waitFor(() => expect(Date.now() - askedAt).toBeGreaterThan(120_000));
+  await shows('outcome', 'Order submitted');
+  reconnect();
+  await shows('outcome', 'Order not filled');
+  // By now the market may have moved: an order with a price of its own needs no offers.
+  await trade.say('$6 at 20 cents');
+  await shows('summary', '$6.00');
 });
 
 test('an order of an earlier visit ends on its open card, and only then can be bought again', async () => {
@@ -161,6 +176,7 @@ test.each([
   ['a price beyond the market', '10 shares at 99.9 cents', 'Enter a valid amount and limit price.'],
 ])('%s is not even quoted', async (_, sentence, notice) => {
   const trade = await arrangeTrade();
+  alterAnswers(/\/orderbook$/, (book) => ({ ...book, minOrderSize: 5 }));
   await trade.open();
   await trade.say(sentence);
   await shows('notice', notice);
@@ -183,6 +199,77 @@ test('a draft that is complete opens with its review, and buys only what there i
   await shows('error', 'You need $80.00, but $75.00 is available.');
   expect(part('error.action')).toHaveTextContent('Add funds');
   expect(trade.sent()).toBe(0);
+});
+
+test('a draft names only its event: the card says which market is bought, and reviews nothing before', async () => {
+  startFastClock();
+  const trade = await arrangeTrade();
+  const { sandbox, market } = trade;
+  sandbox.faults.add({ kind: 'error', path: /v1\/events\//, times: Number.POSITIVE_INFINITY });
+  await trade.open({ ...READY, title: 'Who wins?' });
+  await shows('notice', /This market didn’t load/);
+  expect(hasPart('confirm')).toBe(false);
+  sandbox.faults.clear();
+  await trade.say('$6');
+  await shows('summary', 'Buy No for $6.00');
+  expect(screen.getByTestId('assistant.trade')).toHaveTextContent(market.question);
+  expect(screen.queryByText('Who wins?')).toBeNull();
+});
+
+test('"Change" offers everything that was answered: amount, order type and price', async () => {
+  const trade = await arrangeTrade();
+  await trade.open(READY);
+  await press('edit');
+  await press('change.limit');
+  fireEvent.change(part('limit'), { target: { value: '20' } });
+  await press('limit.continue');
+  await shows('review.price', '20¢');
+
+  await press('edit');
+  fireEvent.change(part('amount'), { target: { value: '6' } });
+  expect(part('change.limit')).toHaveTextContent('At 20¢');
+  await press('change.limit');
+  expect(part('limit')).toHaveValue('20');
+  fireEvent.change(part('limit'), { target: { value: '30' } });
+  await press('limit.continue');
+  await shows('review.price', '30¢');
+  await shows('summary', '$6.00');
+
+  await press('edit');
+  await press('change.limit');
+  // A price is not what they want after all.
+  await press('change.market');
+  await waitFor(() => expect(part('review.price').parentElement).toHaveTextContent('Highest price'));
+  expect(trade.sent()).toBe(0);
+});
+
+test('an order that finds no offers can be priced or quoted anew', async () => {
+  const trade = await arrangeTrade();
+  let isEmpty = true;
+  alterAnswers(/orders\/preview/, (answer) => {
+    const none = { executable: false, disabledReason: 'NO_MARKETABLE_DEPTH' };
+    return isEmpty ? { ...answer, ...none, data: { ...answer.data, ...none } } : answer;
+  });
+  await trade.open(READY);
+  await shows('notice', /Try a Limit order or refresh/);
+  expect(part('change.limit')).toHaveTextContent('Set a price');
+  isEmpty = false;
+  fireEvent.change(part('amount'), { target: { value: '6' } });
+  await press('notice.action');
+  await shows('summary', 'Buy No for $6.00');
+});
+
+test('what the backend says for machines is not told', async () => {
+  const trade = await arrangeTrade();
+  const fail = (path: RegExp, status: number, code: string, message: string) =>
+    trade.sandbox.faults.add({ kind: 'error', path, status, body: { error: { code, message } } });
+  fail(/orders\/preview/, 500, 'UNKNOWN', 'Internal error');
+  await trade.open(READY);
+  await shows('notice', /^\W*Couldn’t build a live review. Try again with a new amount.Refresh quote$/);
+  await press('notice.action');
+  fail(ORDERS, 422, 'VALIDATION_ERROR', 'The tick size has changed.');
+  await press('confirm');
+  await shows('error', /^\W*The tick size has changed.$/);
 });
 
 test('a limit order rests at the price asked for or below, and is told apart from a purchase', async () => {
@@ -233,11 +320,14 @@ test('of several amounts, the last one typed is reviewed', async () => {
 
 test('a quote that is about to end is renewed, and has to be confirmed again', async () => {
   const clock = startFastClock();
-  const trade = await arrangeTrade({ now: undefined });
+  // Prices move once, and stand still again.
+  let now = Date.now();
+  const trade = await arrangeTrade({ now: () => now });
   await trade.open();
   await trade.say('buy $5 now');
   await shows('summary', '$5.00');
   clock.skip(25_500);
+  now += 25_500;
   // The market has moved on, and the live book with it.
   await act(() => queryClient.refetchQueries({ type: 'active' }));
   await press('confirm');

@@ -1,5 +1,6 @@
 import { OrderSubmissionUnknownError } from '@/core/trading/orders/orderErrors';
-import type { OrderOutcome, UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
+import type { PlacedOrderEnd } from '@/core/trading/orders/placed/orderStanding';
+import type { UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
 
 /** An order that is about to leave, or has left without an answer. */
 export interface PendingAssistantOrder {
@@ -10,6 +11,8 @@ export interface PendingAssistantOrder {
   accountId: string;
   /** Says what it means when the venue calls the order open: a market order is then still on its way. */
   strategy?: UnifiedOrderRequest['strategy'];
+  /** ISO text, once it has been marked. */
+  submittedAt?: string;
 }
 
 /**
@@ -22,7 +25,7 @@ export const findPendingOrder = <Mark extends { sourceArtifactId: string }>(
 ): Mark | undefined =>
   marks?.find(({ sourceArtifactId: marked }) => sourceId === marked || sourceId.startsWith(`${marked}:`));
 
-export type SettledOutcome = Exclude<OrderOutcome, 'pending'>;
+export type SettledOutcome = PlacedOrderEnd;
 
 /**
  * The order that may exist after this failure; null when it can't. `reported` is what the trading service said just

@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import type { UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
 import type { UnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
 import { randomUUID } from '@/platform/crypto';
@@ -15,7 +16,7 @@ export const QUOTE_CONFIRM_REFRESH_LEAD_MS = 5000;
 
 export function getDraftProblem(
   { expiresAt }: Pick<AssistantTradeSelection, 'expiresAt'>,
-  now = Date.now(),
+  now = serverNow(),
 ): string | null {
   if (expiresAt === undefined || Date.parse(expiresAt) > now) return null;
   return t(
@@ -28,7 +29,7 @@ export function getDraftProblem(
 export function prepareReview(
   inputs: TradeInputs,
   outcome: LiveOutcome,
-): { order: UnifiedOrderRequest; problem?: undefined } | { order?: undefined; problem: string } {
+): { order: UnifiedOrderRequest } | { order?: undefined; problem: string; isPriceMissing?: boolean } {
   const { amount, unit, mode, limitPrice } = inputs;
   if (!mode) return { problem: t('assistant.trade.chooseMode', 'Choose Market or Limit.') };
   if (!unit) {
@@ -45,6 +46,7 @@ export function prepareReview(
   }
   return {
     problem: t('assistant.trade.noPrice', 'Live pricing is unavailable or the amount is invalid.'),
+    isPriceMissing: true,
   };
 }
 
@@ -68,7 +70,7 @@ export async function previewTrade(
   return { order, preview, inputs, idempotencyKey: randomUUID() };
 }
 
-export function needsFreshQuote({ order, preview }: TradeReview, now = Date.now()): boolean {
+export function needsFreshQuote({ order, preview }: TradeReview, now = serverNow()): boolean {
   if (order.strategy !== 'MARKET') return false;
   return !preview?.quoteId || (preview.expiresAtMs ?? 0) - now <= QUOTE_CONFIRM_REFRESH_LEAD_MS;
 }

@@ -1,4 +1,4 @@
-import { isTechnicalFailure } from '@/core/errorMessage';
+import { messageOf } from '@/core/errorMessage';
 import { isRecord } from '@/core/records';
 import {
   PolymarketSafeMigrationRequiredError,
@@ -95,8 +95,8 @@ export function getAssistantTradeErrorMessage(error: unknown, fallback: string):
   if (error instanceof PolymarketSafeMigrationRequiredError) {
     return t('oldSafe.found', 'Old Polymarket Safe funds are still there.');
   }
-  const said = collectTradeErrorText(error, 0).trim();
-  const text = said.toLowerCase();
+  // Codes and causes say what has happened, but not to people.
+  const text = collectTradeErrorText(error, 0).toLowerCase();
   if (text.includes('platform_creds_missing') || text.includes('platform auth required')) {
     return t(
       'assistant.trade.error.authorization',
@@ -109,7 +109,7 @@ export function getAssistantTradeErrorMessage(error: unknown, fallback: string):
   if (text.includes('trading restricted in your region') || text.includes('geoblock')) {
     return t('assistant.trade.error.region', 'Prediction trading isn’t available in your current region.');
   }
-  return isTechnicalFailure(error) ? fallback : said || fallback;
+  return messageOf(error)?.trim() || fallback;
 }
 
 /** The order was refused only because its quote is old: a new review mends that. */

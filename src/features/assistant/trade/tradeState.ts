@@ -1,7 +1,7 @@
 import type { UnifiedOrderResult } from '@/core/trading/orders/unifiedOrder';
-import { t } from '@/ui/language';
 import type { PendingAssistantOrder, SettledOutcome } from './pendingOrder';
 import { type AssistantTradeSelection, type TradeAnswers, withTradeAnswers } from './tradeComposer';
+import { isPositiveDecimal } from './tradeGrammar';
 import type { TradeInputs, TradeReview } from './tradeOrder';
 
 /** What an open inline trade remembers. */
@@ -28,6 +28,10 @@ export interface TradeState {
   isReviewing: boolean;
   isSubmitting: boolean;
   notice: string | null;
+  /** The notice is about a quote: a new one may be better. */
+  isQuoteMissing: boolean;
+  /** Something was typed while an order was out. */
+  hasIgnoredText: boolean;
   submissionError: { message: string; needsCash?: boolean } | null;
   review: TradeReview | null;
   receipt: TradeReceipt | null;
@@ -82,6 +86,8 @@ export function openTrade(given: AssistantTradeSelection): TradeState {
     isReviewing: false,
     isSubmitting: false,
     notice: null,
+    isQuoteMissing: false,
+    hasIgnoredText: false,
     submissionError: null,
     review: null,
     receipt: null,
@@ -96,20 +102,20 @@ export function takeGiven(
   given: AssistantTradeSelection,
   isOrderOut: boolean,
 ): TradeState {
-  if (isOrderOut) {
-    const notice = t(
-      'assistant.trade.locked',
-      'Your order is on its way, so nothing was changed. Wait until its result is known.',
-    );
-    return { ...state, given, notice };
-  }
   const { selection } = state;
+  // The card's own answers, which the screen has kept.
+  if (given === selection) return { ...state, given };
+  if (isOrderOut) return { ...state, given, hasIgnoredText: true };
   const isSameTrade =
     given.conditionId === selection.conditionId && given.initialSide === selection.initialSide;
   if (!isSameTrade) return openTrade(given);
-  // The card's own answer, which the screen has kept.
-  if (given === selection) return { ...state, given };
   return { ...withSelection(state, withUsualUnit(given)), given };
+}
+
+/** What stands in a field, if it is an amount. "5." is a 5 that is still being typed. */
+export function readTyped(text: string): string | undefined {
+  const typed = text.replace(/\.$/, '');
+  return isPositiveDecimal(typed) ? typed : undefined;
 }
 
 /** An answer that was given on the card. */

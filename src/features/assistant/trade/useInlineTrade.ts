@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
 import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
-import { useIsJustShown } from '@/features/trade/order/useIsJustShown';
+import { useIsJustShown } from '@/frame/useIsJustShown';
 import { useTranslation } from '@/ui/language';
 import type { PendingAssistantOrder } from './pendingOrder';
 import {
@@ -18,9 +19,9 @@ import { tellNotSent, tellReviewed, tellTradeEnd } from './tellTrade';
 import type { AssistantTradeSelection, TradeAnswers, TradeUnit } from './tradeComposer';
 import { getAssistantTradeErrorMessage, requiresQuoteRefresh } from './tradeMessages';
 import { isAffordable, isLimitPrice, orderCost, type TradeInputs, type TradeReview } from './tradeOrder';
-import { answerTrade, openTrade, readInputs, type TradeState, takeGiven } from './tradeState';
+import { answerTrade, openTrade, readInputs, readTyped, type TradeState, takeGiven } from './tradeState';
 import { usePlacedOrder } from './usePlacedOrder';
-import { useTradedOutcome } from './useTradedOutcome';
+import { needNamedMarket, useTradedOutcome } from './useTradedOutcome';
 
 export interface InlineTradeOptions extends Pick<TradeSubmission, 'onSubmissionPending'> {
   selection: AssistantTradeSelection;
@@ -59,6 +60,12 @@ export function useInlineTrade(options: InlineTradeOptions) {
   const isLocked = isSubmitting || step === 'pending';
   if (given !== state.given) setState(takeGiven(state, given, isLocked));
 
+  // What is typed while an order is out is no answer: the composer goes on from the card's own.
+  const restoreAnswers = useEffectEvent(() => onSelectionChange?.(selection));
+  useEffect(() => {
+    if (isLocked && given !== selection) restoreAnswers();
+  }, [isLocked, given, selection]);
+
   usePlacedOrder(pending, (order, settled, result) => {
     change({
       step: 'complete',
@@ -94,14 +101,17 @@ export function useInlineTrade(options: InlineTradeOptions) {
       number === latestReview.current && live.current.selection === selection && owner.isCurrent();
     if (!isSilent) change({ notice: null, submissionError: null });
     const expired = getDraftProblem(selection);
-    const { order, problem } = expired ? { problem: expired } : prepareReview(inputs, live.current.outcome);
-    if (!order) {
+    const prepared = expired ? { problem: expired } : prepareReview(inputs, live.current.outcome);
+    if (!prepared.order) {
+      const { problem: notice, isPriceMissing: isQuoteMissing = false } = prepared;
       const isPriceWrong = inputs.mode === 'limit' && !isLimitPrice(inputs.limitPrice, outcome.tickSize);
-      change({ notice: problem, isReviewing: false, ...(isPriceWrong && { question: 'limit' }) });
+      change({ notice, isQuoteMissing, isReviewing: false, ...(isPriceWrong && { question: 'limit' }) });
       return null;
     }
+    const { order } = prepared;
     change({ isReviewing: true });
     try {
+      await needNamedMarket(selection.conditionId, live.current.outcome.tokenId);
       const next = await previewTrade({ order, inputs, outcome: live.current.outcome }, trading.previewOrder);
       if (!isLatest()) return null;
       change({ review: next, step: 'review', receipt: null, notice: null, isReviewing: false });
@@ -109,7 +119,7 @@ export function useInlineTrade(options: InlineTradeOptions) {
       return next;
     } catch (error) {
       if (!isLatest()) return null;
-      const isOldQuoteGood = (review?.preview?.expiresAtMs ?? 0) > Date.now();
+      const isOldQuoteGood = (review?.preview?.expiresAtMs ?? 0) > serverNow();
       const fallback = isSilent
         ? t(
             'assistant.trade.refreshFailed',
@@ -117,7 +127,7 @@ export function useInlineTrade(options: InlineTradeOptions) {
           )
         : t('assistant.trade.reviewFailed', 'Couldn’t build a live review. Try again with a new amount.');
       const notice = getAssistantTradeErrorMessage(error, fallback);
-      change({ isReviewing: false, ...(!(isSilent && isOldQuoteGood) && { notice }) });
+      change({ isReviewing: false, ...(!(isSilent && isOldQuoteGood) && { notice, isQuoteMissing: true }) });
       return null;
     }
   }
@@ -201,6 +211,13 @@ export function useInlineTrade(options: InlineTradeOptions) {
 
   return {
     ...state,
+    notice:
+      isLocked && state.hasIgnoredText
+        ? t(
+            'assistant.trade.locked',
+            'Your order is on its way, so nothing was changed. Wait until its result is known.',
+          )
+        : state.notice,
     step,
     pending,
     outcome,
@@ -215,19 +232,21 @@ export function useInlineTrade(options: InlineTradeOptions) {
     setUnit: (initialUnit: TradeUnit) =>
       keep({ ...state, selection: { ...selection, initialUnit }, notice: null }),
     answer: (answers: Partial<TradeAnswers>) => keep(answerTrade(state, answers)),
-    tell: (notice: string) => change({ notice }),
+    tell: (notice: string) => change({ notice, isQuoteMissing: false }),
     /** Back to the questions, with their answers. */
     edit(): void {
       if (!isLocked) change({ step: 'collecting', question: 'amount', notice: null, submissionError: null });
     },
-    /** Builds the review anew, from what it shows. */
+    /** Builds the review anew: from what it shows, or else from the answers, with the amount as it is typed by now. */
     refresh(): void {
-      if (!isLocked && review) void requestReview(review.inputs);
+      if (isLocked) return;
+      if (step === 'collecting') keep(answerTrade(state, { initialAmount: readTyped(state.amountText) }));
+      else if (review) void requestReview(review.inputs);
     },
     async confirm(): Promise<void> {
       if (!review || step !== 'review' || isReviewNew || state.isReviewing || state.isReviewDue) return;
       await runAlone(async () => {
-        change({ isSubmitting: true, submissionError: null, notice: null });
+        change({ isSubmitting: true, submissionError: null, notice: null, hasIgnoredText: false });
         await submit(review).finally(() => change({ isSubmitting: false }));
       });
     },

@@ -1,50 +1,44 @@
-import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
-import { type PlacedOrder, readPlacedOrder } from '@/core/trading/orders/readPlacedOrder';
-import {
-  getOrderOutcome,
-  type UnifiedOrderRequest,
-  type UnifiedOrderResult,
-} from '@/core/trading/orders/unifiedOrder';
+import { serverNow } from '@/core/serverClock';
+import { showOnScreen } from '@/core/trading/orders/ordersOnScreen';
+import { followOrder, useFollowedOrders } from '@/core/trading/orders/placed/followOrders';
+import type { UnifiedOrderResult } from '@/core/trading/orders/unifiedOrder';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import type { PendingAssistantOrder, SettledOutcome } from './pendingOrder';
 
-const POLL_MS = 3000;
+type Marked = Pick<PendingAssistantOrder, 'orderId' | 'accountId' | 'strategy' | 'submittedAt'>;
 
-/** What an answer proves about an order of unknown fate; null while it proves nothing. */
-export function readSettlement(
-  answer: UnifiedOrderResult | null | undefined,
-  strategy?: UnifiedOrderRequest['strategy'],
-): SettledOutcome | null {
-  if (!answer) return null;
-  const isOpen = ['LIVE', 'OPEN'].includes(answer.status?.trim().toUpperCase() ?? '');
-  // A market order is never open for long: the venue has yet to match it.
-  if (isOpen && strategy === 'MARKET') return null;
-  // Without its own words about the order, only an open one is known to be a limit order.
-  const outcome = getOrderOutcome(answer, strategy ?? (isOpen ? 'LIMIT' : 'MARKET'));
-  return outcome === 'pending' ? null : outcome;
+/** Follows marked orders, also those of an earlier visit. Gives the ids of those whose fate is known, as one text. */
+export function useEndedOrders(marks: readonly Marked[]): string {
+  const follow = useEffectEvent(() => {
+    for (const { submittedAt = '', ...order } of marks) {
+      followOrder({ ...order, sentAt: Date.parse(submittedAt) + serverNow() - Date.now() });
+    }
+  });
+  const ids = marks.map(({ orderId }) => orderId);
+  const all = ids.join();
+  useEffect(() => {
+    if (all) follow();
+  }, [all]);
+  // A text stays the same while an order is only asked for once more.
+  return useFollowedOrders(({ standings }) => ids.filter((id) => standings[id]?.end).join());
 }
 
-/** Asks again and again: whoever follows the same order shares the answers. */
-export const placedOrderQuery = (order: PlacedOrder | undefined) =>
-  queryOptions({
-    queryKey: ['assistant-order', order?.accountId, order?.orderId],
-    queryFn: async () => (order && (await readPlacedOrder(order))) ?? null,
-    enabled: order !== undefined,
-    refetchInterval: POLL_MS,
-    gcTime: 0,
-  });
-
-/** Follows an order until its fate is known. It asks, and never sends anything. */
+/** Tells on the card what becomes of its order. Once that is out of sight, a toast does. */
 export function usePlacedOrder(
   order: PendingAssistantOrder | undefined,
   onSettled: (order: PendingAssistantOrder, outcome: SettledOutcome, answer: UnifiedOrderResult) => void,
 ): void {
-  const { data: answer } = useQuery(placedOrderQuery(order));
-  const outcome = readSettlement(answer, order?.strategy);
+  const orderId = order?.orderId;
+  const isShown = useIsScreenShown();
+  useEffect(() => (orderId && isShown ? showOnScreen(orderId) : undefined), [orderId, isShown]);
+
+  const endedId = useEndedOrders(order ? [order] : []);
   const settle = useEffectEvent(() => {
-    if (order && outcome && answer) onSettled(order, outcome, answer);
+    const { end, answer } = useFollowedOrders.getState().standings[endedId] ?? {};
+    if (order && end) onSettled(order, end, answer ?? { orderId: order.orderId, orderHash: order.orderId });
   });
   useEffect(() => {
-    if (outcome) settle();
-  }, [outcome]);
+    if (endedId) settle();
+  }, [endedId]);
 }

@@ -1,13 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
+import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import { queryClient } from '@/core/query';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
 import { useBuyFunding } from '@/features/trade/buy/useBuyFunding';
 import { useTradeBook } from '@/features/trade/order/useTradeBook';
-import { useTranslation } from '@/ui/language';
+import { t, useTranslation } from '@/ui/language';
 import type { AssistantTradeSelection } from './tradeComposer';
 import type { TradedOutcome } from './tradeOrder';
 
 export interface LiveOutcome extends TradedOutcome {
+  /** What is asked of this very market: its event may hold many. Missing until the event's record is here. */
+  question?: string;
   /** The venue's name for what is bought: "No", "Lakers". */
   label: string;
   isLoading: boolean;
@@ -17,32 +21,45 @@ export interface LiveOutcome extends TradedOutcome {
   accountId: string;
 }
 
+const marketOf = (event: UnifiedEvent | null | undefined, tokenId: string): UnifiedMarket | undefined =>
+  event?.markets.find(
+    ({ question, outcomes }) => question && outcomes.some((outcome) => outcome.tokenId === tokenId),
+  );
+
+/** Fails when nobody can say what is bought. Drafts name only the event, and any market has a Yes. */
+export async function needNamedMarket(conditionId: string, tokenId: string): Promise<void> {
+  const event = await queryClient
+    .ensureQueryData(unifiedEventQueryOptions(conditionId))
+    .catch(() => undefined);
+  if (!marketOf(event, tokenId)) {
+    throw new Error(t('prediction.detail.loadErrorTitle', 'This market didn’t load'));
+  }
+}
+
 /** The outcome that the selection buys: its live book, and the cash of the account that pays. */
 export function useTradedOutcome(selection: AssistantTradeSelection): LiveOutcome {
   const { platform, conditionId, initialSide: side, yesTokenId, noTokenId, yesPrice } = selection;
   const { t } = useTranslation();
   const isYes = side === 'YES';
   const tokenId = isYes ? yesTokenId : noTokenId;
-  const { asks, bestAsk, tickSize, minOrderSize, isLoading } = useTradeBook({
-    platform,
-    conditionId,
-    tokenId,
-  });
+  const book = useTradeBook({ platform, conditionId, tokenId });
+  const { asks, bestAsk, tickSize, minOrderSize } = book;
   // What an order can spend, which is less than what a one-click purchase can.
   const { userBalance, linkedAccount } = useBuyFunding(platform, conditionId, 'limit');
   const { data: event } = useQuery(unifiedEventQueryOptions(conditionId));
-  const outcomes = event?.markets?.flatMap((market) => market.outcomes) ?? [];
+  const market = marketOf(event, tokenId);
   const sideLabel = isYes ? t('prediction.common.yes', 'Yes') : t('prediction.common.no', 'No');
   const indicative = yesPrice == null ? 0 : isYes ? yesPrice : 1 - yesPrice;
   return {
     conditionId,
     tokenId,
     side,
-    label: outcomes.find((outcome) => outcome.tokenId === tokenId)?.name ?? sideLabel,
+    question: market?.question,
+    label: market?.outcomes.find((outcome) => outcome.tokenId === tokenId)?.name ?? sideLabel,
     asks,
     tickSize,
     price: bestAsk ?? indicative,
-    isLoading,
+    isLoading: book.isLoading || book.isReadingRules === true,
     minimumShares: minOrderSize || undefined,
     minimumCost: bestAsk && minOrderSize * bestAsk,
     balance: userBalance,

@@ -4,7 +4,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useAuthStore } from '@/core/auth/authStore';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useSession } from '@/core/session';
-import { openSocialProfile } from '@/features/social/socialRoutes';
+import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
 import { useChatClient } from '../chatClient';
@@ -103,6 +103,7 @@ function RoomContent({
           selfUserId={selfUserId}
           header={header}
           hasOlder={room.hasOlder}
+          hasOlderFailed={room.room?.hasOlderFailed}
           onLoadOlder={() => void room.loadOlder()}
           colors={colors}
           empty={

@@ -1,9 +1,10 @@
 import { ActivityIndicator } from 'react-native';
-import { SupportWelcome } from '@/features/support/SupportWelcome';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import type { ChatColors } from '../chatColors';
 import { buildSupportRoomId, type ChatRoomId } from '../chatRooms';
+import { SupportWelcome } from './SupportWelcome';
 import type { ChatRoomView } from './useChatRoom';
 
 interface EmptyRoomProps {
@@ -35,11 +36,9 @@ export function EmptyRoom({
   if (room.loading) return <ActivityIndicator color={colors.textDim} style={{ margin: 48 }} />;
   if (room.room?.lastError) {
     return (
-      <EmptyState
-        icon="cloud-offline-outline"
+      <LoadFailure
         title={t('chat.room.failed', 'Messages couldn’t be loaded')}
-        subtitle={t('chat.room.failedHint', 'Check your connection and try again.')}
-        primaryAction={{ label: t('chat.common.retry', 'Try again'), onPress: () => void room.retry() }}
+        onRetry={() => void room.retry()}
         testID="chat.room.failed"
       />
     );

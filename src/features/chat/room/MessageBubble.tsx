@@ -14,7 +14,7 @@ import type { ChatMessage } from '../chatRecords';
 import { MarketPreviewCard } from '../embeds/MarketPreviewCard';
 import { PositionEmbedCard } from '../embeds/PositionEmbedCard';
 import { StanceReactionBar } from '../StanceReactionBar';
-import { changeStanceOn, type ReactToMessage, stanceOf } from './stanceChange';
+import { changeStanceOn, type ReactToMessage, stanceOf, tellReactionFailed } from './stanceChange';
 
 export interface MessageBubbleProps {
   message: ChatMessage;
@@ -116,6 +116,7 @@ export function MessageBubble({
             canReact={canAct}
             onRequireAuth={() => void requireAuth(t('chat.auth.react', 'React to messages'))}
             onChange={changeStanceOn(message, onReact)}
+            onError={tellReactionFailed}
           />
         )}
         {localStatus === 'pending' && (

@@ -251,3 +251,15 @@ test('whoever comes next finds nothing of the first, and writes in their own nam
   expect(stored(sandbox, 'global', 'From Ada')).toEqual([]);
   expect(stored(sandbox, 'global', 'Too late')).toEqual([]);
 }, 30_000);
+
+test('earlier messages that could not be read are told as such until they come', async () => {
+  const { sandbox } = await startChat();
+  const { room } = await openRoom('global');
+  const { length } = room().messages;
+  sandbox.faults.add({ kind: 'error', path: HISTORY, method: 'GET', status: 503 });
+  await act(() => room().loadOlder());
+  expect(room().room).toMatchObject({ hasOlder: true, hasOlderFailed: true });
+  await act(() => room().loadOlder());
+  expect(room().room?.hasOlderFailed).toBe(false);
+  expect(room().messages.length).toBeGreaterThan(length);
+});

@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import type { ChatAttachment, ChatMessage } from '../chatRecords';
 import type { ChatRoomId } from '../chatRooms';
 
@@ -33,7 +34,7 @@ export function optimisticMessage({
     reactions: {},
     viewerReaction: null,
     state: 'visible',
-    createdAt: new Date().toISOString(),
+    createdAt: new Date(serverNow()).toISOString(),
     localStatus: 'pending',
   };
 }

@@ -33,6 +33,13 @@ export async function loadNewest(
   }
 }
 
+/** Reads the newest page once more after a failure. */
+export async function loadAgain(access: RoomAccess): Promise<void> {
+  if (!isRoomOperationCurrent(access)) return;
+  useChatStore.getState().upsertRoom(access.roomId, { loading: true, lastError: undefined });
+  await loadNewest(access);
+}
+
 /** The messages whose older page is on its way: lists ask for it more than once. */
 const asked = new Set<string>();
 
@@ -45,6 +52,7 @@ export async function loadOlder(access: RoomAccess): Promise<void> {
   if (!isRoomOperationCurrent(access) || !chat.rooms[roomId]?.hasOlder || !oldest || asked.has(oldest))
     return;
   asked.add(oldest);
+  chat.upsertRoom(roomId, { hasOlderFailed: false });
   try {
     const page = await chatApi.listMessages(roomId, { before: oldest, limit: CHAT_PAGE_SIZE });
     // The history may have been replaced meanwhile: this page would leave a hole in the new one.
@@ -52,7 +60,7 @@ export async function loadOlder(access: RoomAccess): Promise<void> {
     chat.prependOlder(roomId, page);
     if (page.length < CHAT_PAGE_SIZE) chat.upsertRoom(roomId, { hasOlder: false });
   } catch {
-    // The list asks again when it is next scrolled there.
+    if (isRoomOperationCurrent(access)) chat.upsertRoom(roomId, { hasOlderFailed: true });
   } finally {
     asked.delete(oldest);
   }

@@ -61,7 +61,7 @@ export async function sendToRoom(access: RoomAccess, draft: ChatSendDraft): Prom
 }
 
 /** Before the server's greeting, nothing says that it takes us for who we are. */
-function isGreeted(): boolean {
+export function isGreeted(): boolean {
   const { connected, userId } = useChatStore.getState();
   return connected && userId !== null && getChatClientUnsafe().isOpen();
 }

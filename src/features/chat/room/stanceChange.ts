@@ -1,3 +1,5 @@
+import { showErrorToast } from '@/core/toasts';
+import { t } from '@/ui/language';
 import type { ChatMessage } from '../chatRecords';
 import type { StanceReaction, StanceSnapshot } from '../stance';
 import type { ChangeStance } from '../useStance';
@@ -26,3 +28,7 @@ export const changeStanceOn =
     if (!updated) throw new Error('reaction failed');
     return stanceOf(updated);
   };
+
+/** The buttons show the old state again; this says why. */
+export const tellReactionFailed = (): void =>
+  showErrorToast(t('social.reactions.failed', 'We couldn’t confirm your reaction. Try again.'));

@@ -1,15 +1,18 @@
+import { onlineManager } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { trackSocialStanceReactionChanged } from '@/core/analytics/trackers/social';
+import { showErrorToast } from '@/core/toasts';
+import { t } from '@/ui/language';
 import { chatApi } from '../chatApi';
 import { getChatClientUnsafe } from '../chatClient';
 import type { ChatMessage } from '../chatRecords';
-import { type ChatRoomId, isMarketRoom, isSocialPostRoom } from '../chatRooms';
+import { type ChatRoomId, isMarketRoom, isSocialPostRoom, isSupportRoom } from '../chatRooms';
 import { type ChatRoomState, useChatStore } from '../chatStore';
 import type { StanceReaction } from '../stance';
 import { refreshTalkPreviews } from '../traderTalkQueries';
 import { isRoomOperationCurrent, noteRoomAccess, type RoomAccess } from './roomAccess';
-import { loadNewest, loadOlder } from './roomHistory';
-import { type ChatSendDraft, sendToRoom } from './sendToRoom';
+import { loadAgain, loadNewest, loadOlder } from './roomHistory';
+import { type ChatSendDraft, isGreeted, sendToRoom } from './sendToRoom';
 
 export type { ChatSendDraft } from './sendToRoom';
 
@@ -35,6 +38,7 @@ export interface ChatRoomView {
 
 const HISTORY_FALLBACK_MS = 700;
 const PRESENCE_INTERVAL_MS = 15_000;
+const SUPPORT_POLL_MS = 10_000;
 const NO_MESSAGES: ChatMessage[] = [];
 
 /** One room, live, for every view of it. The caller also holds `useChatClient`, which keeps the connection open. */
@@ -78,9 +82,7 @@ export function useChatRoom(roomId: ChatRoomId | null): ChatRoomView {
       if (access) await loadOlder(access);
     },
     retry: async () => {
-      if (!access || !isRoomOperationCurrent(access)) return;
-      useChatStore.getState().upsertRoom(access.roomId, { loading: true, lastError: undefined });
-      await loadNewest(access);
+      if (access) await loadAgain(access);
     },
     markRead: () => {
       if (roomId) useChatStore.getState().markRead(roomId);
@@ -98,9 +100,23 @@ function followRoom(roomId: ChatRoomId): () => void {
   const timer = setTimeout(() => {
     if (isWanted() && useChatStore.getState().rooms[roomId]?.loading) void loadNewest(access, isWanted);
   }, HISTORY_FALLBACK_MS);
+  // Some people the chat server never greets: those banned from chat, or behind a network without sockets. What support
+  // answers must reach them, too.
+  const polling =
+    isSupportRoom(roomId) &&
+    setInterval(() => {
+      if (isWanted() && !isGreeted()) void loadNewest(access, isWanted);
+    }, SUPPORT_POLL_MS);
+  // What could not be read without a network is read as soon as there is one.
+  const stopWaiting = onlineManager.subscribe((isOnline) => {
+    const hasFailed = useChatStore.getState().rooms[roomId]?.lastError !== undefined;
+    if (isOnline && hasFailed && isWanted()) void loadAgain(access);
+  });
   return () => {
     isEnded = true;
     clearTimeout(timer);
+    if (polling) clearInterval(polling);
+    stopWaiting();
     unsubscribe();
   };
 }
@@ -118,7 +134,12 @@ async function remove(access: RoomAccess, messageId: string): Promise<void> {
     ({ id, localStatus }) => id === messageId && localStatus,
   );
   if (isUnsent) dropFailed(access.roomId, messageId);
-  else await chatApi.deleteMessage(messageId).catch(() => undefined);
+  else {
+    await chatApi.deleteMessage(messageId).catch(() => {
+      if (!isRoomOperationCurrent(access)) return;
+      showErrorToast(t('social.follow.failed', 'That didn’t work. Check your connection and try again.'));
+    });
+  }
 }
 
 async function react(

@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { noteOwner } from '@/core/session/owner';
-import { openMarketThesisComposer } from '@/features/social/thesis/thesisSessions';
+import { openMarketThesisComposer } from '@/frame/routes/thesisSessions';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';

@@ -1,6 +1,6 @@
 import { renderApp } from '@test/renderApp';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
-import { useSocialThesisComposerStore } from '@/features/social/thesis/thesisSessions';
+import { useSocialThesisComposerStore } from '@/frame/routes/thesisSessions';
 import { MarketThesisPrompt } from './MarketThesisPrompt';
 
 const sessions = () => [...useSocialThesisComposerStore.getState().sessions.values()];

@@ -6,7 +6,7 @@ import {
 } from '@/core/analytics/trackers/socialViews';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { noteOwner } from '@/core/session/owner';
-import { openSocialProfile } from '@/features/social/socialRoutes';
+import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { useTranslation } from '@/ui/language';
 import { chatApi } from '../chatApi';
 import { useChatClient } from '../chatClient';

@@ -25,6 +25,8 @@ export interface ComboDraft {
   pendingLinkedAccountId: string | null;
   /** What it was asked for, in dollars as decimal text. */
   pendingStake: string | null;
+  /** Its quote has been signed: whoever did that waits for its end. */
+  pendingIsSigned: boolean;
   catalogRevision: string | null;
   catalogStatus: string | null;
   /** "idle" until a check answers, then what it said, "invalid" or "unknown". */
@@ -44,6 +46,7 @@ export const EMPTY_DRAFT: ComboDraft = {
   pendingExecutionId: null,
   pendingLinkedAccountId: null,
   pendingStake: null,
+  pendingIsSigned: false,
   catalogRevision: null,
   catalogStatus: null,
   validationStatus: 'idle',
@@ -74,6 +77,7 @@ export function withPicks(
     pendingExecutionId: null,
     pendingLinkedAccountId: null,
     pendingStake: null,
+    pendingIsSigned: false,
     catalogRevision,
     catalogStatus: 'fresh',
     validationStatus: 'idle',

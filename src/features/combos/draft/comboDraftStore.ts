@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { ComboValidationIssue } from '@/core/predictions/trading/combos';
-import { FilledText, orNull, validItems } from '@/core/schemas';
+import { AnyText, FilledText, maybe, orNull, validItems } from '@/core/schemas';
 import { onSignedOut } from '@/core/signOut';
 import { createPersonStore } from '@/core/stores/createStore';
 import { t } from '@/ui/language';
@@ -71,6 +71,8 @@ interface ComboDraftActions {
     linkedAccountId?: string | null,
     stake?: string | null,
   ): void;
+  /** Just before a signature of the pending execution's quote is handed over. */
+  notePendingSignature(): void;
   setNavigationLockActive(isActive: boolean): void;
   /** While an execution is pending, only `force` clears. */
   clearDraft(force?: boolean): void;
@@ -86,24 +88,34 @@ interface ComboDraftState extends ComboDraft {
 
 const time = orNull(v.number());
 const text = orNull(FilledText);
+const detail = maybe(v.string());
 
 /** A damaged field costs only itself: a pending execution must not be forgotten. */
 const SavedDraft = v.object({
   scope: text,
   picks: v.fallback(
     validItems(
-      v.looseObject({
+      v.object({
         conditionId: FilledText,
         normalOrderTokenId: FilledText,
         comboPositionId: FilledText,
         side: v.picklist(['YES', 'NO']),
         catalogRevision: FilledText,
-        display: v.looseObject({ marketTitle: FilledText, outcomeLabel: FilledText }),
-        sourceSurface: v.string(),
-        availability: v.string(),
-        availabilityMessage: v.nullable(v.string()),
-        addedAt: v.number(),
-        updatedAt: v.number(),
+        display: v.object({
+          marketTitle: FilledText,
+          outcomeLabel: FilledText,
+          eventTitle: detail,
+          imageUrl: detail,
+          marketSlug: detail,
+          gameId: detail,
+          indicativePrice: maybe(v.number()),
+        }),
+        sourceSurface: AnyText,
+        // Nobody knows whether it can still be combined until the backend has been asked.
+        availability: v.fallback(v.string(), 'unknown'),
+        availabilityMessage: orNull(v.string()),
+        addedAt: v.fallback(v.number(), 0),
+        updatedAt: v.fallback(v.number(), 0),
       }),
     ),
     [],
@@ -114,6 +126,7 @@ const SavedDraft = v.object({
   pendingExecutionId: text,
   pendingLinkedAccountId: text,
   pendingStake: text,
+  pendingIsSigned: v.fallback(v.boolean(), false),
   catalogRevision: text,
   catalogStatus: text,
   validationStatus: v.fallback(v.string(), 'idle'),
@@ -230,8 +243,10 @@ export const useComboBuilderStore = createPersonStore<ComboDraftState>(
           pendingExecutionId: executionId || null,
           pendingLinkedAccountId: executionId ? linkedAccountId : null,
           pendingStake: executionId ? stake : null,
+          pendingIsSigned: false,
           navigationLockActive: Boolean(executionId),
         }),
+      notePendingSignature: () => set({ pendingIsSigned: true }),
       setNavigationLockActive: (navigationLockActive) => set({ navigationLockActive }),
       clearDraft(force = false) {
         if (force || get().pendingExecutionId === null) set(EMPTY_DRAFT);

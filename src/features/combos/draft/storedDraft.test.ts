@@ -48,11 +48,19 @@ test('a draft of yesterday is dropped, unless its execution is pending', () => {
 
 test('a damaged pick costs only itself, and an unreadable record or one of another version all', () => {
   const damaged = saved({
-    picks: [{ ...pick, display: null }, pick],
+    picks: [
+      { ...pick, display: null },
+      { ...pick, display: { ...pick.display, imageUrl: 7 }, addedAt: null },
+    ],
     maxLegCount: 'many',
     pendingExecutionId: 'e1',
   });
-  expect(restart(damaged)).toMatchObject({ picks: [pick], maxLegCount: null, pendingExecutionId: 'e1' });
+  expect(restart(damaged)).toMatchObject({
+    picks: [{ ...pick, addedAt: 0 }],
+    maxLegCount: null,
+    pendingExecutionId: 'e1',
+  });
+  expect(restart().picks[0]?.display.imageUrl).toBeUndefined();
   for (const record of [saved({}, 1), '{"version":2,"sta']) {
     expect(restart(record)).toMatchObject({ picks: [], scope: null, hasHydrated: true });
   }

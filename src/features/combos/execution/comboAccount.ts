@@ -9,6 +9,8 @@ import {
   type PolymarketWalletType,
   readStoredWallets,
 } from '@/core/trading/setup/storedWallets';
+import type { Translate } from '@/core/translate';
+import { accountLabel } from '@/features/accounts/accountTexts';
 
 /** The Polymarket account that buys or sells a combo, and the key that signs for it. */
 export interface ComboAccount {
@@ -42,6 +44,20 @@ function toLinkedAccount(account: LinkedPredictionAccount | undefined): ComboAcc
   const { accountId = '', signerAddress, funderAddress, signatureType } = account ?? {};
   if (!signerAddress || !funderAddress || signatureType === undefined) return null;
   return { linkedAccountId: accountId, signerAddress, makerAddress: funderAddress, signatureType };
+}
+
+/**
+ * What somebody with more than one account calls this one; null is the managed one. Nothing for whoever has no other,
+ * nor for an account that has been unlinked.
+ */
+export function nameComboAccount(
+  linkedAccountId: string | null,
+  accounts: readonly LinkedPredictionAccount[],
+  t: Translate,
+): string | undefined {
+  const account = accounts.find(({ accountId }) => accountId === linkedAccountId) ?? null;
+  if (accounts.length === 0 || (linkedAccountId !== null && !account)) return undefined;
+  return accountLabel(account, accounts, t);
 }
 
 /** The account with this id; null names the managed one. Without an id, the one that new trades use. */

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
 import { anyRecord, DateText, DecimalText, FilledText, maybe } from '@/core/schemas';
+import { serverNow } from '@/core/serverClock';
 
 export type { ComboRfqRequest } from '@/core/predictions/trading/combos';
 
@@ -19,6 +20,8 @@ export const Execution = v.looseObject({
   error: maybe(v.looseObject({ message: maybe(FilledText) })),
   /** Only while there is something to sign. */
   quote: maybe(Quote),
+  /** Its picks, for whoever compares them with what was asked for. */
+  legs: v.optional(v.unknown()),
   /** In dollars, exact. */
   stakeUsd: maybe(DecimalText),
   /** What it pays if every pick wins; of a sale, what the shares fetch. */
@@ -69,7 +72,7 @@ const LEAST_TIME_TO_SIGN_MS = 3000;
 export const shouldRefreshComboQuote = (
   quote: Pick<ComboQuote, 'expiresAt'> | undefined,
   status: string | undefined,
-  now = Date.now(),
+  now = serverNow(),
 ): boolean =>
   SIGNABLE_STATUSES.has(status ?? '') &&
   (!quote || Date.parse(quote.expiresAt) - now < LEAST_TIME_TO_SIGN_MS);

@@ -1,7 +1,8 @@
 // Reaches the wallet and the device's keys: load it with `import()`, when something is signed.
+
 import { useAuthStore } from '@/core/auth/authStore';
+import { reviewVenueLogin } from '@/core/chains/venue/loginReview';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
-import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
 import { readText } from '@/core/records';
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
@@ -16,10 +17,14 @@ import {
 import { signTypedDataPayload } from '@/core/trading/signTypedDataPayload';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
+import { reviewProofText } from '@/core/wallet/signing/proofText';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
+import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { t } from '@/ui/language';
 import type { ComboAccount } from './comboAccount';
+import type { ComboExecution, ComboQuote } from './comboExecution';
 import { createIdempotencyKey } from './comboRfq';
+import { type ComboTerms, reviewComboQuote } from './quoteCheck';
 
 export type ComboSigner =
   | { kind: 'managed'; account: EvmAccount }
@@ -77,14 +82,24 @@ async function resolveLinkedSigner(
   return { kind: 'linked', accountId, userId, signerAddress };
 }
 
-export function signComboQuote(signer: ComboSigner, typedData: TypedDataRecord): Promise<string> {
-  if (signer.kind === 'managed') return signTypedDataPayload(signer.account, typedData);
+/** Signs a quote, if it holds what was on screen. */
+export function signComboQuote(
+  signer: ComboSigner,
+  { typedData, legs }: Pick<ComboQuote, 'typedData'> & Pick<ComboExecution, 'legs'>,
+  account: ComboAccount,
+  terms: ComboTerms,
+): Promise<string> {
+  if (signer.kind === 'managed') {
+    const review = reviewComboQuote<TypedDataToSign>(legs, account, terms);
+    return signTypedDataPayload(signer.account, typedData, review);
+  }
   const { userId, signerAddress } = signer;
   return linkedPredictionAccountSigner.signTypedData({
     userId,
     signerAddress,
     typedData: typedData as LinkedTypedData,
     reason: 'order_signature',
+    review: reviewComboQuote(legs, account, terms),
   });
 }
 
@@ -105,7 +120,8 @@ export async function ensurePolymarketComboAuth({
   const { typedData, message } = await settle(client.getAuthMessage(platform, signerAddress));
   const shared = { platform, signerAddress, proxyAddress, walletType };
   if (typedData) {
-    const { domain = {}, types = {}, primaryType = '', message: login = {} } = typedData;
+    const { domain = {}, primaryType = '', message: login = {} } = typedData;
+    const { EIP712Domain: _, ...types } = typedData.types ?? {};
     // A login names no contract: whatever else its domain holds is not signed.
     const signedDomain = {
       name: readText(domain.name),
@@ -113,7 +129,10 @@ export async function ensurePolymarketComboAuth({
       chainId: BigInt(String(domain.chainId)),
     };
     const signature = await settle(
-      account.signTypedData({ domain: signedDomain, types, primaryType, message: login }),
+      account.signTypedData(
+        { domain: signedDomain, types, primaryType, message: login },
+        reviewVenueLogin(signerAddress),
+      ),
     );
     const [timestamp, nonce] = [login.timestamp, login.nonce].map((value) =>
       value === undefined || value === null ? undefined : String(value),
@@ -122,6 +141,6 @@ export async function ensurePolymarketComboAuth({
     return;
   }
   if (!message) throw new Error('Polymarket auth challenge was empty.');
-  const signature = await settle(account.signMessage({ message }));
+  const signature = await settle(account.signMessage({ message }, reviewProofText()));
   await settle(client.verifyAuth({ ...shared, signature, message }));
 }

@@ -1,8 +1,11 @@
 import { track } from '@/core/analytics';
 import { onSignedOut } from '@/core/signOut';
-import { showInfoToast, showSuccessToast } from '@/core/toasts';
+import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
+import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { isOnScreen } from '@/core/trading/orders/ordersOnScreen';
 import { t } from '@/ui/language';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
+import { nameComboAccount } from './comboAccount';
 import type { ComboExecution } from './comboExecution';
 import { useComboPlacementStore } from './placementStore';
 import { refreshAfterCombo } from './refreshAfterCombo';
@@ -34,7 +37,7 @@ export interface EndWitness {
 /** Deals with the end of the draft's pending execution. */
 export function endExecution(execution: ComboExecution, witness: EndWitness): void {
   const { executionId, status } = execution;
-  const { pendingExecutionId, picks } = useComboBuilderStore.getState();
+  const { pendingExecutionId, pendingIsSigned, picks } = useComboBuilderStore.getState();
   if (executionId !== pendingExecutionId) return;
   const isFirst = !ended.has(executionId);
   ended.add(executionId);
@@ -54,12 +57,20 @@ export function endExecution(execution: ComboExecution, witness: EndWitness): vo
   const isExpiry = status === 'quote_expired' || status === 'signature_expired';
   const isIdle = useComboPlacementStore.getState().phase === 'idle';
   const isOwnDoing = cancelledHere.has(executionId) && (isExpiry || status === 'canceled');
-  const isQuiet = isOwnDoing || (isIdle && isExpiry);
+  // Nobody waits for a quote that lapses unsigned.
+  const isQuiet = isOwnDoing || (isIdle && isExpiry && !pendingIsSigned);
   if (isFirst && !isOwnDoing && (witness.isOutsideReview || !isQuiet)) {
     const step = witness.isOutsideReview ? 'execution_terminal_outside_review' : 'execution_terminal';
     void track('flow_failed', { ...facts, step, execution_status: status });
   }
-  const failure = execution.error?.message ?? t('combo.notCompleted', 'Combo placement did not complete.');
+  const failure =
+    execution.error?.message ??
+    (isExpiry && pendingIsSigned
+      ? t('combo.quote.expired', 'Quote expired. Request a fresh Combo quote.')
+      : t('combo.notCompleted', 'Combo placement did not complete.'));
+  // Whoever has signed and left the review would never hear of it.
+  const isUnseen = witness.isOutsideReview && !isOnScreen(executionId);
+  if (isFirst && isUnseen && pendingIsSigned && !isOwnDoing) showErrorToast(failure);
   // What made the app cancel it may have been said already.
   const { lastError } = useComboPlacementStore.getState();
   release({ executionId, isConfirmed: false, error: isOwnDoing ? lastError : isQuiet ? null : failure });
@@ -72,10 +83,18 @@ export function endExecution(execution: ComboExecution, witness: EndWitness): vo
 export function releaseLostExecution(executionId: string): void {
   if (useComboBuilderStore.getState().pendingExecutionId !== executionId) return;
   refreshAfterCombo();
-  const notice = t(
-    'combo.lost',
-    'This Combo can no longer be followed. Look at your positions before you place it again.',
-  );
+  const { accounts } = useLinkedPredictionAccountStore.getState();
+  const account = nameComboAccount(useComboBuilderStore.getState().pendingLinkedAccountId, accounts, t);
+  const notice = account
+    ? t(
+        'combo.lostIn',
+        'This Combo can no longer be followed. Look at the positions of {{account}} before you place it again.',
+        { account },
+      )
+    : t(
+        'combo.lost',
+        'This Combo can no longer be followed. Look at your positions before you place it again.',
+      );
   showInfoToast(notice);
   release({ executionId, isConfirmed: false, error: notice });
 }
@@ -83,12 +102,12 @@ export function releaseLostExecution(executionId: string): void {
 /** Frees the draft. The picks of a combo that was not bought stay. */
 function release(end: { executionId: string; isConfirmed: boolean; error: string | null }): void {
   const { executionId, isConfirmed, error } = end;
-  const { pendingStake, actions } = useComboBuilderStore.getState();
+  const { pendingStake, pendingLinkedAccountId, actions } = useComboBuilderStore.getState();
   if (isConfirmed) actions.clearDraft(true);
   else actions.setPendingExecutionId(null);
   useComboPlacementStore.setState({
     lastError: error,
     signer: null,
-    ending: { executionId, isConfirmed, stake: pendingStake },
+    ending: { executionId, isConfirmed, stake: pendingStake, linkedAccountId: pendingLinkedAccountId },
   });
 }

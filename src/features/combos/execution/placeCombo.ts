@@ -4,6 +4,7 @@ import { decimalAmountToRaw, formatRawAmount } from '@/core/chains/decimalAmount
 import { queryClient } from '@/core/query';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { assertPredictionPurchaseAllowed } from '@/core/trading/selfExclusion';
+import { NotReviewedError } from '@/core/wallet/signing/review';
 import { t } from '@/ui/language';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import { getComboDisplayError, getComboValidationIssues } from '../draft/comboErrors';
@@ -15,7 +16,6 @@ import { comboExecutionQueryKey } from './comboRfq';
 import { findSigner } from './findSigner';
 import { handOverSignature } from './handOverSignature';
 import { useComboPlacementStore } from './placementStore';
-import { assertComboQuote, ComboQuoteMismatchError } from './quoteCheck';
 import { refreshAfterCombo } from './refreshAfterCombo';
 import { requestComboQuote } from './requestComboQuote';
 import { keepExecution } from './useComboExecution';
@@ -124,27 +124,30 @@ async function signShownQuote({ account, shown }: ComboPress, owner: WorkOwner):
   if (!shown?.quote || !shown.payoutUsd || !pendingStake || shown.executionId !== executionId) {
     throw noLongerActive();
   }
-  const { typedData } = shown.quote;
-  assertComboQuote(typedData, account, {
+  const quoted = { typedData: shown.quote.typedData, legs: shown.legs };
+  const terms = {
     direction: 'BUY',
     gives: decimalAmountToRaw(pendingStake, 6),
     gets: decimalAmountToRaw(shown.payoutUsd, 6),
-  });
+    picks: readDraft().picks,
+  } as const;
 
   setPlacement({ phase: 'signing' });
   const signer = await findSigner(account, owner);
   const { signComboQuote } = await import('./comboSigner');
-  const signature = await owner.settle(signComboQuote(signer, typedData));
+  const signature = await owner.settle(signComboQuote(signer, quoted, account, terms));
   assertStillPending(executionId, account);
   assertPurchaseAllowed();
 
   setPlacement({ phase: 'submitting' });
   const { linkedAccountId } = account;
+  readDraft().actions.notePendingSignature();
   const accepted = await handOverSignature(executionId, signature, linkedAccountId, owner);
   const draft = readDraft();
   // Somebody may have seen its end before this answer came.
   if (accepted && draft.pendingExecutionId === executionId) {
     draft.actions.setPendingExecutionId(accepted.executionId, linkedAccountId, pendingStake);
+    draft.actions.notePendingSignature();
   }
   setPlacement({ signer: null });
   refreshAfterCombo();
@@ -171,10 +174,12 @@ async function showFailure(error: unknown, owner: WorkOwner, feature: string): P
   const issues = getComboValidationIssues(error);
   const { picks, actions } = readDraft();
   actions.applyExecutionIssues(issues);
-  const isShownAtPick = issues.some(({ conditionIds }) =>
+  const namesPick = issues.some(({ conditionIds }) =>
     conditionIds.some((id) => picks.some(({ conditionId }) => sameComboId(conditionId, id))),
   );
-  if (!isShownAtPick) {
+  // What picks have to be changed for stands at them, or above the ticket, until they are.
+  const isShown = namesPick || (issues.length > 0 && readDraft().validationStatus === 'invalid');
+  if (!isShown) {
     // The end of the execution may have said already what went wrong.
     const lastError =
       readPlacement().lastError ??
@@ -182,6 +187,6 @@ async function showFailure(error: unknown, owner: WorkOwner, feature: string): P
     setPlacement({ lastError });
   }
   // Neither a refused combo nor a wrong quote can be signed any more.
-  if (issues.length === 0 && !(error instanceof ComboQuoteMismatchError)) return;
+  if (issues.length === 0 && !(error instanceof NotReviewedError)) return;
   await cancelPendingCombo(owner, feature).catch(() => undefined);
 }

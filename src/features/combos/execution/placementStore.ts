@@ -10,6 +10,8 @@ interface ComboEnding {
   isConfirmed: boolean;
   /** What it was asked for. */
   stake: string | null;
+  /** Who paid, or would have; null for the managed account. */
+  linkedAccountId: string | null;
 }
 
 interface Placement {

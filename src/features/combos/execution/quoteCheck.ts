@@ -1,48 +1,52 @@
-import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
-import { isRecord, readText, type UnknownRecord } from '@/core/records';
-import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
-import { t } from '@/ui/language';
+import { type OrderData, ROUNDING, reviewOrder } from '@/core/chains/venue/orderReviews';
+import { readList, readRecord, readText } from '@/core/records';
+import type { Review } from '@/core/wallet/signing/review';
+import { type ComboDraftPick, sameComboId } from '../draft/comboPick';
 import type { ComboAccount } from './comboAccount';
 
 /** What the person sees and agrees to, in millionths as text. */
-interface ComboTerms {
+export interface ComboTerms {
   direction: 'BUY' | 'SELL';
   /** Dollars for a buy, shares for a sale. */
   gives: string;
   /** Shares for a buy, each of which pays a dollar if every pick wins; dollars for a sale. */
   gets: string;
+  /** Of a combo that is held: its token. */
+  positionId?: string;
+  /** Of one that is bought. Its token is known only to those who make it, so the quote's own list has to do. */
+  picks?: readonly Pick<ComboDraftPick, 'conditionId' | 'comboPositionId'>[];
 }
 
-export class ComboQuoteMismatchError extends Error {
-  override name = 'ComboQuoteMismatchError';
-  constructor() {
-    super(
-      t(
-        'combo.quote.mismatch',
-        'This quote does not match your Combo. Nothing was signed: ask for a new one.',
-      ),
-    );
-  }
-}
+/** For the signature of a quote: nothing but what is on screen changes hands. `legs` are the picks that it names. */
+export const reviewComboQuote = <Data extends OrderData>(
+  legs: unknown,
+  { makerAddress }: ComboAccount,
+  { direction, gives, gets, positionId = '', picks }: ComboTerms,
+): Review<Data> =>
+  reviewOrder<Data>({
+    subject: 'combo',
+    isCombo: true,
+    makers: [makerAddress],
+    compare: (order) => [
+      order.side !== (direction === 'BUY' ? 0 : 1) && `side ${order.side}`,
+      order.gives > BigInt(gives) && `gives ${order.gives} instead of ${gives}`,
+      // What comes in may have been shown in whole cents.
+      order.gets + ROUNDING < BigInt(gets) && `gets ${order.gets} instead of ${gets}`,
+      /^\d+$/.test(positionId) && order.tokenId !== BigInt(positionId) && `token ${order.tokenId}`,
+      picks && !areSamePicks(readList(legs), picks) && 'other picks',
+    ],
+  });
 
-/** Refuses typed data that moves anything but what is on screen, or for another account. */
-export function assertComboQuote(typedData: TypedDataRecord, account: ComboAccount, terms: ComboTerms): void {
-  const order = signedOrderOf(typedData);
-  const isAsShown =
-    order !== undefined &&
-    sameEvmAddress(readText(order.maker), account.makerAddress) &&
-    // A deposit wallet signs as itself, by the hand of its owner.
-    [account.signerAddress, account.makerAddress].some((one) =>
-      sameEvmAddress(readText(order.signer), one),
-    ) &&
-    String(order.makerAmount) === terms.gives &&
-    String(order.takerAmount) === terms.gets &&
-    String(order.side) === (terms.direction === 'BUY' ? '0' : '1');
-  if (!isAsShown) throw new ComboQuoteMismatchError();
-}
-
-/** A deposit wallet signs the order inside an envelope; any other wallet signs it as it is. */
-function signedOrderOf({ primaryType, message }: TypedDataRecord): UnknownRecord | undefined {
-  if (primaryType === 'Order') return message;
-  return primaryType === 'TypedDataSign' && isRecord(message?.contents) ? message.contents : undefined;
+/** Also true where the quote doesn't name its picks in a way that is known. */
+function areSamePicks(legs: readonly unknown[], picks: NonNullable<ComboTerms['picks']>): boolean {
+  const named = legs.map((leg) => {
+    const { positionId, conditionId } = readRecord(leg) ?? {};
+    return { comboPositionId: readText(positionId), conditionId: readText(conditionId) };
+  });
+  return (['comboPositionId', 'conditionId'] as const).every((name) => {
+    const ids = named.flatMap((leg) => leg[name] ?? []);
+    if (ids.length === 0) return true;
+    const isPicked = (id: string) => picks.some((pick) => sameComboId(pick[name], id));
+    return ids.length === picks.length && ids.every(isPicked);
+  });
 }

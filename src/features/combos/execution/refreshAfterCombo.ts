@@ -1,7 +1,7 @@
 import { scheduleWalletBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
+import { comboQueryKeys } from '@/core/positions/combos/comboQueryKeys';
 import { queryClient } from '@/core/query';
 import { triggerPostTradeRefetch } from '@/core/trading/tradeRefetch';
-import { comboQueryKeys } from '../positions/comboQueryKeys';
 
 export function refreshComboPositions(): void {
   void queryClient.invalidateQueries({ queryKey: comboQueryKeys.positionsRoot });

@@ -8,11 +8,17 @@ import {
 } from '@sandbox/world/venue/comboExecutions.ts';
 import { removeComboLeg } from '@sandbox/world/venue/comboLegs.ts';
 import { venueAccountOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
+import { renderAppHook } from '@test/renderAppHook';
 import { act, waitFor } from '@testing-library/react';
 import { useAuthStore } from '@/core/auth/authStore';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { linkedPredictionAccountSigner } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
+import { ComboDraftSessionBridge } from '../draft/ComboDraftSessionBridge';
+import { getComboNotices } from '../review/reviewRules';
+import { usePlacedComboText } from '../review/usePlacedComboText';
 import { startComboReview, whileSigning } from './combo.fixture';
+
+jest.mock('expo-router', () => ({ usePathname: () => '/prediction', router: {} }));
 
 const tradingRestriction = { scope: 'polymarket', reason: 'self_exclusion' };
 
@@ -44,6 +50,10 @@ describe.each(['managed', 'linked'] as const)('the %s account', (kind) => {
     expect(review()).toMatchObject({ stake: '', lastError: null });
     expect(onConfirmed).toHaveBeenCalledTimes(1);
     expect(writes()).toEqual([1, 1, 0]);
+    const { result: told } = await renderAppHook(usePlacedComboText);
+    expect(told.current).toMatch(
+      linked ? /^Your combo is among the positions of \S/ : /among your positions/,
+    );
   });
 
   test('a lost quote has bought nothing, and the next press asks anew', async () => {
@@ -271,7 +281,7 @@ test.each(['amount', 'wallet'] as const)('a quote with another %s is not signed'
   steerMoney(sandbox, { misprepares });
   await getQuote();
   await press();
-  expect(review().lastError).toMatch(/does not match your Combo/);
+  expect(review().lastError).toMatch(/what you reviewed/);
   expect(sign).not.toHaveBeenCalled();
   expect(writes()).toEqual([1, 0, 1]);
   expect(draft()).toMatchObject({ pendingExecutionId: null, picks: [{}, {}] });
@@ -318,17 +328,23 @@ describe('another person', () => {
   });
 });
 
-test('an execution that the backend has forgotten frees the draft and claims no end', async () => {
-  const { app, sandbox, getQuote, press, look, draft, review, toasts } = await startComboReview();
-  await getQuote();
-  steerMoney(sandbox, { stuckIn: 'accepting_quote' });
-  await press();
-  forgetCombos(sandbox, app.person.id);
-  await look();
-  await waitFor(() => expect(draft()).toMatchObject({ pendingExecutionId: null, picks: [{}, {}] }));
-  expect(review().lastError).toMatch(/Look at your positions/);
-  expect([toasts.success.mock.calls, toasts.error.mock.calls]).toEqual([[], []]);
-});
+test.each([
+  ['managed', /Look at your positions/],
+  ['linked', /Look at the positions of \S/],
+] as const)(
+  'an execution of the %s account that nobody knows any more claims no end',
+  async (kind, where) => {
+    const { app, sandbox, getQuote, press, look, draft, review, toasts } = await startComboReview(kind);
+    await getQuote();
+    steerMoney(sandbox, { stuckIn: 'accepting_quote' });
+    await press();
+    forgetCombos(sandbox, app.person.id);
+    await look();
+    await waitFor(() => expect(draft()).toMatchObject({ pendingExecutionId: null, picks: [{}, {}] }));
+    expect(review().lastError).toMatch(where);
+    expect([toasts.success.mock.calls, toasts.error.mock.calls]).toEqual([[], []]);
+  },
+);
 
 test.each([
   ['failed', 'Nobody took the other side of this combo.'],
@@ -352,6 +368,63 @@ test('a quote that lapses while nobody presses ends quietly', async () => {
   await look();
   await waitFor(() => expect(draft().pendingExecutionId).toBeNull());
   expect(review()).toMatchObject({ lastError: null, stake: '10', executionStatus: undefined });
+});
+
+describe.each(['managed', 'linked'] as const)('who signs a quote too late from the %s account', (kind) => {
+  const expired = 'Quote expired. Request a fresh Combo quote.';
+
+  test.each(['refused', 'answered as it stands'])('is told so when the signature is %s', async (answer) => {
+    const { app, linked, sandbox, paths, getQuote, press, look, draft, review, cash, writes } =
+      await startComboReview(kind);
+    const before = cash();
+    await getQuote();
+    const holder = linked?.holder ?? app.person.id;
+    needCombo(sandbox, holder, draft().pendingExecutionId ?? '').status = 'quote_expired';
+    if (answer === 'refused') {
+      const body = { error: { code: 'CONFLICT', message: 'This quote has expired.' } };
+      sandbox.faults.add({ kind: 'error', path: paths.signature, status: 409, body });
+    }
+    await press();
+    await look();
+    await waitFor(() => expect(draft()).toMatchObject({ pendingExecutionId: null, picks: [{}, {}] }));
+    expect(review()).toMatchObject({ lastError: expired, stake: '10', canPlace: true });
+    expect([cash(), writes()]).toEqual([before, [1, 1, 0]]);
+  });
+
+  test('is told so once it can be read, also with the review closed', async () => {
+    const { clock, sandbox, paths, getQuote, press, look, closeReview, draft, toasts } =
+      await startComboReview(kind);
+    await getQuote();
+    sandbox.faults.add({ kind: 'unreachable', path: paths.signature });
+    const everyTime = { path: paths.read, times: Number.POSITIVE_INFINITY };
+    const found = sandbox.faults.add({ kind: 'unreachable', ...everyTime });
+    await press();
+    closeReview();
+    await renderAppHook(ComboDraftSessionBridge);
+    clock.skip(61_000);
+    found();
+    await look();
+    await waitFor(() => expect(draft()).toMatchObject({ pendingExecutionId: null, picks: [{}, {}] }));
+    expect(toasts.error.mock.calls).toEqual([[expired]]);
+  });
+});
+
+test.each([
+  ['until the picks are changed', 'CORRELATED', 'These picks depend on each other.', 'invalid'],
+  ['beside "try again"', 'NO_OFFERS', 'Nobody offers this combo right now.', 'unknown'],
+])('what no pick is to blame for is said once, %s', async (_, code, message, validationStatus) => {
+  const { sandbox, paths, type, canPlace, press, draft, review } = await startComboReview();
+  await type('10');
+  await canPlace();
+  const issue = { code, message, conditionIds: [] };
+  const body = { error: { code: 'COMBO_REFUSED', message, details: { issues: [issue] } } };
+  sandbox.faults.add({ kind: 'error', path: paths.quote, status: 422, body });
+  await press();
+  expect(draft()).toMatchObject({ validationStatus, validationIssues: [issue] });
+  const notices = getComboNotices(draft().validationIssues, draft().picks, review().lastError);
+  expect([notices, review().lastError]).toEqual(
+    validationStatus === 'invalid' ? [[message], null] : [[], message],
+  );
 });
 
 describe('a refusal', () => {

@@ -1,36 +1,54 @@
+import * as v from 'valibot';
 import type { ComboMarketsFilter } from '@/core/predictions/discovery/DiscoveryClient';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
+import {
+  AnyText,
+  FilledText,
+  Flag,
+  maybe,
+  orNull,
+  plainObject,
+  validItems,
+  validValues,
+} from '@/core/schemas';
+import { readAnswer } from '@/core/sdk/readAnswer';
 
-/** One side of a market that combos take. */
-export interface ComboMarketOutcome {
-  positionId?: string | null;
-  label?: string | null;
+const Text = maybe(v.string());
+
+const ComboMarketOutcome = plainObject({
+  positionId: Text,
+  label: Text,
   /** A probability, or cents when it is above 1. */
-  indicativePrice?: number | null;
-}
+  indicativePrice: maybe(v.number()),
+});
 
-export interface ComboMarket {
-  conditionId: string;
-  title: string;
+const ComboMarket = v.object({
+  conditionId: FilledText,
+  title: AnyText,
   /** "moneyline", "spread", "total" or another word. */
-  kind?: string | null;
-  imageUrl?: string | null;
-  outcomes: { yes: ComboMarketOutcome; no: ComboMarketOutcome };
-}
+  kind: Text,
+  imageUrl: Text,
+  outcomes: v.object({ yes: ComboMarketOutcome, no: ComboMarketOutcome }),
+});
 
 /** A game with its markets by kind. */
-export interface ComboGame {
-  title?: string | null;
-  imageUrl?: string | null;
-  legs: Readonly<Record<string, readonly ComboMarket[]>>;
-}
+const ComboGame = v.object({
+  title: Text,
+  imageUrl: Text,
+  legs: validValues(validItems(ComboMarket)),
+});
 
-interface ComboMarketsListing {
-  data: ComboGame[];
-  hasMore?: boolean;
-  cursor?: string | null;
-}
+const ComboMarketsListing = v.object({
+  data: validItems(ComboGame),
+  hasMore: Flag,
+  cursor: orNull(v.string()),
+});
+
+/** One side of a market that combos take. */
+export type ComboMarketOutcome = v.InferOutput<typeof ComboMarketOutcome>;
+export type ComboMarket = v.InferOutput<typeof ComboMarket>;
+export type ComboGame = v.InferOutput<typeof ComboGame>;
 
 /** The markets that can be combined, as the backend lists them. */
-export const listComboMarkets = (filter?: ComboMarketsFilter): Promise<ComboMarketsListing> =>
-  discoveryClient.listComboMarkets(filter);
+export const listComboMarkets = async (filter?: ComboMarketsFilter) =>
+  readAnswer(ComboMarketsListing, await discoveryClient.listComboMarkets(filter));

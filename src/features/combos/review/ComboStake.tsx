@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useServerTime } from '@/core/serverClock';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -128,14 +129,7 @@ export function StakeStub(props: StakeStubProps) {
 /** Apart from the rest, which need not be drawn again each second. */
 export function Countdown({ expiresAt, otherwise }: { expiresAt: string | undefined; otherwise: string }) {
   const { t } = useTranslation();
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    if (!expiresAt) return;
-    setNow(Date.now());
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, [expiresAt]);
-  const msLeft = getQuoteMsLeft(expiresAt, now);
+  const msLeft = getQuoteMsLeft(expiresAt, useServerTime(Boolean(expiresAt)));
   if (msLeft === null) return otherwise;
   return t('combo.status.expires', 'Quote expires in {{seconds}}s', { seconds: Math.floor(msLeft / 1000) });
 }

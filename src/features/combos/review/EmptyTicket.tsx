@@ -4,6 +4,7 @@ import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
+import { usePlacedComboText } from './usePlacedComboText';
 
 interface EmptyTicketProps {
   /** Its picks have just been bought. */
@@ -13,6 +14,7 @@ interface EmptyTicketProps {
 
 export function EmptyTicket({ isConfirmed, onContinueBrowsing }: EmptyTicketProps) {
   const { t } = useTranslation();
+  const placed = usePlacedComboText();
   return (
     <View style={styles.page} testID="combo.empty">
       <View style={styles.icon}>
@@ -23,7 +25,7 @@ export function EmptyTicket({ isConfirmed, onContinueBrowsing }: EmptyTicketProp
       </Text>
       <Text variant="body" color="secondary" align="center">
         {isConfirmed
-          ? t('combo.empty.placedText', 'Your combo is among your positions. It pays if every pick wins.')
+          ? placed
           : t(
               'combo.empty.text',
               'Press an outcome and choose Combo. Two or more picks make one ticket, and it pays if every pick wins.',

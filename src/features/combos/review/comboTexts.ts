@@ -1,5 +1,6 @@
+import { formatUsd } from '@/core/markets/texts/priceTexts';
 import { isFiniteNumber } from '@/core/records';
-import { formatUsd } from '@/features/market/texts/priceTexts';
+import { serverNow } from '@/core/serverClock';
 import { formatDate } from '@/platform/formats';
 import { t } from '@/ui/language';
 import type { ComboGame, ComboMarket } from '../markets/comboMarkets';
@@ -78,7 +79,7 @@ export const getFirstComboKind = (game: ComboGame | null | undefined): (typeof L
   LEG_KIND_ORDER.find((kind) => getComboKindCount(game, kind) > 0) ?? 'moneyline';
 
 /** How long a quote can still be signed. Null when that is not known. */
-export function getQuoteMsLeft(expiry: string | null | undefined, now = Date.now()): number | null {
+export function getQuoteMsLeft(expiry: string | null | undefined, now = serverNow()): number | null {
   const end = Date.parse(expiry ?? '');
   return Number.isNaN(end) ? null : Math.max(0, end - now);
 }

@@ -1,6 +1,6 @@
 import { createComboDraftPick } from '../draft/comboPick';
 import { getReviewFigures } from './reviewFigures';
-import { getComboNotices, toReviewLeg } from './reviewRules';
+import { getComboNotices, getReviewStatus, toReviewLeg } from './reviewRules';
 
 const pick = (outcomeLabel = 'Yes', changes = {}) => ({
   ...createComboDraftPick({
@@ -47,6 +47,15 @@ test('a leg names its side only where the outcome does not, and says what is wro
     price: '-',
     issue: 'This pick could not be validated.',
   });
+});
+
+test.each([
+  ['unknown', ['unknown', 'unknown'], 'Combo eligibility could not be checked. Try again.'],
+  ['unknown', ['unknown', 'removed'], 'Replace or remove the marked picks to go on.'],
+  ['invalid', ['unknown', 'eligible'], 'Replace or remove the marked picks to go on.'],
+])('picks of a draft that is %s and %j are not all to be replaced', (validationStatus, states, line) => {
+  const picks = states.map((availability) => ({ availability }));
+  expect(getReviewStatus({ status: undefined, stake: '10', validationStatus, picks })).toBe(line);
 });
 
 test('what stands beside a pick is not said again above the ticket', () => {

@@ -30,14 +30,14 @@ export function toReviewLeg(pick: ComboDraftPick, price: unknown, actions: PickA
   };
 }
 
-/** What stands against the combo as a whole. What concerns one pick is said beside it. */
+/** What stands against the combo as a whole. What concerns one pick is said beside it, and the last error by itself. */
 export function getComboNotices(
   issues: readonly ComboValidationIssue[],
   picks: readonly ComboDraftPick[],
+  lastError: string | null = null,
 ): string[] {
-  const said = new Set(
-    picks.filter(({ availability }) => availability !== 'eligible').map((pick) => pick.availabilityMessage),
-  );
+  const marked = picks.filter(({ availability }) => availability !== 'eligible');
+  const said = new Set([lastError, ...marked.map(({ availabilityMessage }) => availabilityMessage)]);
   return [...new Set(issues.map(({ message }) => message))].filter((message) => !said.has(message));
 }
 
@@ -46,16 +46,24 @@ export function getReviewStatus({
   status,
   stake,
   validationStatus,
-  hasIssue,
+  picks,
 }: {
   /** Of the pending execution. */
   status: string | undefined;
   stake: string;
   validationStatus: string;
-  hasIssue: boolean;
+  picks: readonly Pick<ComboDraftPick, 'availability'>[];
 }): string {
   if (status === undefined) {
-    if (hasIssue) return t('combo.status.fix', 'Replace or remove the marked picks to go on.');
+    const marked = picks.filter(({ availability }) => availability !== 'eligible');
+    if (marked.length > 0) {
+      // Nothing is wrong with them: nobody could be asked.
+      const areUnchecked =
+        validationStatus === 'unknown' && marked.every(({ availability }) => availability === 'unknown');
+      return areUnchecked
+        ? t('combo.pick.unchecked', 'Combo eligibility could not be checked. Try again.')
+        : t('combo.status.fix', 'Replace or remove the marked picks to go on.');
+    }
     if (validationStatus === 'invalid') return t('combo.status.clash', 'Change your picks to go on.');
     if (validationStatus === 'idle') return t('combo.status.checkingPicks', 'Checking your picks…');
     return stake === ''

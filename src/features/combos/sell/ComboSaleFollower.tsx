@@ -4,10 +4,10 @@ import { useFollowedSale } from './useFollowedSale';
 /** Follows the sales of combos while their sheet is closed, also after a restart. */
 export function ComboSaleFollower() {
   const pending = useComboSaleStore((sales) => sales.pending);
-  return Object.keys(pending).map((id) => <FollowedSale key={id} comboPositionId={id} />);
+  return Object.keys(pending).map((key) => <FollowedSale key={key} saleKey={key} />);
 }
 
-function FollowedSale({ comboPositionId }: { comboPositionId: string }): null {
-  useFollowedSale(comboPositionId);
+function FollowedSale({ saleKey }: { saleKey: string }): null {
+  useFollowedSale(saleKey);
   return null;
 }

@@ -1,17 +1,21 @@
 import { settleMarket } from '@sandbox/world/markets/world.ts';
 import { steerMoney } from '@sandbox/world/money/steering.ts';
 import { forgetCombos } from '@sandbox/world/venue/comboExecutions.ts';
-import { balanceOfCombo, combosOf, giveCombo } from '@sandbox/world/venue/heldCombos.ts';
-import { venueAccountOf, venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
-import { startFastClock } from '@test/clock';
+import { balanceOfCombo, holdCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
-import { act, waitFor } from '@testing-library/react';
-import { queryClient } from '@/core/query';
-import { provideToasts, type Toasts } from '@/core/toasts';
-import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { act, screen, waitFor } from '@testing-library/react';
+import { mapComboPositions } from '@/core/positions/combos/comboPositions';
+import { openPositionSale } from '@/features/positions/actions/sellPosition';
+import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { useComboBuilderStore } from '../draft/comboDraftStore';
 import { whileSigning } from '../execution/combo.fixture';
-import { getSharesToSell, type SoldCombo } from './sellCombo';
+import { ComboSellSheet } from './ComboSellSheet';
+import type { ComboSale } from './openComboSale';
+import { startSale } from './sale.fixture';
+import { getSharesToSell } from './sellCombo';
 import { useComboSale } from './useComboSale';
 
 const QUOTE = /combos\/executions$/;
@@ -20,59 +24,6 @@ const CANCEL = /combos\/executions\/[^/]+\/cancel$/;
 const READ = /combos\/executions\/[^/]+$/;
 
 afterEach(() => jest.restoreAllMocks());
-
-/** Somebody who holds 20 shares of a combo and has opened its sale. */
-async function startSale(overrides: Partial<SoldCombo> = {}) {
-  const clock = startFastClock();
-  const sdkBefore = secureCoreService.getSDK();
-  const app = await renderAppHook(() => undefined);
-  await waitFor(() => expect(secureCoreService.getSDK()).not.toBe(sdkBefore));
-  const { sandbox, person } = app;
-  steerMoney(sandbox, { stageMs: 0 });
-  const toasts = { success: jest.fn(), error: jest.fn(), info: jest.fn() } satisfies Toasts;
-  provideToasts(toasts);
-  const combo = giveCombo(sandbox, person.id, { picks: 3, shares: 20 });
-  const sold: SoldCombo = {
-    comboPositionId: combo.positionId,
-    legPositionIds: combo.legs.map(({ positionId }) => positionId),
-    sharesBalance: '20',
-    comboSide: 'YES',
-    ...overrides,
-  };
-  const openSheet = () => renderAppHook(() => useComboSale(sold));
-  let opened = await openSheet();
-  const sale = () => opened.result.current;
-  const press = () => act(() => sale().confirm());
-  const sent = jest.spyOn(sandbox, 'fetch');
-  const before = venueCashOf(sandbox, person.id).total;
-  return {
-    app,
-    clock,
-    sandbox,
-    toasts,
-    combo,
-    onSold: toasts.success,
-    sale,
-    press,
-    earned: () => venueCashOf(sandbox, person.id).total - before,
-    sharesLeft: () => combosOf(sandbox, person.id).map((one) => balanceOfCombo(one).shares),
-    /** Requests for quote, signatures and cancellations that went out. */
-    writes: () =>
-      [QUOTE, SIGNATURE, CANCEL].map(
-        (path) => sent.mock.calls.filter(([request]) => path.test((request as Request).url)).length,
-      ),
-    async getQuote() {
-      await press();
-      await waitFor(() => expect(sale().proceeds).toBeDefined());
-      return BigInt(Math.round(Number(sale().proceeds) * 1e6));
-    },
-    async reopenSheet() {
-      opened.unmount();
-      opened = await openSheet();
-    },
-    look: () => act(() => queryClient.refetchQueries({ queryKey: ['prediction-combos', 'execution'] })),
-  };
-}
 
 test.each([
   ['20', '20000000'],
@@ -97,6 +48,24 @@ test('the first press shows what the shares fetch, the second sells them for exa
   expect([earned(), sharesLeft(), writes()]).toEqual([proceeds, [0n], [1, 1, 0]]);
   expect(toasts.success.mock.calls).toEqual([[expect.stringMatching(/^Combo sold for \$\d+\.\d\d$/)]]);
   expect(useComboBuilderStore.getState()).toBe(draft);
+});
+
+test('a linked account sells its own combo, whatever becomes of the same one in the managed account', async () => {
+  const linked = await startSale({}, 'linked');
+  const { app, sandbox, combo, press, getQuote, look, earned, sharesLeft, writes, reopenSheet, sale } =
+    linked;
+  const same = holdCombo(sandbox, app.person.id, combo.legs, { shares: 20_000_000n, dollars: 5_000_000n });
+  expect(same.positionId).toBe(combo.positionId);
+  const managed = await renderAppHook(() => useComboSale({ ...linked.sold, linkedAccountId: undefined }));
+  const proceeds = await getQuote();
+  expect(managed.result.current).toMatchObject({ status: undefined, proceeds: undefined });
+  await reopenSheet();
+  await waitFor(() => expect(sale().proceeds).toBeDefined());
+  await press();
+  await look();
+  await waitFor(() => expect(linked.onSold).toHaveBeenCalledTimes(1));
+  expect([earned(), sharesLeft(), writes()]).toEqual([proceeds, [0n], [1, 1, 0]]);
+  expect(balanceOfCombo(same).shares).toBe(20_000_000n);
 });
 
 test('a press during either step does nothing', async () => {
@@ -171,7 +140,7 @@ test.each(['amount', 'wallet'] as const)('a quote with another %s is not signed'
   steerMoney(sandbox, { misprepares });
   await getQuote();
   await press();
-  expect(sale()).toMatchObject({ status: undefined, problem: expect.stringMatching(/does not match/) });
+  expect(sale()).toMatchObject({ status: undefined, problem: expect.stringMatching(/what you reviewed/) });
   expect(sign).not.toHaveBeenCalled();
   expect(writes()).toEqual([1, 0, 1]);
 });
@@ -238,6 +207,18 @@ test('lost credentials are renewed on the way', async () => {
   venueAccountOf(sandbox, app.person.id).isAuthorized = false;
   await getQuote();
   expect(writes()).toEqual([2, 0, 0]);
+});
+
+test('of a combo that nobody has valued, the sheet names neither a value nor a profit', async () => {
+  const legs = [{ positionId: 'a' }, { positionId: 'b' }];
+  const held = { comboPositionId: '1', status: 'OPEN', sharesBalance: '20', entryCostUsdc: 4 };
+  const [position] = mapComboPositions([{ ...held, sellAvailable: true, legs }]);
+  if (position) openPositionSale(position, undefined);
+  const sale = useSheetPayloadStore.getState().payloads.get(SHEET_IDS.COMBO_SELL) as ComboSale;
+  await renderApp(<ComboSellSheet {...sale} onClose={() => undefined} />);
+  expect(screen.getByTestId('combo.sell.amount')).toHaveTextContent('—');
+  expect(screen.getByTestId('combo.sell')).toHaveTextContent(/You paid\$4\.00/);
+  expect(screen.queryByText('Profit')).toBeNull();
 });
 
 test('a combo that is decided meanwhile is not sold', async () => {

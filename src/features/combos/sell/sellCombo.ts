@@ -2,6 +2,7 @@ import { useAuthStore } from '@/core/auth/authStore';
 import { decimalAmountToRaw } from '@/core/chains/decimalAmounts';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
+import { NotReviewedError } from '@/core/wallet/signing/review';
 import { t } from '@/ui/language';
 import { getComboDisplayError } from '../draft/comboErrors';
 import { cancelExecution } from '../execution/cancelExecution';
@@ -16,7 +17,6 @@ import {
 import { findSigner } from '../execution/findSigner';
 import { handOverSignature } from '../execution/handOverSignature';
 import { useComboPlacementStore } from '../execution/placementStore';
-import { assertComboQuote, ComboQuoteMismatchError } from '../execution/quoteCheck';
 import { refreshAfterCombo } from '../execution/refreshAfterCombo';
 import { requestComboQuote } from '../execution/requestComboQuote';
 import { keepExecution } from '../execution/useComboExecution';
@@ -29,9 +29,12 @@ import {
   showSaleProblem,
   useComboSaleStore,
 } from './comboSales';
-import type { ComboSale } from './openComboSale';
+import { type ComboSale, getSaleKey } from './openComboSale';
 
-export type SoldCombo = Pick<ComboSale, 'comboPositionId' | 'legPositionIds' | 'sharesBalance' | 'comboSide'>;
+export type SoldCombo = Pick<
+  ComboSale,
+  'comboPositionId' | 'linkedAccountId' | 'legPositionIds' | 'sharesBalance' | 'comboSide'
+>;
 
 interface SalePress {
   sale: SoldCombo;
@@ -75,8 +78,8 @@ export async function confirmComboSale(press: SalePress): Promise<void> {
     await takeNextStep({ ...press, account }, owner);
   } catch (error) {
     if (!owner.isCurrent()) return;
-    showSaleProblem(sale.comboPositionId, getComboDisplayError(error, saleFailed()));
-    if (error instanceof ComboQuoteMismatchError) await cancelQuote(sale, owner).catch(() => undefined);
+    showSaleProblem(getSaleKey(sale), getComboDisplayError(error, saleFailed()));
+    if (error instanceof NotReviewedError) await cancelQuote(sale, owner).catch(() => undefined);
   } finally {
     // Otherwise somebody else's press runs by now.
     if (running === owner) {
@@ -88,14 +91,14 @@ export async function confirmComboSale(press: SalePress): Promise<void> {
   }
 }
 
-const isUnsigned = ({ comboPositionId }: SoldCombo) =>
-  readSales().pending[comboPositionId]?.isSigned === false;
+const readPending = (sale: SoldCombo): PendingSale | undefined => readSales().pending[getSaleKey(sale)];
+const isUnsigned = (sale: SoldCombo) => readPending(sale)?.isSigned === false;
 
 type Step = SalePress & { account: ComboAccount };
 
 async function takeNextStep(step: Step, owner: WorkOwner): Promise<void> {
   const { sale, shown } = step;
-  const pending = readSales().pending[sale.comboPositionId];
+  const pending = readPending(sale);
   if (!pending) return askForQuote(step, owner);
   // It is being sold, or nobody knows.
   if (shown?.executionId !== pending.executionId || !UNSIGNED_STATUSES.has(shown.status)) return;
@@ -108,7 +111,8 @@ async function takeNextStep(step: Step, owner: WorkOwner): Promise<void> {
 }
 
 async function askForQuote({ sale, account }: Step, owner: WorkOwner): Promise<void> {
-  const { comboPositionId, legPositionIds, comboSide: side } = sale;
+  const { legPositionIds, comboSide: side } = sale;
+  const { linkedAccountId } = account;
   const shares = getSharesToSell(sale.sharesBalance);
   setSales({ phase: 'signing' });
   const signer = await findSigner(account, owner);
@@ -127,30 +131,36 @@ async function askForQuote({ sale, account }: Step, owner: WorkOwner): Promise<v
     },
     owner,
   );
-  await keepExecution(quote);
+  await keepExecution(quote, linkedAccountId);
   owner.assertCurrent();
-  keepSale(comboPositionId, { executionId: quote.executionId, shares, isSigned: false });
+  keepSale(getSaleKey(sale), {
+    executionId: quote.executionId,
+    shares,
+    isSigned: false,
+    linkedAccountId: linkedAccountId ?? undefined,
+  });
 }
 
 /** Signs exactly what the sheet shows, and hands the signature over. */
 async function signShownQuote(
-  { sale: { comboPositionId }, account, shown }: Step,
+  { sale, account, shown }: Step,
   pending: PendingSale,
   owner: WorkOwner,
 ): Promise<void> {
   if (!shown?.quote || !shown.payoutUsd) return;
-  const { typedData } = shown.quote;
-  assertComboQuote(typedData, account, {
+  const quoted = { typedData: shown.quote.typedData, legs: shown.legs };
+  const terms = {
     direction: 'SELL',
     gives: pending.shares,
     gets: decimalAmountToRaw(shown.payoutUsd, 6),
-  });
+    positionId: sale.comboPositionId,
+  } as const;
 
   setSales({ phase: 'signing' });
   const signer = await findSigner(account, owner);
   const { signComboQuote } = await import('../execution/comboSigner');
-  const signature = await owner.settle(signComboQuote(signer, typedData));
-  const isPending = () => readSales().pending[comboPositionId]?.executionId === pending.executionId;
+  const signature = await owner.settle(signComboQuote(signer, quoted, account, terms));
+  const isPending = () => readPending(sale)?.executionId === pending.executionId;
   // The wallet may take its time to sign.
   if (!isPending()) throw new Error(t('combo.sell.expired', 'The quote has run out. Get a fresh one.'));
 
@@ -159,7 +169,7 @@ async function signShownQuote(
   const accepted = await handOverSignature(executionId, signature, account.linkedAccountId, owner);
   // Somebody may have seen its end before this answer came.
   if (isPending()) {
-    keepSale(comboPositionId, {
+    keepSale(getSaleKey(sale), {
       ...pending,
       executionId: accepted?.executionId ?? executionId,
       isSigned: true,
@@ -169,14 +179,14 @@ async function signShownQuote(
 }
 
 /** False when it is too late, because a signature is being worked on. */
-async function cancelQuote({ comboPositionId }: SoldCombo, owner: WorkOwner): Promise<boolean> {
-  const pending = readSales().pending[comboPositionId];
+async function cancelQuote(sale: SoldCombo, owner: WorkOwner): Promise<boolean> {
+  const pending = readPending(sale);
   if (!pending) return true;
-  const last = await cancelExecution(pending.executionId, null, owner);
+  const last = await cancelExecution(pending.executionId, pending.linkedAccountId ?? null, owner);
   if (!last) {
-    releaseLostSale(comboPositionId, pending.executionId);
+    releaseLostSale(getSaleKey(sale), pending.executionId);
     return false;
   }
-  endSale(comboPositionId, last);
+  endSale(getSaleKey(sale), last);
   return UNFILLED_TERMINAL_STATUSES.has(last.status);
 }

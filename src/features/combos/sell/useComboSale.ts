@@ -5,6 +5,7 @@ import { getShownStatus, SIGNABLE_STATUSES } from '../execution/comboExecution';
 import type { ComboPhase } from '../execution/placementStore';
 import { useIsTooOld } from '../execution/useIsTooOld';
 import { useComboSaleStore } from './comboSales';
+import { getSaleKey } from './openComboSale';
 import { confirmComboSale, getSharesToSell, type SoldCombo } from './sellCombo';
 import { useFollowedSale } from './useFollowedSale';
 
@@ -26,13 +27,13 @@ export interface ComboSaleProgress {
   confirm(): Promise<void>;
 }
 
-/** The sale of one combo. Only the account that the app manages holds combos that are shown. */
+/** The sale of one combo, by the account that holds it. */
 export function useComboSale(sale: SoldCombo): ComboSaleProgress {
-  const { comboPositionId } = sale;
+  const saleKey = getSaleKey(sale);
   const phase = useComboSaleStore((sales) => sales.phase);
   const problem = useComboSaleStore((sales) => sales.problem);
-  const account = useComboAccount(null);
-  const { pending, execution } = useFollowedSale(comboPositionId);
+  const account = useComboAccount(sale.linkedAccountId ?? null);
+  const { pending, execution } = useFollowedSale(saleKey);
   const isSignable = SIGNABLE_STATUSES.has(execution?.status ?? '');
   const isTooOld = useIsTooOld(execution);
   // Nobody signs a sum that the sheet cannot name.
@@ -48,7 +49,7 @@ export function useComboSale(sale: SoldCombo): ComboSaleProgress {
     status: pending && getShownStatus(execution, needsFreshQuote),
     proceeds: needsFreshQuote ? undefined : execution?.payoutUsd,
     expiresAt: needsFreshQuote ? undefined : execution?.quote?.expiresAt,
-    problem: problem?.comboPositionId === comboPositionId ? problem.message : undefined,
+    problem: problem?.saleKey === saleKey ? problem.message : undefined,
     canConfirm,
     async confirm() {
       if (canConfirm) await confirmComboSale({ sale, account, shown: execution });

@@ -4,17 +4,17 @@ import { isExecutionGone, useComboExecution } from '../execution/useComboExecuti
 import { endSale, releaseLostSale, useComboSaleStore } from './comboSales';
 
 /** Reads the pending sale of a combo until it has ended, and deals with its end. */
-export function useFollowedSale(comboPositionId: string) {
-  const pending = useComboSaleStore((sales) => sales.pending[comboPositionId]);
-  const { data, error } = useComboExecution(pending?.executionId);
+export function useFollowedSale(saleKey: string) {
+  const pending = useComboSaleStore((sales) => sales.pending[saleKey]);
+  const { data, error } = useComboExecution(pending?.executionId, pending?.linkedAccountId);
   const execution = data?.executionId === pending?.executionId ? data : undefined;
   const isGone = isExecutionGone(error);
 
   useEffect(() => {
     if (!pending) return;
-    if (isGone) releaseLostSale(comboPositionId, pending.executionId);
-    else if (execution && TERMINAL_STATUSES.has(execution.status)) endSale(comboPositionId, execution);
-  }, [comboPositionId, pending, execution, isGone]);
+    if (isGone) releaseLostSale(saleKey, pending.executionId);
+    else if (execution && TERMINAL_STATUSES.has(execution.status)) endSale(saleKey, execution);
+  }, [saleKey, pending, execution, isGone]);
 
   return { pending, execution };
 }

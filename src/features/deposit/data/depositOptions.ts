@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { FilledText, maybe, validItems } from '@/core/schemas';
+import { AnyText, FilledText, Flag, knownItems, maybe, validItems } from '@/core/schemas';
 import { DEPOSIT_CHOICES } from '@/core/sdk/funding/depositIntent';
 
 const Text = maybe(v.string());
@@ -9,27 +9,30 @@ const Network = v.object({
   key: FilledText,
   name: FilledText,
   chainId: FilledText,
-  provider: v.string(),
+  provider: AnyText,
   /** Without a known one, no address of the network can be verified. */
   addressFamily: maybe(v.picklist(DEPOSIT_CHOICES.originAddressFamily)),
   decimals: v.pipe(v.number(), v.integer(), v.minValue(0)),
   /** Absent for the chain's own coin. */
   tokenContract: Text,
   /** An address is given out for one exact amount only. */
-  requiresAmount: v.fallback(v.boolean(), false),
+  requiresAmount: Flag,
   minAmountUsd: Text,
   maxAmountUsd: Text,
 });
 
-const Option = v.object({
-  id: FilledText,
-  destination: v.picklist(DEPOSIT_CHOICES.destination),
-  kind: v.picklist(DEPOSIT_CHOICES.assetKind),
-  symbol: FilledText,
-  name: v.string(),
-  logoUri: Text,
-  networks: validItems(Network),
-});
+const Option = v.pipe(
+  v.object({
+    id: FilledText,
+    destination: v.picklist(DEPOSIT_CHOICES.destination),
+    kind: v.picklist(DEPOSIT_CHOICES.assetKind),
+    symbol: FilledText,
+    name: Text,
+    logoUri: Text,
+    networks: validItems(Network),
+  }),
+  v.transform((option) => ({ ...option, name: option.name || option.symbol })),
+);
 
 /** One way to send an asset. */
 export type DepositNetwork = v.InferOutput<typeof Network>;
@@ -38,6 +41,6 @@ export type DepositOption = v.InferOutput<typeof Option>;
 export type DepositDestination = DepositOption['destination'];
 export type DepositAddressFamily = NonNullable<DepositNetwork['addressFamily']>;
 
-const Answer = v.object({ options: v.optional(validItems(Option), []) });
+const Answer = v.object({ options: v.nullish(knownItems(Option), []) });
 
 export const readDepositOptions = (answer: unknown): { options: DepositOption[] } => v.parse(Answer, answer);

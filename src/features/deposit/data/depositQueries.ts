@@ -1,5 +1,6 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { retryOnce } from '@/core/query/queryClient';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
@@ -104,7 +105,7 @@ export function useDepositActivity() {
     },
     enabled: isActive && Boolean(sdk?.funding && userId),
     staleTime: 5000,
-    retry: 1,
+    retry: retryOnce,
     refetchInterval: ({ state }) => depositActivityRefetchInterval(isActive, state.data),
   });
 }

@@ -36,7 +36,9 @@ test.each([
 
 test('a title needs a real asset, a network a real name', () => {
   expect(receiptTitle(receiptOf({ amountFormatted: '1234.5' }))).toBe('1,234.5 USDC');
-  expect(receiptTitle(receiptOf({ amountFormatted: undefined }))).toBe('USDC');
+  const untold = { amountFormatted: undefined, originDecimals: 6 };
+  expect(receiptTitle(receiptOf({ ...untold, amount: undefined }))).toBe('USDC');
+  expect(receiptTitle(receiptOf({ ...untold, amount: '1234500000' }))).toBe('1,234.5 USDC');
   expect(receiptTitle(receiptOf({ assetSymbol: 'Token' }))).toBe('Crypto deposit');
   const network = (originChainId: string, originNetworkName = 'Sonic') =>
     receiptNetwork(receiptOf({ originChainId, originNetworkName }));

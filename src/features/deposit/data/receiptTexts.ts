@@ -1,3 +1,4 @@
+import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { formatDate } from '@/platform/formats';
 import { t } from '@/ui/language';
@@ -48,8 +49,9 @@ export function receiptNetwork({ originChainId, originNetworkName }: DepositInte
   return originNetworkName;
 }
 
-export function receiptTitle({ assetSymbol, amountFormatted }: DepositIntent): string {
+export function receiptTitle({ assetSymbol, originDecimals, ...deposit }: DepositIntent): string {
   if (!assetSymbol || assetSymbol === 'Token') return t('deposit.receipt.anyAsset', 'Crypto deposit');
+  const { amount: raw, amountFormatted = raw && formatRawAmount(raw, originDecimals) } = deposit;
   const amount = receiptAmount(amountFormatted);
   return amount === null ? assetSymbol : `${amount} ${assetSymbol}`;
 }

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
+import { serverNow } from '@/core/serverClock';
 import { isSameAddress } from './depositChecks';
 import { receiptTime, TERMINAL_STATUSES } from './depositReceipts';
 
@@ -44,7 +45,7 @@ export function useCloseOnDepositArrival(
   // biome-ignore lint/correctness/useExhaustiveDependencies: another address is another watch
   useEffect(() => {
     const started: ArrivalWatch = {
-      startedAt: Date.now(),
+      startedAt: serverNow(),
       pending: new Set(),
       isClosing: false,
       isCancelled: false,

@@ -12,6 +12,9 @@ export const HYPERLIQUID_USDC_PERPS_ADDRESS = '0x0000000000000000000000000000000
 export const DEST_CHAIN_ID = 137;
 export const DEST_CURRENCY = POLYMARKET_PUSD_ADDRESS;
 
+/** What an asset must be worth, in dollars, to be worth turning into cash. */
+export const CONVERT_MIN_USD = 1;
+
 export interface PlatformDepositDestination {
   destChainId: number;
   destCurrency: string;

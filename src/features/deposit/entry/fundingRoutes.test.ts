@@ -47,9 +47,9 @@ test.each<[string, () => void, string, object]>([
   ['a cash-out', openCashOut, TRANSFER, { flow: 'cash-out' }],
   [
     'a withdrawal',
-    () => openPredictionWithdraw({ destinationChainId: 0, sourceLabel: '', notice: 'Old funds' }),
+    () => openPredictionWithdraw({ destinationChainId: 0, sourceProxyAddress: '' }),
     TRANSFER,
-    { flow: 'prediction-withdraw', destinationChainId: '0', notice: 'Old funds' },
+    { flow: 'prediction-withdraw', destinationChainId: '0' },
   ],
 ])('%s has its address', (_, open, pathname, params) => {
   const push = jest.spyOn(router, 'push').mockReturnValue(undefined);
@@ -64,7 +64,6 @@ test.each<Exclude<FundingTransferRequest, { kind: 'unsupported' }>>([
     tokenAddress: '0xA',
     platform: 'hyperliquid',
     recipientOverride: ' 0xB ',
-    destinationLabel: 'Cash',
   },
   {
     kind: 'prediction-withdraw',
@@ -72,10 +71,7 @@ test.each<Exclude<FundingTransferRequest, { kind: 'unsupported' }>>([
     platform: 'polymarket',
     mode: 'moveToDeposit',
     sourceProxyAddress: '0xA',
-    sourceLabel: 'Old Safe',
     targetProxyAddress: '0xB',
-    targetLabel: 'Trading wallet',
-    notice: 'Move & trade?',
   },
 ])('a request of kind $kind comes back as it was sent', ({ kind, ...fields }) => {
   const params = buildFundingTransferRouteParams({ flow: kind, ...fields });

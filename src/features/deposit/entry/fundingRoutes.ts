@@ -1,5 +1,11 @@
 // Every way into and out of cash begins here. Loaded with the first screen: keep it small.
 import { type Href, router } from 'expo-router';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
+import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
+import { buildLegacyWithdraw } from '@/core/trading/orders/legacyWithdraw';
+import type { OldSafe } from '@/core/trading/setup/oldSafe';
+import { openAccountFunding, openMoveToNuvra } from '@/features/accounts/accountSheets';
+import { t } from '@/ui/language';
 import {
   buildFundingTransferRouteParams,
   type FundingTransferInput,
@@ -23,26 +29,40 @@ export function openTransferActionModal(input: FundingTransferInput): void {
   router.push({ pathname: '/transfer-action', params: buildFundingTransferRouteParams(input) } as Href);
 }
 
+/**
+ * The account whose cash stands beside the button: a linked one, or null for the managed one. Left out, it is the one
+ * that pays for trades.
+ */
+type CashOwner = LinkedPredictionAccount | null;
+
+/** On Hyperliquid only the managed account trades. */
+const payerOn = (platform?: string): CashOwner =>
+  platform === 'hyperliquid' ? null : selectedPredictionTradingAccount();
+
 interface PredictionDepositOptions {
+  account?: CashOwner;
   platform?: string;
   /** "transfer" asks for the transfer sheet, whatever else is given. */
   entry?: string;
   recipientOverride?: string;
-  destinationLabel?: string;
   tokenAddress?: string;
 }
 
-/** Adds cash for predictions: by the deposit screen, unless something asks for more than plain Polymarket cash. */
+/**
+ * Adds cash for predictions: by the deposit screen, unless something asks for more than plain Polymarket cash. A linked
+ * account gets it out of the managed one.
+ */
 export function openPredictionDeposit({
   platform,
+  account = payerOn(platform),
   entry,
   recipientOverride,
-  destinationLabel,
   tokenAddress,
 }: PredictionDepositOptions = {}): void {
-  const isPlain = !recipientOverride && !destinationLabel && !tokenAddress;
+  const isPlain = !recipientOverride && !tokenAddress;
   if (isPlain && platform !== 'hyperliquid' && entry !== 'transfer') {
-    openDepositFlow({ destination: 'polymarket' });
+    if (account) openAccountFunding(account);
+    else openDepositFlow({ destination: 'polymarket' });
     return;
   }
   openTransferActionModal({
@@ -50,14 +70,29 @@ export function openPredictionDeposit({
     tokenAddress,
     platform: toPredictionFundingPlatform(platform),
     recipientOverride,
-    destinationLabel,
   });
 }
 
-/** The choice of ways to add cash. */
-export const openPredictFunding = (): void => openTransferActionModal({ flow: 'predict-funding' });
+/** The choice of ways to add cash. A linked account has one: out of the managed one. */
+export function openPredictFunding(account: CashOwner = payerOn()): void {
+  if (account) openAccountFunding(account);
+  else openTransferActionModal({ flow: 'predict-funding' });
+}
 
 export const openCashOut = (): void => openTransferActionModal({ flow: 'cash-out' });
 
-export const openPredictionWithdraw = (fields: PredictionWithdrawFields = {}): void =>
-  openTransferActionModal({ ...fields, flow: 'prediction-withdraw' });
+/** Takes cash out. That of a linked account goes to the managed one first, and on from there. */
+export function openPredictionWithdraw({
+  account,
+  ...fields
+}: PredictionWithdrawFields & { account?: CashOwner } = {}): void {
+  const withdraw = () => openTransferActionModal({ ...fields, flow: 'prediction-withdraw' });
+  // Whoever names a source means that one.
+  const payer = account === undefined && !fields.sourceProxyAddress ? payerOn(fields.platform) : account;
+  if (payer) openMoveToNuvra(payer, { label: t('withdraw.entry.title', 'Send or cash out'), open: withdraw });
+  else withdraw();
+}
+
+/** Moves what is left in an old Safe into the wallet that has replaced it. */
+export const openOldSafeMove = ({ safe, depositWallet }: OldSafe): void =>
+  openPredictionWithdraw(buildLegacyWithdraw(safe, depositWallet));

@@ -1,4 +1,7 @@
-/** How a request to move money into or out of cash travels in an address, and how it is read back from one. */
+/**
+ * How a request to move money into or out of cash travels in an address, and how it is read back from one. It carries no
+ * texts: any link can open that address, and what stands on a money screen is taken for the app's own words.
+ */
 
 export type PredictionPlatform = 'polymarket' | 'hyperliquid';
 /** "moveToDeposit" moves what lies in an old Safe into the person's present wallet; "withdraw" sends money out. */
@@ -8,7 +11,6 @@ interface PredictionDepositFields {
   tokenAddress?: string;
   platform?: PredictionPlatform;
   recipientOverride?: string;
-  destinationLabel?: string;
 }
 
 export interface PredictionWithdrawFields {
@@ -16,10 +18,7 @@ export interface PredictionWithdrawFields {
   platform?: PredictionPlatform;
   mode?: PredictionWithdrawMode;
   sourceProxyAddress?: string;
-  sourceLabel?: string;
   targetProxyAddress?: string;
-  targetLabel?: string;
-  notice?: string;
 }
 
 export type FundingTransferRequest =
@@ -37,14 +36,10 @@ const FIELDS = [
   'tokenAddress',
   'platform',
   'recipientOverride',
-  'destinationLabel',
   'destinationChainId',
   'mode',
   'sourceProxyAddress',
-  'sourceLabel',
   'targetProxyAddress',
-  'targetLabel',
-  'notice',
 ] as const;
 
 export type FundingTransferRouteParams = { flow: string } & Partial<Record<(typeof FIELDS)[number], string>>;
@@ -95,7 +90,6 @@ export function resolveFundingTransferRequest(params: Record<string, Param>): Fu
         tokenAddress: text('tokenAddress'),
         platform: toPredictionFundingPlatform(params.platform),
         recipientOverride: text('recipientOverride'),
-        destinationLabel: text('destinationLabel'),
       };
     case 'prediction-withdraw':
       return {
@@ -104,10 +98,7 @@ export function resolveFundingTransferRequest(params: Record<string, Param>): Fu
         platform: toPredictionWithdrawPlatform(params.platform),
         mode: toPredictionWithdrawMode(params.mode),
         sourceProxyAddress: text('sourceProxyAddress'),
-        sourceLabel: text('sourceLabel'),
         targetProxyAddress: text('targetProxyAddress'),
-        targetLabel: text('targetLabel'),
-        notice: text('notice'),
       };
     default:
       return { kind: 'unsupported' };

@@ -1,5 +1,5 @@
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
-import { createInputActionStore } from '@/features/trade/inputActionStore';
+import { createInputActionStore } from '@/frame/inputActions/inputActionStore';
 import { haptics } from '@/ui/haptics';
 
 /** What the checkout that pays into Cash is opened with. */

@@ -11,6 +11,7 @@ export interface SpendableCash {
   isLoading: boolean;
   /** A part could not be read: `total` is no amount to show. */
   isUnknown: boolean;
+  hasFailed: boolean;
 }
 
 /** All the cash that the person can spend on predictions. The record stays the same until something in it changes. */
@@ -21,8 +22,9 @@ export function useSpendableCash(): SpendableCash {
   const secondary = hyperliquid.trading;
   const isLoading = polymarket.isLoading || hyperliquid.isLoading;
   const isUnknown = polymarket.isUnknown || hyperliquid.isUnknown;
+  const hasFailed = polymarket.hasFailed || hyperliquid.hasFailed;
   return useMemo(
-    () => ({ total: primary + secondary, primary, secondary, isLoading, isUnknown }),
-    [primary, secondary, isLoading, isUnknown],
+    () => ({ total: primary + secondary, primary, secondary, isLoading, isUnknown, hasFailed }),
+    [primary, secondary, isLoading, isUnknown, hasFailed],
   );
 }

@@ -14,6 +14,8 @@ export interface WithdrawBalance {
   isLoading: boolean;
   /** Nobody has read it yet, or the last reading failed: `trading` says nothing about the money. */
   isUnknown: boolean;
+  /** It was read without success, and is tried again and again. */
+  hasFailed: boolean;
 }
 
 interface WithdrawBalanceOptions {
@@ -60,17 +62,21 @@ export function useWithdrawBalance(
   }, [hasFailed, isAppActive]);
 
   if (isPolymarket) {
+    const isUnknown = proxy !== undefined && (polymarket.data === undefined || polymarket.isError);
     return {
       trading: polymarket.data ?? 0,
       isLoading: polymarket.isLoading && (isEnabled || Boolean(proxyAddress)),
-      isUnknown: proxy !== undefined && (polymarket.data === undefined || polymarket.isError),
+      isUnknown,
+      hasFailed: isUnknown && polymarket.isFetched,
     };
   }
-  const { cashState, isLoading, isError } = hyperliquid;
+  const { cashState, isLoading, isError, isFetched } = hyperliquid;
+  const isUnknown = Boolean(evmAddress) && (cashState === undefined || isError);
   return {
     trading: cashState?.predictionCash ?? 0,
     isLoading,
-    isUnknown: Boolean(evmAddress) && (cashState === undefined || isError),
+    isUnknown,
+    hasFailed: isUnknown && isFetched,
   };
 }
 

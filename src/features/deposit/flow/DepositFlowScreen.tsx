@@ -2,6 +2,9 @@ import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { noteOwner, runLater } from '@/core/session/owner';
+import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
+import { openAccountFunding } from '@/features/accounts/accountSheets';
 import { goBack } from '@/frame/goBack';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { useBackButton } from '@/frame/useBackButton';
@@ -30,11 +33,20 @@ import { useCashShortcuts } from './useCashShortcuts';
 import { useDepositFlow } from './useDepositFlow';
 
 const leave = () => goBack();
+const SCREEN_GONE_MS = 300;
+
+/** Whoever came for the sake of a linked account goes on with what has just arrived. */
+function goOn(linkedAccountId: string): void {
+  leave();
+  const { accounts } = useLinkedPredictionAccountStore.getState();
+  const account = accounts.find(({ accountId }) => accountId === linkedAccountId);
+  if (account) runLater(noteOwner(), SCREEN_GONE_MS, () => openAccountFunding(account));
+}
 
 /** Adds money to one of the person's balances. */
 export function DepositFlowScreen() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<{ destination?: RouteParam; method?: RouteParam }>();
+  const params = useLocalSearchParams<Record<'destination' | 'method' | 'moveTo', RouteParam>>();
   const destination = readDepositDestination(firstParam(params.destination));
   const { user, isAuthLoading } = useAuth();
   return (
@@ -45,6 +57,7 @@ export function DepositFlowScreen() {
           key={`${user.id}:${destination}`}
           destination={destination}
           startsWithTransfer={firstParam(params.method) === 'transfer'}
+          onArrived={() => goOn(firstParam(params.moveTo))}
         />
       ) : (
         <Page title={t('deposit.title', 'Add funds')} onBack={leave}>
@@ -75,16 +88,17 @@ function Page({ children, ...header }: PageProps) {
 interface DepositFlowProps {
   destination: DepositDestination;
   startsWithTransfer: boolean;
+  onArrived: () => void;
 }
 
-function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
+function DepositFlow({ destination, startsWithTransfer, onArrived }: DepositFlowProps) {
   const { t } = useTranslation();
   const flow = useDepositFlow(destination, startsWithTransfer);
   const activity = useDepositActivity();
   const [isHistoryOpen, setHistoryOpen] = useState(false);
-  const shortcuts = useCashShortcuts(flow.openTransfer);
   const { optionsQuery, options, route } = flow;
   const isCash = destination === 'polymarket';
+  const shortcuts = useCashShortcuts(flow.openTransfer, isCash && !flow.isTransfer);
   const balance = getBalanceLabel(destination, t);
   const { pending, recent } = splitDeposits(isCash ? activity.data : undefined);
 
@@ -104,7 +118,7 @@ function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
       shortcuts={shortcuts}
       pending={pending}
       recent={recent}
-      hasRecentFailed={activity.isError}
+      onRetryRecent={activity.isError ? () => void activity.refetch() : undefined}
       onOpenHistory={() => setHistoryOpen(true)}
     />
   );
@@ -118,7 +132,7 @@ function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
       const message = error instanceof FundingUnavailableError ? error.message : undefined;
       return <OptionsFailed message={message} onRetry={() => void refetch()} />;
     }
-    if (options.length === 0) return <NoOptions />;
+    // Whoever has an address keeps it, whatever a later list says.
     if (route) {
       return (
         <TransferView
@@ -127,10 +141,11 @@ function DepositFlow({ destination, startsWithTransfer }: DepositFlowProps) {
           balance={balance}
           pending={pending}
           onOpenHistory={() => setHistoryOpen(true)}
-          onArrived={leave}
+          onArrived={onArrived}
         />
       );
     }
+    if (options.length === 0) return <NoOptions />;
     if (flow.isTransfer) return <Waiting />;
     return (
       <>

@@ -5,6 +5,7 @@ import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { EmptyState, type EmptyStateProps } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { useIsSlow } from '@/ui/late';
 
@@ -61,13 +62,14 @@ export function SignInFirst() {
 export function OptionsFailed({ message, onRetry }: { message?: string; onRetry: () => void }) {
   const { t } = useTranslation();
   return (
-    <Notice
-      variant="error"
-      title={t('deposit.options.failed', 'Deposits could not load')}
-      subtitle={message || t('deposit.failed.line', 'Check your connection and try again.')}
-      primaryAction={{ label: t('deposit.failed.retry', 'Try again'), onPress: onRetry }}
-      testID="funding.options.failed"
-    />
+    <ScrollView contentContainerStyle={styles.notice}>
+      <LoadFailure
+        title={t('deposit.options.failed', 'Deposits could not load')}
+        subtitle={message || t('deposit.failed.line', 'Check your connection and try again.')}
+        onRetry={onRetry}
+        testID="funding.options.failed"
+      />
+    </ScrollView>
   );
 }
 

@@ -6,7 +6,9 @@ import { useTranslation } from '@/ui/language';
 import { useResponsiveLayout } from '@/ui/layout/responsiveLayout';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
+import { Shimmer } from '@/ui/motion/Shimmer';
 import { Text } from '@/ui/text/Text';
 import { receiptStrip } from '../data/receiptTexts';
 import { type BalanceShortcutRow, ExistingBalanceShortcuts } from '../pieces/ExistingBalanceShortcuts';
@@ -21,7 +23,8 @@ interface PredictMethodsProps {
   pending?: DepositIntent;
   /** Undefined until they are known. */
   recent?: readonly DepositIntent[];
-  hasRecentFailed: boolean;
+  /** Given when they could not be read. */
+  onRetryRecent?: () => void;
   onOpenHistory: () => void;
 }
 
@@ -32,7 +35,7 @@ export function PredictMethods({
   shortcuts,
   pending,
   recent,
-  hasRecentFailed,
+  onRetryRecent,
   onOpenHistory,
 }: PredictMethodsProps) {
   const { t } = useTranslation();
@@ -84,9 +87,16 @@ export function PredictMethods({
           {recent?.length === 0 && (
             <Text variant="caption">{t('deposit.recent.none', 'Deposits you send will show up here.')}</Text>
           )}
-          {!recent && hasRecentFailed && (
-            <Text variant="caption">{t('deposit.history.failed', 'Your deposits could not load')}</Text>
-          )}
+          {!recent &&
+            (onRetryRecent ? (
+              <RetryNotice
+                message={t('deposit.history.failed', 'Your deposits could not load')}
+                onRetry={onRetryRecent}
+                testID="funding.recent.failed"
+              />
+            ) : (
+              <Shimmer height={responsiveSize(56)} />
+            ))}
         </>
       )}
     </ScrollView>

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import { Button } from '@/ui/controls/Button';
 import { AddressQrCard } from '@/ui/display/AddressQrCard';
+import { useIsOnline } from '@/ui/feedback/useIsOnline';
 import { useTranslation } from '@/ui/language';
 import { KeyboardRoom } from '@/ui/layout/KeyboardRoom';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
@@ -80,13 +81,16 @@ export function TransferView({ flow, route, balance, pending, onOpenHistory, onA
 /** Stands where the address will be. */
 function AddressPlace({ flow: { address } }: { flow: DepositFlow }) {
   const { t } = useTranslation();
+  const isOnline = useIsOnline();
   if (address.error) {
     return (
       <View style={styles.failure}>
         <StatusStrip
           status="attention"
           title={t('deposit.address.none', 'No address yet')}
-          description={address.error}
+          description={
+            isOnline ? address.error : t('prediction.discovery.empty.offlineTitle', 'You’re offline')
+          }
           testID="funding.address.error"
         />
         <Button size="large" onPress={address.requestDepositAddress} testID="funding.address.retry">

@@ -115,6 +115,40 @@ test('a later reading of the options that fails leaves what was chosen and typed
   expect(screen.getByTestId('funding.amount')).toHaveValue('50');
 });
 
+test('starts as soon as there is something to choose, and keeps the address if that ends', async () => {
+  const { sandbox } = await startTestApp();
+  const path = /\/deposit-options$/;
+  const empty = () =>
+    sandbox.faults.add({ kind: 'error', path, status: 200, body: { options: [] }, times: Infinity });
+  const readAgain = () => act(() => queryClient.refetchQueries({ queryKey: fundingDepositKeys.all }));
+  const fill = empty();
+  const app = await openTransfer();
+  await screen.findByTestId('funding.options.none');
+  fill();
+  await readAgain();
+  await waitFor(() => expect(shownAddress()).toBe(addressFor(app, 'solana-usdc')));
+
+  await chooseNetwork('base-usdc');
+  await waitFor(() => expect(shownAddress()).toBe(addressFor(app, 'base-usdc')));
+  const fillAgain = empty();
+  await readAgain();
+  fillAgain();
+  await readAgain();
+  expect(shownAddress()).toBe(addressFor(app, 'base-usdc'));
+  expect(intentsOf(app)).toHaveLength(2);
+});
+
+test('what the person holds already is offered with its worth', async () => {
+  const { pathname } = await renderApp(<DepositFlowScreen />, {
+    path: '/funding/deposit?destination=polymarket',
+  });
+  const wallet = await screen.findByTestId('funding.predict.wallet');
+  await waitFor(() => expect(wallet).toHaveTextContent(/\$[\d,]+\.\d\d available/));
+  expect(await screen.findByTestId('funding.predict.hyperliquid')).toHaveTextContent('$40.00 available');
+  fireEvent.click(wallet);
+  await waitFor(() => expect(pathname()).toBe('/transfer-action'));
+});
+
 test('Spot is paid into the person’s own wallet, and no other is shown for it', async () => {
   const { person } = await renderApp(<DepositFlowScreen />, {
     path: '/funding/deposit?destination=crypto&method=transfer',

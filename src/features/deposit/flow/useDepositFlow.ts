@@ -96,8 +96,9 @@ export function useDepositFlow(destination: DepositDestination, startsWithTransf
   }
 
   const needsSetup = isCash && account === undefined;
-  // A later reading that fails changes nothing: what is on screen must not begin anew after it.
-  const canStart = isTransfer && optionsQuery.data !== undefined && lastRoute !== undefined && !needsSetup;
+  // An empty list may fill later. One that fails or empties later changes nothing: what is on screen must not begin anew.
+  const hasChoice = options.length > 0 || route !== null;
+  const canStart = isTransfer && hasChoice && lastRoute !== undefined && !needsSetup;
   const start = useEffectEvent(startTransfer);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another account needs another address
   useEffect(() => {

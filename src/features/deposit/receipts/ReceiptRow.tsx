@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
-import { openSupport } from '@/features/support/openSupport';
+import { openSupport } from '@/frame/routes/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { TokenImage } from '@/ui/display/TokenImage';

@@ -1,7 +1,9 @@
 import { openEmptyAccounts } from '@sandbox/services/chains/accountRent.ts';
 import { balanceOf } from '@sandbox/world/chains/ledger.ts';
 import { solanaState } from '@sandbox/world/chains/solana/chain.ts';
+import { platformAccount, prepareMoves } from '@sandbox/world/chains/solana/solanaTransactions.ts';
 import { personByEmail } from '@sandbox/world/people/people.ts';
+import { nativeToken } from '@sandbox/world/tokens/catalogue.ts';
 import { BlockchainServiceFactory } from '@/core/chains/solana/BlockchainServiceFactory';
 import { connectChain } from '@/core/chains/solana/connectedChain.fixture';
 import { solanaService } from '@/core/chains/solana/SolanaService';
@@ -95,4 +97,14 @@ test('nothing more is signed once the person has gone', async () => {
   await signOut();
   expect((await running).ending).toBeInstanceOf(OwnerChangedError);
   expect(sends()).toBe(1);
+});
+
+test('transactions that do anything but close accounts for their owner are not signed, nor are those before them', async () => {
+  const [honest] = transactions;
+  const moves = [{ token: nativeToken('solana'), amount: 1n, from: address, to: platformAccount.address }];
+  const altered = { serializedTransaction: prepareMoves(chain.sandbox, moves, 'altered') };
+  transactions = honest ? [honest, altered] : [];
+  const { ending, completed } = await run();
+  expect(ending).toHaveProperty('message', expect.stringContaining('doesn’t match what you reviewed'));
+  expect([completed, sends(), landed()]).toEqual([0, 0, 0]);
 });

@@ -2,6 +2,7 @@ import { base64 } from '@scure/base';
 import { VersionedTransaction } from '@solana/web3.js';
 import { TransactionOutcomeError } from '@/core/chains/outcome';
 import { type Lifetime, submitOnce } from '@/core/chains/solana/connection';
+import { onlyAccountClosing, type SolanaReview } from '@/core/chains/solana/messageReviews';
 import { solanaService } from '@/core/chains/solana/SolanaService';
 import type { SolanaSigningService } from '@/core/chains/solana/SolanaSigningService';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
@@ -29,16 +30,24 @@ const useSentTransactions = createPersonStore<Readonly<Record<string, SentTransa
 const note = (prepared: string, sent: SentTransaction | undefined) =>
   useSentTransactions.setState({ [prepared]: sent });
 
-/** Signs, sends and awaits the transactions one after the other. Fails at the first that does not land. */
+/**
+ * Signs, sends and awaits the transactions one after the other. Fails at the first that does not land, and before all of
+ * them when one does anything but give the person their SOL back.
+ */
 export async function closeAccounts(
   transactions: readonly RefundTransaction[],
   signer: SolanaSigningService,
   onProgress: (signatures: readonly string[]) => void,
 ): Promise<{ signatures: string[] }> {
   const owner = noteOwner();
+  const review = onlyAccountClosing(signer.getWalletAddress() ?? '');
+  for (const { serializedTransaction: prepared } of transactions) {
+    const { message } = VersionedTransaction.deserialize(base64.decode(prepared));
+    await owner.settle(review.pass(message.serialize()));
+  }
   const signatures: string[] = [];
   for (const { serializedTransaction: prepared } of transactions) {
-    signatures.push((await finishEarlier(prepared, owner)) ?? (await send(prepared, signer, owner)));
+    signatures.push((await finishEarlier(prepared, owner)) ?? (await send(prepared, signer, review, owner)));
     onProgress([...signatures]);
   }
   return { signatures };
@@ -53,10 +62,15 @@ async function finishEarlier(prepared: string, owner: WorkOwner): Promise<string
   return failure ? undefined : sent.signature;
 }
 
-async function send(prepared: string, signer: SolanaSigningService, owner: WorkOwner): Promise<string> {
+async function send(
+  prepared: string,
+  signer: SolanaSigningService,
+  review: SolanaReview,
+  owner: WorkOwner,
+): Promise<string> {
   const lifetime = await owner.settle(solanaService.getLatestBlockhashKit());
   const { signedTransaction } = await owner.settle(
-    signer.signTransactionWithKit(base64.decode(prepared), lifetime),
+    signer.signTransactionWithKit(base64.decode(prepared), review, lifetime),
   );
   const transaction = VersionedTransaction.deserialize(signedTransaction);
   const options = { skipPreflight: false, maxRetries: 3 };

@@ -1,4 +1,4 @@
-import type { HubGame, SportsMarket } from '@/features/sports/hubGame';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 
 /** Games for looking at designs: one with a market of two outcomes, one with a market for each result. */
 
@@ -20,7 +20,6 @@ const market: SportsMarket = {
 export const sportsPreviewGame: HubGame = {
   gameId: 'sports-design-preview',
   league: 'epl',
-  leagueIcon: null,
   homeTeam: { id: 1, name: 'Wolverhampton Wanderers', abbreviation: 'WOL' },
   awayTeam: { id: 2, name: 'Brighton & Hove Albion', abbreviation: 'BHA' },
   gameTime: '2026-09-03T18:30:00Z',

@@ -77,6 +77,7 @@ export const createBuyReviewFixture = (overrides: Partial<PredictionBuy> = {}): 
   userBalance: 100,
   isBalanceFetching: false,
   predictionCash: undefined,
+  oldSafe: undefined,
   rewardPreview: noRewardPreview,
   userRewardStatus: noUserRewards,
 

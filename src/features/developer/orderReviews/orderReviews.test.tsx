@@ -1,7 +1,6 @@
 import { part } from '@test/inputAction';
 import { renderApp } from '@test/renderApp';
 import { cleanup } from '@testing-library/react';
-import { hip4Purchase } from '@/features/hip4/trade/buyPayload.fixture';
 import { Hip4BuyInputActionReview } from '@/features/hip4/trade/Hip4BuyInputActionModal';
 import { getHip4TradeAction } from '@/features/hip4/trade/tradeAction';
 import type { Hip4BuySheetState } from '@/features/hip4/trade/useHip4BuySheet';
@@ -9,6 +8,7 @@ import { getBuyFooter } from '@/features/trade/buy/review/buyFooter';
 import { reviewBuy } from '@/features/trade/buy/review/buyRows';
 import { PredictionBuyInputActionReview } from '@/features/trade/buy/review/PredictionBuyInputActionReview';
 import type { PredictionBuy } from '@/features/trade/buy/usePredictionBuySheet';
+import { hip4Purchase } from '@/features/trade/hip4Buy.fixture';
 import { PredictionSellInputActionReview } from '@/features/trade/sell/PredictionSellInputActionModal';
 import { createBuyReviewFixture } from './buyReview.fixture';
 import { createHip4ReviewFixture } from './hip4Review.fixture';

@@ -7,25 +7,23 @@ import type { DailyCheckInModalPayload } from '@/features/rewards/dailyCheckIn/c
 const category = (
   slug: string,
   label: string,
-  subtopic: { id: string; label: string },
+  subtopic: { slug: string; label: string },
 ): MarketsExploreCategory => ({
   slug,
   label,
   description: `${label} markets`,
-  sourceTagSlug: slug,
   filter: { kind: 'tag', value: slug },
   modules: ['markets'],
   eventCount: 20,
   marketCount: 24,
-  volume24h: 1000,
-  subtopics: [{ ...subtopic, slug: subtopic.id, rank: 0, eventCount: 5, marketCount: 8, volume24h: 100 }],
+  subtopics: [{ ...subtopic, eventCount: 5 }],
 });
 
 export const REPLAY_CATEGORIES: readonly MarketsExploreCategory[] = [
-  category('politics', 'Politics', { id: 'elections', label: 'Elections' }),
-  category('sports', 'Sports', { id: 'football', label: 'Football' }),
-  category('crypto', 'Crypto', { id: 'bitcoin', label: 'Bitcoin' }),
-  category('tech', 'Technology', { id: 'ai', label: 'AI' }),
+  category('politics', 'Politics', { slug: 'elections', label: 'Elections' }),
+  category('sports', 'Sports', { slug: 'football', label: 'Football' }),
+  category('crypto', 'Crypto', { slug: 'bitcoin', label: 'Bitcoin' }),
+  category('tech', 'Technology', { slug: 'ai', label: 'AI' }),
 ];
 
 export const REPLAY_DAILY: DailyCheckInModalPayload = {

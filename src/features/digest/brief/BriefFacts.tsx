@@ -15,10 +15,12 @@ export function BriefFacts({ brief }: { brief: DailyBriefSummary }) {
         {formatBriefDate(brief.publishedAt)}
       </Text>
       <Text variant="caption" color="secondary">
-        {t('news.facts', '{{minutes}} MIN READ · {{state}}', {
-          minutes: String(brief.readTimeMinutes),
-          state,
-        })}
+        {brief.readTimeMinutes === undefined
+          ? state
+          : t('news.facts', '{{minutes}} MIN READ · {{state}}', {
+              minutes: String(brief.readTimeMinutes),
+              state,
+            })}
       </Text>
     </View>
   );

@@ -3,6 +3,7 @@ import { ScrollView } from 'react-native';
 import { segment } from '@/core/backendPaths';
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { BriefLoading, BriefMissing } from './BriefStates';
@@ -13,7 +14,7 @@ import { usePublishedDailyBriefs } from './dailyBriefs';
 /** The issues of the daily brief. */
 export function DailyBriefArchiveScreen() {
   const { t } = useTranslation();
-  const { data, isLoading } = usePublishedDailyBriefs();
+  const { data, isError, refetch } = usePublishedDailyBriefs();
   return (
     <ScreenWrapper testID="daily-brief.archive.screen">
       <SmoothScreenHeader
@@ -28,9 +29,15 @@ export function DailyBriefArchiveScreen() {
         testID="daily-brief.archive.header"
       />
       <ScrollView contentContainerStyle={briefPageStyles.page}>
-        {isLoading ? (
+        {!data && isError ? (
+          <LoadFailure
+            title={t('creator.referrals.notLoaded', 'This couldn’t be loaded.')}
+            onRetry={() => void refetch()}
+            testID="daily-brief.archive.error"
+          />
+        ) : !data ? (
           <BriefLoading text={t('news.loadingArchive', 'Loading Zedid Eredis…')} />
-        ) : data?.briefs.length ? (
+        ) : data.briefs.length > 0 ? (
           <DailyBriefArchiveContent
             briefs={data.briefs}
             onSelect={(slug) => router.push(`/news/${segment(slug)}` as Href)}

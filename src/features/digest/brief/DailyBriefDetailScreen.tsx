@@ -1,7 +1,9 @@
 import { type Href, router, useLocalSearchParams } from 'expo-router';
 import { ScrollView } from 'react-native';
+import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { MorningDigestOptInCard } from '../MorningDigestOptInCard';
@@ -16,7 +18,7 @@ export function DailyBriefDetailScreen() {
   const { t } = useTranslation();
   const params = useLocalSearchParams<{ slug?: string | string[] }>();
   const [slug] = [params.slug].flat();
-  const { data: brief, isLoading } = useDailyBriefBySlug(slug);
+  const { data: brief, isLoading, error, refetch } = useDailyBriefBySlug(slug);
   const noteScroll = useReadSignal(slug);
   return (
     <ScreenWrapper testID="daily-brief.detail.screen">
@@ -44,6 +46,12 @@ export function DailyBriefDetailScreen() {
         </ScrollView>
       ) : isLoading ? (
         <BriefLoading text={t('news.loading', 'Loading today’s brief…')} />
+      ) : error && !isReadAccessRevoked(error) ? (
+        <LoadFailure
+          title={t('creator.referrals.notLoaded', 'This couldn’t be loaded.')}
+          onRetry={() => void refetch()}
+          testID="daily-brief.detail.error"
+        />
       ) : (
         <BriefMissing
           title={t('news.missing', 'Brief not found')}

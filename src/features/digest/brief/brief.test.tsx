@@ -1,12 +1,15 @@
 import { digestOf } from '@sandbox/services/social/digestPreferences.ts';
+import { findAnswerCosts } from '@test/altered';
 import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { formatBriefDate, splitStoryText } from './briefTexts';
+import { DailyBriefArchiveContent } from './DailyBriefArchiveContent';
 import { DailyBriefArchiveScreen } from './DailyBriefArchiveScreen';
+import { DailyBriefDetailContent } from './DailyBriefDetailContent';
 import { DailyBriefDetailScreen } from './DailyBriefDetailScreen';
-import { fetchDailyBriefBySlug } from './dailyBriefs';
+import { fetchDailyBriefBySlug, fetchPublishedDailyBriefs } from './dailyBriefs';
 
 const SLUG = 'port-halden-picks-a-mayor';
 const link = (label: string) => ({ id: label, label, route: '/sports' });
@@ -35,6 +38,24 @@ test('a link out of the app is left as text', async () => {
   sandbox.faults.add({ kind: 'error', path: `/api/daily-briefs/${SLUG}`, status: 200, body: answer });
   const { stories } = await fetchDailyBriefBySlug(SLUG);
   expect(stories[0]?.items[0]?.inlineLinks.map(({ route }) => route)).toEqual(['/sports']);
+});
+
+test('an issue needs only its address and its headline', async () => {
+  await startTestApp({ user: 'guest' });
+  const inList = await findAnswerCosts(
+    () => fetchPublishedDailyBriefs(),
+    ({ briefs }) => <DailyBriefArchiveContent briefs={briefs.slice(0, 1)} onSelect={() => undefined} />,
+  );
+  const needed = ['id', 'slug', 'headline'];
+  expect(inList).toEqual({
+    all: ['data.briefs'],
+    record: [...needed.map((field) => `data.briefs[0].${field}`), 'data.briefs[0].leadMetric.value'],
+  });
+  const whole = await findAnswerCosts(
+    () => fetchDailyBriefBySlug(SLUG),
+    (brief) => <DailyBriefDetailContent brief={brief} onActionPress={() => undefined} />,
+  );
+  expect(whole.all).toEqual(needed.map((field) => `data.brief.${field}`));
 });
 
 test('the archive leads to each issue', async () => {

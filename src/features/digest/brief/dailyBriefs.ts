@@ -2,50 +2,45 @@ import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { isRecord, parseJson, readText } from '@/core/records';
-import { DateText, FilledText, maybe, orNull, validItems } from '@/core/schemas';
+import { AnyText, anyItems, FilledText, Flag, knownItems, maybe, orNull } from '@/core/schemas';
 import { SERVER_URL } from '@/core/sdk/environment';
+import { NuvraError } from '@/core/sdk/NuvraError';
 
 const summary = {
   id: FilledText,
   slug: FilledText,
-  publishedAt: DateText,
-  readTimeMinutes: v.number(),
+  publishedAt: AnyText,
+  readTimeMinutes: maybe(v.number()),
   /** Not published yet, and shown all the same. */
-  preview: v.fallback(v.boolean(), false),
-  headline: v.string(),
-  dek: v.fallback(v.string(), ''),
-  leadMetric: orNull(v.object({ value: v.string(), label: maybe(v.string()) })),
+  preview: Flag,
+  headline: FilledText,
+  dek: AnyText,
+  leadMetric: orNull(v.object({ value: FilledText, label: maybe(v.string()) })),
 };
 
 const DailyBriefSummary = v.object(summary);
 export type DailyBriefSummary = v.InferOutput<typeof DailyBriefSummary>;
 
-const ArchivePage = v.object({ briefs: validItems(DailyBriefSummary) });
+const ArchivePage = v.object({ briefs: knownItems(DailyBriefSummary) });
 
 const StoryItem = v.object({
   id: FilledText,
   text: v.string(),
-  inlineLinks: v.fallback(
-    validItems(
-      v.object({
-        id: FilledText,
-        /** A phrase of the text. */
-        label: FilledText,
-        /** A screen of this app: a second slash, or a backslash, would lead out of it. */
-        route: v.pipe(v.string(), v.regex(/^\/(?![/\\])/)),
-      }),
-    ),
-    [],
+  inlineLinks: anyItems(
+    v.object({
+      id: FilledText,
+      /** A phrase of the text. */
+      label: FilledText,
+      /** A screen of this app: a second slash, or a backslash, would lead out of it. */
+      route: v.pipe(v.string(), v.regex(/^\/(?![/\\])/)),
+    }),
   ),
 });
 export type DailyBriefStoryItem = v.InferOutput<typeof StoryItem>;
 
 const DailyBrief = v.object({
   ...summary,
-  stories: v.fallback(
-    validItems(v.object({ id: FilledText, title: v.string(), items: validItems(StoryItem) })),
-    [],
-  ),
+  stories: anyItems(v.object({ id: FilledText, title: AnyText, items: anyItems(StoryItem) })),
 });
 export type DailyBrief = v.InferOutput<typeof DailyBrief>;
 
@@ -61,7 +56,8 @@ async function requestBriefs(path: string, signal?: AbortSignal): Promise<unknow
   const body = parseJson(await response.text());
   const record = isRecord(body) ? body : {};
   if (!response.ok) {
-    throw new Error(readText(record.message) ?? `Zedid Eredi request failed (${response.status})`);
+    const message = readText(record.message) ?? `Zedid Eredi request failed (${response.status})`;
+    throw new NuvraError(message, 'DAILY_BRIEFS_FAILED', response.status);
   }
   if (record.data === undefined) throw new Error('Zedid Eredi returned an invalid response');
   return record.data;

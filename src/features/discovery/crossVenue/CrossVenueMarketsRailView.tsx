@@ -1,7 +1,8 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { PlatformBadge } from '@/features/portfolio/PlatformBadge';
+import { PlatformBadge } from '@/features/cards/PlatformBadge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useIsOnline } from '@/ui/feedback/useIsOnline';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import type { CrossVenueCluster } from './clusterRecords';
@@ -46,6 +47,7 @@ export function CrossVenueMarketsRailView({
 
 function RetryCard({ onPress }: { onPress: () => void }) {
   const { colors } = useUnistyles().theme;
+  const isOnline = useIsOnline();
   return (
     <MotionPressable
       feedback="card"
@@ -57,7 +59,7 @@ function RetryCard({ onPress }: { onPress: () => void }) {
     >
       <NativeIcon name="refresh" sf="arrow.clockwise" size={20} color={colors.secondaryText} />
       <Text variant="bodySmall" color="secondary" style={styles.rest}>
-        Venue matches didn’t load. Tap to retry.
+        {isOnline ? 'Venue matches didn’t load. Tap to retry.' : 'You’re offline. Tap to retry.'}
       </Text>
     </MotionPressable>
   );

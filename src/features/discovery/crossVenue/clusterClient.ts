@@ -50,15 +50,19 @@ export const fetchCrossVenueCluster = (
 ): Promise<CrossVenueClusterDetail> => read(`/${segment(clusterId)}`, ClusterDetailSchema, signal);
 
 /** Matches are the same for everybody: no access token is sent. */
-async function read<Body>(rest: string, schema: v.GenericSchema<Body>, signal?: AbortSignal): Promise<Body> {
+async function read<Body>(
+  rest: string,
+  schema: v.GenericSchema<unknown, Body>,
+  signal?: AbortSignal,
+): Promise<Body> {
   const response = await fetch(`${PREDICTIONS_BASE_URL}${CLUSTERS_PATH}${rest}`, {
     headers: { Accept: 'application/json' },
     signal,
   });
   if (!response.ok) throw await parseHttpError(response);
-  const body: unknown = await response.json();
-  if (!v.is(schema, body)) throw new Error('Invalid cross-venue cluster response');
-  return body;
+  const body = v.safeParse(schema, await response.json());
+  if (!body.success) throw new Error('Invalid cross-venue cluster response');
+  return body.output;
 }
 
 async function parseHttpError(response: Response): Promise<CrossVenueHttpError> {

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { FilledText } from '@/core/schemas';
+import { AnyText, anyItems, FilledText, Flag, maybe, orNull, validItems } from '@/core/schemas';
 
 export const HYPERLIQUID_PREFIX = 'hyperliquid:';
 
@@ -63,24 +63,24 @@ const Cluster = v.object({
     marketIds: v.array(v.string()),
     conditionIds: v.array(v.string()),
   }),
-  evidence: v.array(Evidence),
+  evidence: anyItems(Evidence),
   marketLinks: v.array(MarketLink),
 });
 
 const Meta = v.object({
   matcherVersion: v.literal('deterministic-v1'),
-  generatedAt: v.string(),
-  revision: v.string(),
-  cacheState: v.picklist(['fresh', 'stale']),
+  generatedAt: AnyText,
+  revision: AnyText,
+  cacheState: maybe(v.picklist(['fresh', 'stale'])),
   sourceState: v.literal('complete'),
 });
 
-/** One cluster that does not fit spoils the page: a format that is half understood could call rules the same. */
+/** A cluster that is half understood could call rules the same: it is left out whole. */
 export const ClusterPageSchema = v.object({
   version: v.literal('cross-venue-clusters-v1'),
-  data: v.array(Cluster),
-  cursor: TextOrNull,
-  hasMore: v.boolean(),
+  data: validItems(Cluster),
+  cursor: orNull(v.string()),
+  hasMore: Flag,
   meta: Meta,
 });
 

@@ -1,5 +1,5 @@
 import { segment } from '@/core/backendPaths';
-import { getPredictionDetailRoute } from '@/features/market/routes/predictionRoutes';
+import { getPredictionDetailRoute } from '@/frame/routes/predictionRoutes';
 import { type CrossVenueCluster, HYPERLIQUID_PREFIX } from './clusterRecords';
 
 /** The screen that compares the two venues of a match. */

@@ -63,26 +63,27 @@ test('requests keep their limit in bounds, encode what they are given and carry 
   send.mockRestore();
 });
 
-test.each<[path: string, value: unknown, isValid: boolean]>([
-  ['data.0.polymarket.slug', null, true],
-  ['data.0.marketLinks.0.polymarketConditionId', null, true],
-  ['data.0.addedLater', 1, true],
-  ['version', 'cross-venue-clusters-v2', false],
-  ['meta.sourceState', 'partial', false],
-  ['data.1.id', `xv_${'A'.repeat(24)}`, false],
-  ['data.0.id', `xv_${'a'.repeat(25)}`, false],
-  ['data.0.reviewRevision', '1', false],
-  ['data.0.reviewRevision', 0.5, false],
-  ['data.0.hyperliquid.marketIds.0', 'hip4-1', false],
-  ['data.0.polymarket.eventId', '', false],
-  ['data.0.marketLinks.0.polymarketConditionId', undefined, false],
+test.each<[path: string, value: unknown, lost: number | 'all']>([
+  ['data.0.polymarket.slug', null, 0],
+  ['data.0.marketLinks.0.polymarketConditionId', null, 0],
+  ['data.0.addedLater', 1, 0],
+  ['version', 'cross-venue-clusters-v2', 'all'],
+  ['meta.sourceState', 'partial', 'all'],
+  ['data.1.id', `xv_${'A'.repeat(24)}`, 1],
+  ['data.0.id', `xv_${'a'.repeat(25)}`, 1],
+  ['data.0.reviewRevision', '1', 1],
+  ['data.0.reviewRevision', 0.5, 1],
+  ['data.0.hyperliquid.marketIds.0', 'hip4-1', 1],
+  ['data.0.polymarket.eventId', '', 1],
+  ['data.0.marketLinks.0.polymarketConditionId', undefined, 1],
   [
     'data.0.marketLinks.0.differences',
     [{ field: 'mood', state: 'unknown', hyperliquid: null, polymarket: null }],
-    false,
+    1,
   ],
-])('a page whose %s is %j is valid: %s', async (path, value, isValid) => {
+])('a page whose %s is %j loses %s', async (path, value, lost) => {
   const page = await fetchCrossVenueClusters();
+  const { length } = page.data;
   const steps = path.split('.');
   const field = steps.pop() ?? '';
   Reflect.set(
@@ -91,8 +92,9 @@ test.each<[path: string, value: unknown, isValid: boolean]>([
     value,
   );
   answerWith(200, page);
-  if (isValid) expect(await fetchCrossVenueClusters()).toEqual(page);
-  else await expect(fetchCrossVenueClusters()).rejects.toThrow('Invalid cross-venue cluster response');
+  const read = fetchCrossVenueClusters();
+  if (lost === 'all') await expect(read).rejects.toThrow('Invalid cross-venue cluster response');
+  else expect((await read).data).toHaveLength(length - lost);
 });
 
 test('a refusal keeps what the server said, which decides whether it is tried once more', async () => {

@@ -1,4 +1,5 @@
 import { isRecord, readNumber } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import { OwnerChangedError } from '@/core/session/owner';
 import type { AppStateName } from '@/platform/appState';
 import {
@@ -152,7 +153,7 @@ export class DefaultPredictionEngagementBuffer {
     if (this.#isDisposed || !this.#isAuthenticated) return false;
     const tracking = normalizeTracking(input);
     const clientEventId = readShortText((this.#options.createClientEventId ?? createClientEventId)(), 160);
-    const time = new Date(this.#options.now?.() ?? Date.now());
+    const time = new Date(this.#options.now?.() ?? serverNow());
     if (!tracking || !clientEventId || Number.isNaN(time.getTime())) return false;
     const event = { clientEventId, occurredAt: time.toISOString(), type, ...tracking };
     this.#queue = [...this.#queue, event].slice(-MOST_QUEUED);

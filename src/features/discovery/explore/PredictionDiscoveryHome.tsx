@@ -5,6 +5,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { late, useOptionalLate } from '@/ui/late';
 import { PagerView } from '@/ui/pager/PagerView';
+import { useMountedPages } from '@/ui/pager/useMountedPages';
 import { getGuestPlace, provideGuestPlace } from '../feed/guestPlace';
 import {
   getPredictionPersonalizationScope,
@@ -18,7 +19,6 @@ import { getPredictionExploreModes } from './exploreModes';
 import { explorePageQuery } from './exploreQuery';
 import { lateInterestsModal } from './lateInterests';
 import { useExplorePager } from './useExplorePager';
-import { useMountedPages } from './useMountedPages';
 
 const lateExploreInterests = late(() => import('./ExploreInterests'), 'ExploreInterests');
 

@@ -1,7 +1,7 @@
 import { useTranslation } from '@/ui/language';
+import { ModePill, type ModePillProps } from '@/ui/menu/ModePill';
 import { usePredictionDiscoveryModeStore } from './discoveryModeStore';
 import { getPredictionModeLabel } from './exploreModes';
-import { ModePill, type ModePillProps } from './ModePill';
 
 type PredictionModePillProps = Pick<ModePillProps<string>, 'onSavedPress' | 'savedCount' | 'loadsMenu'>;
 

@@ -1,5 +1,4 @@
-import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
-import { findPredictionDiscoveryCategory } from './discoveryCategories';
+import { findPredictionDiscoveryCategory } from '@/core/markets/categories/discoveryCategories';
 import {
   getAdjacentExploreCategorySlugs,
   getMarketsExploreCategories,
@@ -7,7 +6,8 @@ import {
   getValidExploreSelection,
   hasMarketsExploreModules,
   toPredictionDiscoveryCategory,
-} from './exploreCategories';
+} from '@/core/markets/categories/exploreCategories';
+import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
 import { getPredictionExploreModes } from './exploreModes';
 
 function category(slug: string, subtopics: string[] = [], fields: Partial<MarketsExploreCategory> = {}) {

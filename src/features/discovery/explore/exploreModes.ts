@@ -1,5 +1,5 @@
+import type { PredictionFeedSource } from '@/core/markets/categories/feedSource';
 import type { Translate } from '@/ui/language';
-import type { PredictionFeedSource } from '../feed/feedSource';
 
 /** One way of looking at the markets. */
 export interface PredictionExploreMode {

@@ -21,16 +21,15 @@ afterEach(() => {
 });
 
 function topic(slug: string, subtopics: string[] = []): MarketsExploreCategory {
-  const counts = { eventCount: 1, marketCount: 1, volume24h: 1 };
   return {
     slug,
     label: slug.toUpperCase(),
     description: '',
-    sourceTagSlug: slug,
     filter: { kind: 'tag', value: slug },
     modules: [],
-    ...counts,
-    subtopics: subtopics.map((name, rank) => ({ id: name, slug: name, label: name, rank, ...counts })),
+    eventCount: 1,
+    marketCount: 1,
+    subtopics: subtopics.map((name) => ({ slug: name, label: name, eventCount: 1 })),
   };
 }
 

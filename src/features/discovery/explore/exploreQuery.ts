@@ -1,17 +1,17 @@
 import { queryOptions } from '@tanstack/react-query';
-import type { MarketsExploreResponse } from '@/core/predictions/discovery/explore';
+import { MarketsExploreResponse } from '@/core/predictions/discovery/explore';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { marketExploreCache } from '@/core/sdk/caches/readCaches';
 import { warmFirstTopics, warmModes } from './warmFeeds';
 
 const queryKey = ['prediction', 'explore'] as const;
-const fetchExplore = () => marketExploreCache.fetch(queryKey, readExplore);
+const fetchExplore = () => marketExploreCache.fetch(queryKey, () => discoveryClient.getExplore());
 
 /** The backend's topics with their subtopics. The last answer is kept on the device. */
 export const marketsExploreQuery = queryOptions({
   queryKey,
   queryFn: fetchExplore,
-  ...marketExploreCache.initialData<MarketsExploreResponse>(queryKey),
+  ...marketExploreCache.initialData(queryKey, MarketsExploreResponse),
 });
 
 /** The same for the explore page: every load also warms the feeds that are likely to be opened next. */
@@ -24,9 +24,3 @@ export const explorePageQuery = queryOptions({
     return answer;
   },
 });
-
-async function readExplore(): Promise<MarketsExploreResponse> {
-  const answer = await discoveryClient.getExplore();
-  if (!Array.isArray(answer?.categories)) throw new Error('Invalid explore response');
-  return answer;
-}

@@ -1,12 +1,12 @@
-import type { MarketsExploreResponse } from '@/core/predictions/discovery/explore';
-import { queryClient } from '@/core/query/queryClient';
-import { getPredictionEventFeedInfiniteQueryOptions } from '../feed/eventFeedQuery';
-import { FEED_PAGE_SIZE, type PredictionFeedSource } from '../feed/feedSource';
 import {
   getAdjacentExploreCategorySlugs,
   getMarketsExploreCategories,
   toPredictionDiscoveryCategory,
-} from './exploreCategories';
+} from '@/core/markets/categories/exploreCategories';
+import { FEED_PAGE_SIZE, type PredictionFeedSource } from '@/core/markets/categories/feedSource';
+import type { MarketsExploreResponse } from '@/core/predictions/discovery/explore';
+import { queryClient } from '@/core/query/queryClient';
+import { getPredictionEventFeedInfiniteQueryOptions } from '../feed/eventFeedQuery';
 import { PREDICTION_EXPLORE_MODES } from './exploreModes';
 
 /** Loads a feed's first page ahead, under the key by which its list will ask. A fresh one is not asked for again. */

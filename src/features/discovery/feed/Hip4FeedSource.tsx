@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
+import { useBackendAwareHip4Markets } from '@/core/hyperliquid/catalog/catalogQueries';
+import type { Hip4Event } from '@/core/hyperliquid/catalog/hip4Event';
+import { hip4EventToUnifiedEvent } from '@/core/hyperliquid/catalog/hip4UnifiedEvent';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { useBackendAwareHip4Markets } from '@/features/hip4/catalog/catalogQueries';
-import type { Hip4Event } from '@/features/hip4/catalog/hip4Event';
-import { hip4EventToUnifiedEvent } from '@/features/hip4/catalog/hip4UnifiedEvent';
 import { mergeHip4DiscoveryEvents } from './hip4Discovery';
 import type { Hip4Addition } from './useMarketFeed';
 

@@ -1,5 +1,5 @@
 import { useTranslation } from '@/ui/language';
-import { NewRowsPrompt, type NewRowsPromptProps } from './NewRowsPrompt';
+import { NewRowsPrompt, type NewRowsPromptProps } from '@/ui/lists/NewRowsPrompt';
 
 /** Offers the markets that came while somebody was reading. */
 export function NewMarketsPrompt(props: Pick<NewRowsPromptProps, 'count' | 'top' | 'onPress'>) {

@@ -2,7 +2,7 @@ import { type Ref, useImperativeHandle, useState } from 'react';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { getEventsLiveOddsTokenIds } from '@/core/realtime/liveOdds/liveOddsTokens';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
-import { isSameOrder } from './useStableDiscoveryRows';
+import { isSameOrder } from '@/ui/lists/useStableRows';
 
 /** What a screenful of cards needs, with some to spare. */
 const MOST_TOKENS = 48;

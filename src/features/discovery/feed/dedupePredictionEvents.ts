@@ -1,5 +1,5 @@
+import { readGameId } from '@/core/markets/platformRules';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { readGameId } from '../list/platformRules';
 
 /** "Fed decision in March - More Markets" is the same event with the markets that its first listing left out. */
 const moreMarkets = /\s*([-–—:]\s*)?\bmore(\s+|-)markets?\s*$/;

@@ -1,28 +1,32 @@
 import { infiniteQueryOptions, useInfiniteQuery } from '@tanstack/react-query';
-import type { EventsPage } from '@/core/predictions/discovery/DiscoveryClient';
-import { discoveryClient } from '@/core/predictions/predictionsClient';
-import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { marketFeedCacheFor } from '@/core/sdk/caches/readCaches';
-import { readEvents } from '../readEvents';
-import { filterEventsByPredictionTheme, type PredictionTheme } from '../themes';
-import { dedupePredictionEvents } from './dedupePredictionEvents';
+import * as v from 'valibot';
 import {
   buildPredictionEventFeedQueryConfig,
   FEED_PAGE_SIZE,
   getFeedCacheId,
   isExpiringToday,
   type PredictionFeedSource,
-} from './feedSource';
+} from '@/core/markets/categories/feedSource';
+import { filterEventsByPredictionTheme, type PredictionTheme } from '@/core/markets/categories/themes';
+import type { EventsPage } from '@/core/predictions/discovery/DiscoveryClient';
+import { discoveryClient } from '@/core/predictions/predictionsClient';
+import { type UnifiedEvent, UnifiedEventRecord } from '@/core/predictions/unifiedRecords';
+import { Flag, orNull, validItems } from '@/core/schemas';
+import { marketFeedCacheFor } from '@/core/sdk/caches/readCaches';
+import { serverNow } from '@/core/serverClock';
+import { dedupePredictionEvents } from './dedupePredictionEvents';
 
 const MINUTE_MS = 60_000;
 /** Server pages that are searched for one page of a theme. */
 const MOST_THEME_REQUESTS = 5;
 
-export interface PredictionEventFeedPage {
-  cursor: string | null;
-  events: UnifiedEvent[];
-  hasMore: boolean;
-}
+/** A page as the device keeps it. */
+const PredictionEventFeedPage = v.object({
+  cursor: orNull(v.string()),
+  events: validItems(UnifiedEventRecord),
+  hasMore: Flag,
+});
+export type PredictionEventFeedPage = v.InferOutput<typeof PredictionEventFeedPage>;
 
 type Cursor = string | null;
 
@@ -42,13 +46,13 @@ export function getPredictionEventFeedInfiniteQueryOptions(
     pageSize,
     { includeCombos },
     // Another day is another feed.
-    ...(isExpiringToday(source) ? [new Date().toISOString().slice(0, 10)] : []),
+    ...(isExpiringToday(source) ? [new Date(serverNow()).toISOString().slice(0, 10)] : []),
   ] as const;
   const cache = marketFeedCacheFor(getFeedCacheId(source));
-  const ask = async (cursor: Cursor): Promise<EventsPage> => {
-    const config = buildPredictionEventFeedQueryConfig(source, pageSize, new Date(), cursor, includeCombos);
-    const answer = await discoveryClient.listEvents(config.listParams);
-    return { ...answer, data: readEvents(answer.data) };
+  const ask = (cursor: Cursor): Promise<EventsPage> => {
+    const now = new Date(serverNow());
+    const config = buildPredictionEventFeedQueryConfig(source, pageSize, now, cursor, includeCombos);
+    return discoveryClient.listEvents(config.listParams);
   };
   const fetchPage = async (cursor: Cursor): Promise<PredictionEventFeedPage> =>
     source.type === 'theme'
@@ -62,11 +66,11 @@ export function getPredictionEventFeedInfiniteQueryOptions(
     getNextPageParam: ({ hasMore, cursor }) => (hasMore && cursor ? cursor : undefined),
     staleTime: 2 * MINUTE_MS,
     gcTime: 10 * MINUTE_MS,
-    ...cache.firstPage<PredictionEventFeedPage, Cursor>(queryKey, null),
+    ...cache.firstPage(queryKey, null as Cursor, PredictionEventFeedPage),
   });
 }
 
-const toPage = ({ data, cursor = null, hasMore }: EventsPage): PredictionEventFeedPage => ({
+const toPage = ({ data, cursor, hasMore }: EventsPage): PredictionEventFeedPage => ({
   cursor,
   events: dedupePredictionEvents(data),
   hasMore,
@@ -84,7 +88,7 @@ async function gatherThemePage(
   for (let asked = 0; found.length < pageSize && hasMore && asked < MOST_THEME_REQUESTS; asked += 1) {
     const answer = await ask(cursor);
     found.push(...filterEventsByPredictionTheme(answer.data, theme));
-    cursor = answer.cursor ?? null;
+    cursor = answer.cursor;
     hasMore = answer.hasMore && Boolean(cursor);
   }
   return { cursor, events: dedupePredictionEvents(found), hasMore };

@@ -1,6 +1,6 @@
+import { isSupportedUnifiedPlatform } from '@/core/markets/platformRules';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { projectUsablePredictionDiscoveryEvent } from '../card/cardEvents';
-import { isSupportedUnifiedPlatform } from '../list/platformRules';
+import { projectUsablePredictionDiscoveryEvent } from './cardEvents';
 import { identifyPredictionEvent } from './dedupePredictionEvents';
 
 /** One row of a market feed. */
@@ -11,7 +11,6 @@ export type PredictionMarketFeedItem =
   | { kind: 'skeleton'; place: number }
   | { kind: 'refresh-error' }
   | { kind: 'error' }
-  | { kind: 'offline' }
   | { kind: 'empty' };
 
 export const getFeedItemKey = (item: PredictionMarketFeedItem): string => {
@@ -57,31 +56,27 @@ interface FeedState {
   events: readonly UnifiedEvent[];
   /** The first page is on its way. */
   isLoading: boolean;
-  /** The first page waits for the network to come back. */
-  isOffline: boolean;
   hasFailed: boolean;
-  /** For You shows what is trending instead. */
-  isFallback: boolean;
+  /** For You has nothing to show, and what is trending stands in for it. */
+  hasNoMatches: boolean;
 }
 
 export function buildFeedItems({
   hasHeader,
   events,
   isLoading,
-  isOffline,
   hasFailed,
-  isFallback,
+  hasNoMatches,
 }: FeedState): PredictionMarketFeedItem[] {
   const header: PredictionMarketFeedItem[] = hasHeader ? [{ kind: 'feed-header' }] : [];
   if (events.length > 0) {
     return [
       ...header,
       ...(hasFailed ? [{ kind: 'refresh-error' } as const] : []),
-      ...(isFallback ? [{ kind: 'for-you-fallback' } as const] : []),
+      ...(hasNoMatches ? [{ kind: 'for-you-fallback' } as const] : []),
       ...events.map((event, index) => ({ kind: 'event', event, index }) as const),
     ];
   }
-  if (isOffline) return [...header, { kind: 'offline' }];
   if (isLoading) {
     return [
       ...header,

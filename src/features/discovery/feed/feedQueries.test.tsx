@@ -1,15 +1,15 @@
-import { onlineManager } from '@tanstack/react-query';
+import { setOnline } from '@test/network';
 import { renderAppHook } from '@test/renderAppHook';
 import type { ConnectedSandbox } from '@test/sandbox';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
+import type { PredictionFeedSource } from '@/core/markets/categories/feedSource';
+import { predictionEventMatchesTheme } from '@/core/markets/categories/themes';
 import { discoveryClient, getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
 import { marketFeedCacheFor } from '@/core/sdk/caches/readCaches';
-import { predictionEventMatchesTheme } from '../themes';
 import { getPredictionEventFeedInfiniteQueryOptions, usePredictionEventFeed } from './eventFeedQuery';
 import { gatherFeedEvents } from './feedItems';
-import type { PredictionFeedSource } from './feedSource';
 import { getPredictionForYouInfiniteQueryOptions, usePredictionForYouFeed } from './forYouFeed';
 import { useMarketFeed } from './useMarketFeed';
 
@@ -125,10 +125,10 @@ test('a list that ends for want of a network says so, and goes on by itself', as
   await waitFor(() => expect(result.current.events.length).toBeGreaterThan(0));
   const onePage = result.current.events.length;
   expect(result.current.hasFailedToGoOn).toBe(false);
-  act(() => onlineManager.setOnline(false));
+  act(() => setOnline(false));
   act(() => result.current.loadMore());
   await waitFor(() => expect(result.current.hasFailedToGoOn).toBe(true));
-  act(() => onlineManager.setOnline(true));
+  act(() => setOnline(true));
   await waitFor(() => expect(result.current.events.length).toBeGreaterThan(onePage));
   expect(result.current.hasFailedToGoOn).toBe(false);
 });
@@ -197,11 +197,13 @@ describe('For You', () => {
   test('without a network it shows what was trending lately', async () => {
     await load(popular, 1);
     restart();
-    onlineManager.setOnline(false);
+    setOnline(false);
     const forYou = { scope: 'user:ada', profile: undefined };
     const { result } = await renderAppHook(() => useMarketFeed({ source: popular, forYou }));
-    expect(result.current).toMatchObject({ isFallback: true, isOffline: false, isLoading: false });
+    await waitFor(() => expect(result.current).toMatchObject({ isFallback: true, isLoading: false }));
     expect(result.current.events.length).toBeGreaterThan(0);
-    onlineManager.setOnline(true);
+    // Nobody has looked whether something matches.
+    expect(result.current.hasNoMatches).toBe(false);
+    setOnline(true);
   });
 });

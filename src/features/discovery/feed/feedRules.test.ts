@@ -1,15 +1,19 @@
+import {
+  buildPredictionEventFeedQueryConfig,
+  getFeedCacheId,
+  type PredictionFeedSource,
+} from '@/core/markets/categories/feedSource';
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
+import { getScrollZone } from '@/frame/tabs/useFeedScroll';
+import { holdRowOrder } from '@/ui/lists/useStableRows';
 import { dedupePredictionEvents } from './dedupePredictionEvents';
 import { gatherFeedEvents } from './feedItems';
-import { buildPredictionEventFeedQueryConfig, getFeedCacheId, type PredictionFeedSource } from './feedSource';
 import { type ForYouTracking, resolvePredictionForYouPage } from './forYouFeed';
 import {
   type Hip4DiscoveryEvent,
   mergeHip4DiscoveryEvents,
   selectHip4DiscoveryEvents,
 } from './hip4Discovery';
-import { getScrollZone } from './useFeedScroll';
-import { holdRowOrder } from './useStableDiscoveryRows';
 
 const ids = (events: readonly { id: string }[] | undefined) => events?.map(({ id }) => id);
 

@@ -1,37 +1,46 @@
 import { infiniteQueryOptions, useInfiniteQuery } from '@tanstack/react-query';
+import * as v from 'valibot';
+import { FEED_PAGE_SIZE } from '@/core/markets/categories/feedSource';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { PredictionForYouRequest, PredictionForYouResponse } from '@/core/predictions/trading/feed';
-import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { type UnifiedEvent, UnifiedEventRecord } from '@/core/predictions/unifiedRecords';
+import { retryOnce } from '@/core/query/queryClient';
+import { AnyText, anyItems, Flag, maybe, orNull, validItems } from '@/core/schemas';
 import { marketDiscoveryCache } from '@/core/sdk/caches/readCaches';
 import type { PredictionPersonalizationProfile } from '../interests/personalizationModel';
-import { readEvents } from '../readEvents';
-import { FEED_PAGE_SIZE } from './feedSource';
 
 const MINUTE_MS = 60_000;
 
 /** How the backend ranked an event for one person, and the token by which its reports are known. */
-export interface ForYouTracking {
-  feedSessionId: string;
-  rankingVersion: string;
-  profileRevision: number;
-  trackingToken: string;
-  rank: number;
-  reasonCodes: string[];
-}
+const ForYouTracking = v.object({
+  feedSessionId: AnyText,
+  rankingVersion: AnyText,
+  profileRevision: orNull(v.number()),
+  trackingToken: AnyText,
+  rank: v.fallback(v.number(), 0),
+  reasonCodes: anyItems(v.string()),
+});
+export type ForYouTracking = v.InferOutput<typeof ForYouTracking>;
 
 export interface RankedEvent extends UnifiedEvent {
   __forYouTracking?: ForYouTracking;
 }
 
-export interface PredictionForYouPage {
-  cursor: string | null;
-  events: RankedEvent[];
-  hasMore: boolean;
-  stale: boolean;
+/** A page as the device keeps it. */
+const PredictionForYouPage = v.object({
+  cursor: orNull(v.string()),
+  events: validItems(
+    v.intersect([UnifiedEventRecord, v.object({ __forYouTracking: maybe(ForYouTracking) })]),
+  ),
+  hasMore: Flag,
+  stale: Flag,
   /** "personalized" when the ranking is the person's own. */
-  personalizationState: string;
-  feedSessionId: string;
-}
+  personalizationState: AnyText,
+  feedSessionId: AnyText,
+});
+export type PredictionForYouPage = Omit<v.InferOutput<typeof PredictionForYouPage>, 'events'> & {
+  events: RankedEvent[];
+};
 
 type PageParam = { cursor: string; feedSessionId: string } | null;
 
@@ -39,19 +48,10 @@ export function adaptPredictionForYouResponse(response: PredictionForYouResponse
   const { feedSessionId, rankingVersion, profileRevision } = response;
   return {
     cursor: response.nextCursor,
-    events: response.items.flatMap(({ event, trackingToken, rank, reasonCodes }) =>
-      readEvents([event]).map((readable) => ({
-        ...readable,
-        __forYouTracking: {
-          feedSessionId,
-          rankingVersion,
-          profileRevision,
-          trackingToken,
-          rank,
-          reasonCodes: [...reasonCodes],
-        },
-      })),
-    ),
+    events: response.items.map(({ event, ...ranking }) => ({
+      ...event,
+      __forYouTracking: { feedSessionId, rankingVersion, profileRevision, ...ranking },
+    })),
     hasMore: response.hasMore,
     stale: response.stale,
     personalizationState: response.state,
@@ -116,9 +116,9 @@ export function getPredictionForYouInfiniteQueryOptions({
       hasMore && cursor ? { cursor, feedSessionId } : undefined,
     staleTime: MINUTE_MS,
     gcTime: 10 * MINUTE_MS,
-    retry: 1,
+    retry: retryOnce,
     refetchOnMount: 'always',
-    ...marketDiscoveryCache.firstPage<PredictionForYouPage, PageParam>(queryKey, null),
+    ...marketDiscoveryCache.firstPage(queryKey, null as PageParam, PredictionForYouPage),
   });
 }
 

@@ -1,5 +1,6 @@
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { type Hip4PriceFacts, isHip4PriceEvent } from '../card/hip4Price';
+import { serverNow } from '@/core/serverClock';
+import { type Hip4PriceFacts, isHip4PriceEvent } from '@/features/cards/hip4Price';
 import { dedupePredictionEvents } from './dedupePredictionEvents';
 
 /** What decides whether an event of the HIP-4 catalogue is shown among the events of a feed. */
@@ -37,7 +38,7 @@ export function selectHip4DiscoveryMarket<Event extends Hip4DiscoveryEvent>({
 /** The events worth showing, busiest first. Markets on an asset's price have screens of their own. */
 export function selectHip4DiscoveryEvents<Event extends Hip4DiscoveryEvent>(
   events: readonly Event[] | null | undefined,
-  { limit = 3, now = Date.now() }: { limit?: number; now?: number } = {},
+  { limit = 3, now = serverNow() }: { limit?: number; now?: number } = {},
 ): Event[] {
   const isWorthShowing = (event: Event) =>
     !isHip4PriceEvent(event) &&

@@ -1,14 +1,14 @@
 import { type InfiniteData, type UseInfiniteQueryResult, useQueryClient } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
+import { FEED_PAGE_SIZE, type PredictionFeedSource } from '@/core/markets/categories/feedSource';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { useNextPages } from '../list/events/useNextPages';
+import { useNextPages } from '@/ui/lists/useNextPages';
 import {
   getPredictionEventFeedInfiniteQueryOptions,
   type PredictionEventFeedPage,
   usePredictionEventFeed,
 } from './eventFeedQuery';
 import { gatherFeedEvents } from './feedItems';
-import { FEED_PAGE_SIZE, type PredictionFeedSource } from './feedSource';
 import {
   type ForYouFeedInput,
   getPredictionForYouInfiniteQueryOptions,
@@ -77,9 +77,7 @@ export function useMarketFeed({ source, forYou, hip4 }: MarketFeedInput) {
   const personal = usePredictionForYouFeed({ ...(forYou ?? NOBODY), enabled: isForYou });
   const personalData = isForYou ? personal.data : undefined;
   const isPersonal = hasPersonalEvents(personalData);
-  // Without a network, what was trending lately is better than nothing.
-  const isDeciding = personal.isPending && !personal.isPaused;
-  const needsCommon = !isForYou || (!isPersonal && !isDeciding);
+  const needsCommon = !isForYou || (!isPersonal && !personal.isPending);
   const common = usePredictionEventFeed({ source: commonSource, enabled: needsCommon });
   const commonData = needsCommon ? common.data : undefined;
   // Rows are known by their events: a list that is the same stays the same.
@@ -96,11 +94,14 @@ export function useMarketFeed({ source, forYou, hip4 }: MarketFeedInput) {
   return {
     events,
     isFallback: isForYou && !isPersonal,
+    /** Nothing matches the person's interests: a feed that can't be read does not say that. */
+    hasNoMatches: personalData !== undefined && !isPersonal,
     isLoading: isEmpty && asked.some(({ isPending, isFetchingNextPage }) => isPending || isFetchingNextPage),
-    isOffline: isEmpty && asked.some(({ isPaused }) => isPaused),
-    hasFailed: asked.some(({ isError, isFetchNextPageError }) => isError && !isFetchNextPageError),
-    // Without a network the next page waits, and the list would just end.
-    hasFailedToGoOn: paged.isFetchNextPageError || (paged.isPaused && paged.hasNextPage),
+    // While all pages so far are empty, the one that failed may be the first with something to show.
+    hasFailed: asked.some(
+      ({ isError, isFetchNextPageError }) => isError && (isEmpty || !isFetchNextPageError),
+    ),
+    hasFailedToGoOn: paged.isFetchNextPageError && !isEmpty,
     isLoadingMore: paged.isFetchingNextPage,
     loadMore: useNextPages(paged, events.length),
     refresh,

@@ -1,5 +1,5 @@
-import { onlineManager } from '@tanstack/react-query';
 import { startFastClock } from '@test/clock';
+import { setOnline } from '@test/network';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp, type TestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
@@ -74,11 +74,11 @@ test('nothing is saved over interests that were never read', async () => {
 
 test('offline, nobody waits for what can’t be read', async () => {
   const app = await startTestApp({ firstSteps: true });
-  onlineManager.setOnline(false);
+  setOnline(false);
   const { result, requests } = await open(app);
   expect(result.current).toMatchObject({ isError: true, savedProfile: undefined });
   expect(requests()).toEqual([]);
-  act(() => onlineManager.setOnline(true));
+  act(() => setOnline(true));
   await waitFor(() => expect(result.current.savedProfile).toEqual(DEFAULT_PREDICTION_PROFILE));
 });
 

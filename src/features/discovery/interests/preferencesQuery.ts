@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { PredictionPreferences } from '@/core/predictions/trading/feed';
+import { retryOnce } from '@/core/query/queryClient';
 import { noteOwner } from '@/core/session/owner';
 import type { PredictionPersonalizationProfile } from './personalizationModel';
 
@@ -13,7 +14,7 @@ export const preferencesQuery = (scope: string) =>
     queryFn: () => noteOwner().settle(getPredictionsClient().getPredictionPreferences()),
     staleTime: 5 * MINUTE_MS,
     gcTime: 30 * MINUTE_MS,
-    retry: 1,
+    retry: retryOnce,
   });
 
 export const toProfile = ({

@@ -71,7 +71,7 @@ export function usePredictionPersonalization({
   };
   const known = data && toProfile(data);
   // Offline nothing is asked at all: nobody should wait for that either.
-  const hasFailed = record.isError || record.isPaused;
+  const hasFailed = record.isError;
   return {
     scope,
     profile: known ?? stored ?? DEFAULT_PREDICTION_PROFILE,

@@ -5,15 +5,15 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { onOutcomePress as startPurchase } from '@/features/cards/buyPayload';
+import { FeedErrorRow, RefreshErrorNotice } from '@/features/cards/feed/FeedStateRows';
+import { MarketCardCell, StableRefsContext } from '@/features/cards/MarketCardCell';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
-import { onOutcomePress as startPurchase } from '../buyPayload';
-import { MarketCardCell, StableRefsContext } from '../card/MarketCardCell';
-import { FeedErrorRow } from '../feed/FeedStateRows';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { PredictionMarketFeedLiveOdds, type VisibleEvents } from '../feed/PredictionMarketFeedLiveOdds';
 import { resolveUnifiedEventsFilters, type UnifiedEventsFilters } from './filters/filterParams';
 import { type PlatformFilter, useListFilters } from './filters/filtersStore';
-import { MarketFeedNotice } from './MarketFeedNotice';
 import { type MarketsList, MarketsListContext } from './MarketsListContext';
 import { MarketsListEmpty } from './MarketsListEmpty';
 import { MarketsListFooter } from './MarketsListFooter';
@@ -69,7 +69,7 @@ export function MarketsListSection({
     searchFilter,
     filtersOverride,
   });
-  const { events, hasFailed, isOffline, refresh } = list;
+  const { events, hasFailed, refresh } = list;
   const liveOdds = useRef<VisibleEvents>(null);
   // The list tells which places are on screen, and says nothing when other events take them.
   const visiblePlaces = useRef<readonly (number | null)[]>([]);
@@ -136,27 +136,14 @@ export function MarketsListSection({
                 )}
               </View>
               {hasFailed && events.length > 0 && (
-                <MarketFeedNotice
-                  message={t(
-                    'prediction.discovery.feed.refreshError',
-                    'Some markets could not refresh. Showing the last available results.',
-                  )}
-                  onRetry={refresh}
-                  testID="prediction.marketsList.refresh-error"
-                />
+                <RefreshErrorNotice onRetry={refresh} testID="prediction.marketsList.refresh-error" />
               )}
             </View>
           }
-          ListEmptyComponent={
-            hasFailed || isOffline ? (
-              <FeedErrorRow isOffline={isOffline} onRetry={refresh} />
-            ) : (
-              <MarketsListEmpty />
-            )
-          }
+          ListEmptyComponent={hasFailed ? <FeedErrorRow onRetry={refresh} /> : <MarketsListEmpty />}
           ListFooterComponent={
             list.hasFailedToGoOn ? (
-              <MarketFeedNotice
+              <RetryNotice
                 message={t('prediction.discovery.feed.moreError', 'More markets could not be loaded.')}
                 onRetry={list.loadMore}
                 testID="prediction.marketsList.more-error"

@@ -116,8 +116,8 @@ test('an empty list says why, and offers the way on', async () => {
     return [shown, ...done.splice(0)];
   };
   const loading = { isEventsLoading: true };
-  expect(await drawEmpty({ ...loading, platform: 'hyperliquid' })).toEqual(['No Hyperliquid markets yet']);
-  expect(await drawEmpty({ ...loading, platform: 'polymarket' })).toEqual([6]);
+  expect(await drawEmpty({ ...loading, platform: 'hyperliquid' })).toEqual([6]);
+  expect(await drawEmpty({ platform: 'hyperliquid' })).toEqual(['No Hyperliquid markets yet']);
   expect(await drawEmpty({ platform: 'polymarket' })).toEqual(['No markets here right now', 'refetch']);
   const searching = { isSearching: true, platform: 'hyperliquid' } as const;
   expect(await drawEmpty({ ...searching, isSearchPending: true })).toEqual([6]);

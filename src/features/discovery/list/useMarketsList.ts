@@ -1,8 +1,8 @@
 import { useMemo, useState } from 'react';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { useNextPages } from '@/ui/lists/useNextPages';
 import { gatherFeedEvents } from '../feed/feedItems';
 import { useUnifiedEventsInfinite, useUnifiedSearch } from './events/unifiedEvents';
-import { useNextPages } from './events/useNextPages';
 import type { UnifiedEventsFilters } from './filters/filterParams';
 
 export interface MarketsListInput {
@@ -38,13 +38,15 @@ export function useMarketsList(input: MarketsListInput) {
   const loadMore = useNextPages({ ...list, hasNextPage }, events.length);
 
   const shown = isSearching ? search : list;
-  const hasFailedToGoOn = !isSearching && list.isFetchNextPageError;
+  const isEmpty = events.length === 0;
+  const hasFailedToGoOn = !isSearching && list.isFetchNextPageError && !isEmpty;
   const [isRefreshing, setIsRefreshing] = useState(false);
   return {
     events,
-    isEventsLoading: !isSearching && list.isLoading,
+    // The filters before may have left nothing, and so may the pages so far: that says nothing of what is to come.
+    isEventsLoading:
+      !isSearching && (list.isLoading || (isEmpty && (list.isPlaceholderData || list.isFetchingNextPage))),
     isSearchPending: isSearching && (search.isLoading || searchQuery.trim() !== debouncedSearchQuery.trim()),
-    isOffline: shown.isPaused,
     hasFailed: shown.isError && !hasFailedToGoOn,
     hasFailedToGoOn,
     isFetchingNextPage: !isSearching && list.isFetchingNextPage,

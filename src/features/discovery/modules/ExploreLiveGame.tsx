@@ -1,15 +1,15 @@
 import type { Href } from 'expo-router';
-import { getPredictionSportsGameRoute } from '@/features/market/routes/predictionRoutes';
-import { usePrefetchSportsGame } from '@/features/sports/data/useGame';
+import { usePrefetchSportsGame } from '@/core/sports/data/useGame';
+import type { HubGame } from '@/core/sports/hubGame';
+import { useSportsMarketPricesWS } from '@/core/sports/live/useSportsMarketPricesWS';
+import { useSportsScoresWS } from '@/core/sports/live/useSportsScoresWS';
 import { LiveGameCard } from '@/features/sports/hub/LiveGameCell';
-import type { HubGame } from '@/features/sports/hubGame';
-import { useSportsMarketPricesWS } from '@/features/sports/live/useSportsMarketPricesWS';
-import { useSportsScoresWS } from '@/features/sports/live/useSportsScoresWS';
 import { openSportsBetSlipInputAction } from '@/features/sports/markets/openSportsBetSlip';
 import { collectMoneylineTokenIds } from '@/features/sports/markets/outcomeTokens';
 import { getQuickBetMoneylineSelection, type MoneylineSide } from '@/features/sports/markets/quickBet';
 import { useSportsBookmarks } from '@/features/sports/useSportsBookmarks';
 import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { getPredictionSportsGameRoute } from '@/frame/routes/predictionRoutes';
 import { useTranslation } from '@/ui/language';
 
 /** A game's card on a category page. While it is on screen it keeps its own score and prices live. */

@@ -1,14 +1,11 @@
 import type { Href } from 'expo-router';
 import type { ReactElement } from 'react';
 import { segment } from '@/core/backendPaths';
-import { useLiveGames, useSportsDiscovery } from '@/features/sports/data/sportsQueries';
+import { useLiveGames, useSportsDiscovery } from '@/core/sports/data/sportsQueries';
+import { getLeagueDisplay } from '@/core/sports/leagues';
+import { excludeRetiredSportsEntities, excludeRetiredSportsGames } from '@/core/sports/retiredLeagues';
+import { sportsSavedAt } from '@/core/sports/savedCopy';
 import { sortGamesByVolume } from '@/features/sports/hub/hubList';
-import {
-  excludeRetiredSportsEntities,
-  excludeRetiredSportsGames,
-} from '@/features/sports/hub/retiredLeagues';
-import { getLeagueDisplay } from '@/features/sports/leagues';
-import { sportsSavedAt } from '@/features/sports/savedCopy';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { ExploreLiveGame } from './ExploreLiveGame';
 

@@ -3,13 +3,7 @@ import type { UnifiedTradingSetupState } from '@/core/trading/setup/setupState';
 /** Whether a linked account's key is on this device; undefined while that is being found out. */
 export type DockAccountCapability = 'local_signer' | 'reimport_required' | undefined;
 
-export type FundsStep = 'recover' | 'pickAccount' | 'transfer' | 'enableTrading' | 'setUp' | 'addFunds';
-
-/** Where the funds button of a linked account leads. */
-export function getLinkedFundsStep(capability: DockAccountCapability): FundsStep {
-  if (capability === undefined) return 'pickAccount';
-  return capability === 'reimport_required' ? 'recover' : 'transfer';
-}
+export type FundsStep = 'enableTrading' | 'setUp' | 'addFunds';
 
 /** Where the funds button of the managed account leads. */
 export function getManagedFundsStep(

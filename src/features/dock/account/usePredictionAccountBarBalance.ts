@@ -1,6 +1,6 @@
+import { readFigure } from '@/core/records';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
-import { readPositionNumber } from '@/features/positions/snapshot/positionRecords';
 
 /**
  * The dollars that a dock shows: the backend's figure for the managed account, the caller's own for a linked one.
@@ -13,8 +13,8 @@ export function usePredictionAccountBarBalance(
   localBalanceLoaded: boolean,
 ): { balance: number; loaded: boolean } {
   const cash = usePredictionCashBalance(!linkedAccount, !linkedAccount && active);
-  const local = readPositionNumber(localBalance);
+  const local = readFigure(localBalance);
   if (linkedAccount) return { balance: local ?? 0, loaded: localBalanceLoaded && local !== undefined };
-  const remote = readPositionNumber(cash.data?.availableTotalUsd);
+  const remote = readFigure(cash.data?.availableTotalUsd);
   return { balance: remote ?? local ?? 0, loaded: remote !== undefined };
 }

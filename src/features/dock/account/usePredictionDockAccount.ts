@@ -15,12 +15,7 @@ import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
-import {
-  type DockAccountCapability,
-  type FundsStep,
-  getLinkedFundsStep,
-  getManagedFundsStep,
-} from './fundsStep';
+import { type DockAccountCapability, type FundsStep, getManagedFundsStep } from './fundsStep';
 import { usePredictionAccountBarBalance } from './usePredictionAccountBarBalance';
 
 /** The account side of a dock. The sheets that it opens are the app's shared ones, so a dock mounts none. */
@@ -60,14 +55,10 @@ export function usePredictionDockAccount(analyticsSection: string, visible: bool
     account && hasKey !== undefined ? getLinkedAccountCapability(account, hasKey) : undefined;
 
   const steps: Record<FundsStep, () => void> = {
-    recover: () => openLinkedPredictionAccountRecovery(account?.accountId),
-    pickAccount: () => openTradingAccountPicker(),
-    transfer: () => account && openAccountFunding(account),
     enableTrading: () => setup.enableTrading(),
     setUp: () => presentSheet(SHEET_IDS.TRADING_SETUP, { platforms: ['polymarket'] }),
     addFunds: () => runGuarded(DOUBLE_TAP_MS, openPredictFunding),
   };
-  const step = account ? getLinkedFundsStep(accountCapability) : getManagedFundsStep(setup);
   function onFundsPress(): void {
     if (!requireAuth(t('signIn.context.manageFunds', 'Manage prediction funds'))) return;
     void trackCta('predict', 'funds_clicked', {
@@ -76,7 +67,8 @@ export function usePredictionDockAccount(analyticsSection: string, visible: bool
       platform: 'polymarket',
       linked_account: account !== null,
     });
-    steps[step]();
+    if (account) openAccountFunding(account);
+    else steps[getManagedFundsStep(setup)]();
   }
 
   return {
@@ -87,9 +79,11 @@ export function usePredictionDockAccount(analyticsSection: string, visible: bool
     needsAuthorization: account ? account.providerAuthentication !== 'ready' : setup.state === 'needs_setup',
     onAccountPress() {
       haptics.select();
-      void openTradingAccountPicker({ onAddFunds: step === 'pickAccount' ? undefined : onFundsPress });
+      // The picker itself is where the funds button leads while nobody has looked for the key.
+      const isKeyUnknown = account !== null && accountCapability === undefined;
+      void openTradingAccountPicker({ onAddFunds: isKeyUnknown ? undefined : onFundsPress });
     },
     onFundsPress,
-    onRecoveryPress: steps.recover,
+    onRecoveryPress: () => openLinkedPredictionAccountRecovery(account?.accountId),
   };
 }

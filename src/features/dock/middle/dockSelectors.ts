@@ -1,7 +1,8 @@
 import { isUpOrDownEvent } from '@/core/markets/eventFacts';
+import { MISSING } from '@/core/markets/texts/priceTexts';
+import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import { readNumber } from '@/core/records';
 import { formatDockPnl, getDockPnlTone } from '@/features/positions/positionPnl';
-import type { PolymarketPositionRecord } from '@/features/positions/snapshot/positionRecords';
 import type { DockMiddle } from '@/frame/docks/globalDock';
 import { t } from '@/ui/language';
 import { type ComboTrayModel, formatPickCount, getPendingComboAction } from '../combo/comboTrayModel';
@@ -19,9 +20,10 @@ export interface DockGame {
   gameId: string;
   slug?: string | null;
   live?: boolean;
+  markets?: readonly { conditionId: string }[];
   homeTeam: DockTeam;
   awayTeam: DockTeam;
-  score?: { home: number; away: number } | null;
+  score?: { home?: number; away?: number } | null;
   period?: string | null;
   timeRemaining?: string | null;
 }
@@ -47,6 +49,14 @@ export function isOpenDockPosition(row: Row): boolean {
   return Number(row.size) > 0 && Boolean(row.tokenId) && !row.redeemable && row.closed !== true;
 }
 
+/** By the names of its event or market. The feed does not name every game. */
+function isInGame({ eventSlug, slug, conditionId }: Row, game: DockGame): boolean {
+  return (
+    [eventSlug, slug].some((name) => name && (name === game.slug || name === game.gameId)) ||
+    (game.markets ?? []).some((market) => market.conditionId === conditionId)
+  );
+}
+
 /** Of the positions in games that are being played, the one with the largest stake. */
 export function findLiveGamePosition(
   rows: readonly Row[],
@@ -55,8 +65,7 @@ export function findLiveGamePosition(
   const liveGames = games.filter(({ live }) => live);
   let best: LiveGamePosition | undefined;
   for (const position of rows.filter(isOpenDockPosition)) {
-    const names = [position.eventSlug, position.slug].filter(Boolean);
-    const game = liveGames.find(({ slug, gameId }) => names.some((name) => name === slug || name === gameId));
+    const game = liveGames.find((one) => isInGame(position, one));
     if (game && (!best || orZero(position.initialValue) > orZero(best.position.initialValue))) {
       best = { position, game };
     }
@@ -66,6 +75,9 @@ export function findLiveGamePosition(
 
 export function getDockLiveMiddle({ position, game }: LiveGamePosition): MiddleOf<'live'> {
   const [away, home] = [game.awayTeam, game.homeTeam].map(({ abbreviation, name }) => abbreviation || name);
+  const { score } = game;
+  // Of some tennis matches only the feed's own text is known.
+  const isCounted = score?.home !== undefined && score.away !== undefined;
   const { currentPrice, avgPrice } = position;
   const cents = (price: unknown) => Math.round(orZero(price) * 100);
   const isComparable = typeof currentPrice === 'number' && typeof avgPrice === 'number';
@@ -73,9 +85,9 @@ export function getDockLiveMiddle({ position, game }: LiveGamePosition): MiddleO
   return {
     kind: 'live',
     gameId: game.gameId,
-    score: game.score ? `${away} ${game.score.away}–${game.score.home} ${home}` : `${away} – ${home}`,
+    score: isCounted ? `${away} ${score.away}–${score.home} ${home}` : `${away} – ${home}`,
     clock: [game.period, game.timeRemaining].filter(Boolean).join(' ') || null,
-    price: `${cents(currentPrice)}¢`,
+    price: readNumber(currentPrice) === undefined ? MISSING : `${cents(currentPrice)}¢`,
     move: move === 0 ? null : `${move > 0 ? '▲' : '▼'}${Math.abs(move)}`,
     moveTone: getDockPnlTone(move),
   };
@@ -101,14 +113,15 @@ export function getDockRoundMiddle(
   const { position, asset, candleEndTime, isResolved, nowMs } = round;
   const endTimeMs = candleEndTime * 1000;
   if (isResolved || !Number.isFinite(endTimeMs) || endTimeMs <= nowMs) return null;
-  const pnl = orZero(position.value) - orZero(position.initialValue);
+  const [value, cost] = [readNumber(position.value), readNumber(position.initialValue)];
+  const pnl = value === undefined || cost === undefined ? undefined : value - cost;
   return {
     kind: 'round',
     slug: getRoundSlug(position),
     title: `${asset} ${position.outcome ?? ''}`.trim(),
     endTimeMs,
-    pnl: formatDockPnl(pnl),
-    pnlTone: getDockPnlTone(pnl),
+    pnl: pnl === undefined ? MISSING : formatDockPnl(pnl),
+    pnlTone: getDockPnlTone(pnl ?? 0),
   };
 }
 
@@ -128,7 +141,8 @@ interface DockCandidates {
   live: MiddleOf<'live'> | null;
   round: MiddleOf<'round'> | null;
   positionsCount: number;
-  positionsPnl: number;
+  /** Missing where nobody knows it. */
+  positionsPnl: number | undefined;
 }
 
 export function selectDockMiddle({
@@ -144,8 +158,8 @@ export function selectDockMiddle({
   return {
     kind: 'positions',
     count: positionsCount,
-    pnl: formatDockPnl(positionsPnl),
-    pnlTone: getDockPnlTone(positionsPnl),
+    pnl: positionsPnl === undefined ? MISSING : formatDockPnl(positionsPnl),
+    pnlTone: getDockPnlTone(positionsPnl ?? 0),
   };
 }
 

@@ -45,6 +45,13 @@ test('of the positions in live games, the first with the largest stake is shown'
   expect(findLiveGamePosition(rows, games)).toEqual({ position: rows[1], game });
 });
 
+test('a live game without a name is found by its markets', () => {
+  const position = { ...open, conditionId: '0x1', eventSlug: 'bos-nyk' };
+  const unnamed = { ...game, slug: undefined, markets: [{ conditionId: '0x1' }] };
+  expect(findLiveGamePosition([position], [unnamed])).toEqual({ position, game: unnamed });
+  expect(findLiveGamePosition([{ ...position, conditionId: '0x2' }], [unnamed])).toBeNull();
+});
+
 test.each([
   [{}, { avgPrice: 0.42, currentPrice: 0.49 }, ['BOS – New York', null, '49¢', '▲7', 'positive']],
   [

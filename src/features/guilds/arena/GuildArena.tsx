@@ -1,12 +1,14 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { getReadState } from '@/core/query/readState';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
+import { openGuild, openGuilds } from '@/frame/routes/guildRoutes';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Text } from '@/ui/text/Text';
-import { openGuild, openGuilds } from '../guildRoutes';
+import { MembershipNotice } from '../pieces/MembershipNotice';
 import { useGuildMe } from '../useGuilds';
 import { GuildArenaCard } from './GuildArenaCard';
 import { GuildDirectoryList } from './GuildDirectoryList';
@@ -15,13 +17,14 @@ import { GuildLinkRow } from './GuildLinkRow';
 /** The clans' side of the social tab. Nothing is asked while it is not `isActive`. */
 export function GuildArena({ isActive = true }: { isActive?: boolean }) {
   const isOffered = useFeatureFlag('socialGuilds');
-  const own = useGuildMe({ enabled: isActive }).data?.guild;
+  const me = useGuildMe({ enabled: isActive });
+  const own = me.data?.guild;
   const bottomInset = useFloatingBottomBarOffset() + useGlobalDockInset();
   return (
     <GuildDirectoryList
       testID="guild.arena"
       isActive={isActive}
-      canCreate={isOffered && !own}
+      canCreate={isOffered && !own && getReadState([me]) !== 'failed'}
       bottomInset={bottomInset}
       onScroll={useGlobalTabBarMinimizeOnScroll(isActive)}
       header={
@@ -33,6 +36,7 @@ export function GuildArena({ isActive = true }: { isActive?: boolean }) {
               onPress={own.status === 'active' ? () => openGuild(own.id) : openGuilds}
             />
           )}
+          <MembershipNotice me={me} />
           <DiscoverRow hasClan={Boolean(own)} />
           <Text variant="h3" fontWeight="semiBold" accessibilityRole="header">
             Top clans

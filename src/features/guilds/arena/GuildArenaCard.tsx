@@ -1,9 +1,10 @@
 import { Pressable, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatCount } from '@/core/social/formatCount';
+import type { Guild, GuildPnl } from '@/core/social/guilds/guildRecords';
+import { GuildEmblem } from '@/features/people/GuildEmblem';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Text } from '@/ui/text/Text';
-import { GuildEmblem } from '../badges/GuildEmblem';
-import type { Guild, GuildPnl } from '../guildRecords';
 import { GuildPnlValue } from '../pieces/GuildPnlValue';
 
 interface GuildArenaCardProps {
@@ -31,7 +32,7 @@ export function GuildArenaCard({ guild, performance, onPress }: GuildArenaCardPr
           <View style={styles.figures}>
             <View>
               <Text variant="body" fontWeight="semiBold">
-                {guild.memberCount}
+                {formatCount(guild.memberCount)}
               </Text>
               <Text variant="caption" color="secondary">
                 Members

@@ -3,12 +3,16 @@ import type { ReactElement } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { getListEnd, getListState } from '@/core/query/readState';
+import { isGuildsDisabledError } from '@/core/social/guilds/guildApi';
+import type { Guild } from '@/core/social/guilds/guildRecords';
+import { openGuild, openGuildCreation } from '@/frame/routes/guildRoutes';
 import type { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { focusRoom } from '@/ui/layout/focusRoom';
-import { isGuildsDisabledError } from '../guildApi';
-import type { Guild } from '../guildRecords';
-import { openGuild, openGuildCreation } from '../guildRoutes';
+import { ListEnd } from '@/ui/lists/ListEnd';
+import { useNextPages } from '@/ui/lists/useNextPages';
 import { useGuildDirectory } from '../useGuilds';
 import { GuildDirectoryRow } from './GuildDirectoryRow';
 
@@ -40,9 +44,11 @@ export function GuildDirectoryList({
   const found = directory.data?.pages.flatMap((page) => page.guilds) ?? [];
   // The ranking moves between two pages, and brings a clan twice.
   const guilds = [...new Map(found.map((guild) => [guild.id, guild])).values()];
-  const loadMore = () => {
-    if (directory.hasNextPage && !directory.isFetching) void directory.fetchNextPage();
-  };
+  const state = getListState(guilds.length, [directory]);
+  const loadMore = useNextPages(
+    { ...directory, hasNextPage: directory.hasNextPage && isActive },
+    guilds.length,
+  );
   return (
     <Rows
       testID={testID}
@@ -61,17 +67,22 @@ export function GuildDirectoryList({
       }}
       ListHeaderComponent={header}
       ListFooterComponent={
-        directory.isFetchingNextPage ? (
-          <ActivityIndicator color={colors.secondaryText} style={{ padding: spacing.lg }} />
+        state === 'rows' ? (
+          <ListEnd
+            state={getListEnd(directory)}
+            message="More clans didn’t load."
+            onRetry={loadMore}
+            testID="guild.directory.more.failed"
+          />
         ) : null
       }
       ListEmptyComponent={
-        directory.isLoading ? (
+        state === 'loading' ? (
           <ActivityIndicator color={colors.secondaryText} style={{ padding: spacing.xxxl }} />
         ) : (
           <View style={styles.empty}>
             <NoClans
-              error={directory.error ?? directory.isPaused}
+              error={state === 'failed' && directory.error}
               onRetry={() => void directory.refetch()}
               canCreate={canCreate}
             />
@@ -83,7 +94,6 @@ export function GuildDirectoryList({
 }
 
 interface NoClansProps {
-  /** True without a network. */
   error: unknown;
   onRetry: () => void;
   canCreate: boolean;
@@ -102,16 +112,7 @@ function NoClans({ error, onRetry, canCreate }: NoClansProps) {
     );
   }
   if (error) {
-    return (
-      <EmptyState
-        animated={false}
-        icon="cloud-offline-outline"
-        title="Clans didn’t load"
-        subtitle="Check your connection and try again."
-        primaryAction={{ label: 'Try again', onPress: onRetry }}
-        testID="guild.directory.failed"
-      />
-    );
+    return <LoadFailure title="Clans didn’t load" onRetry={onRetry} testID="guild.directory.failed" />;
   }
   return (
     <EmptyState

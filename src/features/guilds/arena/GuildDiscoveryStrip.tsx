@@ -1,12 +1,12 @@
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
+import { formatMemberCount, type Guild } from '@/core/social/guilds/guildRecords';
+import { GuildEmblem } from '@/features/people/GuildEmblem';
+import { openGuild, openGuildCreation, openGuilds } from '@/frame/routes/guildRoutes';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { GuildEmblem } from '../badges/GuildEmblem';
-import { formatMemberCount, type Guild } from '../guildRecords';
-import { openGuild, openGuildCreation, openGuilds } from '../guildRoutes';
 import { GuildAvatarStack } from '../pieces/GuildAvatar';
 import { GuildPnlValue } from '../pieces/GuildPnlValue';
 import { useGuildDirectory, useGuildMe } from '../useGuilds';
@@ -50,7 +50,7 @@ export function GuildDiscoveryStrip({ isActive = true }: { isActive?: boolean })
       ) : directory.isLoading ? (
         <ActivityIndicator size="small" color={colors.secondaryText} />
       ) : (
-        <NoGuilds hasFailed={directory.isError || directory.isPaused} />
+        <NoGuilds hasFailed={directory.isError} />
       )}
     </View>
   );

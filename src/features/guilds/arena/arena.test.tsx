@@ -1,13 +1,13 @@
 import { allClans, foundClan, joinClan, suspendClan } from '@sandbox/world/social/clans.ts';
-import { onlineManager } from '@tanstack/react-query';
+import { setOnline } from '@test/network';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
-import { openGuilds } from '../guildRoutes';
+import { openGuilds } from '@/frame/routes/guildRoutes';
 import { GuildArena } from './GuildArena';
 import { GuildDiscoveryStrip } from './GuildDiscoveryStrip';
 
-jest.mock('../guildRoutes', () => ({
+jest.mock('@/frame/routes/guildRoutes', () => ({
   openGuild: jest.fn(),
   openGuilds: jest.fn(),
   openGuildCreation: jest.fn(),
@@ -40,10 +40,10 @@ test('the strip says what is the matter when it has no clans', async () => {
 
 test('without a network nobody is told that there are no clans', async () => {
   const { rerender } = await renderApp(null, { user: 'guest' });
-  onlineManager.setOnline(false);
+  setOnline(false);
   rerender(<GuildArena />);
-  expect(await screen.findByText('Clans didn’t load')).toBeInTheDocument();
-  act(() => onlineManager.setOnline(true));
+  expect(await screen.findByText('You’re offline')).toBeInTheDocument();
+  act(() => setOnline(true));
   await waitFor(() => expect(cards()).not.toHaveLength(0));
 });
 

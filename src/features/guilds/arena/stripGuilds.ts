@@ -1,4 +1,4 @@
-import type { Guild } from '../guildRecords';
+import type { Guild } from '@/core/social/guilds/guildRecords';
 
 /** The clans of the discovery strip: the viewer's active clan first, then the directory's, five at most. */
 export function getStripGuilds(directory: readonly Guild[], own: Guild | null | undefined): Guild[] {

@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { GUILD_CONSENT } from '@/core/social/guilds/guildRecords';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { GUILD_CONSENT } from '../guildRecords';
 
 interface GuildConsentProps {
   checked: boolean;

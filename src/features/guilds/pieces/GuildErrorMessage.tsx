@@ -1,19 +1,25 @@
+import { GuildError, isGuildsDisabledError } from '@/core/social/guilds/guildApi';
+import { useFailureText } from '@/ui/feedback/useFailureText';
 import { Text } from '@/ui/text/Text';
-import { GuildError, isGuildsDisabledError } from '../guildApi';
 import { GuildAnswerLostError, isRefusal } from '../useGuildMutation';
 
 /** What went wrong, in words for the person. Other failures say nothing that would help them. */
 function getGuildErrorText(error: unknown): string {
   if (isGuildsDisabledError(error)) return 'Clans are switched off for now. Memberships are kept.';
   if (error instanceof GuildError) return error.message;
-  return isRefusal(error) ? error.message : 'Clans can’t be reached right now. Check your connection.';
+  // What a server says when it breaks is not for people.
+  const isForPeople = isRefusal(error) && error.status < 500;
+  return isForPeople ? error.message : 'Clans can’t be reached right now. Check your connection.';
 }
 
-/** Nothing without an error; `true` stands for a missing network. */
+/** Nothing without an error. */
 export function GuildErrorMessage({ error }: { error: unknown }) {
+  const text = getGuildErrorText(error);
+  const unansweredText = useFailureText(text);
   if (!error) return null;
   // A lost answer is no failure.
   const isOpen = error instanceof GuildAnswerLostError;
+  const isAnswered = isRefusal(error) || error instanceof GuildError;
   return (
     <Text
       variant="caption"
@@ -22,7 +28,7 @@ export function GuildErrorMessage({ error }: { error: unknown }) {
       aria-live="polite"
       testID="guild.error"
     >
-      {getGuildErrorText(error)}
+      {isAnswered ? text : unansweredText}
     </Text>
   );
 }

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { GuildMember } from '@/core/social/guilds/guildRecords';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import type { GuildMember } from '../guildRecords';
 import { GuildAvatar } from './GuildAvatar';
 import { GuildPnlValue } from './GuildPnlValue';
 
@@ -24,7 +24,7 @@ export function GuildMemberRow({
   accessory,
 }: GuildMemberRowProps) {
   const { colors } = useUnistyles().theme;
-  const name = member.displayName || member.username;
+  const name = member.displayName || member.username || 'Member';
   const end = showContribution ? (
     <GuildPnlValue pnl={member.pnl} />
   ) : (

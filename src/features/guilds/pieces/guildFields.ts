@@ -1,4 +1,4 @@
-import type { GuildFields } from '../guildRecords';
+import type { GuildFields } from '@/core/social/guilds/guildRecords';
 
 export const GUILD_NAME_LENGTH = 32;
 const GUILD_TAG_LENGTH = 5;

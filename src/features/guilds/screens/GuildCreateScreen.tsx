@@ -1,12 +1,12 @@
 import { router } from 'expo-router';
 import { useRef } from 'react';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
+import { guildApi } from '@/core/social/guilds/guildApi';
+import type { GuildFields } from '@/core/social/guilds/guildRecords';
 import { goBack } from '@/frame/goBack';
+import { GUILDS_ROUTE, guildRoute } from '@/frame/routes/guildRoutes';
 import { randomUUID } from '@/platform/crypto';
 import { Text } from '@/ui/text/Text';
-import { guildApi } from '../guildApi';
-import type { GuildFields } from '../guildRecords';
-import { GUILDS_ROUTE, guildRoute } from '../guildRoutes';
 import { ClanAction } from '../pieces/ClanAction';
 import { GuildForm } from '../pieces/GuildForm';
 import { GuildScreen } from '../pieces/GuildScreen';
@@ -73,7 +73,7 @@ function GuildCreation() {
       </>
     );
   }
-  if (!me.isError && !me.isPaused) return <Text variant="body">Checking your membership…</Text>;
+  if (!me.isError) return <Text variant="body">Checking your membership…</Text>;
   return (
     <>
       <Text variant="body">Unable to check your clan membership.</Text>

@@ -3,18 +3,20 @@ import { ActivityIndicator } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { isRecord } from '@/core/records';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
+import { guildApi } from '@/core/social/guilds/guildApi';
+import { type GuildDetail, type GuildFields, isGuildId } from '@/core/social/guilds/guildRecords';
 import { usePageId } from '@/frame/routeParams';
+import { openGuilds } from '@/frame/routes/guildRoutes';
 import { useBackButton } from '@/frame/useBackButton';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { NativeMenu } from '@/ui/menu/NativeMenu';
 import { Text } from '@/ui/text/Text';
-import { guildApi } from '../guildApi';
-import { type GuildDetail, type GuildFields, isGuildId } from '../guildRecords';
-import { openGuilds } from '../guildRoutes';
 import { ClanAction } from '../pieces/ClanAction';
 import { GuildErrorMessage } from '../pieces/GuildErrorMessage';
 import { GuildForm } from '../pieces/GuildForm';
+import { GuildReadFailure } from '../pieces/GuildReadFailure';
 import { GuildScreen } from '../pieces/GuildScreen';
+import { MembershipNotice } from '../pieces/MembershipNotice';
 import { useGuildMutation } from '../useGuildMutation';
 import { useGuildDetail, useGuildMe } from '../useGuilds';
 import { GuildInvites } from './GuildInvites';
@@ -36,7 +38,7 @@ export function GuildDetailScreen({ guildId }: { guildId: string }) {
   const isSuspended = own !== undefined && own.status !== 'active';
   const detail = useGuildDetail(guildId, 'all', Boolean(own), !me.isLoading && !isSuspended);
 
-  if (detail.data && !isSuspended) return <GuildPage guild={detail.data} isMember={Boolean(own)} />;
+  if (detail.data && !isSuspended) return <GuildPage guild={detail.data} me={me} isMember={Boolean(own)} />;
   const isMissing = !isGuildId(guildId) || (isRecord(detail.error) && detail.error.status === 404);
   return (
     <GuildScreen title="Clan" testID="guild.detail">
@@ -56,13 +58,8 @@ export function GuildDetailScreen({ guildId }: { guildId: string }) {
           primaryAction={{ label: 'See all clans', onPress: openGuilds }}
           testID="guild.detail.missing"
         />
-      ) : detail.error || detail.isPaused ? (
-        <>
-          <GuildErrorMessage error={detail.error ?? detail.isPaused} />
-          <ClanAction variant="secondary" onPress={() => void detail.refetch()}>
-            Try again
-          </ClanAction>
-        </>
+      ) : detail.error ? (
+        <GuildReadFailure error={detail.error} onRetry={() => void detail.refetch()} />
       ) : (
         <ActivityIndicator color={colors.secondaryText} />
       )}
@@ -77,7 +74,13 @@ const TITLES: Record<GuildPanel, string> = {
   members: 'Members',
 };
 
-function GuildPage({ guild, isMember }: { guild: GuildDetail; isMember: boolean }) {
+interface GuildPageProps {
+  guild: GuildDetail;
+  me: ReturnType<typeof useGuildMe>;
+  isMember: boolean;
+}
+
+function GuildPage({ guild, me, isMember }: GuildPageProps) {
   const isOffered = useFeatureFlag('socialGuilds');
   const [panel, setPanel] = useState<GuildPanel>('overview');
   const mutation = useGuildMutation();
@@ -140,7 +143,10 @@ function GuildPage({ guild, isMember }: { guild: GuildDetail; isMember: boolean 
         <GuildErrorMessage error={mutation.error} />
       )}
       {shown === 'overview' && (
-        <GuildOverview guild={guild} isMember={isMember} onMembers={() => open('members')} />
+        <>
+          <MembershipNotice me={me} />
+          <GuildOverview guild={guild} isMember={isMember} onMembers={() => open('members')} />
+        </>
       )}
       {shown === 'members' && (
         <GuildMembers guild={guild} isMember={isMember} isOwner={isOwner} mutation={mutation} />

@@ -3,18 +3,19 @@ import { useState } from 'react';
 import { ActivityIndicator } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
+import { guildApi } from '@/core/social/guilds/guildApi';
+import { type GuildInvite, isGuildId } from '@/core/social/guilds/guildRecords';
 import { usePageId } from '@/frame/routeParams';
+import { GUILDS_ROUTE, guildRoute, openGuild, openGuilds } from '@/frame/routes/guildRoutes';
 import { confirmRemoval } from '@/platform/alerts';
 import { formatDate } from '@/platform/formats';
 import { Text } from '@/ui/text/Text';
-import { guildApi } from '../guildApi';
-import { type GuildInvite, isGuildId } from '../guildRecords';
-import { GUILDS_ROUTE, guildRoute, openGuild, openGuilds } from '../guildRoutes';
-import { ClanAction } from '../pieces/ClanAction';
 import { GuildErrorMessage } from '../pieces/GuildErrorMessage';
 import { GuildInvitationView } from '../pieces/GuildInvitationView';
+import { GuildReadFailure } from '../pieces/GuildReadFailure';
 import { GuildScreen } from '../pieces/GuildScreen';
 import { GuildSignIn } from '../pieces/GuildSignIn';
+import { MembershipNotice } from '../pieces/MembershipNotice';
 import { useGuildMutation } from '../useGuildMutation';
 import { useGuildDetail, useGuildIdentity, useGuildInvite, useGuildMe } from '../useGuilds';
 import { useIsShown } from './useIsShown';
@@ -41,14 +42,13 @@ function Invitation({ inviteId }: { inviteId: string }) {
     return <InvitationAnswer inviteId={inviteId} invite={invite.data} guild={invite.data.guild} />;
   }
   if (invite.isLoading) return <ActivityIndicator color={colors.secondaryText} />;
-  if (invite.error || invite.isPaused) {
+  if (invite.error) {
     return (
-      <>
-        <GuildErrorMessage error={invite.error ?? invite.isPaused} />
-        <ClanAction variant="secondary" onPress={() => void invite.refetch()} testID="guild.invite.retry">
-          Try again
-        </ClanAction>
-      </>
+      <GuildReadFailure
+        error={invite.error}
+        onRetry={() => void invite.refetch()}
+        testID="guild.invite.retry"
+      />
     );
   }
   return invite.data || !isGuildId(inviteId) ? (
@@ -98,6 +98,7 @@ function InvitationAnswer({
   };
   return (
     <>
+      <MembershipNotice me={me} />
       <GuildInvitationView
         guild={guild}
         inviter={invite.inviter}

@@ -1,9 +1,9 @@
 import { View } from 'react-native';
-import { openSocialProfile } from '@/features/social/socialRoutes';
+import { guildApi } from '@/core/social/guilds/guildApi';
+import type { GuildDetail } from '@/core/social/guilds/guildRecords';
+import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { confirmRemoval, type Question } from '@/platform/alerts';
 import { NativeMenu } from '@/ui/menu/NativeMenu';
-import { guildApi } from '../guildApi';
-import type { GuildDetail } from '../guildRecords';
 import { GuildMemberRow } from '../pieces/GuildMemberRow';
 import type { useGuildMutation } from '../useGuildMutation';
 

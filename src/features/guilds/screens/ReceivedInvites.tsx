@@ -1,11 +1,11 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { GuildMe } from '@/core/social/guilds/guildRecords';
+import { GuildEmblem } from '@/features/people/GuildEmblem';
+import { openGuildInvite } from '@/frame/routes/guildRoutes';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { GuildEmblem } from '../badges/GuildEmblem';
-import type { GuildMe } from '../guildRecords';
-import { openGuildInvite } from '../guildRoutes';
 
 /** The clans that wait for the viewer's answer. */
 export function ReceivedInvites({ invites }: { invites: GuildMe['invites'] }) {

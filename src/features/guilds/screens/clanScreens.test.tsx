@@ -11,8 +11,8 @@ import {
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { guildRoute } from '@/frame/routes/guildRoutes';
 import { confirmRemoval } from '@/platform/alerts';
-import { guildRoute } from '../guildRoutes';
 import { GuildCreateScreen } from './GuildCreateScreen';
 import { GuildDetailScreen } from './GuildDetailScreen';
 import { GuildHomeScreen } from './GuildHomeScreen';

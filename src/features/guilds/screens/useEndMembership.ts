@@ -1,9 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { router } from 'expo-router';
+import { guildApi } from '@/core/social/guilds/guildApi';
 import { clearGuildAccess } from '@/features/chat/guildAccess';
+import { GUILDS_ROUTE } from '@/frame/routes/guildRoutes';
 import { confirmRemoval, type Question } from '@/platform/alerts';
-import { guildApi } from '../guildApi';
-import { GUILDS_ROUTE } from '../guildRoutes';
 import type { useGuildMutation } from '../useGuildMutation';
 import { useGuildIdentity } from '../useGuilds';
 import { useIsShown } from './useIsShown';

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/features/market/texts/priceTexts';
+import { formatUsd } from '@/core/markets/texts/priceTexts';
 import { useTranslation } from '@/ui/language';
 import { TradeDock } from './dock/TradeDock';
 import { TradeDockContext } from './dock/TradeDockContext';

@@ -1,4 +1,6 @@
 import { View } from 'react-native';
+import { getReadState } from '@/core/query/readState';
+import { HoldingsNotice } from '@/features/market/page/holdings/HoldingsNotice';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { Hip4LiveOrderBook } from './book/Hip4LiveOrderBook';
@@ -20,17 +22,26 @@ export function EventEvidence({ detail, selectedTab, onSelectTab }: EventEvidenc
   const { t } = useTranslation();
   const { event, layout, market, facts, isAuthenticated, isHidden, cameFrom } = detail;
   if (!market) return null;
-  const { positionValue, publicTrades, fills, bookDepth } = facts;
+  const { positionValue, publicTrades, fills, bookDepth, reads } = facts;
+  const holdings = isAuthenticated ? getReadState(reads.position) : 'complete';
   const evidence: MarketEvidenceProps = {
-    activity: { publicTrades, fills },
+    activity: { publicTrades, fills, reads: reads.activity },
     depthSummary: Number.isFinite(bookDepth)
       ? t('hip4.evidence.depthInBook', '{{amount}} in the book', { amount: formatCompactDollars(bookDepth) })
       : '--',
     tradesSummary: publicTrades[0]
       ? t('hip4.evidence.lastTrade', 'Last at {{price}}', { price: formatCents(publicTrades[0].price) })
-      : t('hip4.evidence.noTrades', 'No trades yet'),
+      : reads.activity[0]?.data === undefined
+        ? '--'
+        : t('hip4.evidence.noTrades', 'No trades yet'),
     depthContent: <OutcomeDepth detail={detail} />,
-    positionContent: isAuthenticated && facts.hasPosition ? <Position detail={detail} /> : null,
+    positionContent:
+      holdings === 'failed' ? (
+        <HoldingsNotice reads={reads.position} />
+      ) : isAuthenticated && facts.hasPosition ? (
+        <Position detail={detail} />
+      ) : null,
+    isPositionKnown: holdings === 'complete',
     positionValue: positionValue === null ? null : isHidden ? '••••' : formatDollars(positionValue),
     rules: getRulesText(event, market),
   };

@@ -1,10 +1,11 @@
 import type { SharedValue } from 'react-native-reanimated';
+import { getHip4EventArtworkSources } from '@/core/hyperliquid/catalog/hip4Artwork';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
+import { formatTimeLeft } from '@/core/markets/texts/timeTexts';
 import { openPredictionDeposit } from '@/features/deposit/entry/fundingRoutes';
 import { MarketHeader } from '@/features/market/page/MarketHeader';
-import { formatTimeLeft } from '@/features/market/texts/timeTexts';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
-import { getHip4EventArtworkSources } from '../catalog/hip4Artwork';
+import { openHyperliquidPositions } from '@/frame/openPositions';
 import { buildHip4EventBookmark, hip4BookmarkId } from '../prices/hip4Bookmarks';
 import { getOutcomeLabel } from './eventTexts';
 import type { MarketDetail } from './useMarketDetail';
@@ -39,6 +40,7 @@ export function EventHeader({
       isBookmarked={isBookmarked}
       onToggleBookmark={() => toggleBookmark(buildHip4EventBookmark(event, primaryUrl))}
       onDeposit={openDeposit}
+      onPositions={openHyperliquidPositions}
     />
   );
 }

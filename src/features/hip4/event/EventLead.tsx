@@ -66,13 +66,14 @@ const ignore = () => undefined;
 
 function MarketOdds({ isSeveral, ...input }: MarketOddsInput & { isSeveral: boolean }) {
   const { t } = useTranslation();
-  const { state, series, hasHistory, isLoading, timeWindow, now } = useMarketOdds(input);
+  const { state, series, hasHistory, isLoading, hasFailed, retry, timeWindow, now } = useMarketOdds(input);
   return (
     <Hip4PriceTouchMarketOdds
       state={state}
       series={series}
       hasHistory={hasHistory}
       isLoading={isLoading}
+      onRetry={hasFailed ? retry : undefined}
       timeWindow={timeWindow}
       nowOverride={now}
       timeframes={ODDS_TIMEFRAMES.map(({ key, label }) => ({

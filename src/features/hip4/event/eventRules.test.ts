@@ -1,5 +1,5 @@
-import type { ExchangeOrderbook } from '../catalog/adaptMarketData';
-import { aHip4Event } from '../catalog/hip4Event.fixture';
+import type { ExchangeOrderbook } from '@/core/hyperliquid/catalog/adaptMarketData';
+import { aHip4Event } from '@/core/hyperliquid/catalog/hip4Event.fixture';
 import { getHip4PriceMarket, type Hip4PriceMarket } from '../prices/priceMarket';
 import { formatBookSize } from './book/bookSize';
 import { getDepthWidths } from './book/DepthBars';
@@ -36,7 +36,7 @@ test.each([
   expect(parseHip4RouteOutcomeId(value)).toBe(outcomeId);
 });
 
-test('an outcome is found in whatever event lists it, an event only by its own id', () => {
+test('an outcome is found in whatever event lists it, an event by its own id or that of a market', () => {
   const events = [
     aHip4Event({ providerEventId: 'question-2', markets: [{}, {}] }),
     aHip4Event({ providerEventId: 'outcome-9', markets: [{ outcomeId: 9 }] }),
@@ -53,6 +53,7 @@ test('an outcome is found in whatever event lists it, an event only by its own i
     undefined,
     null,
   ]);
+  expect(find('hyperliquid:outcome-6', null)).toBe('question-2');
   expect([parseHip4RouteSide(['NO', 'YES']), parseHip4RouteSide('no')]).toEqual(['NO', null]);
 });
 
@@ -231,6 +232,12 @@ describe('the page', () => {
     expect(listOutcomes(settled).map(({ outcomeId }) => outcomeId)).toEqual([6, 5, 7]);
   });
 
+  test('ranks an outcome by its other side where only that has a price', () => {
+    const prices = [['0.4', '0.6'] as const, [null, null] as const, [null, '0.3'] as const];
+    const event = aHip4Event({ markets: prices.map((pair) => ({ prices: pair })) });
+    expect(listOutcomes(event).map(({ outcomeId }) => outcomeId)).toEqual([7, 5, 6]);
+  });
+
   test.each([
     ['a question', { markets: [{}, {}] }, { isSeveral: true, hasOdds: true, hasOverview: false }],
     [
@@ -252,6 +259,7 @@ describe('the page', () => {
     expect(rule('class:priceBinary|underlying:BTC', [{ payoff: price('BTC', '5') }])).toMatch(
       /^Yes pays \$1 if BTC is above \$5 on /,
     );
+    expect(rule('', [{ payoff: price('DOGE', '0.00012345') }])).toMatch(/is above \$0\.00012345 on /);
     expect(rule('')).toBe('Hyperliquid settles this market by its own rules.');
   });
 });

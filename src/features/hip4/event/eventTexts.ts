@@ -1,7 +1,7 @@
+import type { Hip4Event } from '@/core/hyperliquid/catalog/hip4Event';
+import { groupDigits } from '@/core/markets/texts/priceTexts';
 import { isFiniteNumber } from '@/core/records';
-import { groupDigits } from '@/features/market/texts/priceTexts';
 import { formatNumber } from '@/platform/formats';
-import type { Hip4Event } from '../catalog/hip4Event';
 
 /** Figures as the screens of HIP-4 events write them. What is not known is "--"; a saved record may say null for it. */
 

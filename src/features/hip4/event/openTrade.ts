@@ -1,8 +1,8 @@
+import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
 import type { Hip4SideName } from '@/core/predictions/discovery/hip4Contract';
+import { type Hip4BuyInputActionPayload, openHip4BuyInputAction } from '@/features/trade/hip4Buy';
 import { asksToSignIn } from '@/features/trade/predictionBuy';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
-import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
-import { type Hip4BuyInputActionPayload, openHip4BuyInputAction } from '../trade/buyPayload';
 
 interface TradeOptions {
   orderType?: Hip4BuyInputActionPayload['initialOrderType'];

@@ -1,4 +1,5 @@
-import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
+import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
+import { getHip4SidePrices } from '@/core/hyperliquid/catalog/sidePrices';
 import { getHip4PriceMarket, type Hip4PriceMarket } from '../prices/priceMarket';
 
 /** How an event is laid out. */
@@ -33,7 +34,7 @@ export const selectMarket = (event: Hip4Event, chosenId: number | null): Hip4Out
 
 /** The likeliest outcome first, those that are decided last, by the catalogue's prices: live ones would move the rows under a finger. */
 export function listOutcomes({ markets, settledOutcomeIds }: Hip4Event): Hip4OutcomeMarket[] {
-  const rank = ({ outcomeId, yesPrice }: Hip4OutcomeMarket) =>
-    settledOutcomeIds.includes(outcomeId) ? yesPrice - 1 : yesPrice;
+  const rank = (market: Hip4OutcomeMarket) =>
+    getHip4SidePrices(market).yes - (settledOutcomeIds.includes(market.outcomeId) ? 1 : 0);
   return [...markets].sort((one, other) => (rank(other) || 0) - (rank(one) || 0));
 }

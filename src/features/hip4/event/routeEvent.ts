@@ -1,6 +1,6 @@
+import type { Hip4Event } from '@/core/hyperliquid/catalog/hip4Event';
 import type { Hip4SideName } from '@/core/predictions/discovery/hip4Contract';
 import type { RouteParam } from '@/frame/routeParams';
-import type { Hip4Event } from '../catalog/hip4Event';
 
 const firstOf = (value: RouteParam | null | undefined): string =>
   (Array.isArray(value) ? value[0] : value)?.trim() ?? '';
@@ -24,7 +24,11 @@ export function findHip4RouteEvent(
   eventId: string,
   outcomeId: number | null,
 ): Hip4Event | null {
-  const named = events?.find(({ id }) => id === eventId) ?? null;
+  const named =
+    events?.find(({ id }) => id === eventId) ??
+    // A purchase knows only its market.
+    events?.find(({ backendMarketIds }) => backendMarketIds?.includes(eventId)) ??
+    null;
   if (outcomeId === null) return named;
   const hasOutcome = ({ markets }: Hip4Event) => markets.some((market) => market.outcomeId === outcomeId);
   return named && hasOutcome(named) ? named : (events?.find(hasOutcome) ?? null);

@@ -1,10 +1,12 @@
+import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
 import { parseHip4Description } from '@/core/hyperliquid/outcomes/descriptions';
-import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
-import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
-import { formatHip4Expiry, getHip4PriceMarket, hip4UnderlyingLabel } from '../prices/priceMarket';
-
-const dollars = (amount: number | undefined) => `$${formatNumber(amount ?? 0)}`;
+import {
+  formatHip4Expiry,
+  formatHip4Level,
+  getHip4PriceMarket,
+  hip4UnderlyingLabel,
+} from '../prices/priceMarket';
 
 /** What decides an event, in words. */
 export function getRulesText(event: Hip4Event, market: Hip4OutcomeMarket | undefined): string {
@@ -29,8 +31,8 @@ export function describePriceRule(event: Hip4Event): string | undefined {
   const { kind, underlying, targets, endTime } = price;
   const words = {
     symbol: hip4UnderlyingLabel(underlying),
-    target: dollars(targets[0]),
-    highest: dollars(targets.at(-1)),
+    target: formatHip4Level(targets[0] ?? 0),
+    highest: formatHip4Level(targets.at(-1) ?? 0),
     time: formatHip4Expiry(endTime),
     yes: event.markets[0]?.sideNames[0] ?? '',
   };

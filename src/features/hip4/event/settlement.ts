@@ -1,5 +1,5 @@
+import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
 import { t } from '@/ui/language';
-import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
 import { deriveHip4Tradability } from '../trade/tradability';
 import { formatCents } from './eventTexts';
 

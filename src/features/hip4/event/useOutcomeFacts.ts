@@ -1,4 +1,6 @@
 import { useAuth } from '@/core/auth/AuthProvider';
+import type { Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
+import { getHip4SidePrices } from '@/core/hyperliquid/catalog/sidePrices';
 import { useRecentTrades } from '@/core/hyperliquid/marketData/queries';
 import { filterHip4UserFills } from '@/core/hyperliquid/orders/hip4Activity';
 import { encodeHip4Outcome, type Hip4Side } from '@/core/hyperliquid/outcomes/codec';
@@ -6,8 +8,8 @@ import { useHyperliquidRealtime } from '@/core/hyperliquid/realtime/useHyperliqu
 import { useSpotRealtime } from '@/core/hyperliquid/realtime/useSpotRealtime';
 import { useUserActivityState, useUserSpotState } from '@/core/hyperliquid/userState/queries';
 import { useTranslation } from '@/ui/language';
-import type { Hip4OutcomeMarket } from '../catalog/hip4Event';
 import { getHip4PositionValue } from '../trade/hip4Order';
+import { useSettlementCheck } from '../useSettlementCheck';
 import { useOutcomeBook } from './book/useOutcomeBook';
 import { getBookDepth } from './bookLevels';
 import type { ActivityEntry } from './evidence/ActivityList';
@@ -32,24 +34,32 @@ export function useOutcomeFacts(market: Hip4OutcomeMarket | undefined, isActive:
   });
 
   const settled = market && getSettledPrices(market);
+  const listed = market && getHip4SidePrices(market);
   const live = {
-    yes: useSpotProbability(yesCoin, market?.yesPrice),
-    no: useSpotProbability(noCoin, market?.noPrice),
+    yes: useSpotProbability(yesCoin, listed?.yes),
+    no: useSpotProbability(noCoin, listed?.no),
   };
   const { yes: yesPrice, no: noPrice } = settled ?? live;
-  const change = useSpotChangePercent(yesCoin, market?.yesPrice);
+  const isOutOfRange = [live.yes, live.no].some((price) => price <= 0 || price >= 1);
+  const change = useSpotChangePercent(yesCoin, listed?.yes);
   const book = useOutcomeBook(outcomeId, isActive);
+  useSettlementCheck(isActive && !settled && (isOutOfRange || book.state === 'empty'));
 
-  const { data: trades } = useRecentTrades(yesCoin);
-  const publicTrades = (trades ?? []).map(({ tid, side, px, sz }): ActivityEntry => {
-    const orderSide = side === 'B' ? t('hip4.activity.buy', 'Buy') : t('hip4.activity.sell', 'Sell');
-    return { id: String(tid), orderSide, price: Number(px), size: Number(sz) };
+  const trades = useRecentTrades(yesCoin);
+  const publicTrades = (trades.data ?? []).map(({ tid, hash, side, px, sz }): ActivityEntry => {
+    const words = { B: t('hip4.activity.buy', 'Buy'), A: t('hip4.activity.sell', 'Sell') };
+    return {
+      id: String(tid ?? hash),
+      orderSide: side && words[side],
+      price: Number(px),
+      size: Number(sz),
+    };
   });
-  const { data: activity } = useUserActivityState(userAddress, [], ofUser);
+  const activity = useUserActivityState(userAddress, [], ofUser);
   const fills =
     outcomeId === null
       ? []
-      : filterHip4UserFills(activity?.fills, { outcomeIds: [outcomeId] }).map(
+      : filterHip4UserFills(activity.data?.fills, { outcomeIds: [outcomeId] }).map(
           ({ id, orderSide, price, size }): ActivityEntry => ({
             id,
             orderSide:
@@ -61,9 +71,11 @@ export function useOutcomeFacts(market: Hip4OutcomeMarket | undefined, isActive:
           }),
         );
 
-  const { data: spot } = useUserSpotState(userAddress, ofUser);
+  const spot = useUserSpotState(userAddress, ofUser);
   const sharesOf = (side: Hip4Side) =>
-    outcomeId === null ? 0 : (spot?.hip4BalancesByEncoding[encodeHip4Outcome(outcomeId, side)]?.total ?? 0);
+    outcomeId === null
+      ? 0
+      : (spot.data?.hip4BalancesByEncoding[encodeHip4Outcome(outcomeId, side)]?.total ?? 0);
   const [yesBalance, noBalance] = [sharesOf('YES'), sharesOf('NO')];
   const hasPosition = yesBalance > 0 || noBalance > 0;
   const holding = { yesBalance, yesPrice, noBalance, noPrice };
@@ -74,6 +86,8 @@ export function useOutcomeFacts(market: Hip4OutcomeMarket | undefined, isActive:
     bookDepth: book.state === 'ready' ? getBookDepth(book.yes, book.no) : Number.NaN,
     publicTrades,
     fills,
+    /** What brings trades and fills, and what tells the position. */
+    reads: { activity: [trades, activity], position: [spot] },
     hasPosition,
     /** In dollars; null without a position, or while its price is not known. */
     positionValue: hasPosition ? getHip4PositionValue(holding) : null,

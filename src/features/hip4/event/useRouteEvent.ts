@@ -1,6 +1,7 @@
-import { useBackendAwareHip4Markets } from '../catalog/catalogQueries';
-import type { Hip4Event } from '../catalog/hip4Event';
-import { type Hip4MetadataMap, useHip4MetadataStore } from '../catalog/metadataStore';
+import { useBackendAwareHip4Catalog } from '@/core/hyperliquid/catalog/catalogQueries';
+import type { Hip4Event } from '@/core/hyperliquid/catalog/hip4Event';
+import { type Hip4MetadataMap, useHip4MetadataStore } from '@/core/hyperliquid/catalog/metadataStore';
+import { holdFailure } from '@/core/query/readState';
 import { findHip4RouteEvent } from './routeEvent';
 
 /** Prices come live. This is for what the exchange decides: results, new outcomes, a market that leaves. */
@@ -14,19 +15,20 @@ export type RouteEvent =
 
 /** The event that an address names, in the exchange's present catalogue. */
 export function useRouteEvent(eventId: string, outcomeId: number | null, isActive: boolean) {
-  const catalog = useBackendAwareHip4Markets({ refetchInterval: isActive && REFRESH_MS });
+  const catalog = useBackendAwareHip4Catalog({ refetchInterval: isActive && REFRESH_MS });
   const names = useHip4MetadataStore(({ outcomes }) => outcomes);
   const retry = () => void catalog.refetch();
   return { ...read(), retry };
 
   function read(): RouteEvent {
-    // Offline, the read waits for the network; the person should not have to.
-    const hasFailed = catalog.isError || catalog.isPaused;
-    const event = findHip4RouteEvent(catalog.data, eventId, outcomeId);
+    const hasFailed = holdFailure(catalog).isError;
+    const event = findHip4RouteEvent(catalog.data?.events, eventId, outcomeId);
     if (event) return { state: 'ready', event, hasRefreshFailed: hasFailed };
     // A kept catalogue may be older than the event.
     if (hasFailed) return { state: 'failed' };
     if (!catalog.data || (catalog.isFetching && !catalog.isFetchedAfterMount)) return { state: 'loading' };
+    // It may be the one that could not be read.
+    if (catalog.data.isPartial) return { state: 'failed' };
     const title = findCachedTitle(names, eventId, outcomeId);
     return title ? { state: 'gone', title } : { state: 'unknown' };
   }

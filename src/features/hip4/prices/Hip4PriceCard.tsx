@@ -1,17 +1,17 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { hip4EventToUnifiedEvent } from '@/core/hyperliquid/catalog/hip4UnifiedEvent';
 import { useCandles } from '@/core/hyperliquid/marketData/queries';
-import { onOutcomePress } from '@/features/discovery/buyPayload';
-import { CompactMarketCard } from '@/features/discovery/card/CompactMarketCard';
-import { openEvent } from '@/features/market/routes/openMarket';
+import { onOutcomePress } from '@/features/cards/buyPayload';
+import { CompactMarketCard } from '@/features/cards/CompactMarketCard';
 import { formatPrice } from '@/features/rounds/chart/priceTexts';
-import { formatNumber } from '@/platform/formats';
+import { openEvent } from '@/frame/routes/openMarket';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { hip4EventToUnifiedEvent } from '../catalog/hip4UnifiedEvent';
 import { MarketSparkline } from './MarketSparkline';
 import {
+  formatHip4Level,
   getHip4SparklinePoints,
   type Hip4PriceMarket,
   hip4PriceKindLabel,
@@ -57,7 +57,9 @@ function PriceStrip({ market, isActive }: { market: Hip4PriceMarket; isActive: b
     <View style={styles.strip}>
       <Figure
         label={t('hip4.prices.now', '{{symbol}} now', { symbol })}
-        value={mark === null ? '--' : mark >= LARGE ? dollars(Math.round(mark)) : `$${formatPrice(mark)}`}
+        value={
+          mark === null ? '--' : mark >= LARGE ? formatHip4Level(Math.round(mark)) : `$${formatPrice(mark)}`
+        }
       />
       <Figure label={hip4PriceKindLabel(kind)} value={describeTargets(targets)} />
       <View style={styles.sparkline}>
@@ -74,15 +76,15 @@ function PriceStrip({ market, isActive }: { market: Hip4PriceMarket; isActive: b
 /** Cents say nothing about a price of this size. */
 const LARGE = 10_000;
 
-const dollars = (amount: number) => `$${formatNumber(amount, { maximumFractionDigits: 6 })}`;
-
 /** "$119,000"; or the outer edges of ranges: "$3,800–$4,000", "$117.5K–$120K". */
 export function describeTargets(targets: readonly number[]): string {
   const [lowest = 0] = targets;
   const highest = targets.at(-1) ?? lowest;
-  if (highest === lowest) return dollars(lowest);
+  if (highest === lowest) return formatHip4Level(lowest);
   const isShort = [lowest, highest].every((edge) => edge >= LARGE && edge % 10 === 0);
-  return [lowest, highest].map((edge) => (isShort ? `${dollars(edge / 1000)}K` : dollars(edge))).join('–');
+  return [lowest, highest]
+    .map((edge) => (isShort ? `${formatHip4Level(edge / 1000)}K` : formatHip4Level(edge)))
+    .join('–');
 }
 
 function Figure({ label, value }: { label: string; value: string }) {

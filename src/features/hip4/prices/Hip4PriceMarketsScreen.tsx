@@ -5,7 +5,9 @@ import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useUpDownList } from '@/features/rounds/list/useUpDownList';
 import { Button } from '@/ui/controls/Button';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { Hip4ChoiceRail } from './Hip4ChoiceRail';
 import { Hip4FilterMenu } from './Hip4FilterMenu';
@@ -19,7 +21,7 @@ import {
   type PriceFilters,
 } from './priceFilters';
 import { getHip4PeriodOptions, type Hip4PriceMarket } from './priceMarket';
-import { type LivePriceMarkets, useLivePriceMarkets } from './useLivePriceMarkets';
+import { useLivePriceMarkets } from './useLivePriceMarkets';
 
 const PriceList = Animated.createAnimatedComponent(FlashList<Hip4PriceMarket>);
 const VIEWABILITY = { itemVisiblePercentThreshold: 20 };
@@ -37,9 +39,10 @@ export function Hip4PriceMarketsScreen({ isActive }: { isActive: boolean }) {
   }
   const listed = filterPriceMarkets(markets, filters);
 
+  const retry = () => void refresh();
   function startAnew() {
-    if (!hasFailed) setFilters(NO_FILTERS);
-    void refresh();
+    setFilters(NO_FILTERS);
+    retry();
   }
   return (
     <PriceList
@@ -63,10 +66,16 @@ export function Hip4PriceMarketsScreen({ isActive }: { isActive: boolean }) {
           markets={markets}
           filters={filters}
           onChange={setFilters}
-          isStale={hasFailed && listed.length > 0}
+          onRetry={hasFailed && isLoaded ? retry : undefined}
         />
       }
-      ListEmptyComponent={<NothingListed {...live} onPress={startAnew} />}
+      ListEmptyComponent={
+        isLoaded ? (
+          <NothingMatches onClear={startAnew} />
+        ) : (
+          <NothingLoaded hasFailed={hasFailed} onRetry={retry} />
+        )
+      }
     />
   );
 }
@@ -78,12 +87,13 @@ function Filters({
   markets,
   filters,
   onChange,
-  isStale,
+  onRetry,
 }: {
   markets: readonly Hip4PriceMarket[];
   filters: PriceFilters;
   onChange: (filters: PriceFilters) => void;
-  isStale: boolean;
+  /** Given when the catalogue could not be read again. */
+  onRetry?: () => void;
 }) {
   const { t } = useTranslation();
   return (
@@ -110,38 +120,47 @@ function Filters({
           testID="hip4.filter.kind"
         />
       </View>
-      {isStale && (
-        <Text variant="caption" color="secondary" style={styles.notice}>
-          {t('hip4.prices.stale', 'Could not refresh. Showing the last catalog.')}
-        </Text>
+      {onRetry && (
+        <View style={styles.notice}>
+          <RetryNotice
+            message={t('hip4.prices.stale', 'Could not refresh. Showing the last catalog.')}
+            onRetry={onRetry}
+            testID="hip4.prices.stale"
+          />
+        </View>
       )}
     </View>
   );
 }
 
-function NothingListed({
-  isLoading,
-  hasFailed,
-  onPress,
-}: Pick<LivePriceMarkets, 'isLoading' | 'hasFailed'> & { onPress: () => void }) {
+function NothingLoaded({ hasFailed, onRetry }: { hasFailed: boolean; onRetry: () => void }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  if (isLoading) {
-    return (
-      <View style={styles.nothing}>
+  return (
+    <View style={styles.nothing}>
+      {hasFailed ? (
+        <LoadFailure
+          title={t('hip4.prices.failed', 'Unable to load Hyperliquid markets')}
+          onRetry={onRetry}
+          retry={{ label: t('hip4.prices.retry', 'Retry'), testID: 'upOrDown.hyperliquid.again' }}
+          testID="upOrDown.hyperliquid.failed"
+        />
+      ) : (
         <ActivityIndicator color={colors.secondaryText} testID="upOrDown.hyperliquid.loading" />
-      </View>
-    );
-  }
+      )}
+    </View>
+  );
+}
+
+function NothingMatches({ onClear }: { onClear: () => void }) {
+  const { t } = useTranslation();
   return (
     <View style={styles.nothing}>
       <Text variant="body" color="secondary" align="center">
-        {hasFailed
-          ? t('hip4.prices.failed', 'Unable to load Hyperliquid markets')
-          : t('hip4.prices.nothing', 'No markets match these filters')}
+        {t('hip4.prices.nothing', 'No markets match these filters')}
       </Text>
-      <Button variant="ghost" onPress={onPress} testID="upOrDown.hyperliquid.again">
-        {hasFailed ? t('hip4.prices.retry', 'Retry') : t('hip4.prices.clear', 'Clear filters')}
+      <Button variant="ghost" onPress={onClear} testID="upOrDown.hyperliquid.again">
+        {t('hip4.prices.clear', 'Clear filters')}
       </Button>
     </View>
   );

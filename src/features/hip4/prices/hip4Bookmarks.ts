@@ -1,6 +1,6 @@
+import type { Hip4Event } from '@/core/hyperliquid/catalog/hip4Event';
 import type { BookmarkEntry, NewBookmark } from '@/core/markets/bookmarks/bookmarksStore';
 import { toHip4Bookmark } from '@/core/markets/bookmarks/eventBookmarks';
-import type { Hip4Event } from '../catalog/hip4Event';
 import type { Hip4PriceMarket } from './priceMarket';
 
 export { hip4BookmarkId } from '@/core/markets/bookmarks/eventBookmarks';

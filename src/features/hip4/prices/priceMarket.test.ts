@@ -1,5 +1,5 @@
-import { aHip4Event } from '../catalog/hip4Event.fixture';
-import { getPriceSourceFromResolution } from './assetMetadata';
+import { aHip4Event } from '@/core/hyperliquid/catalog/hip4Event.fixture';
+import { getPriceSourceFromResolution } from '@/core/rounds/assetMetadata';
 import { describeTargets } from './Hip4PriceCard';
 import { buildHip4Bookmark, getHip4BookmarkRoute } from './hip4Bookmarks';
 import { filterPriceMarkets, getAssetOptions, NO_FILTERS } from './priceFilters';

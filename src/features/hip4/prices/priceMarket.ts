@@ -1,11 +1,12 @@
+import type { Hip4Event } from '@/core/hyperliquid/catalog/hip4Event';
 import type { RealtimeAssetContext } from '@/core/hyperliquid/marketData/assetContexts';
 import { parseHip4ExpiryToISO } from '@/core/hyperliquid/outcomes/expiry';
 import { normalizeSymbol } from '@/core/hyperliquid/perps/values';
-import { isHip4PriceEvent } from '@/features/discovery/card/hip4Price';
-import { formatDate } from '@/platform/formats';
+import { ASSET_METADATA, type AssetCategory } from '@/core/rounds/assetMetadata';
+import { serverNow } from '@/core/serverClock';
+import { isHip4PriceEvent } from '@/features/cards/hip4Price';
+import { formatDate, formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
-import type { Hip4Event } from '../catalog/hip4Event';
-import { ASSET_METADATA, type AssetCategory } from './assetMetadata';
 
 /** Above a level at the deadline, reaching a level before it, or ending in one of several ranges. */
 type Hip4PriceKind = 'at-expiry' | 'touch' | 'range';
@@ -103,7 +104,7 @@ export function getHip4PriceMarket(event: Hip4Event): Hip4PriceMarket | null {
 }
 
 /** The markets that still run, the next to end first. */
-export function selectHip4PriceMarkets(events: readonly Hip4Event[], now = Date.now()): Hip4PriceMarket[] {
+export function selectHip4PriceMarkets(events: readonly Hip4Event[], now = serverNow()): Hip4PriceMarket[] {
   const isOpen = ({ markets, settledOutcomeIds }: Hip4Event) =>
     markets.some(({ outcomeId }) => !settledOutcomeIds.includes(outcomeId));
   return events
@@ -139,6 +140,10 @@ export function getHip4PeriodOptions(markets: readonly Hip4PriceMarket[]): Choic
     })),
   ];
 }
+
+/** "$119,000", "$0.12345": a level with all of its decimals. */
+export const formatHip4Level = (price: number): string =>
+  `$${formatNumber(price, { maximumFractionDigits: 8 })}`;
 
 /** "Mar 5, 2:00 PM". */
 export const formatHip4Expiry = (time: number): string =>

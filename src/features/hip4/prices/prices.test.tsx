@@ -6,10 +6,10 @@ import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { backendHip4EventsQueryKey } from '@/core/hyperliquid/catalog/catalogQueries';
 import { useHyperliquidStore } from '@/core/hyperliquid/marketData/marketStore';
 import { queryClient } from '@/core/query';
 import * as platformHaptics from '@/platform/haptics';
-import { backendHip4EventsQueryKey } from '../catalog/catalogQueries';
 import { Hip4ChoiceRail } from './Hip4ChoiceRail';
 import { Hip4PriceMarketsScreen } from './Hip4PriceMarketsScreen';
 import { useHip4ReferenceMark } from './useHip4ReferenceMark';
@@ -117,6 +117,27 @@ test('one answer prices all of a dex, and a live price goes before it', async ()
   expect(seenInfo(sandbox, 'metaAndAssetCtxs').map(({ dex }) => dex)).toEqual(['xyz', undefined]);
   act(() => useHyperliquidStore.getState().setAssetContext('xyz:GOLD', { markPx: 4321 }));
   expect(result.current[0]).toBe(4321);
+});
+
+test('a live price that nobody renews gives way to the next one that is read', async () => {
+  const { sandbox } = await startTestApp({ user: 'guest' });
+  const setLivePrice = (markPx: number) =>
+    act(() => useHyperliquidStore.getState().setAssetContext('BTC', { markPx }));
+  // From a visit to a market some time ago.
+  const visitedAt = Date.now() - 3_600_000;
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(visitedAt);
+  setLivePrice(1);
+  clock.mockRestore();
+  const { result, firstResult } = await renderAppHook(() => useHip4ReferenceMark('BTC', true));
+  expect(firstResult).toBeNull();
+  await waitFor(() => expect(result.current).toBeCloseTo(assetPrice('BTC', sandbox.now()), -3));
+
+  // The socket falls silent after this one, and the price is read twice a minute.
+  setLivePrice(2);
+  expect(result.current).toBe(2);
+  const key = ['hip4', 'referenceMarks', ''] as const;
+  queryClient.setQueryData(key, (marks: unknown) => marks, { updatedAt: Date.now() + 30_000 });
+  await waitFor(() => expect(result.current).toBeGreaterThan(2));
 });
 
 test('a choice that is made already can be made again', async () => {

@@ -1,5 +1,5 @@
 import type { Hip4Side } from '@/core/hyperliquid/outcomes/codec';
-import { MISSING } from '@/features/market/texts/priceTexts';
+import { MISSING } from '@/core/markets/texts/priceTexts';
 
 /** The smallest value of a buy, in dollars. Any sale can be sent. */
 export const HIP4_MIN_NOTIONAL_USD = 1;

@@ -2,17 +2,15 @@ import { captureHandledError, track } from '@/core/analytics';
 import { messageOf } from '@/core/errorMessage';
 import type { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
 import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknownOutcome';
-import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import { OwnerChangedError, type WorkOwner } from '@/core/session/owner';
-import { reviewUnits } from '@/core/trading/cash/reviewMoney';
 import { getPredictionExecutionErrorMessage } from '@/core/trading/notices/executionErrors';
 import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
+import type { PurchaseDisplay } from '@/core/trading/purchases/purchaseAttempt';
 import type { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
 import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
 import type { OrderMode } from '@/features/trade/order/orderControls';
 import { showOrderPendingToast } from '@/features/trade/order/sendOrder';
 import { t } from '@/ui/language';
-import { assertHip4OrderIdentity } from './buildHip4Order';
 import { HIP4_MIN_NOTIONAL_USD, type Hip4OrderRequest } from './hip4Order';
 import { type Hip4Tradability, isHip4HaltError } from './tradability';
 import type { useHip4Trading } from './useHip4Trading';
@@ -32,6 +30,8 @@ interface Hip4Trade {
   tradability: Hip4Tradability;
   /** Given when the trade is a one-click purchase. */
   purchase?: ReturnType<typeof usePredictionPurchase>;
+  /** What the purchase's notice names. */
+  display: Pick<PurchaseDisplay, 'marketTitle' | 'outcomeLabel'>;
   quoteAsset: string;
   /** Dollars that a buy needs in spot, as decimal text. */
   requiredQuote: string;
@@ -74,13 +74,12 @@ function findObstacle({ isBelowMinSize, mode, tradability }: Hip4Trade): string 
 
 /** Once the backend has the purchase, its own notice tells the progress and the result. */
 async function buyByPurchase(trade: Hip4Trade, purchase: NonNullable<Hip4Trade['purchase']>): Promise<void> {
-  const { owner, close } = trade;
+  const { owner, display, close } = trade;
   if (!purchase.quote) {
     throw new Error(t('hip4.trade.noQuote', 'Prediction execution quote is not ready'));
   }
-  assertQuotedOrder(purchase.quote, trade.selection);
   try {
-    await owner.settle(purchase.execute());
+    await owner.settle(purchase.execute({ ...display, enabled: false, shareAfterFill: false }));
   } catch (error) {
     owner.assertCurrent();
     if (!purchase.isOutcomeOpen()) throw error;
@@ -88,28 +87,6 @@ async function buyByPurchase(trade: Hip4Trade, purchase: NonNullable<Hip4Trade['
     refetchAfterOrder(owner);
   }
   close();
-}
-
-/** The terms name a side and a size. What gets signed is an order of its own, and has to say the same. */
-function assertQuotedOrder(
-  { terms, authorizations }: PredictionPurchasePreparation,
-  { outcomeId, outcomeSide }: Hip4Trade['selection'],
-): void {
-  const target = authorizations.find((entry) => entry.kind === 'hip4_target_order');
-  const [order] = target?.action.action.orders ?? [];
-  assertHip4OrderIdentity({ order: { a: Number(order?.a) }, outcomeId, outcomeSide });
-  const size = reviewUnits(String(order?.s));
-  const price = reviewUnits(String(order?.p));
-  const isAsReviewed =
-    order?.b === true &&
-    terms.target.kind === 'hip4_ioc' &&
-    size !== null &&
-    size === reviewUnits(terms.target.shares) &&
-    price !== null &&
-    price <= (reviewUnits(terms.maximumPrice) ?? 0n);
-  if (!isAsReviewed) {
-    throw new Error(t('hip4.trade.otherOrder', 'The prepared order does not match its review.'));
-  }
 }
 
 async function tradeByOrder(trade: Hip4Trade): Promise<void> {

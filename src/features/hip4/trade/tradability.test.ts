@@ -1,4 +1,4 @@
-import { aHip4Event } from '../catalog/hip4Event.fixture';
+import { aHip4Event } from '@/core/hyperliquid/catalog/hip4Event.fixture';
 import { deriveHip4Tradability, type Hip4TradabilityInputs, isHip4HaltError } from './tradability';
 
 const event = aHip4Event();

@@ -1,8 +1,9 @@
+import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
 import { getHip4OutcomeCoin, type Hip4Side } from '@/core/hyperliquid/outcomes/codec';
 import { numberOrZero } from '@/core/markets/numbers';
 import { isRecord } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
-import type { Hip4Event, Hip4OutcomeMarket } from '../catalog/hip4Event';
 
 /** Whether one side of an outcome can be traded right now. With a reason, nothing can. */
 export interface Hip4Tradability {
@@ -77,7 +78,7 @@ export function deriveHip4Tradability(inputs: Hip4TradabilityInputs): Hip4Tradab
 /** The first that applies is told, so the order matters. */
 function findObstacle(inputs: Hip4TradabilityInputs): Hip4TradabilityReason | undefined {
   const { event, outcome, side, action, orderType, spotContext, orderBook } = inputs;
-  const { availableShares = 0, nowMs = Date.now() } = inputs;
+  const { availableShares = 0, nowMs = serverNow() } = inputs;
   if (!event) return 'missing_event';
   if (!outcome) return 'missing_outcome';
   if (event.settledOutcomeIds.includes(outcome.outcomeId)) return 'settled';

@@ -10,8 +10,8 @@ import { waitFor } from '@testing-library/react';
 import type { ComponentType } from 'react';
 import { clearAllClients } from '@/core/hyperliquid/clients';
 import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
-import type { Hip4BuyInputActionPayload } from './buyPayload';
-import { hip4Purchase } from './buyPayload.fixture';
+import type { Hip4BuyInputActionPayload } from '@/features/trade/hip4Buy';
+import { hip4Purchase } from '@/features/trade/hip4Buy.fixture';
 import { Hip4BuyInputActionModal } from './Hip4BuyInputActionModal';
 import type { Hip4BuySheetProps } from './useHip4BuySheet';
 

@@ -65,6 +65,14 @@ export function getHip4TradeAction(
       ? bar(tradability.message, t('hip4.trade.checkAgain', 'Tap to check again'), buy.checkMarket)
       : bar(tradability.message);
   }
+  const addCash = () =>
+    bar(
+      t('hip4.trade.notEnoughCash', 'Not enough cash on Hyperliquid'),
+      t('hip4.trade.topUp', 'Tap to add funds, or buy at the market price'),
+      fund,
+    );
+  // The exchange sets up no trading for an account without money.
+  if (isBuy && !purchase.enabled && reviewUnits(buy.userBalance) === 0n) return addCash();
   if (!readiness.isReady) {
     const { label, subtitle } = readiness.cta;
     return bar(label, subtitle, readiness.isActionPending ? undefined : readiness.onAction);
@@ -94,11 +102,7 @@ export function getHip4TradeAction(
   }
   if (buy.isInsufficientBalance) {
     return isBuy
-      ? bar(
-          t('hip4.trade.notEnoughCash', 'Not enough cash on Hyperliquid'),
-          t('hip4.trade.topUp', 'Tap to add funds, or buy at the market price'),
-          fund,
-        )
+      ? addCash()
       : bar(t('hip4.trade.notEnoughShares', 'You don’t own that many shares'), undefined, edit);
   }
   return slider(

@@ -1,3 +1,4 @@
+import { MISSING } from '@/core/markets/texts/priceTexts';
 import type { PredictionPurchasePreparation } from '@/core/predictions/purchases/purchaseRecords';
 import {
   type BuyCostRow,
@@ -6,7 +7,6 @@ import {
   reviewMoney,
   reviewUnits,
 } from '@/core/trading/cash/reviewMoney';
-import { MISSING } from '@/features/market/texts/priceTexts';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 import { getQuotedHip4Shares } from './purchaseFigures';

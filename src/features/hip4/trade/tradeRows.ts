@@ -1,5 +1,5 @@
+import { MISSING } from '@/core/markets/texts/priceTexts';
 import { formatTradeMoney, purchaseCashLabel } from '@/core/trading/cash/reviewMoney';
-import { MISSING } from '@/features/market/texts/priceTexts';
 import type { InputActionInfoRow, InputActionNotice } from '@/features/trade/modal/modalConfig';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';

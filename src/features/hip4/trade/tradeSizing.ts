@@ -3,6 +3,7 @@
  * point 7 dollars buy 99 shares at 7 cents.
  */
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { isRecord, readText } from '@/core/records';
 import { reviewUnits } from '@/core/trading/cash/reviewMoney';
 import type { Hip4Book } from './tradability';
 
@@ -19,11 +20,14 @@ interface Level {
   size: bigint;
 }
 
+const readUnits = (figure: unknown): bigint => reviewUnits(readText(figure)) ?? 0n;
+
 /** The levels that can be traded, best first. */
 export function readHip4Levels(book: Hip4Book | undefined, side: 'bids' | 'asks'): Level[] {
   const levels = book?.[side] ?? book?.levels?.[side === 'bids' ? 0 : 1] ?? [];
-  return (levels as { px?: string; sz?: string }[])
-    .map(({ px, sz }) => ({ price: reviewUnits(px) ?? 0n, size: (reviewUnits(sz) ?? 0n) / ONE }))
+  return levels
+    .filter(isRecord)
+    .map(({ px, sz }) => ({ price: readUnits(px), size: readUnits(sz) / ONE }))
     .filter(({ price, size }) => price > 0n && price < ONE && size > 0n);
 }
 

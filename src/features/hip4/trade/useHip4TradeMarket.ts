@@ -1,38 +1,49 @@
 import { useQueryClient } from '@tanstack/react-query';
-import { useHyperliquidStore } from '@/core/hyperliquid/marketData/marketStore';
-import { useSpotOrderBook } from '@/core/hyperliquid/marketData/spotQueries';
-import { getHip4OutcomeCoin, type Hip4Side } from '@/core/hyperliquid/outcomes/codec';
-import { hyperliquidKeys } from '@/core/hyperliquid/queryKeys';
-import { useSpotRealtime } from '@/core/hyperliquid/realtime/useSpotRealtime';
-import type { MaybeUser } from '@/core/hyperliquid/userState/keys';
-import { getBackendHip4SideContext } from '../catalog/adaptMarketData';
+import { getBackendHip4SideContext } from '@/core/hyperliquid/catalog/adaptMarketData';
 import {
   backendHip4EventsQueryKey,
   backendHip4OrderbookQueryKey,
   useBackendAwareHip4Markets,
   useBackendAwareHip4Orderbook,
-} from '../catalog/catalogQueries';
-import type { Hip4BuyInputActionPayload } from './buyPayload';
+} from '@/core/hyperliquid/catalog/catalogQueries';
+import { isContextNewer, useHyperliquidStore } from '@/core/hyperliquid/marketData/marketStore';
+import { useSpotOrderBook } from '@/core/hyperliquid/marketData/spotQueries';
+import { getHip4OutcomeCoin, type Hip4Side } from '@/core/hyperliquid/outcomes/codec';
+import { hyperliquidKeys } from '@/core/hyperliquid/queryKeys';
+import { useSpotRealtime } from '@/core/hyperliquid/realtime/useSpotRealtime';
+import type { MaybeUser } from '@/core/hyperliquid/userState/keys';
+import { useServerLead } from '@/core/serverClock';
+import type { Hip4BuyInputActionPayload } from '@/features/trade/hip4Buy';
+import { useSettlementCheck } from '../useSettlementCheck';
 import { getHip4UsableProbability } from './hip4Order';
+
+/** The market may settle meanwhile. */
+const CATALOG_REFRESH_MS = 60_000;
 
 /** What is known of one side of an outcome, kept live together with the owner's balances. */
 export function useHip4TradeMarket(outcomeId: number, side: Hip4Side, owner: MaybeUser) {
   const queryClient = useQueryClient();
   const coin = getHip4OutcomeCoin(outcomeId, side);
   useSpotRealtime({ coin, userAddress: owner, subscribeAllSpotCtxs: false });
-  const catalog = useBackendAwareHip4Markets();
+  const catalog = useBackendAwareHip4Markets({ refetchInterval: CATALOG_REFRESH_MS });
   const polled = useBackendAwareHip4Orderbook({ outcomeId, side });
   const live = useSpotOrderBook(coin);
   const context = useHyperliquidStore(({ spotAssetContexts }) => spotAssetContexts[coin]);
+  const isContextNew = useHyperliquidStore((state) => isContextNewer(state, coin, catalog.dataUpdatedAt));
+  const lead = useServerLead();
 
   const event = catalog.data?.find(({ markets }) => markets.some((one) => one.outcomeId === outcomeId));
   const outcome = event?.markets.find((one) => one.outcomeId === outcomeId);
-  // Either can fall silent: the socket, or the backend's view of this side.
-  const books = [live.data, polled.data].filter((book) => book != null);
-  const book = books.sort((one, other) => other.time - one.time).at(0);
+  // Either can fall silent: the socket, or the backend's view of this side. A book without a time is as old as its answer.
+  const timeOf = ({ data, dataUpdatedAt }: typeof live | typeof polled) => data?.time || dataUpdatedAt + lead;
+  const isPolledNewer = polled.data && (!live.data || timeOf(polled) > timeOf(live));
+  const book = (isPolledNewer ? polled.data : live.data) ?? undefined;
   const livePrice = context?.markPx ?? context?.midPx;
-  const spotContext =
-    livePrice === undefined ? getBackendHip4SideContext(outcome, side) : { coin, markPx: livePrice };
+  const liveContext = livePrice === undefined ? null : { coin, markPx: livePrice };
+  const isPriceGone = livePrice !== undefined && getHip4UsableProbability(livePrice) === null;
+  useSettlementCheck(isPriceGone || book?.levels.every(({ length }) => length === 0) === true);
+  const listedContext = getBackendHip4SideContext(outcome, side);
+  const spotContext = isContextNew ? (liveContext ?? listedContext) : (listedContext ?? liveContext);
 
   return {
     coin,

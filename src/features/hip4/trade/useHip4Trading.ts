@@ -5,15 +5,26 @@ import { hasAgentExchangeClient, onAgentSlotChange } from '@/core/hyperliquid/ag
 import { getHandledErrorMessage } from '@/core/hyperliquid/errors';
 import { hyperliquidNetwork } from '@/core/hyperliquid/network';
 import { getOrderResponseError, useOrder } from '@/core/hyperliquid/orders/orderMutations';
-import { HyperliquidOutcomeUnknownError } from '@/core/hyperliquid/secure/unknownOutcome';
+import {
+  type Hip4OrderVerdict,
+  nameOrder,
+  ORDER_EXPIRES_IN_MS,
+  type SentHip4Order,
+} from '@/core/hyperliquid/orders/sentOrder';
+import {
+  HyperliquidOutcomeUnknownError,
+  unknownOutcomeMessage,
+} from '@/core/hyperliquid/secure/unknownOutcome';
 import type { MaybeUser } from '@/core/hyperliquid/userState/keys';
 import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
 import { isRecord } from '@/core/records';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
+import { whileKept } from '@/core/trading/orders/placed/followOrders';
+import type { SentOrder } from '@/core/trading/orders/placed/openOrders';
 import { t } from '@/ui/language';
 import { assertHip4OrderIdentity, buildHip4Order, buildHip4OrderAudit } from './buildHip4Order';
 import type { Hip4OrderRequest } from './hip4Order';
-import { type Hip4OrderVerdict, lookUpHip4Order, nameOrder, readHip4OrderStatus } from './orderVerdict';
+import { lookUpHip4Order, readHip4OrderStatus } from './orderVerdict';
 import { isHip4HaltError } from './tradability';
 
 interface Hip4PlacementResult {
@@ -22,6 +33,13 @@ interface Hip4PlacementResult {
   data?: unknown;
   /** Why nothing was traded; on a success, that much less was traded than asked for. */
   error?: string;
+}
+
+interface Hip4Placement {
+  request: Hip4OrderRequest;
+  built: ReturnType<typeof buildHip4Order>;
+  audit: ReturnType<typeof buildHip4OrderAudit>;
+  sent: SentHip4Order;
 }
 
 const REFRESHED = ['spot', 'activity'] as const;
@@ -42,8 +60,13 @@ export function useHip4Trading(user: MaybeUser) {
     const built = buildHip4Order(request);
     const audit = buildHip4OrderAudit({ built, network: hyperliquidNetwork(), ...request });
     assertHip4OrderIdentity({ order: built.order, ...request });
-    const owner = noteOwner();
     const sent = nameOrder(user ?? '');
+    // After an end of the app, the next start tells what became of it.
+    return whileKept(describeSent(sent, request), () => place({ request, built, audit, sent }));
+  }
+
+  async function place({ request, built, audit, sent }: Hip4Placement): Promise<Hip4PlacementResult> {
+    const owner = noteOwner();
     const { clientId: c, expiresAfter } = sent;
 
     const refuse = (error: string, location = 'statusError'): Hip4PlacementResult => {
@@ -84,9 +107,9 @@ export function useHip4Trading(user: MaybeUser) {
       } catch (error) {
         const { outcomeId, price, size } = request;
         const context = { network: hyperliquidNetwork(), outcomeId, price, size };
-        if (!(error instanceof OwnerChangedError)) {
-          report(error, { location: 'exception', request, level: 'error', context });
-        }
+        // With another wallet the answer is nobody's, but the order may stand.
+        if (error instanceof OwnerChangedError) return { success: false, error: unknownOutcomeMessage() };
+        report(error, { location: 'exception', request, level: 'error', context });
         return { success: false, error: getHandledErrorMessage(error) };
       } finally {
         setPlacing(false);
@@ -95,6 +118,22 @@ export function useHip4Trading(user: MaybeUser) {
     isPlacingOrder: isPlacing || isPending,
     /** Whether the agent that signs the orders is unlocked. */
     isAgentReady,
+  };
+}
+
+function describeSent({ user, clientId, expiresAfter }: SentHip4Order, request: Hip4OrderRequest): SentOrder {
+  const { outcomeId, isBuy, size, price, tif } = request;
+  return {
+    orderId: clientId,
+    accountId: user,
+    platform: 'hyperliquid',
+    marketId: String(outcomeId),
+    tokenId: '',
+    side: isBuy ? 0 : 1,
+    strategy: tif === 'Ioc' ? 'MARKET' : 'LIMIT',
+    size: Number(size),
+    price: Number(price),
+    sentAt: expiresAfter - ORDER_EXPIRES_IN_MS,
   };
 }
 

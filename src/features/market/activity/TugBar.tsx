@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { clamp } from '@/core/markets/numbers';
 import { isFiniteNumber } from '@/core/records';
-import { MarketSplitBar } from '@/features/discovery/outcomes/MarketSplitBar';
+import { MarketSplitBar } from '@/features/cards/outcomes/MarketSplitBar';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 

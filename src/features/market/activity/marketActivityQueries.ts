@@ -1,6 +1,11 @@
 import { type UseQueryResult, useQuery } from '@tanstack/react-query';
+import * as v from 'valibot';
+import {
+  MarketActivityTrades,
+  MarketHolders,
+  MarketResolutions,
+} from '@/core/predictions/discovery/marketDetail';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
-import { isRecord } from '@/core/records';
 
 /** For each outcome. */
 export const HOLDERS_LIMIT = 5;
@@ -25,9 +30,23 @@ export class UnexpectedActivityPayload extends Error {
   }
 }
 
-const hasList = (answer: unknown, field: string) => isRecord(answer) && Array.isArray(answer[field]);
+/** An answer without its list is a failure, not a market without holders. */
+function read<Answer>(
+  schema: v.GenericSchema<unknown, Answer>,
+  answer: unknown,
+  kind: ConstructorParameters<typeof UnexpectedActivityPayload>[0],
+): Answer {
+  const known = v.safeParse(schema, answer);
+  if (!known.success) throw new UnexpectedActivityPayload(kind);
+  return known.output;
+}
 
-const ACTIVITY_QUERY = { gcTime: 300_000, retry: false, refetchOnReconnect: false } as const;
+const ACTIVITY_QUERY = {
+  gcTime: 300_000,
+  retry: false,
+  // What has been read waits for its own time; what never was is wanted now.
+  refetchOnReconnect: ({ state }: { state: { data: unknown } }) => state.data === undefined,
+} as const;
 
 /**
  * Every read so far has failed. `isError` can't tell: a query without data is pending again during each further
@@ -49,8 +68,7 @@ export function useMarketHolders(conditionId: string | undefined, { enabled = tr
     async queryFn({ signal }) {
       const asked = { limit: HOLDERS_LIMIT, minShares: HOLDERS_MIN_SHARES, signal };
       const answer = await discoveryClient.getMarketHolders(conditionId ?? '', asked);
-      if (!hasList(answer, 'outcomes')) throw new UnexpectedActivityPayload('holders');
-      return answer;
+      return read(MarketHolders, answer, 'holders');
     },
     enabled: enabled && Boolean(conditionId),
     staleTime: 30_000,
@@ -69,8 +87,7 @@ export function useMarketActivityTrades(
     async queryFn({ signal }) {
       const asked = { limit: ACTIVITY_TRADES_LIMIT, signal };
       const answer = await discoveryClient.getMarketActivityTrades(conditionId ?? '', asked);
-      if (!hasList(answer, 'items')) throw new UnexpectedActivityPayload('activity trades');
-      return answer;
+      return read(MarketActivityTrades, answer, 'activity trades');
     },
     enabled: enabled && Boolean(conditionId),
     staleTime: 10_000,
@@ -104,8 +121,7 @@ export function useMarketResolutions(
     queryKey: marketActivityQueryKeys.resolutions(key),
     async queryFn({ signal }) {
       const answer = await discoveryClient.getMarketResolutions(request, { signal });
-      if (!hasList(answer, 'items')) throw new UnexpectedActivityPayload('resolutions');
-      return answer;
+      return read(MarketResolutions, answer, 'resolutions');
     },
     enabled: enabled && key !== undefined,
     staleTime: 60_000,

@@ -41,7 +41,7 @@ export function useMarketTrades({
     staleTime: 30_000,
     refetchInterval: pollingInterval > 0 && pollingInterval,
   });
-  const { data, isPending, isError, error, isRefetching, refetch, failureCount, isPaused } = query;
+  const { data, isPending, isError, error, isRefetching, refetch, failureCount } = query;
   return {
     trades: data ?? NO_TRADES,
     isPending,
@@ -53,6 +53,6 @@ export function useMarketTrades({
     hasAnswered: data !== undefined,
     isUnavailable: hasOnlyFailed(query),
     /** The latest try failed, even if others follow, or the phone is offline. */
-    isBehind: isError || failureCount > 0 || isPaused,
+    isBehind: isError || failureCount > 0,
   };
 }

@@ -1,8 +1,7 @@
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
-import { inEnglish } from '@/core/markets/translate';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
-import { normalizeLevels } from '../book/useUnifiedOrderBook';
-import { getDetailOutcomes, isPredictionDetailOutcomeUnavailable, type VenueFlags } from './eventReading';
+import { inEnglish } from '@/core/translate';
+import { getDetailOutcomes, isPredictionDetailOutcomeUnavailable } from './eventReading';
 import {
   buildOrderBookTokens,
   resolvePredictionDetailBuySelection,
@@ -11,9 +10,7 @@ import {
 
 const outcome = (tokenId: string, probability = 0.5) => ({ label: tokenId, probability, price: 2, tokenId });
 
-test.each<
-  [Partial<UnifiedEvent> & VenueFlags, Partial<Omit<UnifiedMarket, 'outcomes'>> & VenueFlags, object, boolean]
->([
+test.each<[Partial<UnifiedEvent>, Partial<Omit<UnifiedMarket, 'outcomes'>>, object, boolean]>([
   [{}, {}, { conditionId: '0xc1' }, false],
   [{}, {}, { conditionId: '0xc1', marketId: 'other' }, true],
   [{}, {}, { conditionId: '0xc1', tokenId: undefined }, true],
@@ -76,12 +73,4 @@ test('a game shows its three results, or the market that a link names', () => {
   const game = anEvent({ markets: [result('Home'), result('Draw'), result('Away'), total] });
   expect(getDetailOutcomes(game).map(({ label }) => label)).toEqual(['Home', 'Draw', 'Away']);
   expect(getDetailOutcomes(game, total).map(({ label }) => label)).toEqual(['Over', 'Under']);
-});
-
-test('levels are read from pairs and records, and unreadable ones dropped', () => {
-  expect(normalizeLevels([['0.45', '120'], { price: 0.4, size: '5' }, ['?', 1], null])).toEqual([
-    { price: 0.45, size: 120 },
-    { price: 0.4, size: 5 },
-  ]);
-  expect(normalizeLevels({})).toEqual([]);
 });

@@ -15,45 +15,38 @@ import {
   selectPrimaryMarket,
 } from '@/core/markets/outcomes/eventOutcomes';
 import { extractOutcomes, type ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import type { Translate } from '@/core/markets/translate';
+import { formatTimeLeft } from '@/core/markets/texts/timeTexts';
 import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
-import { formatTimeLeft } from '../texts/timeTexts';
-
-/** The venue's own fields, which a record carries only sometimes. An absent one says nothing. */
-export interface VenueFlags {
-  closed?: boolean;
-  active?: boolean;
-  archived?: boolean;
-  acceptingOrders?: boolean;
-  enableOrderBook?: boolean;
-  umaResolutionStatus?: string | null;
-}
-
-type VenueEvent = UnifiedEvent & VenueFlags;
-type VenueMarket = UnifiedMarket & VenueFlags;
+import type { Translate } from '@/core/translate';
 
 /** What leads from an outcome to its market. */
 type OutcomeIdentity = Pick<ParsedOutcome, 'tokenId' | 'marketId' | 'conditionId'>;
 
-export function findOutcomeMarket(event: UnifiedEvent, outcome: OutcomeIdentity): VenueMarket | undefined {
+export function findOutcomeMarket(event: UnifiedEvent, outcome: OutcomeIdentity): UnifiedMarket | undefined {
   return outcome.marketId
     ? event.markets?.find(({ id }) => id === outcome.marketId)
     : findMarketByConditionId(event, outcome.conditionId);
 }
 
-const takesOrders = (market: VenueMarket): boolean =>
+const takesOrders = (market: UnifiedMarket): boolean =>
   market.status === 'open' &&
   !market.closed &&
   !market.archived &&
   ![market.tradingActive, market.active, market.acceptingOrders, market.enableOrderBook].includes(false);
 
-const isEventOpen = ({ status, closed, active }: VenueEvent) =>
+const isEventOpen = ({ status, closed, active }: UnifiedEvent) =>
   status === 'active' && !closed && active !== false;
 
 /** True when this outcome can't be traded now, whatever the event's other outcomes can. */
-export function isPredictionDetailOutcomeUnavailable(event: VenueEvent, outcome: OutcomeIdentity): boolean {
+export function isPredictionDetailOutcomeUnavailable(event: UnifiedEvent, outcome: OutcomeIdentity): boolean {
   const market = findOutcomeMarket(event, outcome);
   return !(isEventOpen(event) && market && takesOrders(market) && outcome.tokenId);
+}
+
+/** The answers that still trade; all of them once none does. */
+export function findTradedOutcomes(event: UnifiedEvent, outcomes: ParsedOutcome[]): ParsedOutcome[] {
+  const traded = outcomes.filter((outcome) => !isPredictionDetailOutcomeUnavailable(event, outcome));
+  return traded.length > 0 ? traded : outcomes;
 }
 
 export const isMarketResolved = ({ status }: UnifiedMarket): boolean => status === 'resolved';
@@ -97,7 +90,7 @@ export function findLinkedTokenId(
 
 /** A card calls every event that has stopped trading "resolved". Here that word names a winner, so it must be true. */
 function getDetailStatus(
-  event: VenueEvent,
+  event: UnifiedEvent,
   primary: UnifiedMarket | undefined,
   now: number,
   t: Translate,
@@ -113,13 +106,13 @@ function getDetailStatus(
 
 /** What the page says of an event besides its prices. */
 export function describeEvent(event: UnifiedEvent, now: number, t: Translate) {
-  const markets: VenueMarket[] = event.markets ?? [];
-  const primaryMarket: VenueMarket | undefined = selectPrimaryMarket(event);
+  const { markets } = event;
+  const primaryMarket = selectPrimaryMarket(event);
   const { status, timeLabel } = getDetailStatus(event, primaryMarket, now, t);
   const closesAt = extractClosureDate(event, primaryMarket);
   const isPastEndDate = Date.parse(closesAt ?? '') <= now;
   const acceptingOrders = isEventOpen(event) && markets.some(takesOrders);
-  const umaResolutionStatus = primaryMarket?.umaResolutionStatus ?? undefined;
+  const umaResolutionStatus = primaryMarket?.umaResolutionStatus;
   const isUndecided = status !== 'resolved';
   const isInDispute = isUndecided && umaResolutionStatus === 'disputed';
   const venueId = event.platformIds.platformId;

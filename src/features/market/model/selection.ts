@@ -1,7 +1,7 @@
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import type { Translate } from '@/core/markets/translate';
 import type { UnifiedMarket } from '@/core/predictions/unifiedRecords';
 import type { TradingReadiness } from '@/core/trading/setup/setupState';
+import type { Translate } from '@/core/translate';
 
 /** Which outcome the market page looks at, whose book it shows, and what a press on a price buys. */
 
@@ -40,7 +40,7 @@ function tokensOf(market: UnifiedMarket, t: Translate): OrderBookToken[] {
     return [{ id: first.tokenId, label, marketId }];
   }
   if (!second.tokenId) return [];
-  const title = groupItemTitle ?? question ?? slug ?? t('prediction.common.outcome', 'Outcome');
+  const title = groupItemTitle || question || slug || t('prediction.common.outcome', 'Outcome');
   const yes = first.name || t('prediction.common.yes', 'Yes');
   const no = second.name || t('prediction.common.no', 'No');
   return [

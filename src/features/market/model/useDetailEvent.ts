@@ -3,7 +3,6 @@ import { useEffect } from 'react';
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
 import { useLiveMarketResolution } from '@/core/realtime/liveOdds/useLiveOdds';
 import { isRecord } from '@/core/records';
-import { readEvent } from '@/features/discovery/readEvents';
 import { isMarketResolved } from './eventReading';
 
 export type DetailLoadState = 'loading' | 'failed' | 'not_found' | 'ready';
@@ -15,13 +14,12 @@ const REFRESH_MS = 30_000;
 export function useDetailEvent(slug: string, isActive: boolean) {
   const eventQuery = useQuery({
     ...unifiedEventQueryOptions(slug),
-    select: readEvent,
     enabled: slug !== '',
     staleTime: REFRESH_MS,
     refetchInterval: ({ state }) =>
       isActive && state.data != null && state.data.status !== 'resolved' && REFRESH_MS,
   });
-  const { data: event, error, isError, isPaused, refetch } = eventQuery;
+  const { data: event, error, isError, refetch } = eventQuery;
 
   const undecided = event?.markets?.filter((market) => !isMarketResolved(market)) ?? [];
   const verdict = useLiveMarketResolution(undecided.map(({ outcomes }) => outcomes[0]?.tokenId));
@@ -32,7 +30,7 @@ export function useDetailEvent(slug: string, isActive: boolean) {
 
   const isUnknown = slug === '' || (isRecord(error) && error.status === 404);
   // Offline, the read waits for the network; the person should not have to.
-  const hasFailed = isError || isPaused;
+  const hasFailed = isError;
   const loadState: DetailLoadState = event
     ? 'ready'
     : isUnknown

@@ -2,16 +2,13 @@ import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { findMarketByConditionId } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import type { Translate } from '@/core/markets/translate';
+import type { ScopedPositionRecord } from '@/core/positions/accountScope';
+import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
+import { mapPolymarketPositions, type PredictionPosition } from '@/core/positions/predictionPosition';
+import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import type { Translate } from '@/core/translate';
 import { usePositionsPriceSync } from '@/features/positions/prices/usePositionsPriceSync';
-import type { ScopedPositionRecord } from '@/features/positions/snapshot/accountScope';
-import { PREDICTION_POSITIONS_QUERY_KEY } from '@/features/positions/snapshot/fetchPredictionPositions';
-import {
-  mapPolymarketPositions,
-  type PredictionPosition,
-} from '@/features/positions/snapshot/predictionPosition';
-import { usePredictionPositions } from '@/features/positions/snapshot/usePredictionPositions';
 import { useTranslation } from '@/ui/language';
 import { isMarketResolved } from './eventReading';
 import type { TradeSide } from './selection';
@@ -45,8 +42,10 @@ export function useEventPositions(
   const enabled = event !== undefined && (event.platform ?? 'polymarket') === 'polymarket';
   const options = { enabled, staleTime: STALE_MS, refetchInterval: isActive && POLL_MS };
   // One and the same read, unless the portfolio shows a linked account.
-  const { data: shown = [] } = usePredictionPositions('polymarket', options);
-  const { data: managed = [] } = usePredictionPositions('polymarket', { ...options, managedAccount: true });
+  const shownRead = usePredictionPositions('polymarket', options);
+  const managedRead = usePredictionPositions('polymarket', { ...options, managedAccount: true });
+  const { data: shown = [] } = shownRead;
+  const { data: managed = [] } = managedRead;
 
   // A verdict is what makes a position redeemable.
   const resolvedCount = event?.markets?.filter(isMarketResolved).length ?? 0;
@@ -80,6 +79,7 @@ export function useEventPositions(
     /** That of the account which the portfolio shows, if it holds the outcome. */
     getOutcomePosition: (outcome: HeldOutcome) => getOutcomePositions(outcome).at(-1),
     redeemablePositions,
+    positionReads: [managedRead, shownRead],
   };
 }
 

@@ -8,6 +8,8 @@ import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
+import * as v from 'valibot';
+import { MarketResolutions } from '@/core/predictions/discovery/marketDetail';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { usePredictionBuyInputActionStore } from '@/features/trade/predictionBuy';
@@ -36,7 +38,7 @@ const labelled = ({ outcomes }: PredictionDetail, name: string) =>
 
 async function resolutionOf({ event, status }: PredictionDetail) {
   const { id, markets } = need(event);
-  const { items } = await discoveryClient.getMarketResolutions({ eventId: id });
+  const { items } = v.parse(MarketResolutions, await discoveryClient.getMarketResolutions({ eventId: id }));
   return summarizeResolution(items, status, markets.length);
 }
 
@@ -124,6 +126,23 @@ test('an event with one answer ruled out stays tradable and names no winner', as
   );
   expect(unavailable).toMatchObject([{ label: 'Jonas Berg', probability: 0 }]);
   expect(await resolutionOf(detail)).toEqual({ phase: 'open', disputed: false });
+});
+
+test('a level that was reached early is no longer what the page is about', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { markets } = need(allEvents(sandbox).find(({ title }) => title.startsWith('Annual inflation')));
+  const [reached, next] = [need(markets[0]), need(markets[1])];
+  buy(sandbox, person.id, reached.slug, 0, 20);
+  settleMarket(sandbox, reached, 0);
+  const detail = await openDetail(reached.event.slug);
+  await waitFor(() => expect(detail.current.redeemablePositions).toHaveLength(1), SLOW);
+  expect(detail.current).toMatchObject({
+    noTrading: false,
+    leadingOutcome: { tokenId: next.tokenIds[0] },
+    focusedOutcome: { tokenId: next.tokenIds[0] },
+  });
+  expect(detail.current.outcomes).toHaveLength(markets.length);
+  await waitFor(() => expect(detail.current.orderBook).toBeDefined(), SLOW);
 });
 
 test('a proposed or disputed market is closed, and resolved only once it is settled', async () => {

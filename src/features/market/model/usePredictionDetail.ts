@@ -4,20 +4,22 @@ import { useIsEventBookmarked, useToggleEventBookmark } from '@/core/markets/boo
 import { findMarketByConditionId } from '@/core/markets/outcomes/eventOutcomes';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { toUnifiedEventId } from '@/core/markets/priceHistory';
+import { formatMarketPrice, getBuyPrices } from '@/core/markets/texts/priceTexts';
+import { usePredictionClock } from '@/core/markets/usePredictionClock';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { MOST_LIVE_TOKENS } from '@/core/realtime/liveOdds/liveOddsTokens';
 import { useLiveParsedOutcomes } from '@/core/realtime/liveOdds/useLiveOdds';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
+import { useUnifiedOrderBook } from '@/core/realtime/orderBook/useUnifiedOrderBook';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
-import { getOutcomePriceChanges, withLiveMoves } from '@/features/discovery/outcomes/priceMoves';
+import { getOutcomePriceChanges, withLiveMoves } from '@/features/cards/outcomes/priceMoves';
 import { openPredictionBuyInputAction } from '@/features/trade/predictionBuy';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
-import { useUnifiedOrderBook } from '../book/useUnifiedOrderBook';
-import { formatMarketPrice, getBuyPrices } from '../texts/priceTexts';
 import {
   describeEvent,
   findLinkedTokenId,
+  findTradedOutcomes,
   findYesAndNo,
   getDetailOutcomes,
   isPredictionDetailOutcomeUnavailable,
@@ -36,7 +38,6 @@ import {
 } from './selection';
 import { useDetailEvent } from './useDetailEvent';
 import { useEventPositions } from './useEventPositions';
-import { usePredictionClock } from './usePredictionClock';
 
 interface PredictionDetailParams {
   /** An event's slug, a condition id, or a unified event id. */
@@ -88,15 +89,16 @@ export function usePredictionDetail({
   const hasBinaryYesNo = yesOutcome !== undefined;
   const isMultiOutcome = !hasBinaryYesNo && outcomes.length > 1;
   const noTrading = !facts.acceptingOrders;
-  const { ownedTokenIds, getOutcomePositions, getOutcomePosition, redeemablePositions } = useEventPositions(
-    event,
-    hasBinaryYesNo,
-    isActive,
-  );
+  const { ownedTokenIds, ...holdings } = useEventPositions(event, hasBinaryYesNo, isActive);
+  const { redeemablePositions } = holdings;
 
   const [chosenTokenId, setSelectedTokenId] = useState<string | null>();
   const marketTokens = buildOrderBookTokens(markets, t);
-  const defaultOutcome = resolvePredictionDetailDefaultOutcome({ outcomes, ownedTokenIds });
+  // An answer that came true early is over, while the page is about what can still happen.
+  const traded = event ? findTradedOutcomes(event, outcomes) : outcomes;
+  const defaultOutcome = resolvePredictionDetailDefaultOutcome({ outcomes: traded, ownedTokenIds });
+  // Where one answer rules the others out, it is the event's result.
+  const contenders = facts.negRisk ? outcomes : traded;
   const { selectedTokenId, hasExplicitOutcomeSelection } = resolvePredictionDetailTokenSelection({
     userSelectedTokenId: chosenTokenId ?? findLinkedTokenId(listed, linkedMarket, edgeOutcomeLabel),
     defaultSelectedTokenId: defaultOutcome?.tokenId,
@@ -191,7 +193,9 @@ export function usePredictionDetail({
     requiresOutcomeSelection: isMultiOutcome,
     yesOutcome,
     noOutcome,
-    leadingOutcome: findLeadingOutcome(outcomes),
+    /** The outcomes that say how the event stands. */
+    contenders,
+    leadingOutcome: findLeadingOutcome(contenders),
     yesPriceLabel: formatMarketPrice(yesOutcome?.probability),
     noPriceLabel: formatMarketPrice(noOutcome?.probability),
 
@@ -226,9 +230,7 @@ export function usePredictionDetail({
     handleUnlockWallet: () => setup.enableTrading(),
     needsPinUnlock: false,
 
-    getOutcomePositions,
-    getOutcomePosition,
-    redeemablePositions,
+    ...holdings,
     hasRedeemablePosition: redeemablePositions.length > 0,
 
     isBookmarked,

@@ -23,6 +23,8 @@ interface MarketHeaderProps {
   onDeposit?(): void;
   /** Asks the assistant about the market. Without it there is no button. */
   onAsk?(): void;
+  /** Opens what the person holds there. Without it there is no button. */
+  onPositions?(): void;
   /** Before the bookmark. */
   menu?: ReactNode;
 }
@@ -43,6 +45,7 @@ export function MarketHeader({
   onToggleBookmark,
   onDeposit,
   onAsk,
+  onPositions,
   menu,
 }: MarketHeaderProps) {
   const { t } = useTranslation();
@@ -71,6 +74,18 @@ export function MarketHeader({
                 accessibilityLabel: t('prediction.detail.ask', 'Ask Nuvra about this market'),
                 onPress: onAsk,
                 testID: 'prediction.detail.ask',
+              },
+            ]
+          : []),
+        ...(onPositions
+          ? [
+              {
+                id: 'positions',
+                icon: 'pie-chart-outline',
+                sf: 'chart.pie',
+                accessibilityLabel: t('prediction.header.positions', 'Your positions'),
+                onPress: onPositions,
+                testID: 'prediction.detail.positions',
               },
             ]
           : []),

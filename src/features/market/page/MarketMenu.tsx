@@ -1,7 +1,9 @@
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { UserProfile } from '@/core/auth/authStore';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { buildLegacyWithdraw } from '@/core/trading/orders/legacyWithdraw';
-import { openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
+import { useOldSafe } from '@/core/trading/setup/oldSafe';
+import { openOldSafeMove, openPredictionWithdraw } from '@/features/deposit/entry/fundingRoutes';
 import type { PredictionWithdrawFields } from '@/features/deposit/entry/fundingTransferParams';
 import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
@@ -32,21 +34,27 @@ interface MarketMenuProps {
   detail: PredictionDetail;
   onShare: () => void;
   onDeposit: () => void;
+  /** The linked account whose cash the page shows; null for the managed one. */
+  payer: LinkedPredictionAccount | null;
 }
 
 /** What can be done on the page of a market besides trading it. */
-export function MarketMenu({ detail, onShare, onDeposit }: MarketMenuProps) {
+export function MarketMenu({ detail, onShare, onDeposit, payer }: MarketMenuProps) {
   const { t } = useTranslation();
   const { push } = useSimpleNavigationGuard();
   const { user, isAuthenticated } = useAuth();
-  const withdrawal = describeWithdraw(detail, user);
+  const withdrawal = payer ? {} : describeWithdraw(detail, user);
+  const oldSafe = useOldSafe();
   const hidden = !isAuthenticated;
 
   function choose(id: string): void {
     if (id === 'share') onShare();
     else if (id === 'orders') push('/prediction/positions?tab=history');
     else if (id === 'deposit') onDeposit();
-    else if (withdrawal) runGuarded(DOUBLE_TAP_MS, () => openPredictionWithdraw(withdrawal));
+    else if (id === 'old-safe') {
+      if (oldSafe) runGuarded(DOUBLE_TAP_MS, () => openOldSafeMove(oldSafe));
+    } else if (withdrawal)
+      runGuarded(DOUBLE_TAP_MS, () => openPredictionWithdraw({ ...withdrawal, account: payer }));
   }
   return (
     <NativeMenu
@@ -59,6 +67,11 @@ export function MarketMenu({ detail, onShare, onDeposit }: MarketMenuProps) {
           id: 'withdraw',
           title: t('prediction.hero.withdraw', 'Withdraw'),
           attributes: { hidden, disabled: !withdrawal },
+        },
+        {
+          id: 'old-safe',
+          title: t('oldSafe.title', 'Move your funds'),
+          attributes: { hidden: hidden || !oldSafe },
         },
       ]}
       onSelect={choose}

@@ -2,6 +2,7 @@ import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/ui/controls/Button';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import type { DetailLoadState } from '../model/useDetailEvent';
 import { leaveMarketPage } from './MarketHeader';
@@ -27,33 +28,24 @@ export function MarketPageState({ state, onRetry }: { state: DetailLoadState; on
       </View>
     );
   }
-  const backButton = (
-    <Button variant="ghost" size="small" onPress={leaveMarketPage} testID="prediction.detail.goBack">
-      {back}
-    </Button>
-  );
   return (
     <View style={styles.center}>
       {state === 'failed' ? (
-        <EmptyState
-          icon="alert-circle-outline"
-          animated={false}
+        <LoadFailure
           title={t('prediction.detail.loadErrorTitle', 'This market didn’t load')}
           subtitle={t('prediction.detail.loadErrorSubtitle', 'Check your connection and try again.')}
-          primaryAction={{ label: t('prediction.detail.retry', 'Try again'), onPress: onRetry }}
+          onRetry={onRetry}
           testID="prediction.detail.loadError"
-        >
-          {backButton}
-        </EmptyState>
+        />
       ) : (
-        <>
-          <ActivityIndicator
-            color={colors.secondaryText}
-            aria-label={t('prediction.detail.loadingMarket', 'Loading market')}
-          />
-          {backButton}
-        </>
+        <ActivityIndicator
+          color={colors.secondaryText}
+          aria-label={t('prediction.detail.loadingMarket', 'Loading market')}
+        />
       )}
+      <Button variant="ghost" size="small" onPress={leaveMarketPage} testID="prediction.detail.goBack">
+        {back}
+      </Button>
     </View>
   );
 }

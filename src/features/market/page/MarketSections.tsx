@@ -5,6 +5,7 @@ import { findOutcomeMarket } from '../model/eventReading';
 import { MarketChanceChart } from './chances/MarketChanceChart';
 import { describeProposal } from './chances/marketResult';
 import { DisputeWarning, ResolutionCard } from './chances/ResolutionCards';
+import { HoldingsNotice } from './holdings/HoldingsNotice';
 import { findHeldSides } from './holdings/heldSides';
 import { MarketPositions } from './holdings/MarketPositions';
 import { MarketProofSection } from './proof/MarketProofSection';
@@ -33,15 +34,20 @@ export function MarketSections({ event, page }: MarketSectionsProps) {
   const focusedMarket = focusedOutcome && findOutcomeMarket(event, focusedOutcome);
   const held = findHeldSides(detail);
 
-  const positions = !page.isGuest && held.length + redeemablePositions.length > 0 && (
-    <MarketPositions
-      event={event}
-      held={held}
-      redeemablePositions={redeemablePositions}
-      closesAt={detail.closesAt}
-      now={detail.now}
-      isClosed={gate.kind === 'closed'}
-    />
+  const positions = !page.isGuest && (
+    <>
+      <HoldingsNotice reads={detail.positionReads} />
+      {held.length + redeemablePositions.length > 0 && (
+        <MarketPositions
+          event={event}
+          held={held}
+          redeemablePositions={redeemablePositions}
+          closesAt={detail.closesAt}
+          now={detail.now}
+          isClosed={gate.kind === 'closed'}
+        />
+      )}
+    </>
   );
   const notice = (
     <MarketTradingNotice

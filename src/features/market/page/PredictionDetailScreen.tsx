@@ -3,19 +3,20 @@ import { useDeferredValue, useEffect } from 'react';
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { getEventPlatform, getUnifiedNavigationPath } from '@/core/markets/platformRules';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { ComboDockPill } from '@/features/dock/combo/ComboDockPill';
+import { DetailDock } from '@/features/dock/DetailDock';
 import { giveWayTo } from '@/frame/goBack';
 import { firstParam } from '@/frame/routeParams';
+import { getEventGameId } from '@/frame/routes/openMarket';
+import { getPredictionSportsGameRoute } from '@/frame/routes/predictionRoutes';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { type PredictionDetail, usePredictionDetail } from '../model/usePredictionDetail';
-import { getEventGameId } from '../routes/openMarket';
-import { getPredictionSportsGameRoute } from '../routes/predictionRoutes';
-import { DetailDock } from './DetailDock';
 import { MarketHead } from './MarketHead';
 import { MarketHeader } from './MarketHeader';
 import { MarketMenu } from './MarketMenu';
@@ -26,6 +27,13 @@ import { useTitleCollapse } from './useTitleCollapse';
 
 /** The dock keeps the bottom free itself. */
 const EDGES = ['top', 'left', 'right'] as const;
+
+/** Games and HIP-4 events are traded on screens of their own. Whoever names one market of a game wants that one. */
+function getOwnScreen(event: UnifiedEvent, namesMarket: boolean): string | undefined {
+  if (getEventPlatform(event) === 'hyperliquid') return getUnifiedNavigationPath(event);
+  const gameId = namesMarket ? undefined : getEventGameId(event);
+  return gameId && getPredictionSportsGameRoute(gameId);
+}
 
 /** One event in full: its chances, its rules and its activity, and the ways to buy, sell and collect. */
 export function PredictionDetailScreen() {
@@ -42,12 +50,11 @@ export function PredictionDetailScreen() {
     isDrawn,
   });
   const { event } = detail;
-  // Whoever names one market of a game wants that one.
-  const gameId = event && !firstParam(params.edgeConditionId) ? getEventGameId(event) : undefined;
+  const ownScreen = event && getOwnScreen(event, Boolean(firstParam(params.edgeConditionId)));
   useEffect(() => {
-    if (gameId && isFocused) giveWayTo(getPredictionSportsGameRoute(gameId) as Href);
-  }, [gameId, isFocused]);
-  if (gameId) return <ScreenWrapper />;
+    if (ownScreen && isFocused) giveWayTo(ownScreen as Href);
+  }, [ownScreen, isFocused]);
+  if (ownScreen) return <ScreenWrapper />;
   return (
     <ScreenWrapper safeAreaEdges={EDGES} testID="prediction.marketDetail">
       {event ? (
@@ -96,7 +103,14 @@ function Content({
         onToggleBookmark={actions.toggleBookmark}
         onDeposit={actions.deposit}
         onAsk={page.canAsk ? actions.ask : undefined}
-        menu={<MarketMenu detail={detail} onShare={actions.share} onDeposit={actions.deposit} />}
+        menu={
+          <MarketMenu
+            detail={detail}
+            payer={page.payer}
+            onShare={actions.share}
+            onDeposit={actions.deposit}
+          />
+        }
       />
       {detail.hasRefreshFailed && (
         <View style={styles.banner}>

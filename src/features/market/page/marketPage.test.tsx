@@ -1,10 +1,11 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { enterOrder } from '@sandbox/world/venue/venueAccount.ts';
+import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
@@ -35,6 +36,9 @@ test('with a linked account selected, the managed position is sold from its own 
     SLOW,
   );
   await waitFor(() => expect(sell).not.toHaveAttribute('aria-disabled', 'true'), SLOW);
+  // 18 of the 30 shares.
+  act(() => usePositionsPriceStore.getState().updatePrices([[tokenId, { bestBid: '0.5' }]]));
+  expect(sell).toHaveTextContent('Sell · $9.00');
 
   act(() => usePortfolioStore.setState({ isBalanceHidden: true }));
   expect(sell).toHaveTextContent(/^Sell$/);
@@ -45,6 +49,23 @@ test('with a linked account selected, the managed position is sold from its own 
   expect([...usePredictionSellInputActionStore.getState().payloads.values()]).toMatchObject([
     { tokenId, outcomeIndex: 1, outcomeLabel: 'No', sharesOwned: 18, predictionAccountId: 'mpc' },
   ]);
+}, 60_000);
+
+test('positions and a history that can’t be read are not none, and come when asked for', async () => {
+  startFastClock();
+  const { sandbox, person } = await startTestApp();
+  givePosition(sandbox, person.id, { market: needMarket(sandbox, TURNOUT) });
+  const path = /positions$|prices\/history/;
+  sandbox.faults.add({ kind: 'error', status: 503, path, times: Number.POSITIVE_INFINITY });
+  await openPage();
+  const notices = ['prediction.holdings.failed', 'prediction.detail.chart.failed'];
+  for (const id of notices) expect(await screen.findByTestId(id, undefined, SLOW)).toBeVisible();
+  expect(screen.queryByTestId('prediction.detail.chart.lines')).toBeNull();
+  sandbox.faults.clear();
+  for (const id of notices) fireEvent.click(within(screen.getByTestId(id)).getByText('Try again'));
+  expect(await screen.findByTestId('prediction.position', undefined, SLOW)).toBeVisible();
+  expect(await screen.findByTestId('prediction.detail.chart.lines', undefined, SLOW)).toBeVisible();
+  for (const id of notices) expect(screen.queryByTestId(id)).toBeNull();
 }, 60_000);
 
 test('every held outcome has its card, at its live price, also the No of one answer among several', async () => {
@@ -93,6 +114,13 @@ test('an outcome that two accounts hold has a card for each, and each is sold fr
   expect([...usePredictionSellInputActionStore.getState().payloads.values()]).toMatchObject([
     { sharesOwned: 8, predictionAccountId: linked.accountId },
   ]);
+}, 60_000);
+
+test('an outcome of HIP-4 is traded on its own screen', async () => {
+  const { sandbox } = await startTestApp({ user: 'guest' });
+  sandbox.faults.add({ kind: 'late', delayMs: 500, path: /outcome-101/ });
+  const { pathname } = await openPage('hyperliquid:outcome-101');
+  await waitFor(() => expect(pathname()).toBe('/hip4/outcome-101'), SLOW);
 }, 60_000);
 
 test('the notice offers the step that helps, and none that leads nowhere', async () => {

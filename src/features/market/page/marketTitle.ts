@@ -1,8 +1,8 @@
+import { getCategoryDisplayName, getPlatformDisplayName } from '@/core/markets/texts/nameTexts';
+import { formatCompactUsd } from '@/core/markets/texts/priceTexts';
+import { formatEtDate, TIME_LEFT_BADGE_WINDOW_MS } from '@/core/markets/texts/timeTexts';
 import { t } from '@/ui/language';
 import type { PredictionDetail } from '../model/usePredictionDetail';
-import { getCategoryDisplayName, getPlatformDisplayName } from '../texts/nameTexts';
-import { formatCompactUsd } from '../texts/priceTexts';
-import { formatEtDate, TIME_LEFT_BADGE_WINDOW_MS } from '../texts/timeTexts';
 import type { MarketResult } from './chances/marketResult';
 import type { MarketTitleBlockProps } from './MarketTitleBlock';
 

@@ -1,12 +1,12 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import { inEnglish } from '@/core/markets/translate';
+import { mapPolymarketPositions } from '@/core/positions/predictionPosition';
 import type { MarketResolution } from '@/core/predictions/discovery/marketDetail';
-import { mapPolymarketPositions } from '@/features/positions/snapshot/predictionPosition';
+import { inEnglish } from '@/core/translate';
+import { getUnofferedShares } from '@/features/positions/scoreboard/linkedOrders';
 import type { TradeSide } from '../model/selection';
 import { summarizeResolution } from '../summaries/resolutionSummary';
 import { buildPriceHero, describeProposal, readMarketResult } from './chances/marketResult';
-import { getUnofferedShares } from './holdings/heldSides';
 import { buildPositionModel, getCollectLabel } from './holdings/positionModel';
 import { buildBinaryTradeButtons, routePriceTap } from './trading/priceTaps';
 import { applyPayingCash, resolveMarketTradingGate, type TradingGateInput } from './trading/tradingGate';
@@ -77,11 +77,18 @@ describe('the headline', () => {
       finalOutcome: status === 'resolved' ? answer : null,
     }) as MarketResolution;
 
-  function read(outcomes: ParsedOutcome[], status: string, records: MarketResolution[]) {
+  function read(
+    outcomes: ParsedOutcome[],
+    status: string,
+    records: MarketResolution[],
+    contenders = outcomes,
+  ) {
     const reading = {
       outcomes,
+      contenders,
+      negRisk: outcomes === several,
       yesOutcome: outcomes.find(({ label }) => label === 'Yes'),
-      leadingOutcome: outcomes[0],
+      leadingOutcome: contenders[0],
       priceChanges: new Map(),
       noTrading: status !== 'open',
     };
@@ -125,6 +132,17 @@ describe('the headline', () => {
     expect(read(outcomes, status, records).text).toBe(expected);
   });
 
+  test('a level that was reached early is no result while others trade', () => {
+    const levels = [row('2.6%', 0.99), row('2.7%', 0.8), row('2.8%', 0.6)];
+    const reached = [record('2.6%', 'proposed', 'Yes')];
+    expect(read(levels, 'open', reached, levels.slice(1)).text).toBe('Most likely | 80% | 2.7%');
+    expect(read(levels, 'closed', reached).text).toBe('Result proposed | 99¢ | 2.6%');
+    // The one market of a match can still trade while its result is being proposed.
+    expect(read(teams, 'open', [record('c', 'proposed', 'Estara')]).text).toBe(
+      'Result proposed | 45¢ | Estara',
+    );
+  });
+
   test('a proposal speaks for the other outcomes only where one answer rules them out', () => {
     const { result } = read(several, 'closed', [record('Ben', 'proposed', 'Yes')]);
     expect(describeProposal(result, 3, true)).toBe('Ben: Yes · other 2: No');
@@ -135,12 +153,13 @@ describe('the headline', () => {
 describe('a position', () => {
   test('says what it pays, what it is worth, and what is not known', () => {
     const input = { key: 'k', sideLabel: 'Yes', avgPrice: 0.4, canSell: true };
-    expect(buildPositionModel({ ...input, figures: { size: 3, value: 1.8, pnl: 0.6 } })).toMatchObject({
+    const figures = { size: 3, value: 1.8, pnl: 0.6 };
+    expect(buildPositionModel({ ...input, figures, saleValue: 1.2 })).toMatchObject({
       summary: '3 shares · avg 40¢',
       pays: 'Pays $3.00 if Yes',
       value: '$1.80',
       pnl: 0.6,
-      sellLabel: 'Sell · $1.80',
+      sellLabel: 'Sell · $1.20',
     });
     const unpriced = buildPositionModel({ ...input, figures: { size: 3 } });
     expect(unpriced).toMatchObject({ value: '—', pnl: undefined, sellLabel: 'Sell', ended: false });
@@ -148,7 +167,7 @@ describe('a position', () => {
 
   test.each([
     [[{ value: 8.2 }, { value: 0, size: 12 }], false, 'Collect $8.20'],
-    [[{ value: Number.NaN, size: 12 }], false, 'Collect $12.00'],
+    [[{ value: Number.NaN, size: 12 }], false, 'Collect'],
     [[{ value: 8.2 }], true, 'Collect'],
     [[{ value: 0.01, size: 12 }], false, 'Clear'],
   ])('%j (hidden: %s) offers "%s"', (positions, isHidden, label) => {

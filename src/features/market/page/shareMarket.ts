@@ -1,10 +1,11 @@
 import { shareMarketSignal } from '@/features/share/present/shareCards';
-import { shareLink } from '@/features/social/shareLink';
+import { shareLink } from '@/features/share/shareLink';
 import type { PredictionDetail } from '../model/usePredictionDetail';
 
 /** Sends the market with its chances, and with what the person holds of it. */
 export function shareMarket(detail: PredictionDetail): void {
-  const { event, slug, outcomes, status, primaryMarket } = detail;
+  const { event, slug, outcomes, contenders, status, primaryMarket } = detail;
+  const shown = { ...detail, outcomes: contenders };
   if (!event || !slug) return;
   if (outcomes.length === 0) {
     // The person sees for themselves when nothing could be shared.
@@ -21,8 +22,8 @@ export function shareMarket(detail: PredictionDetail): void {
     resolvedAt: status === 'resolved' ? primaryMarket?.resolvedAt : undefined,
     volume: event.volume,
     isMultiOutcome: detail.isMultiOutcome,
-    outcomes: withWholePercents(detail),
-    stance: findStance(detail),
+    outcomes: withWholePercents(shown),
+    stance: findStance(shown),
   });
 }
 

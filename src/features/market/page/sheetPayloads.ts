@@ -1,3 +1,5 @@
+import { getPlatformDisplayName } from '@/core/markets/texts/nameTexts';
+import { formatEtDateTime } from '@/core/markets/texts/timeTexts';
 import type { TraderTalkContext } from '@/features/chat/chatRecords';
 import type { MarketActivitySheetPayload } from '../activity/activitySheet';
 import type { PredictionDetail } from '../model/usePredictionDetail';
@@ -9,8 +11,6 @@ import {
   selectRulesMarket,
 } from '../rules/marketRules';
 import type { MarketRulesSheetPayload } from '../rules/rulesSheet';
-import { getPlatformDisplayName } from '../texts/nameTexts';
-import { formatEtDateTime } from '../texts/timeTexts';
 import type { MarketResult } from './chances/marketResult';
 
 /** What the talk about the focused outcome's market is asked for with. */

@@ -3,6 +3,7 @@ import { useAuth } from '@/core/auth/AuthProvider';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
 import { noteOwner } from '@/core/session/owner';
+import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { selectedPredictionTradingAccount } from '@/core/trading/linked/linkedAccountStore';
 import { buildEventAskParams } from '@/features/assistant/entry/eventAsk';
 import { openAsk } from '@/features/assistant/entry/openAsk';
@@ -33,6 +34,8 @@ interface PageState {
   result: MarketResult;
   gate: MarketTradingGate;
   isTradingLoading: boolean;
+  /** The linked account whose cash the page shows; null for the managed one. */
+  payer: LinkedPredictionAccount | null;
   canAsk: boolean;
 }
 
@@ -56,6 +59,7 @@ export function useMarketPage(detail: PredictionDetail, isActive: boolean) {
     result,
     gate,
     isTradingLoading: !isGuest && detail.tradingState === 'loading',
+    payer: cash.payer,
     canAsk: useFeatureFlag('askNuvra'),
   };
   const [actions] = useState(() => createPageActions(state));
@@ -63,11 +67,10 @@ export function useMarketPage(detail: PredictionDetail, isActive: boolean) {
   return { ...state, isGuest, isActive, cash: cash.spendable, actions };
 }
 
-const deposit = () => runGuarded(DOUBLE_TAP_MS, openPredictionDeposit);
-
 /** The actions read the page when they are called, so they stay the same while prices move and redraw nothing. */
 function createPageActions(initial: PageState) {
   let current = initial;
+  const deposit = () => runGuarded(DOUBLE_TAP_MS, () => openPredictionDeposit({ account: current.payer }));
   const enableTrading = () => {
     const { detail } = current;
     if (!detail.isEnabling) void detail.enableTrading();

@@ -5,12 +5,13 @@ import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { openLink } from '@/platform/links';
 import { Badge } from '@/ui/badge/Badge';
 import { Button } from '@/ui/controls/Button';
+import { FactRow } from '@/ui/display/FactRow';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
+import { useFailureText } from '@/ui/feedback/useFailureText';
 import { t, useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
-import { MarketFactRow } from './MarketFactRow';
 import type { MarketRulesSheetPayload } from './rulesSheet';
 
 interface MarketRulesSheetBodyProps extends SheetControls {
@@ -69,6 +70,7 @@ export function MarketRulesSheetBody({
   const { theme } = useUnistyles();
   const paddingBottom = useBottomSafeArea() + theme.spacing.xxl;
   const { marketTitle, eventTitle, rules, answer = rules, resolved, tags = [], onAskNuvra } = payload;
+  const failure = useFailureText(t('market.rules.failed', "Couldn't load the venue's latest rules."));
   const facts = listFacts(payload);
   const saysMore = rules !== undefined && rules.replace(/\s+/g, ' ') !== answer?.replace(/\s+/g, ' ');
   return (
@@ -89,7 +91,7 @@ export function MarketRulesSheetBody({
           {onRetry && (
             <ErrorBanner
               tone="warning"
-              message={t('market.rules.failed', "Couldn't load the venue's latest rules.")}
+              message={failure}
               action={{ label: t('common.tryAgain', 'Try again'), onPress: onRetry }}
               testID="prediction.rules.error"
             />
@@ -114,11 +116,14 @@ export function MarketRulesSheetBody({
                 {answer}
               </Text>
             ) : (
-              <Text variant="bodySmall" color="secondary" testID="prediction.rules.none">
-                {loading
-                  ? t('market.rules.loading', 'Loading the rules…')
-                  : t('market.rules.none', "The rules of this market aren't available here.")}
-              </Text>
+              // What could not be read is no market without rules.
+              !onRetry && (
+                <Text variant="bodySmall" color="secondary" testID="prediction.rules.none">
+                  {loading
+                    ? t('market.rules.loading', 'Loading the rules…')
+                    : t('market.rules.none', "The rules of this market aren't available here.")}
+                </Text>
+              )
             )}
           </View>
           {saysMore && (
@@ -133,7 +138,7 @@ export function MarketRulesSheetBody({
           )}
           <View>
             {facts.map(({ key, label, value, url }, index) => (
-              <MarketFactRow
+              <FactRow
                 key={key}
                 label={label}
                 value={value}

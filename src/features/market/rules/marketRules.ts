@@ -1,8 +1,8 @@
 import { POLYMARKET_WEB_URL } from '@/core/chains/venue/polymarket';
+import { findPredictionDiscoveryCategory } from '@/core/markets/categories/discoveryCategories';
+import { getFirstSentence, getSourceLabel, getSourceUrl } from '@/core/markets/texts/nameTexts';
 import type { UnifiedMarket } from '@/core/predictions/unifiedRecords';
-import { findPredictionDiscoveryCategory } from '@/features/discovery/explore/discoveryCategories';
 import { t } from '@/ui/language';
-import { getFirstSentence, getSourceLabel, getSourceUrl } from '../texts/nameTexts';
 
 /** A market of an event, or the venue's own record of it, which says more. */
 interface RulesMarket {

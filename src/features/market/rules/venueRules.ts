@@ -1,8 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
+import { formatEtDateTime } from '@/core/markets/texts/timeTexts';
+import { retryOnce } from '@/core/query/queryClient';
 import { maybe, validItems } from '@/core/schemas';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
-import { formatEtDateTime } from '../texts/timeTexts';
+import { serverNow } from '@/core/serverClock';
 import { getClosesLabel, getMarketRules, getOfficialRulesUrl } from './marketRules';
 import type { MarketRulesSheetPayload } from './rulesSheet';
 
@@ -33,7 +35,7 @@ export function useVenueMarket(conditionId: string | undefined) {
     },
     enabled: Boolean(sdk && conditionId),
     staleTime: 300_000,
-    retry: 1,
+    retry: retryOnce,
   });
 }
 
@@ -41,7 +43,7 @@ export function useVenueMarket(conditionId: string | undefined) {
 export function mergeVenueRules(
   payload: MarketRulesSheetPayload,
   market: VenueMarket | null | undefined,
-  now = Date.now(),
+  now = serverNow(),
 ): MarketRulesSheetPayload {
   if (!market) return payload;
   const fetched = getMarketRules(market, payload.eventTitle ?? payload.marketTitle);

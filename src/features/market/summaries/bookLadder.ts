@@ -1,5 +1,5 @@
+import { formatMarketPrice } from '@/core/markets/texts/priceTexts';
 import type { NumberLike } from '@/core/predictions/unifiedRecords';
-import { formatMarketPrice } from '../texts/priceTexts';
 
 /** Price levels shown on each side of the book. */
 export const BOOK_LEVELS = 5;

@@ -1,7 +1,12 @@
+import { getHandle } from '@/core/markets/texts/nameTexts';
+import {
+  formatCompactUsd,
+  formatMarketPrice,
+  formatShares,
+  formatUsd,
+} from '@/core/markets/texts/priceTexts';
 import type { MarketHolder, MarketHolders } from '@/core/predictions/discovery/marketDetail';
-import { isFiniteNumber, readNumber } from '@/core/records';
-import { getHandle } from '../texts/nameTexts';
-import { formatCompactUsd, formatMarketPrice, formatShares, formatUsd } from '../texts/priceTexts';
+import { isFiniteNumber } from '@/core/records';
 
 /** From this many losing holders on, a side is called underwater. */
 export const UNDERWATER_MIN_LOSING = 3;
@@ -10,8 +15,9 @@ export interface HolderSide {
   side: 'YES' | 'NO';
   tokenId?: string;
   /** Largest first. */
-  holders: MarketHolder[];
-  topValueUsd: number;
+  holders: readonly MarketHolder[];
+  /** Unknown when that of one of them is. */
+  topValueUsd: number | undefined;
   losingCount: number;
   winningCount: number;
 }
@@ -30,8 +36,29 @@ interface BigMoneySummary {
 
 const nameOf = ({ side }: HolderSide) => (side === 'YES' ? 'Yes' : 'No');
 
-const holderValue = ({ currentValueUsd, currentPrice, shares }: MarketHolder): number =>
-  readNumber(currentValueUsd) ?? (isFiniteNumber(currentPrice) ? currentPrice * shares : 0);
+const holderValue = ({ currentValueUsd, currentPrice, shares }: MarketHolder): number | undefined =>
+  currentValueUsd ?? (currentPrice === undefined ? undefined : currentPrice * shares);
+
+/** All of them hold the same shares: the price that is told of one is everybody's. */
+function atOnePrice(holders: readonly MarketHolder[]): MarketHolder[] {
+  const price = holders
+    .map(({ currentPrice, currentValueUsd = Number.NaN, shares }) => currentPrice ?? currentValueUsd / shares)
+    .find(isFiniteNumber);
+  return holders.map((holder) => {
+    const { shares, avgPrice, totalPnlUsd, currentPrice = price } = holder;
+    const isPriced = currentPrice !== undefined && avgPrice !== undefined;
+    return {
+      ...holder,
+      currentPrice,
+      totalPnlUsd: totalPnlUsd ?? (isPriced ? shares * (currentPrice - avgPrice) : undefined),
+    };
+  });
+}
+
+function sumOfValues(holders: readonly MarketHolder[]): number | undefined {
+  const values = holders.map(holderValue).filter((value) => value !== undefined);
+  return values.length < holders.length ? undefined : values.reduce((sum, value) => sum + value, 0);
+}
 
 export function buildHolderSides(
   response: MarketHolders | null | undefined,
@@ -42,26 +69,24 @@ export function buildHolderSides(
     yes: { side: 'YES', tokenId: yesTokenId, holders: [], ...empty },
     no: { side: 'NO', tokenId: noTokenId, holders: [], ...empty },
   };
-  if (!Array.isArray(response?.outcomes)) return sides;
-
-  const sideOf = (tokenId: string, outcomeIndex: number) => {
+  const sideOf = (tokenId: string, outcomeIndex = -1) => {
     if (yesTokenId && tokenId === yesTokenId) return 'yes';
     if (noTokenId && tokenId === noTokenId) return 'no';
     return (['yes', 'no'] as const)[outcomeIndex];
   };
-  for (const { tokenId, outcomeIndex, holders: listed } of response.outcomes) {
+  for (const { tokenId, outcomeIndex, holders: listed } of response?.outcomes ?? []) {
     const key = sideOf(tokenId, outcomeIndex);
     if (!key) continue;
-    const holders = [...(listed ?? [])].sort((a, b) => holderValue(b) - holderValue(a));
-    const totals = response.totals?.find((entry) => entry.tokenId === tokenId);
-    const pnls = holders.map(({ totalPnlUsd }) => totalPnlUsd ?? 0);
+    const holders = atOnePrice(listed).sort((a, b) => (holderValue(b) ?? 0) - (holderValue(a) ?? 0));
+    const totals = response?.totals.find((entry) => entry.tokenId === tokenId);
+    const pnls = holders.flatMap(({ totalPnlUsd }) => totalPnlUsd ?? []);
     sides[key] = {
       side: sides[key].side,
       tokenId,
       holders,
-      topValueUsd: readNumber(totals?.topValueUsd) ?? holders.reduce((sum, one) => sum + holderValue(one), 0),
-      losingCount: readNumber(totals?.losingCount) ?? pnls.filter((pnl) => pnl < 0).length,
-      winningCount: readNumber(totals?.winningCount) ?? pnls.filter((pnl) => pnl > 0).length,
+      topValueUsd: totals?.topValueUsd ?? sumOfValues(holders),
+      losingCount: totals?.losingCount ?? pnls.filter((pnl) => pnl < 0).length,
+      winningCount: totals?.winningCount ?? pnls.filter((pnl) => pnl > 0).length,
     };
   }
   return sides;
@@ -77,7 +102,7 @@ function entryRange({ holders }: HolderSide): string | undefined {
   return low === high ? low : `${low.replace('¢', '')}–${high}`;
 }
 
-/** What the largest holders have in common, in one line. */
+/** What the largest holders have in common, in one line; none when nobody can say. */
 export function getBigMoneySummary({ yes, no }: HolderSides): BigMoneySummary | undefined {
   const mostListed = Math.max(yes.holders.length, no.holders.length);
   if (mostListed === 0) return undefined;
@@ -92,6 +117,7 @@ export function getBigMoneySummary({ yes, no }: HolderSides): BigMoneySummary | 
       detail: range ? `${losing} · avg entry ${range}` : losing,
     };
   }
+  if (yes.topValueUsd === undefined || no.topValueUsd === undefined) return undefined;
   const [lead, other] = no.topValueUsd > yes.topValueUsd ? [no, yes] : [yes, no];
   const worth = (side: HolderSide) => `${formatCompactUsd(side.topValueUsd)} ${nameOf(side)}`;
   return {
@@ -106,13 +132,15 @@ export function getBigMoneySummary({ yes, no }: HolderSides): BigMoneySummary | 
 export function describeHolderSide(side: HolderSide): string {
   const { holders, losingCount, winningCount, topValueUsd } = side;
   const worth = `${nameOf(side)} ${formatCompactUsd(topValueUsd)}`;
-  if (holders.length === 0) return worth;
+  // Nobody knows how they stand.
+  if (losingCount + winningCount === 0) return worth;
   const [count, word] = losingCount >= winningCount ? [losingCount, 'losing'] : [winningCount, 'winning'];
   return `${worth} · ${count} of ${holders.length} ${word}`;
 }
 
 /** The Yes part of the money that the largest holders have in the market. */
 export function getHolderShare({ yes, no }: HolderSides): number | undefined {
+  if (yes.topValueUsd === undefined || no.topValueUsd === undefined) return undefined;
   const sum = yes.topValueUsd + no.topValueUsd;
   return sum > 0 ? yes.topValueUsd / sum : undefined;
 }
@@ -123,6 +151,6 @@ export function describeHolder(holder: MarketHolder) {
     name: getHandle(holder),
     detail: `${formatShares(holder.shares)} shares${average}`,
     amount: formatUsd(holderValue(holder), 0),
-    pnl: readNumber(holder.totalPnlUsd),
+    pnl: holder.totalPnlUsd,
   };
 }

@@ -69,6 +69,7 @@ describe('holders', () => {
   });
   const sidesOf = (yes: MarketHolder[], no: MarketHolder[]) =>
     buildHolderSides({
+      totals: [],
       outcomes: [yes, no].map((holders, outcomeIndex) => ({
         tokenId: `t${outcomeIndex}`,
         outcomeIndex,
@@ -112,6 +113,19 @@ describe('holders', () => {
   });
 });
 
+test('holders of whom less is known have the price of the others, and nobody is said to lose unheard', () => {
+  const [priced, unpriced] = [
+    { wallet: '0x1', shares: 100, currentValueUsd: 60 },
+    { wallet: '0x2', shares: 200, avgPrice: 0.5 },
+  ];
+  const worthOf = (holders: MarketHolder[]) => {
+    const outcomes = [{ tokenId: 'y', outcomeIndex: 0, holders }];
+    return describeHolderSide(buildHolderSides({ totals: [], outcomes }).yes);
+  };
+  expect(worthOf([priced, unpriced])).toBe('Yes $180 · 1 of 2 winning');
+  expect(worthOf([priced])).toBe('Yes $60');
+});
+
 describe('trades', () => {
   const trade = (
     side: 'BUY' | 'SELL',
@@ -130,8 +144,8 @@ describe('trades', () => {
     ...fields,
   });
 
-  test('both sources give the same row, and unusable trades are left out', () => {
-    const rows = mapActivityTrades([trade('BUY', Number.NaN), trade('BUY', 120)]);
+  test('both sources give the same row', () => {
+    const rows = mapActivityTrades([trade('BUY', 120)]);
     const fallback: MarketTrade = {
       transactionHash: '0xa',
       asset: 't',
@@ -146,12 +160,18 @@ describe('trades', () => {
       proxyWallet: '0x1',
       profileImage: '',
     };
-    expect(mapFallbackTrades([{ ...fallback, side: 'REDEEM' as 'BUY' }, fallback])).toEqual(rows);
+    expect(mapFallbackTrades([fallback])).toEqual(rows);
     expect(rows.flatMap((row) => [row.id, describeTrade(row), describeTradeShort(row)])).toEqual([
       '0xa:t:0',
       'Bought Yes · 120 shares at 50¢',
       'Bought Yes · 50¢',
     ]);
+  });
+
+  test('what one does not say of its outcome, another of the same token does', () => {
+    const [unnamed, named] = [{ outcome: undefined, outcomeIndex: undefined }, { outcome: 'Maren Oduya' }];
+    const rows = mapActivityTrades([trade('BUY', 120, unnamed), trade('SELL', 5, named)]);
+    expect(rows[0]).toMatchObject({ outcome: 'Maren Oduya', outcomeIndex: 0 });
   });
 
   test.each([

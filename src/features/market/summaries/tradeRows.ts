@@ -1,9 +1,9 @@
+import { getHandle } from '@/core/markets/texts/nameTexts';
+import { formatMarketPrice, formatShares, formatUsd } from '@/core/markets/texts/priceTexts';
+import { counted, formatWindow, toMilliseconds } from '@/core/markets/texts/timeTexts';
 import type { ActivityTrade } from '@/core/predictions/discovery/marketDetail';
-import { isFiniteNumber, readNumber } from '@/core/records';
+import { readNumber } from '@/core/records';
 import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService';
-import { getHandle } from '../texts/nameTexts';
-import { formatMarketPrice, formatShares, formatUsd } from '../texts/priceTexts';
-import { counted, formatWindow, toMilliseconds } from '../texts/timeTexts';
 
 /** One trade, whichever of the two sources told of it. */
 export interface TradeRow {
@@ -21,39 +21,43 @@ export interface TradeRow {
   timestamp: number;
 }
 
+/** What one trade does not say of its outcome, another of the same token does. */
+function withOutcomes(items: readonly ActivityTrade[]): ActivityTrade[] {
+  const named = new Map(items.flatMap((item) => (item.outcome ? [[item.tokenId, item]] : [])));
+  return items.map((item) => {
+    const { outcome, outcomeIndex } = named.get(item.tokenId) ?? item;
+    return item.outcome ? item : { ...item, outcome, outcomeIndex: item.outcomeIndex ?? outcomeIndex };
+  });
+}
+
 export function mapActivityTrades(items: readonly ActivityTrade[] | null | undefined): TradeRow[] {
-  return (items ?? [])
-    .filter((item) => [item?.shares, item?.price, item?.timestamp].every(isFiniteNumber))
-    .map((item, position) => ({
-      id: `${item.txHash ?? 'trade'}:${item.tokenId}:${position}`,
-      name: getHandle(item),
-      imageUrl: item.profileImage || undefined,
-      side: item.side,
-      outcome: item.outcome?.trim() || (['Yes', 'No'][item.outcomeIndex] ?? ''),
-      outcomeIndex: item.outcomeIndex ?? undefined,
-      shares: item.shares,
-      price: item.price,
-      valueUsd: readNumber(item.valueUsd) ?? item.shares * item.price,
-      timestamp: toMilliseconds(item.timestamp),
-    }));
+  return withOutcomes(items ?? []).map((item, position) => ({
+    id: `${item.txHash ?? 'trade'}:${item.tokenId}:${position}`,
+    name: getHandle(item),
+    imageUrl: item.profileImage || undefined,
+    side: item.side,
+    outcome: item.outcome?.trim() || (['Yes', 'No'][item.outcomeIndex ?? -1] ?? ''),
+    outcomeIndex: item.outcomeIndex,
+    shares: item.shares,
+    price: item.price,
+    valueUsd: item.valueUsd ?? item.shares * item.price,
+    timestamp: toMilliseconds(item.timestamp),
+  }));
 }
 
 export function mapFallbackTrades(trades: readonly MarketTrade[] | null | undefined): TradeRow[] {
-  return (trades ?? [])
-    .filter((trade) => trade?.side === 'BUY' || trade?.side === 'SELL')
-    .filter(({ size, price, timestamp }) => [size, price, timestamp].every(isFiniteNumber))
-    .map((trade, position) => ({
-      id: `${trade.transactionHash || 'trade'}:${trade.asset ?? ''}:${position}`,
-      name: getHandle({ displayName: trade.name, pseudonym: trade.pseudonym, wallet: trade.proxyWallet }),
-      imageUrl: trade.profileImage || undefined,
-      side: trade.side,
-      outcome: trade.outcome?.trim() ?? '',
-      outcomeIndex: trade.outcomeIndex,
-      shares: trade.size,
-      price: trade.price,
-      valueUsd: trade.size * trade.price,
-      timestamp: toMilliseconds(trade.timestamp),
-    }));
+  return (trades ?? []).map((trade, position) => ({
+    id: `${trade.transactionHash || 'trade'}:${trade.asset ?? ''}:${position}`,
+    name: getHandle({ displayName: trade.name, pseudonym: trade.pseudonym, wallet: trade.proxyWallet }),
+    imageUrl: trade.profileImage || undefined,
+    side: trade.side,
+    outcome: trade.outcome?.trim() ?? '',
+    outcomeIndex: trade.outcomeIndex,
+    shares: trade.size,
+    price: trade.price,
+    valueUsd: trade.size * trade.price,
+    timestamp: toMilliseconds(trade.timestamp),
+  }));
 }
 
 const deed = ({ side, outcome }: TradeRow) => `${side === 'BUY' ? 'Bought' : 'Sold'} ${outcome}`.trimEnd();

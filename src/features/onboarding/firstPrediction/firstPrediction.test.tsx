@@ -5,6 +5,7 @@ import { firstSteps } from '@sandbox/world/people/firstSteps.ts';
 import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { positionsOf } from '@sandbox/world/venue/venueAccount.ts';
 import { delayApprovals } from '@sandbox/world/venue/venueSetup.ts';
+import { alterAnswers } from '@test/alterAnswers';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
@@ -12,12 +13,16 @@ import { slide } from '@test/slide';
 import { startTestApp, type TestAppOptions } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useAuthStore } from '@/core/auth/authStore';
+import {
+  FIRST_PREDICTION_PICKER,
+  useFirstPredictionEntry,
+  useFirstPredictionEntryStore,
+} from '@/core/sdk/predictions/firstPredictionEntry';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { attemptWith } from '@/core/trading/purchases/purchase.fixture';
 import { purchaseAccount } from '@/core/trading/purchases/purchaseAttempt';
 import { usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
 import { fastStore } from '@/platform/storage';
-import { FIRST_PREDICTION_PICKER, useFirstPredictionEntry, useFirstPredictionEntryStore } from './entryState';
 import { FirstPredictionLive } from './FirstPredictionLive';
 
 const EXCLUDED = { scope: 'polymarket', reason: 'self_exclusion' } as const;
@@ -135,6 +140,25 @@ test('at a worse price than the reviewed one nothing is signed; the fresh one ca
   await buy();
   await at('confirmed');
   expect(positionsOf(sandbox, person.id)).toHaveLength(1);
+});
+
+test.each([
+  ['all their cash', { makerAmount: '75000000' }],
+  ['another outcome', { tokenId: '71' }],
+])('an order for %s is not signed, whatever the sponsor’s terms say', async (_, changes) => {
+  const { asked } = await startOffered();
+  await open();
+  await review();
+  const wallet = alterAnswers(/prepare-welcome$/, (quote) => {
+    const [{ orderData, typedData }] = quote.authorizations;
+    Object.assign(typedData.message.contents, changes);
+    Object.assign(orderData, changes);
+    quote.terms.outcomeTokenId = orderData.tokenId;
+    return quote;
+  });
+  await buy();
+  await screen.findByText('This request doesn’t match what you reviewed. Nothing was signed.');
+  expect([wallet.signatures(), asked('/purchases/execute')]).toEqual([0, 0]);
 });
 
 test('an order that nobody sold to leaves the credit and another choice', async () => {

@@ -3,6 +3,7 @@ import { compareDecimalStrings } from '@/core/chains/decimalAmounts';
 import { queryClient } from '@/core/query';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import type { FirstPredictionReview } from '@/core/sdk/predictions/firstPrediction';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { createPersonStore } from '@/core/stores/createStore';
 import { getPredictionExecutionErrorCode } from '@/core/trading/notices/executionErrors';
@@ -63,11 +64,12 @@ function mayHaveBought({ account }: Buyer): boolean {
 async function buy({ sdk, buyer, review, selection }: PlacementOrder): Promise<PlacementEnd> {
   const { account, market, outcome, terms, expiresAt } = review;
   if (isAccountBlocked(buyer.account)) return { kind: 'failed', error: new Error(PURCHASE_BUSY_MESSAGE) };
-  if (Date.parse(expiresAt) <= Date.now()) return { kind: 'outdated' };
+  if (Date.parse(expiresAt) <= serverNow()) return { kind: 'outdated' };
   const wish: PurchaseWish = {
     platform: 'polymarket',
     marketId: market.marketId,
     outcome: outcome.index === 0 ? 'YES' : 'NO',
+    outcomeTokenId: outcome.tokenId,
     welcome: { accountId: account.accountId, outcomeIndex: outcome.index },
   };
   const quote = await prepare(wish, sdk, buyer);

@@ -2,6 +2,7 @@ import { getPredictionExecutionErrorCode } from '@/core/trading/notices/executio
 import { PURCHASE_BUSY_MESSAGE } from '@/core/trading/purchases/purchaseChecks';
 import { PREDICTION_SELF_EXCLUSION_MESSAGE } from '@/core/trading/selfExclusion';
 import { STILL_CONFIRMING } from '@/core/trading/setup/enableErrors';
+import { NotReviewedError } from '@/core/wallet/signing/review';
 import { showErrorToast, showInfoToast } from '@/ui/feedback/showToast';
 
 const NOT_READY = 'Your account is almost ready. Nothing was bought. Try again in a moment.';
@@ -9,6 +10,7 @@ const OTHER_PURCHASE = 'Another purchase is still on its way. Try again when itâ
 
 /** Why a first prediction was not accepted. */
 function getPlacementProblem(error: unknown): string {
+  if (error instanceof NotReviewedError) return error.message;
   const code = getPredictionExecutionErrorCode(error);
   const message = error instanceof Error ? error.message : '';
   // They have stopped trading on another device.

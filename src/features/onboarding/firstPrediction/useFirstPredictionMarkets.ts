@@ -4,7 +4,7 @@ import { queryClient } from '@/core/query';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { WelcomeAccount, WelcomeMarket } from '@/core/sdk/predictions/firstPrediction';
-import { useMayBeOffered } from './entryState';
+import { useMayBeOffered } from '@/core/sdk/predictions/firstPredictionEntry';
 
 interface OfferedMarkets {
   account: WelcomeAccount;
@@ -26,8 +26,6 @@ export function useFirstPredictionMarkets(readOnly: boolean) {
     queryKey,
     queryFn: () => (sdk ? readMarkets(sdk, readOnly) : null),
     enabled: sdk !== null && mayBeOffered,
-    // Offline it says so, instead of looking for markets without end.
-    networkMode: 'always',
     staleTime: 0,
     refetchInterval: ({ state }) => state.data?.markets.length === 0 && NEWS_WHILE_EMPTY_MS,
   });

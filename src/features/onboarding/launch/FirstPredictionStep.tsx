@@ -1,6 +1,9 @@
 import { type Href, router } from 'expo-router';
 import { useAuth } from '@/core/auth/AuthProvider';
-import { FIRST_PREDICTION_PICKER, useFirstPredictionEntryStore } from '../firstPrediction/entryState';
+import {
+  FIRST_PREDICTION_PICKER,
+  useFirstPredictionEntryStore,
+} from '@/core/sdk/predictions/firstPredictionEntry';
 import { FirstPredictionInvitationModal } from '../firstPrediction/FirstPredictionInvitationModal';
 import type { LaunchModalProps } from './LaunchModal';
 

@@ -1,8 +1,11 @@
+import {
+  useFirstPredictionEntry,
+  useFirstPredictionOffer,
+} from '@/core/sdk/predictions/firstPredictionEntry';
 import { usePredictionPersonalizationSync } from '@/features/discovery/interests/usePredictionPersonalizationSync';
 import { useAutomaticCheckIn } from '@/features/rewards/dailyCheckIn/automaticCheckIn';
 import { useGamificationPreferencesStore } from '@/features/rewards/dailyCheckIn/silentCheckInStore';
 import { getGlobalDestinationForPath } from '@/frame/tabs/destinations';
-import { useFirstPredictionEntry, useFirstPredictionOffer } from '../firstPrediction/entryState';
 import { useLastSeenWhatsNew } from './lastSeenWhatsNew';
 import type { LaunchStepAvailability } from './launchSession';
 import type { ProfileSetupMode } from './profileSetupMode';

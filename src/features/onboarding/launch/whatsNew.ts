@@ -1,22 +1,20 @@
 import { useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
-import { FilledText, maybe, plainObject, validItems } from '@/core/schemas';
+import { retryOnce } from '@/core/query/queryClient';
+import { AnyText, anyItems, FilledText, maybe, plainObject } from '@/core/schemas';
 import { API_TIMEOUT, SERVER_URL } from '@/core/sdk/environment';
 import { NuvraError } from '@/core/sdk/NuvraError';
-import { withTimeLimit } from '@/core/session/authService';
 import { build } from '@/platform/build';
+import { withTimeLimit } from '@/platform/timeLimit';
 
 const optionalText = maybe(v.string());
 
 const Announcement = v.object({
   id: FilledText,
-  title: v.string(),
+  title: AnyText,
   subtitle: optionalText,
   imageUrl: optionalText,
-  highlights: v.fallback(
-    validItems(v.object({ title: v.string(), description: v.fallback(v.string(), '') })),
-    [],
-  ),
+  highlights: anyItems(v.object({ title: FilledText, description: AnyText })),
   /** Names the only button. */
   ctaLabel: optionalText,
   /** Where it leads: a path of the app or any other address. */
@@ -54,7 +52,7 @@ export function useWhatsNew(enabled = true) {
     queryFn: fetchWhatsNew,
     staleTime: HOUR_MS,
     gcTime: 6 * HOUR_MS,
-    retry: 1,
+    retry: retryOnce,
     enabled,
   });
 }

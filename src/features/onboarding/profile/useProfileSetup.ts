@@ -2,12 +2,12 @@ import { useEffect, useRef, useState } from 'react';
 import { ANALYTICS_EVENTS } from '@/core/analytics';
 import { messageOf } from '@/core/errorMessage';
 import { type LinkedXAccount, readXAccount } from '@/features/settings/links/useXLink';
+import { getXUsernameSuggestion } from '@/features/settings/username/usernames';
+import { useUsernameField } from '@/features/settings/username/useUsernameField';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { hasLinkedX } from '../launch/profileSetupMode';
 import type { ProfileSetupRuntime } from './profileSetupRuntime';
-import { getXUsernameSuggestion } from './usernames';
-import { useUsernameField } from './useUsernameField';
 import { type SuggestionSeed, useUsernameSuggestions } from './useUsernameSuggestions';
 
 /** Links X and claims a name, in any order. Both lead on to where the person came from. */

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { buildUsernameCandidates } from './usernames';
+import { buildUsernameCandidates } from '@/features/settings/username/usernames';
 
 const MOST_SUGGESTIONS = 3;
 

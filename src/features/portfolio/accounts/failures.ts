@@ -1,6 +1,7 @@
 import { AccountSetupError } from '@/core/trading/linked/linkedAccountReadiness';
 import { LinkedPredictionAccountApiError } from '@/core/trading/linked/linkedPredictionAccountsApi';
 import { DeviceSignerVaultError } from '@/core/trading/linked/signer/vaultErrors';
+import { NotReviewedError } from '@/core/wallet/signing/review';
 import { WalletLinkError } from './walletLinks';
 
 /** What went wrong with an imported wallet, in words for the person. */
@@ -14,6 +15,7 @@ const WRITTEN_FOR_PEOPLE = [
   LinkedPredictionAccountApiError,
   AccountSetupError,
   DeviceSignerVaultError,
+  NotReviewedError,
 ];
 
 /** What a person reads about a failure. The text of any other error stays unread: a library's may quote a key. */

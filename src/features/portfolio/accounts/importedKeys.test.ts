@@ -1,5 +1,6 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { base58 } from '@scure/base';
+import { anything } from '@test/anything';
 import { verifyMessage } from 'viem';
 import { mnemonicToAccount, privateKeyToAccount } from 'viem/accounts';
 import { normalizeImportMaterial, validImportMaterial } from './import/importMaterial';
@@ -62,9 +63,9 @@ test('the transient signer signs for its own address, each request once', async 
   const typedData = { domain: { name: 'Post' }, types, message: { count: 5 } };
   const withDomain = { ...typedData, types: { ...types, EIP712Domain: [{ name: 'name', type: 'string' }] } };
   const requests = [
-    { id: 'a', kind: 'typed_data', typedData },
-    { id: 'b', kind: 'typed_data', typedData: withDomain },
-    { id: 'c', kind: 'message', message: Uint8Array.of(1, 2) },
+    { id: 'a', kind: 'typed_data', typedData, review: anything },
+    { id: 'b', kind: 'typed_data', typedData: withDomain, review: anything },
+    { id: 'c', kind: 'message', message: Uint8Array.of(1, 2), review: anything },
   ] as const;
   const batch = { userId: '7', signerAddress: owner.address };
   const signatures = await signer.signBatch({ ...batch, requests });

@@ -8,6 +8,7 @@ import {
   type SignerMaterial,
 } from '@/core/trading/linked/signer/signerKeys';
 import { failingAs } from '@/core/trading/linked/signer/vaultErrors';
+import { reviewProofText } from '@/core/wallet/signing/proofText';
 import type { WalletLinkProof } from './walletLinks';
 
 /** What somebody has typed to import a wallet, in the form in which the signers take it. */
@@ -41,10 +42,15 @@ export function createImportedWalletProof(material: ImportMaterial): Promise<Imp
       ...(solanaKey && { solanaAddress: base58.encode(ed25519.getPublicKey(solanaKey)) }),
       async sign(message) {
         assertLive();
-        const signature = await failingAs('notSigned', () => ethereum.signMessage(message));
+        const reviewed = await reviewProofText<string>().pass(message);
+        assertLive();
+        const signature = await failingAs('notSigned', () => ethereum.signMessage(reviewed));
         assertLive();
         if (!solanaKey) return { signature };
-        return { signature, solanaSignature: base58.encode(ed25519.sign(utf8ToBytes(message), solanaKey)) };
+        return {
+          signature,
+          solanaSignature: base58.encode(ed25519.sign(utf8ToBytes(reviewed.request), solanaKey)),
+        };
       },
       clear() {
         isLive = false;

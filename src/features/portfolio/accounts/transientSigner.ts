@@ -1,5 +1,5 @@
 import { AccountSetupError, type ReadinessSigner } from '@/core/trading/linked/linkedAccountReadiness';
-import { openSigningKey, privateKeyOf } from '@/core/trading/linked/signer/signerKeys';
+import { openSigningKey, privateKeyOf, reviewRequests } from '@/core/trading/linked/signer/signerKeys';
 import { failingAs, vaultError } from '@/core/trading/linked/signer/vaultErrors';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import type { ImportMaterial } from './importedWalletProof';
@@ -23,18 +23,9 @@ export async function createTransientLinkedPredictionSigner(
     isAvailable: async () => true,
     async signBatch({ signerAddress: asked, requests }) {
       assertOwn(asked);
-      const signatures = new Map<string, string>();
-      for (const request of requests) {
-        if (!request.id || signatures.has(request.id)) {
-          throw new AccountSetupError('The account setup signing request is invalid.');
-        }
-        const sign = () =>
-          request.kind === 'message'
-            ? key.signMessage(request.message)
-            : key.signTypedData(request.typedData);
-        signatures.set(request.id, await failingAs('notSigned', sign));
-      }
-      return Object.fromEntries(signatures);
+      const signAll = await reviewRequests(requests);
+      if (!signAll) throw new AccountSetupError('The account setup signing request is invalid.');
+      return failingAs('notSigned', () => signAll(key));
     },
   };
 }

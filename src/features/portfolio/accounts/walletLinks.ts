@@ -1,16 +1,16 @@
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import { isRecord, readText } from '@/core/records';
-import { FilledText } from '@/core/schemas';
+import { AnyText, FilledText, knownItems } from '@/core/schemas';
 import { env } from '@/core/sdk/environment';
-import { withTimeLimit } from '@/core/session/authService';
 import { noteOwner } from '@/core/session/owner';
+import { withTimeLimit } from '@/platform/timeLimit';
 import { t } from '@/ui/language';
 
 const WalletLinkRecord = v.looseObject({
   accountId: FilledText,
   address: FilledText,
-  label: v.nullish(v.string(), ''),
+  label: AnyText,
   /** There when the wallet has brought an earlier profile of the person with it. */
   legacyUserId: v.optional(v.unknown()),
 });
@@ -81,7 +81,7 @@ export function createLinkedWalletApi(getAccessToken: () => Promise<string | nul
 
   return {
     list: async (): Promise<WalletLink[]> =>
-      (await send(v.object({ wallets: v.array(WalletLinkRecord) }))).wallets,
+      (await send(v.object({ wallets: knownItems(WalletLinkRecord) }))).wallets,
     challenge: (address: string, solanaAddress?: string): Promise<WalletLinkChallenge> =>
       send(WalletLinkChallengeRecord, '/challenge', 'POST', { address, solanaAddress }),
     link: async (challengeId: string, proof: WalletLinkProof, label?: string): Promise<WalletLink> =>

@@ -1,15 +1,19 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { formatSignedUsd } from '@/core/positions/positionTexts';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
+import {
+  getActivityPnl,
+  getActivitySubline,
+  getSignedCashAmount,
+} from '@/features/positions/history/activityModel';
 import { HistoryArtwork } from '@/features/positions/history/HistoryArtwork';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
-import { formatSignedUsd } from '@/features/positions/scoreboard/scoreboardTexts';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { HIDDEN } from '../hidden';
-import { getActivityPnl, getActivitySubline, getSignedCashAmount } from './activityModel';
 
 interface ActivityRowProps {
   entry: HistoryEntry;

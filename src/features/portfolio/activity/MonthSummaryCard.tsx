@@ -1,14 +1,14 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { formatSignedUsd } from '@/core/positions/positionTexts';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
-import { formatSignedUsd } from '@/features/positions/scoreboard/scoreboardTexts';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Card } from '@/ui/display/Card';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { HIDDEN } from '../hidden';
 import { formatMonthLabel } from './activityDays';
 
 interface MonthSummaryCardProps {

@@ -1,7 +1,7 @@
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { formatShortDate } from '@/core/positions/positionTexts';
+import { inEnglish, type Translate } from '@/core/translate';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { finite } from '@/features/positions/history/historyTexts';
-import { formatShortDate } from '@/features/positions/scoreboard/scoreboardTexts';
 import { formatDate } from '@/platform/formats';
 
 const DAY_MS = 86_400_000;

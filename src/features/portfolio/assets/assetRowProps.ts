@@ -1,9 +1,9 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatTokenAmount } from '@/core/assets/formatters/values';
-import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import { formatUsd } from '@/core/positions/positionTexts';
 import type { ConvertBlockedReason, ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
 import type { ConvertibleAssetRowProps } from '@/ui/display/ConvertibleAssetRow';
 import { t } from '@/ui/language';
-import { HIDDEN } from '../hidden';
 
 /** Why an asset can't be turned into cash. Read at every use, so that it follows the language. */
 export const BLOCKED_REASON_LABEL: Readonly<Record<ConvertBlockedReason, string>> = {

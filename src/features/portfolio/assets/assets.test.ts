@@ -7,8 +7,8 @@ import { act, waitFor } from '@testing-library/react';
 import { usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
 import { queryClient } from '@/core/query';
 import { useConvertRouteStore } from '@/features/transfers/convert/convertRouteStore';
+import { useConvertibleAssets } from '@/features/transfers/convert/useConvertibleAssets';
 import { BLOCKED_REASON_LABEL, toAssetRowProps } from './assetRowProps';
-import { useConvertibleAssets } from './useConvertibleAssets';
 import { useDepositArrivals } from './useDepositArrivals';
 
 const PATIENT = { timeout: 10_000 };

@@ -1,7 +1,8 @@
 import * as v from 'valibot';
-import { CONVERT_MIN_USD, type ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
+import { CONVERT_MIN_USD } from '@/features/deposit/entry/depositDestinations';
+import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
 
-/** What the wallet held on a visit, by asset key. */
+/** What the wallet held on a visit, by asset key. An asset that was left out would read as a new deposit. */
 export const assetQuantitySnapshot = v.record(
   v.string(),
   v.object({

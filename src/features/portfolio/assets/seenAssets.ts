@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { parseJson } from '@/core/records';
+import { validItems } from '@/core/schemas';
 import { personHome } from '@/core/stores/homes';
 import { type AssetQuantitySnapshot, assetQuantitySnapshot } from './depositArrivals';
 
@@ -18,7 +19,7 @@ export const saveSeenAssets = (personId: string, seen: AssetQuantitySnapshot): v
 
 /** The dismiss keys of arrivals, oldest first. */
 export const readDismissedArrivals = (personId: string): string[] =>
-  read(DISMISSED, personId, v.array(v.string())) ?? [];
+  read(DISMISSED, personId, validItems(v.string())) ?? [];
 
 export const saveDismissedArrivals = (personId: string, keys: readonly string[]): void =>
   save(DISMISSED, personId, keys.slice(-MOST_DISMISSED));

@@ -1,15 +1,15 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
-import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { balanceOfCombo, chanceOf, giveCombo, jointChanceOf } from '@sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
+import { holderAt, positionsOf } from '@sandbox/world/venue/venueAccount.ts';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { waitFor } from '@testing-library/react';
 import { predictionMarketPaths } from '@/core/backendPaths';
-import { inEnglish } from '@/core/markets/translate';
-import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { SERVER_URL } from '@/core/sdk/environment';
 import { getAccessToken } from '@/core/session';
+import { inEnglish } from '@/core/translate';
 import type { PnlHistoryRange } from '../header/headerRecords';
 import { fetchPortfolioPnlHistory, getHeroDelta, PNL_HISTORY_RANGES, parsePnlHistory } from './pnlHistory';
 import { usePortfolioPnlHistory } from './usePnlHistory';
@@ -62,12 +62,11 @@ test('the whole history agrees with the closed and the open positions', async ()
   givePastCalls(sandbox, person.id, 24);
   givePosition(sandbox, person.id, { shares: 40, price: 0.3 });
   givePosition(sandbox, linked.holder, { shares: 10, price: 0.9 });
-  giveCombo(sandbox, person.id, {});
+  const combo = giveCombo(sandbox, person.id, {});
   // Prices move with the time.
   const at = Date.now();
   sandbox.now = () => at;
 
-  const client = getPredictionsClient();
   const headers = { Authorization: `Bearer ${await getAccessToken()}` };
   const sum = (amounts: number[]) => amounts.reduce((total, one) => total + one, 0);
   async function profitIn(address: string): Promise<number> {
@@ -75,16 +74,14 @@ test('the whole history agrees with the closed and the open positions', async ()
       `${SERVER_URL}${predictionMarketPaths.closedPositions}?user=${address}&limit=500`,
       { headers },
     );
-    const open = await client.getPositions<{ pnl: number }[]>('polymarket', address);
+    const open = positionsOf(sandbox, holderAt(sandbox, address) ?? '').filter(({ shares }) => shares > 0);
     return sum([
       ...(await closed.json()).map(({ realizedPnl }: { realizedPnl: number }) => realizedPnl),
-      ...open.map(({ pnl }) => pnl),
+      ...open.map(({ place, shares, cost }) => shares * chanceOf(sandbox, place) - cost),
     ]);
   }
-  const { positions: combos } = await client.getComboPositions<{
-    positions: { currentValueUsdc: number; entryCostUsdc: number }[];
-  }>({ address: person.venue });
-  const inCombos = sum(combos.map(({ currentValueUsdc, entryCostUsdc }) => currentValueUsdc - entryCostUsdc));
+  const { shares, cost } = balanceOfCombo(combo);
+  const inCombos = (Number(shares) * jointChanceOf(sandbox, combo.legs) - Number(cost)) / 1e6;
 
   const managed = await fetchPortfolioPnlHistory('ALL', 'nuvra');
   const other = await fetchPortfolioPnlHistory('ALL', linked.accountId);

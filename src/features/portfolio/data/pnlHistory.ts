@@ -1,8 +1,8 @@
 import * as v from 'valibot';
-import type { Translate } from '@/core/markets/translate';
 import { anyRecord, maybe, validItems } from '@/core/schemas';
 import { env } from '@/core/sdk/environment';
 import { getAccessToken } from '@/core/session';
+import type { Translate } from '@/core/translate';
 import type { PnlHistoryRange, PnlPoint } from '../header/headerRecords';
 
 /** In the order of the pills that choose one. */

@@ -1,18 +1,11 @@
+import { getReadState, type Read } from '@/core/query/readState';
 import type { PortfolioDataStatus } from '../header/headerRecords';
 
-/** One of the reads that a figure is made of. */
-export interface PortfolioDataSource {
-  /** It has data, perhaps old. */
-  loaded: boolean;
-  loading?: boolean;
-  /** Its last read failed. */
-  error: boolean;
-}
+const UNKNOWN = { loading: 'loading', failed: 'unavailable' } as const;
 
 /** What can be said of a figure that needs all of these. */
-export function getPortfolioDataStatus(sources: readonly PortfolioDataSource[]): PortfolioDataStatus {
-  if (sources.every(({ loaded }) => loaded)) {
-    return sources.some(({ error }) => error) ? 'stale' : 'ready';
-  }
-  return sources.some(({ loaded, error }) => !loaded && error) ? 'unavailable' : 'loading';
+export function getPortfolioDataStatus(reads: readonly Read[]): PortfolioDataStatus {
+  const state = getReadState(reads);
+  if (state !== 'complete') return UNKNOWN[state];
+  return reads.some(({ isError, isEnabled = true }) => isEnabled && isError) ? 'stale' : 'ready';
 }

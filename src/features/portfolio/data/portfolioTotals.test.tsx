@@ -4,33 +4,37 @@ import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
+import { formatUsd } from '@/core/positions/positionTexts';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import type { Read } from '@/core/query/readState';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { useGlobalDockValue } from '@/features/dock/useGlobalDockValue';
 import type { PositionPriceEntry } from '@/features/positions/prices/positionPrices';
-import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
-import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import { getPortfolioDataStatus } from './portfolioDataStatus';
 import { addCash, getPortfolioTotals } from './portfolioTotals';
 import { usePortfolioCash } from './usePortfolioCash';
 
-const loaded = { loaded: true, error: false };
-const old = { loaded: true, error: true };
-const awaited = { loaded: false, error: false };
-const failed = { loaded: false, error: true };
+const loaded = { data: 1, isError: false };
+const old = { data: 1, isError: true };
+const awaited = { data: undefined, isError: false };
+const failed = { data: undefined, isError: true };
+const nowhereToAsk = { ...failed, isEnabled: false };
 
-test.each([
+test.each<[Read[], string]>([
   [[], 'ready'],
+  [[loaded, nowhereToAsk], 'ready'],
   [[loaded, old], 'stale'],
   [[loaded, awaited], 'loading'],
   [[old, awaited], 'loading'],
   [[loaded, awaited, failed], 'unavailable'],
-] as const)('sources %j read as %s', (sources, status) => {
-  expect(getPortfolioDataStatus(sources)).toBe(status);
+])('reads %j make a figure %s', (reads, status) => {
+  expect(getPortfolioDataStatus(reads)).toBe(status);
 });
 
 test('cash is known once every account has been read', () => {
-  const read = (dollars: number | undefined, hasFailed = false) => ({ dollars, hasFailed });
+  const read = (data: number | undefined, isError = false) => ({ data, isError });
   expect(addCash([read(10.1), read(0.2)])).toEqual({ cash: 10.3, status: 'ready' });
+  expect(addCash([read(10)], true)).toEqual({ cash: 10, status: 'partial' });
   expect(addCash([read(1.005)])).toEqual({ cash: 1.01, status: 'ready' });
   expect(addCash([read(10), read(5, true)]).status).toBe('stale');
   expect(addCash([read(10), read(undefined)]).status).toBe('loading');
@@ -59,11 +63,10 @@ test('the total is cash and what the listed positions are worth, to the cent', (
     position({ size: undefined, curPrice: undefined, valueUnavailable: true }),
   ];
   const cash = { cash: 100.01, status: 'ready' } as const;
-  const totals = (
-    sources: (typeof loaded)[],
-    given = cash as Parameters<typeof getPortfolioTotals>[0]['cash'],
-  ) => getPortfolioTotals({ cash: given, positions, prices, sources });
-  expect(totals([loaded])).toEqual({ inPlay: 21.03, totalValue: 121.04, totalValueStatus: 'ready' });
+  const totals = (reads: Read[], given = cash as Parameters<typeof getPortfolioTotals>[0]['cash']) =>
+    getPortfolioTotals({ cash: given, positions, prices, reads });
+  // The worth of the last one is not known.
+  expect(totals([loaded])).toEqual({ inPlay: 21.03, totalValue: 121.04, totalValueStatus: 'partial' });
   expect(totals([old])).toMatchObject({ totalValue: 121.04, totalValueStatus: 'stale' });
   // A part of the positions is no figure.
   expect(totals([loaded, awaited])).toMatchObject({ inPlay: undefined, totalValueStatus: 'loading' });

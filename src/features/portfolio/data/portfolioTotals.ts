@@ -1,16 +1,12 @@
-import { getPositionPresentation } from '@/features/positions/presentation';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { getPositionPresentation } from '@/core/positions/presentation';
+import { getReadState, type Read } from '@/core/query/readState';
 import { getPositionLivePrice, type PositionPrices } from '@/features/positions/prices/positionPrices';
-import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import type { PortfolioDataStatus } from '../header/headerRecords';
-import { getPortfolioDataStatus, type PortfolioDataSource } from './portfolioDataStatus';
+import { getPortfolioDataStatus } from './portfolioDataStatus';
 
-/** One account's cash as it was last read. */
-export interface CashReading {
-  /** Missing until it has been read once. */
-  dollars: number | undefined;
-  /** The last read failed; `dollars` is from before. */
-  hasFailed: boolean;
-}
+/** One account's cash as it was last read, in dollars. */
+export type CashRead = Read<number | undefined>;
 
 /** Dollars, with what can be said of them. */
 export interface PortfolioCash {
@@ -19,17 +15,13 @@ export interface PortfolioCash {
   status: PortfolioDataStatus;
 }
 
-/** The cash of these accounts together. One that has not been read makes the whole unknown, never smaller. */
-export function addCash(readings: readonly CashReading[]): PortfolioCash {
-  return {
-    cash: toCents(readings.reduce((sum, { dollars = 0 }) => sum + dollars, 0)),
-    status: getPortfolioDataStatus(readings.map(toSource)),
-  };
-}
-
-const toSource = ({ dollars, hasFailed }: CashReading): PortfolioDataSource => ({
-  loaded: dollars !== undefined,
-  error: hasFailed,
+/**
+ * The cash of these accounts together. One that has not been read makes the whole unknown, never smaller. `isPartial`:
+ * there is another one, of which nobody says where its cash is.
+ */
+export const addCash = (reads: readonly CashRead[], isPartial = false): PortfolioCash => ({
+  cash: toCents(reads.reduce((sum, { data = 0 }) => sum + data, 0)),
+  status: joinStatuses(getPortfolioDataStatus(reads), isPartial ? 'partial' : 'ready'),
 });
 
 interface PortfolioTotals {
@@ -40,40 +32,43 @@ interface PortfolioTotals {
 }
 
 /**
- * The figures over the list: total value is cash and what is in play, to the cent as they stand below it. `sources` are
+ * The figures over the list: total value is cash and what is in play, to the cent as they stand below it. `reads` are
  * those that the positions come from.
  */
 export function getPortfolioTotals({
   cash,
   positions,
   prices,
-  sources,
+  reads,
 }: {
   cash: PortfolioCash;
   positions: readonly PredictionPosition[];
   prices: PositionPrices;
-  sources: readonly PortfolioDataSource[];
+  reads: readonly Read[];
 }): PortfolioTotals {
-  const inPlay = sources.every(({ loaded }) => loaded) ? getInPlay(positions, prices) : undefined;
+  const values = positions.map((position) => getValue(position, prices));
+  const isKnown = getReadState(reads) === 'complete';
+  const inPlay = isKnown ? toCents(values.reduce<number>((sum, value = 0) => sum + value, 0)) : undefined;
   return {
     inPlay,
     totalValue: toCents(cash.cash + (inPlay ?? 0)),
-    totalValueStatus: joinStatuses(cash.status, getPortfolioDataStatus(sources)),
+    totalValueStatus: joinStatuses(
+      cash.status,
+      getPortfolioDataStatus(reads),
+      values.includes(undefined) ? 'partial' : 'ready',
+    ),
   };
 }
 
-/** The sum of the positions' values as their rows show them. One whose worth nobody knows adds nothing. */
-function getInPlay(positions: readonly PredictionPosition[], prices: PositionPrices): number {
-  const values = positions.map((position) => {
-    const { status, tokenId = '' } = position;
-    // What a decided market pays is in the position. Its last bids are no price any more.
-    const livePrice = status === 'resolved' ? null : getPositionLivePrice(prices.get(tokenId));
-    return getPositionPresentation(position, livePrice).value ?? 0;
-  });
-  return toCents(values.reduce((sum, value) => sum + value, 0));
+/** A position's value as its row shows it; missing when nobody knows its worth. */
+function getValue(position: PredictionPosition, prices: PositionPrices): number | undefined {
+  const { status, tokenId = '' } = position;
+  // What a decided market pays is in the position. Its last bids are no price any more.
+  const livePrice = status === 'resolved' ? null : getPositionLivePrice(prices.get(tokenId));
+  return getPositionPresentation(position, livePrice).value;
 }
 
-const WORST_FIRST: readonly PortfolioDataStatus[] = ['unavailable', 'loading', 'stale'];
+const WORST_FIRST: readonly PortfolioDataStatus[] = ['unavailable', 'loading', 'stale', 'partial'];
 
 const joinStatuses = (...statuses: PortfolioDataStatus[]): PortfolioDataStatus =>
   WORST_FIRST.find((status) => statuses.includes(status)) ?? 'ready';

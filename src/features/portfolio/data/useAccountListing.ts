@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { holdFailure } from '@/core/query/readState';
 import { useLinkedAccounts, useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 
 /**
@@ -12,7 +13,7 @@ export function useAccountListing({ enabled = true }: { enabled?: boolean } = {}
   const userId = user ? String(user.id) : undefined;
   const isListed = useLinkedAccounts().userId !== undefined;
   const hadNone = useLinkedPredictionAccountStore((state) => state.hadNone);
-  const { isError, refetch } = useQuery({
+  const query = useQuery({
     queryKey: ['linked-prediction-accounts', userId],
     async queryFn() {
       if (userId === undefined) throw new Error('Nobody is signed in');
@@ -24,5 +25,5 @@ export function useAccountListing({ enabled = true }: { enabled?: boolean } = {}
     staleTime: 0,
     refetchInterval: 20_000,
   });
-  return { isKnown: isListed || hadNone, hasFailed: isError, refetch };
+  return { isKnown: isListed || hadNone, hasFailed: holdFailure(query).isError, refetch: query.refetch };
 }

@@ -1,7 +1,8 @@
 import { useQueries } from '@tanstack/react-query';
+import { holdFailure } from '@/core/query/readState';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
-import type { CashReading } from './portfolioTotals';
+import type { CashRead } from './portfolioTotals';
 
 async function readDollars(funderAddress: string): Promise<number> {
   const { polygonService } = await import('@/core/chains/evm/PolygonService');
@@ -28,14 +29,15 @@ export function useLinkedPredictionAccountsBalance({ enabled = true }: { enabled
     })),
   });
   const named = accounts.map(({ accountId, funderAddress }, index) => {
-    const { data: dollars, isError: hasFailed = false } = queries[index] ?? {};
-    return { accountId, funderAddress, reading: { dollars, hasFailed } satisfies CashReading };
+    const query = queries[index];
+    const read: CashRead = query ? holdFailure(query) : { data: undefined, isError: false };
+    return { accountId, funderAddress, read };
   });
   return {
     /** By account id; missing until it has been read. */
-    balances: Object.fromEntries(named.map(({ accountId, reading }) => [accountId, reading.dollars])),
+    balances: Object.fromEntries(named.map(({ accountId, read }) => [accountId, read.data])),
     /** Of the accounts that have a place for cash. */
-    readings: named.flatMap(({ funderAddress, reading }) => (funderAddress ? reading : [])),
+    reads: named.flatMap(({ funderAddress, read }) => (funderAddress ? read : [])),
     /** All of them together; one that has not been read counts as nothing. */
     balance: queries.reduce((sum, { data = 0 }) => sum + data, 0),
     hasBalance: queries.every(({ data }) => data !== undefined),

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { retryOnce } from '@/core/query/queryClient';
 import { useTraderHighlights } from '@/features/traders/highlights/useTraderHighlights';
 import { readWalletAddress } from '@/features/traders/insights/walletAddress';
 
@@ -16,9 +17,15 @@ export function usePersonalPredictionHighlights({ limit = 1, enabled = true } = 
     enabled: enabled && Boolean(userId) && !known,
     staleTime: 600_000,
     gcTime: 1_800_000,
-    retry: 1,
+    retry: retryOnce,
   });
   const address = known ?? readWalletAddress(setup.data?.proxyAddress);
   const highlights = useTraderHighlights(enabled ? address : undefined, limit);
-  return { ...highlights, address, isAddressLoading: setup.isLoading };
+  return {
+    ...highlights,
+    address,
+    isAddressLoading: setup.isLoading,
+    hasFailed: highlights.data === undefined && (setup.isError || highlights.isError),
+    retry: () => (address ? highlights : setup).refetch(),
+  };
 }

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { retryOnce } from '@/core/query/queryClient';
 import type { PnlHistoryRange } from '../header/headerRecords';
 import { fetchPortfolioPnlHistory } from './pnlHistory';
 
@@ -23,7 +24,7 @@ export function usePortfolioPnlHistory({ range, account, enabled = true }: PnlHi
     staleTime: 60_000,
     refetchInterval: 120_000,
     refetchIntervalInBackground: false,
-    retry: 1,
+    retry: retryOnce,
     placeholderData: (previous, previousQuery) => {
       const [, person, shown] = previousQuery?.queryKey ?? [];
       return person === userId && shown === account ? previous : undefined;

@@ -1,8 +1,10 @@
+import { holdFailure } from '@/core/query/readState';
+import { readFigure } from '@/core/records';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { MANAGED_ACCOUNT_ID, useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { useBalanceOfLinkedAccount } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
-import { readPositionNumber } from '@/features/positions/snapshot/positionRecords';
-import { addCash, type CashReading, type PortfolioCash } from './portfolioTotals';
+import { isAmountKnown } from '../header/shownAmount';
+import { addCash, type PortfolioCash } from './portfolioTotals';
 import { useAccountListing } from './useAccountListing';
 import { useLinkedPredictionAccountsBalance } from './useLinkedPredictionAccountsBalance';
 
@@ -24,32 +26,31 @@ export function usePortfolioCash(selection: string, { enabled = true } = {}): Po
   const linked = useLinkedPredictionAccountsBalance({ enabled });
   const listing = useAccountListing({ enabled });
 
-  const managedDollars = readPositionNumber(managed.data?.availableTotalUsd);
-  const managedReading: CashReading = {
-    dollars: managedDollars,
-    // The backend can answer without a figure.
-    hasFailed: managed.isError || (managed.isSuccess && managedDollars === undefined),
-  };
-  const ownReading: CashReading = {
-    dollars: readPositionNumber(own.balance),
-    hasFailed: own.error !== null || chosen?.funderAddress === '',
-  };
+  const managedDollars = readFigure(managed.data?.availableTotalUsd);
+  // The backend can answer without a figure. That is a failure, too.
+  const managedRead = holdFailure({
+    data: managedDollars,
+    isError: managed.isError,
+    isFetched: managed.isFetched,
+  });
+  const ownRead = holdFailure({
+    data: readFigure(own.balance),
+    isError: own.error !== null || chosen?.funderAddress === '',
+    isFetched: own.isFetched,
+  });
   // Until the accounts are listed, any of them may hold cash too.
-  const unlisted = listing.isKnown ? [] : [{ dollars: undefined, hasFailed: listing.hasFailed }];
-  const all = addCash([managedReading, ...linked.readings, ...unlisted]);
-  const shown = chosen
-    ? addCash([ownReading])
-    : selection === MANAGED_ACCOUNT_ID
-      ? addCash([managedReading])
-      : all;
+  const unlisted = listing.isKnown ? [] : [{ data: undefined, isError: listing.hasFailed }];
+  const isPartial = accounts.some(({ funderAddress }) => !funderAddress);
+  const all = addCash([managedRead, ...linked.reads, ...unlisted], isPartial);
+  const shown = chosen ? addCash([ownRead]) : selection === MANAGED_ACCOUNT_ID ? addCash([managedRead]) : all;
 
   return {
     ...shown,
     cashBySelection: {
       ...linked.balances,
-      ...(chosen && { [chosen.accountId]: ownReading.dollars }),
+      ...(chosen && { [chosen.accountId]: ownRead.data }),
       [MANAGED_ACCOUNT_ID]: managedDollars,
-      all: all.status === 'ready' || all.status === 'stale' ? all.cash : undefined,
+      all: isAmountKnown(all.status) ? all.cash : undefined,
     },
     async refetch() {
       await Promise.all([

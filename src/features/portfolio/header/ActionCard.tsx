@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { formatUsd } from '@/core/positions/positionTexts';
 import { getWinColor, getWinTint } from '@/features/positions/chips/scoreboardColors';
-import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
 import { Button } from '@/ui/controls/Button';
 import { type IconFamily, NativeIcon } from '@/ui/controls/NativeIcon';
 import { Card } from '@/ui/display/Card';
@@ -9,7 +10,6 @@ import { type Translate, useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { HIDDEN } from '../hidden';
 import type { NeedsYouAction } from './headerRecords';
 
 interface CardTexts {
@@ -41,7 +41,7 @@ function getCardTexts(action: NeedsYouAction, isBalanceHidden: boolean, t: Trans
     case 'collect':
       return {
         icon: 'trophy',
-        kicker: t('portfolio.needsYou.won', 'You called it'),
+        kicker: detail || t('portfolio.needsYou.won', 'You called it'),
         line: isBalanceHidden ? HIDDEN : formatUsd(amount),
         button: t('portfolio.needsYou.collect', 'Collect'),
       };
@@ -51,6 +51,13 @@ function getCardTexts(action: NeedsYouAction, isBalanceHidden: boolean, t: Trans
         kicker: t('portfolio.needsYou.expiring', 'Order expires in {{time}}', { time: expiresIn }),
         line: detail,
         button: t('portfolio.needsYou.review', 'Review'),
+      };
+    case 'old-safe':
+      return {
+        icon: 'swap-horizontal-outline',
+        kicker: t('oldSafe.title', 'Move your funds'),
+        line: amount === undefined ? detail : isBalanceHidden ? HIDDEN : formatUsd(amount),
+        button: t('dock.moveFunds', 'Move funds'),
       };
     default:
       return {
@@ -75,7 +82,7 @@ export function ActionCard({ action, isBalanceHidden }: ActionCardProps) {
   const { kind, title, onPress, onDismiss } = action;
   const { icon, family, kicker, line, button } = getCardTexts(action, isBalanceHidden, t);
   const isGood = isWin(action);
-  const tone = isGood ? getWinColor(theme) : kind === 'expiring' ? theme.colors.warning : theme.colors.down;
+  const tone = isGood ? getWinColor(theme) : kind === 'reimport' ? theme.colors.down : theme.colors.warning;
   const testID = `portfolio.needs-you.${kind}`;
   return (
     <Card style={[styles.card, isGood && { borderColor: getWinTint(theme) }]} testID={testID}>

@@ -1,12 +1,13 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useHasLargeText } from '@/features/discovery/largeText';
-import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
+import { formatUsd } from '@/core/positions/positionTexts';
 import { Button } from '@/ui/controls/Button';
 import { BUTTON_SIZES } from '@/ui/controls/buttonStyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Card } from '@/ui/display/Card';
+import { useIsOnline } from '@/ui/feedback/useIsOnline';
 import { type Translate, useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -38,7 +39,11 @@ export function CashCard({
   const { t } = useTranslation();
   const hasLargeText = useHasLargeText();
   const isKnown = isAmountKnown(cashStatus);
-  const statusText = getStatusText(cashStatus, t);
+  const isOnline = useIsOnline();
+  const statusText =
+    cashStatus === 'unavailable' && !isOnline
+      ? t('prediction.discovery.empty.offlineTitle', 'You’re offline')
+      : getStatusText(cashStatus, t);
   const canRetry = onRetry && (cashStatus === 'unavailable' || cashStatus === 'stale');
   return (
     <Card style={styles.card} testID="portfolio.cash-card">
@@ -122,6 +127,8 @@ function getStatusText(status: PortfolioDataStatus, t: Translate): string | unde
       return t('portfolio.cash.unavailable', 'Cash balance unavailable');
     case 'stale':
       return t('portfolio.cash.stale', 'Showing saved cash balance');
+    case 'partial':
+      return t('portfolio.partial', 'Not complete');
     default:
       return undefined;
   }

@@ -1,13 +1,14 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useHasLargeText } from '@/features/discovery/largeText';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Shimmer } from '@/ui/motion/Shimmer';
 import { FilterPill } from '@/ui/sheets/FilterPill';
 import { Text } from '@/ui/text/Text';
 import { getPnlPeriodText, getPnlRangeLabel, PNL_HISTORY_RANGES } from '../data/pnlHistory';
-import { HIDDEN } from '../hidden';
 import type { PnlChartModel, PnlHistoryRange } from './headerRecords';
 import { PNL_CHART_HEIGHT, PnlSparkline } from './PnlSparkline';
 
@@ -56,7 +57,7 @@ export function PortfolioPnlChart({ chart, isBalanceHidden }: PortfolioPnlChartP
   );
 }
 
-function Curve({ chart: { points, range, isLoading } }: Pick<PortfolioPnlChartProps, 'chart'>) {
+function Curve({ chart: { points, range, isLoading, onRetry } }: Pick<PortfolioPnlChartProps, 'chart'>) {
   const { t } = useTranslation();
   const { colors, radius } = useUnistyles().theme;
   const last = points.at(-1);
@@ -71,7 +72,16 @@ function Curve({ chart: { points, range, isLoading } }: Pick<PortfolioPnlChartPr
       />
     );
   }
-  return isLoading ? <Shimmer height={PNL_CHART_HEIGHT} borderRadius={radius.md} /> : null;
+  if (isLoading) return <Shimmer height={PNL_CHART_HEIGHT} borderRadius={radius.md} />;
+  return (
+    onRetry && (
+      <RetryNotice
+        message={t('creator.referrals.notLoaded', 'This couldn’t be loaded.')}
+        onRetry={onRetry}
+        testID="portfolio.value-hero.chart-error"
+      />
+    )
+  );
 }
 
 function HiddenCurve() {

@@ -1,18 +1,14 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { formatSignedPercent, formatSignedUsd, formatUsd } from '@/core/positions/positionTexts';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
-import {
-  formatSignedPercent,
-  formatSignedUsd,
-  formatUsd,
-} from '@/features/positions/scoreboard/scoreboardTexts';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { NUVRA_LAYOUT, NUVRA_TYPE_SIZE } from '@/ui/theme/tokens';
-import { HIDDEN } from '../hidden';
 import type { PnlChartModel, PortfolioDataStatus } from './headerRecords';
 import { PortfolioPnlChart } from './PortfolioPnlChart';
 import { getAmountText, isAmountKnown } from './shownAmount';
@@ -49,9 +45,11 @@ export function PortfolioValueHero({
           <Text variant="caption" color="secondary">
             {t('portfolio.hero.caption', 'Total value')}
           </Text>
-          {status === 'stale' && (
+          {(status === 'stale' || status === 'partial') && (
             <Text variant="caption" color="warning">
-              {t('portfolio.hero.stale', 'Showing saved balances')}
+              {status === 'stale'
+                ? t('portfolio.hero.stale', 'Showing saved balances')
+                : t('portfolio.partial', 'Not complete')}
             </Text>
           )}
         </View>

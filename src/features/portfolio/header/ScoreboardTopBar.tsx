@@ -1,11 +1,11 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useHasLargeText } from '@/features/discovery/largeText';
 import { getDockVenueLabel } from '@/features/dock/account/accountLabels';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Avatar } from '@/ui/display/Avatar';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import type { ScoreboardListHeaderValue, ScoreboardProfile } from './headerRecords';

@@ -5,7 +5,8 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import type { ScoreboardProfile } from './headerRecords';
 
-const compact = (count: number) => formatNumber(count, { notation: 'compact', maximumFractionDigits: 1 });
+const compact = (count: number | null) =>
+  count === null ? '—' : formatNumber(count, { notation: 'compact', maximumFractionDigits: 1 });
 
 /** How the person stands among others. Nothing while the app does not know it. */
 export function SocialStatsRow({ profile: { stats, onStatsPress } }: { profile: ScoreboardProfile }) {

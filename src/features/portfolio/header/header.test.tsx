@@ -96,7 +96,7 @@ test('another period can be chosen in every state, and each press counts once', 
 test.each([
   ['ready', { delta: 12.5, deltaPercent: 3.24 }, '$120.50', '~ +$12.50 (3.2%)past week'],
   ['stale', { delta: -4, deltaPercent: -2 }, '$120.50', '~ −$4.00 (2.0%)past week'],
-  ['ready', { delta: 0.004 }, '$120.50', '$0.00past week'],
+  ['partial', { delta: 0.004 }, '$120.50', '$0.00past week'],
   ['ready', { delta: 3, deltaPercent: 0 }, '$120.50', '~ +$3.00 (0.0%)past week'],
   ['ready', { deltaPercent: 3 }, '$120.50', undefined],
   ['loading', { delta: 12.5 }, '—', undefined],
@@ -115,6 +115,7 @@ test.each([
   // An icon is a letter of its own font.
   expect(textOf('value-hero.delta')?.replace(/\p{Co}/u, '~ ')).toBe(delta);
   expect(screen.queryByText('Showing saved balances') !== null).toBe(status === 'stale');
+  expect(screen.queryByText('Not complete') !== null).toBe(status === 'partial');
 });
 
 test.each([

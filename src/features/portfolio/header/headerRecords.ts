@@ -11,18 +11,20 @@ export interface PnlChartModel {
   points: readonly PnlPoint[];
   range: PnlHistoryRange;
   isLoading: boolean;
+  /** Given when the curve could not be read. */
+  onRetry?: () => void;
   onRangeChange: (range: PnlHistoryRange) => void;
 }
 
-/** "stale" is a figure from before a failed refresh. */
-export type PortfolioDataStatus = 'ready' | 'stale' | 'unavailable' | 'loading';
+/** "stale" is a figure from before a failed refresh, "partial" one without something whose worth nobody knows. */
+export type PortfolioDataStatus = 'ready' | 'partial' | 'stale' | 'unavailable' | 'loading';
 
 export interface ScoreboardProfile {
   displayName: string;
   avatarUri?: string;
   onAvatarPress: () => void;
   /** Missing until the app knows them. */
-  stats?: { followers: number; following: number; trades: number; tails: number };
+  stats?: Record<'followers' | 'following' | 'trades' | 'tails', number | null>;
   onStatsPress?: () => void;
 }
 
@@ -35,7 +37,7 @@ export interface ConvertSummary {
 
 /** One thing that waits for the person. */
 export interface NeedsYouAction {
-  kind: 'deposit-arrived' | 'collect' | 'expiring' | 'reimport';
+  kind: 'deposit-arrived' | 'collect' | 'expiring' | 'reimport' | 'old-safe';
   id: string;
   title: string;
   amount?: number;

@@ -1,6 +1,6 @@
-import { MISSING } from '@/features/market/texts/priceTexts';
-import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
-import { HIDDEN } from '../hidden';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { MISSING } from '@/core/markets/texts/priceTexts';
+import { formatUsd } from '@/core/positions/positionTexts';
 import type { PortfolioDataStatus } from './headerRecords';
 
 /** An amount that is still to be read is a dash: "$0.00" would say that the money is gone. */

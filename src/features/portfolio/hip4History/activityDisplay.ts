@@ -1,11 +1,12 @@
+import type { Hip4ActivityDisplay, Hip4ActivityResult } from '@/core/hyperliquid/orders/activityRecords';
 import type { Hip4Side } from '@/core/hyperliquid/outcomes/codec';
 import { getHip4PriceBinaryInfo } from '@/core/hyperliquid/outcomes/descriptions';
 import { formatHip4PriceBinaryTitle } from '@/core/hyperliquid/outcomes/display';
 import { parseHip4ExpiryToISO } from '@/core/hyperliquid/outcomes/expiry';
 import type { Hip4SettledOutcome } from '@/core/hyperliquid/outcomes/settledOutcomes';
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { serverNow } from '@/core/serverClock';
+import { inEnglish, type Translate } from '@/core/translate';
 import { type Hip4OutcomeMetaSource, readSettleFraction, settleFractionOf } from './outcomeSources';
-import type { Hip4ActivityDisplay, Hip4ActivityResult } from './records';
 
 interface ActivityOutcome {
   outcomeId: number;
@@ -103,7 +104,7 @@ const readQuestion = (question: NonNullable<Hip4SettledOutcome['question']>['que
 export function getHip4ActivityResult(
   { settleFraction, settledOutcomeIds, outcomeId, isArchived, endDate }: Hip4ActivityDisplay,
   side: Hip4Side,
-  now = Date.now(),
+  now = serverNow(),
   t: Translate = inEnglish,
 ): Hip4ActivityResult {
   if (settleFraction !== undefined) {

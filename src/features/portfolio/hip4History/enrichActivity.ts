@@ -1,3 +1,4 @@
+import type { Hip4MetadataMap } from '@/core/hyperliquid/catalog/metadataStore';
 import {
   normalizeHip4HistoricalOrder,
   normalizeHip4OpenOrder,
@@ -5,8 +6,7 @@ import {
 } from '@/core/hyperliquid/orders/hip4Activity';
 import type { Hip4Side } from '@/core/hyperliquid/outcomes/codec';
 import type { Hip4SettledOutcomeMap } from '@/core/hyperliquid/outcomes/settledOutcomes';
-import type { Translate } from '@/core/markets/translate';
-import type { Hip4MetadataMap } from '@/features/hip4/catalog/metadataStore';
+import type { Translate } from '@/core/translate';
 import { getHip4ActivityResult, resolveActivityDisplay } from './activityDisplay';
 import { buildHip4OutcomeMetaMap, type Hip4Events } from './outcomeSources';
 

@@ -1,5 +1,6 @@
-import type { Hip4Event, Hip4OutcomeMarket } from '@/features/hip4/catalog/hip4Event';
-import type { Hip4MetadataMap, Hip4OutcomeMetadata } from '@/features/hip4/catalog/metadataStore';
+import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
+import type { Hip4MetadataMap, Hip4OutcomeMetadata } from '@/core/hyperliquid/catalog/metadataStore';
+import { serverNow } from '@/core/serverClock';
 
 export type Hip4Events = readonly Hip4Event[] | null | undefined;
 
@@ -37,7 +38,7 @@ export function needsHip4HistorySettlement(
   outcomeId: number,
   events: Hip4Events,
   cachedOutcomes: Hip4MetadataMap,
-  now = Date.now(),
+  now = serverNow(),
 ): boolean {
   const hasEnded = (endDate: string) => Date.parse(endDate) <= now;
   const event = events?.find(({ markets }) => markets.some((market) => market.outcomeId === outcomeId));

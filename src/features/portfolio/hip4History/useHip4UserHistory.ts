@@ -1,13 +1,19 @@
 import { useAuth } from '@/core/auth/AuthProvider';
+import { useHip4MetadataStore } from '@/core/hyperliquid/catalog/metadataStore';
+import type {
+  Hip4HistoricalOrder,
+  Hip4OpenOrder,
+  Hip4RecentActivityItem,
+  Hip4UserFill,
+} from '@/core/hyperliquid/orders/activityRecords';
 import { getHip4AssetIdentityFromOrder } from '@/core/hyperliquid/orders/orderRecords';
 import { useSettledOutcomes } from '@/core/hyperliquid/outcomes/settledOutcomes';
 import { useUserActivityState } from '@/core/hyperliquid/userState/queries';
 import { useMinute } from '@/core/markets/useMinute';
-import { useHip4MetadataStore } from '@/features/hip4/catalog/metadataStore';
+import { holdFailure, type Read } from '@/core/query/readState';
 import { useTranslation } from '@/ui/language';
 import { enrichHip4HistoricalOrders, enrichHip4OpenOrders, enrichHip4UserFills } from './enrichActivity';
 import { type Hip4Events, needsHip4HistorySettlement } from './outcomeSources';
-import type { Hip4HistoricalOrder, Hip4OpenOrder, Hip4RecentActivityItem, Hip4UserFill } from './records';
 
 export interface Hip4UserHistory {
   isAuthenticated: boolean;
@@ -17,6 +23,8 @@ export interface Hip4UserHistory {
   historicalOrders: Hip4HistoricalOrder[];
   /** All of them, the latest first. */
   recentActivity: Hip4RecentActivityItem[];
+  /** Of the orders and fills themselves. */
+  read: Read;
   isSuccess: boolean;
   isLoading: boolean;
   isFetching: boolean;
@@ -64,6 +72,7 @@ export function useHip4UserHistory(
     fills,
     historicalOrders,
     recentActivity: mergeRecentActivity(openOrders, fills, historicalOrders),
+    read: holdFailure(activity),
     isSuccess: activity.isSuccess && (!isAsking || settled.isSuccess),
     isLoading: activity.isLoading || settled.isLoading,
     isFetching: activity.isFetching || settled.isFetching,

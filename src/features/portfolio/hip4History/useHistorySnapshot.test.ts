@@ -3,8 +3,25 @@ import { historyCache } from '@/core/sdk/caches/readCaches';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { useHistorySnapshot } from './useHistorySnapshot';
 
+const aRow = (id: string, title: string): { entry: HistoryEntry } => ({
+  entry: {
+    id,
+    title,
+    kind: 'trade',
+    action: 'Bought',
+    timestamp: 1,
+    facts: [],
+    source: {
+      timestamp: 1,
+      _platform: 'polymarket',
+      _polymarketType: 'markets',
+      _historyType: 'trade',
+      data: {},
+    },
+  },
+});
 const rows = (count: number, title = 'Rain') =>
-  Array.from({ length: count }, (_, index) => ({ entry: { id: `${index}`, title } as HistoryEntry }));
+  Array.from({ length: count }, (_, index) => aRow(`${index}`, title));
 
 type Props = [items: ReturnType<typeof rows>, scope: string, isLive: boolean];
 const show = (...initialProps: Props) =>

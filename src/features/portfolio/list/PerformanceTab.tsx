@@ -1,12 +1,12 @@
 import { type Href, router } from 'expo-router';
-import { getPredictionDetailRoute } from '@/features/market/routes/predictionRoutes';
 import { useClosedPositionsSince } from '@/features/positions/history/useClosedPositionsSince';
 import { shareRecord } from '@/features/share/present/shareCards';
+import { getTraderHighlightRouteIdentifier } from '@/features/traders/highlights/highlightRoute';
 import type { TraderHighlight } from '@/features/traders/highlights/traderHighlights';
+import { getPredictionDetailRoute } from '@/frame/routes/predictionRoutes';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { usePersonalPredictionHighlights } from '../data/usePersonalPredictionHighlights';
-import { getTraderHighlightRouteIdentifier } from '../highlightRoute';
 import { toClosedCalls } from '../performance/closedCalls';
 import { PerformancePanel } from '../performance/PerformancePanel';
 import { computePerformance } from '../performance/performanceSummary';
@@ -24,8 +24,8 @@ const BEST_CALLS = 3;
 export function PerformanceTab({ isLinked, isBalanceHidden }: PerformanceTabProps) {
   const { t } = useTranslation();
   const { closedPositions, isLoading, isError, retry } = useClosedPositionsSince();
-  const { data: highlights } = usePersonalPredictionHighlights({ limit: BEST_CALLS, enabled: !isLinked });
-  const { best = [], worst = [] } = isLinked ? {} : (highlights ?? {});
+  const highlights = usePersonalPredictionHighlights({ limit: BEST_CALLS, enabled: !isLinked });
+  const { best = [], worst = [] } = (!isLinked && highlights.data) || {};
   const calls = toClosedCalls(closedPositions);
   const summary = computePerformance(calls, t);
 
@@ -47,6 +47,7 @@ export function PerformanceTab({ isLinked, isBalanceHidden }: PerformanceTabProp
       onRetry={() => void retry()}
       best={best}
       worst={worst}
+      onRetryCalls={!isLinked && highlights.hasFailed ? () => void highlights.retry() : undefined}
       onOpenCall={openCall}
       onShare={summary.calls > 0 ? share : undefined}
       isBalanceHidden={isBalanceHidden}

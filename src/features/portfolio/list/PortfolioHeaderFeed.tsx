@@ -2,17 +2,17 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useAuth } from '@/core/auth/AuthProvider';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import type { Read } from '@/core/query/readState';
+import { useSocialMe } from '@/core/social/useSocialMe';
 import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
 import { MANAGED_ACCOUNT_ID, useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { openAccountFilter } from '@/features/positions/accountFilter/accountFilterSheet';
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
-import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
-import { openSocialProfile } from '@/features/social/socialRoutes';
-import { useSocialMe } from '@/features/social/useSocialMe';
 import { useAccountPress } from '@/frame/menus/useAccountPress';
+import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { type Translate, useTranslation } from '@/ui/language';
 import { getHeroDelta, getPnlPeriodText, toPnlHistoryAccount } from '../data/pnlHistory';
-import type { PortfolioDataSource } from '../data/portfolioDataStatus';
 import { getPortfolioTotals } from '../data/portfolioTotals';
 import { usePortfolioPnlHistory } from '../data/usePnlHistory';
 import type { PortfolioCashReading } from '../data/usePortfolioCash';
@@ -29,7 +29,8 @@ interface PortfolioHeaderFeedProps
   isActive: boolean;
   cash: PortfolioCashReading;
   positions: readonly PredictionPosition[];
-  sources: readonly PortfolioDataSource[];
+  /** Those that the positions come from. */
+  reads: readonly Read[];
   children: ReactNode;
 }
 
@@ -54,7 +55,7 @@ export function PortfolioHeaderFeed({
   isActive,
   cash,
   positions,
-  sources,
+  reads,
   children,
   ...given
 }: PortfolioHeaderFeedProps) {
@@ -75,7 +76,7 @@ export function PortfolioHeaderFeed({
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is held is the reason, not an input
   useEffect(readAgain, [held]);
   const totals = usePositionsPriceStore(
-    useShallow(({ prices }) => getPortfolioTotals({ cash, positions, prices, sources })),
+    useShallow(({ prices }) => getPortfolioTotals({ cash, positions, prices, reads })),
   );
   const value: ScoreboardListHeaderValue = {
     ...given,
@@ -109,6 +110,7 @@ export function PortfolioHeaderFeed({
       points: history.data?.points ?? [],
       range,
       isLoading: history.isLoading,
+      onRetry: history.isError ? () => void history.refetch() : undefined,
       onRangeChange: setRange,
     },
     cash: cash.cash,

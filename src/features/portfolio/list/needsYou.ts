@@ -1,10 +1,12 @@
 import { formatTokenAmount } from '@/core/assets/formatters/values';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { formatCountdown } from '@/core/positions/positionTexts';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
+import type { OldSafe } from '@/core/trading/setup/oldSafe';
+import { getCallState } from '@/features/positions/rows/callTexts';
 import { describeOrder, getExpiringOrders } from '@/features/positions/scoreboard/linkedOrders';
-import { formatCountdown } from '@/features/positions/scoreboard/scoreboardTexts';
-import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
 import type { Translate } from '@/ui/language';
 import type { NeedsYouAction } from '../header/headerRecords';
@@ -17,6 +19,8 @@ export interface NeedsYouInput {
   accounts: readonly LinkedPredictionAccount[];
   /** Those whose key this device lacks. */
   lockedAccounts: readonly LinkedPredictionAccount[];
+  /** While something is left in it. */
+  oldSafe?: OldSafe;
   now: number;
 }
 
@@ -27,16 +31,18 @@ interface NeedsYouHandlers {
   collect: (wins: readonly PredictionPosition[]) => void;
   review: (order: PredictionOrder) => void;
   reimport: (accountId: string) => void;
+  moveOldSafe: (oldSafe: OldSafe) => void;
 }
 
 /** All that waits for the person, the most welcome first. */
 export function buildNeedsYou(
-  { arrivals, wins, orders, accounts, lockedAccounts, now }: NeedsYouInput,
+  { arrivals, wins, orders, accounts, lockedAccounts, oldSafe, now }: NeedsYouInput,
   handlers: NeedsYouHandlers,
   t: Translate,
 ): NeedsYouAction[] {
   const { convert } = handlers;
-  const [firstWin] = wins;
+  // Where a market paid both sides, nobody has called it.
+  const hasTie = wins.some((win) => getCallState(win) === 'settled');
   return [
     ...arrivals.map(
       ({ asset, arrivedUiAmount, arrivedUsd }): NeedsYouAction => ({
@@ -52,19 +58,31 @@ export function buildNeedsYou(
         onDismiss: () => handlers.dismissArrival(asset),
       }),
     ),
-    ...(firstWin
+    ...(wins.length > 0
       ? [
           {
             kind: 'collect',
             id: 'collect-wins',
             title:
-              wins.length === 1
-                ? firstWin.question
+              wins.length === 1 || hasTie
+                ? wins.map(({ question }) => question).join(' · ')
                 : t('portfolio.needsYou.winsTitle', '{{count}} calls settled your way', {
                     count: wins.length,
                   }),
+            detail: hasTie ? t('prediction.positionRow.metrics.payout', 'Payout') : undefined,
             amount: wins.reduce((sum, { potentialPayout }) => sum + potentialPayout, 0),
             onPress: () => handlers.collect(wins),
+          } satisfies NeedsYouAction,
+        ]
+      : []),
+    ...(oldSafe
+      ? [
+          {
+            kind: 'old-safe',
+            id: 'old-safe',
+            title: t('oldSafe.found', 'Old Polymarket Safe funds are still there.'),
+            amount: oldSafe.cash > 0 ? oldSafe.cash : undefined,
+            onPress: () => handlers.moveOldSafe(oldSafe),
           } satisfies NeedsYouAction,
         ]
       : []),

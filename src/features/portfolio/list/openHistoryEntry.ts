@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
-import { openPositionMarket } from '@/features/market/routes/openMarket';
 import { openHistoryDetails } from '@/features/positions/history/details/historyDetails';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
+import { openPositionMarket } from '@/frame/routes/openMarket';
 import { getHistoryShare } from './shareHistory';
 
 interface HistoryOpening {

@@ -1,8 +1,8 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
-import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import type { ConvertibleAsset } from '@/features/transfers/convert/convertibleAssets';
 import { t } from '@/ui/language';
 import { buildNeedsYou, type NeedsYouInput } from './needsYou';
@@ -36,8 +36,7 @@ describe('positions', () => {
   const build = (input: Partial<Parameters<typeof buildPositionRows>[0]>) =>
     keysOf(
       buildPositionRows({
-        isPending: false,
-        hasFailed: false,
+        reads: [answered],
         positions: [],
         unlinkedOrders: [],
         now: NOW,
@@ -45,17 +44,19 @@ describe('positions', () => {
       }),
     );
   const held = [position('a'), position('won', { status: 'resolved' })];
+  const answered = { data: [], isError: false };
+  const awaited = { data: undefined, isError: false };
+  const failed = { data: undefined, isError: true };
 
-  test('a failed source hides nothing that another one has', () => {
-    expect(build({ isPending: true, hasFailed: true, positions: held })).toEqual(['positions-loading']);
-    expect(build({ hasFailed: true })).toEqual(['positions-error']);
-    expect(build({ hasFailed: true, unlinkedOrders: [order('1')] })).toEqual([
-      'positions-error',
-      'group-live 1',
-      'order-1',
-    ]);
+  test('a source that is late or has failed hides nothing that another one has', () => {
+    expect(build({ reads: [answered, failed, awaited] })).toEqual(['positions-loading']);
+    expect(build({ reads: [answered, failed] })).toEqual(['positions-error']);
     expect(build({})).toEqual(['positions-empty']);
-    expect(build({ hasFailed: true, positions: held })).toHaveLength(4);
+    const unlinkedOrders = [order('1')];
+    const rows = ['group-live 1', 'order-1'];
+    expect(build({ reads: [answered, awaited], unlinkedOrders })).toEqual([...rows, 'positions-loading']);
+    expect(build({ reads: [failed], unlinkedOrders })).toEqual(['positions-partial', ...rows]);
+    expect(build({ reads: [{ data: [], isError: true }], positions: held })).toHaveLength(4);
   });
 
   test('orders for what is not held end the live group, also where they are all of it', () => {
@@ -131,20 +132,22 @@ describe('activity', () => {
   });
 });
 
-test('assets show as soon as some are there, and no total while balances are hidden', () => {
-  const build = (isBalanceHidden: boolean, ready: ConvertibleAsset[], isReady = false) =>
+test('a part of the wallet shows without a total, and never as an empty one', () => {
+  const build = (ready: ConvertibleAsset[], state: 'isLoading' | 'isReady' | 'hasFailed', isHidden = false) =>
     buildAssetRows(
       {
         ready,
         blocked: ready.length > 0 ? [{ asset: asset('dust'), reason: 'below-minimum' }] : [],
         readyTotalUsd: 12.5,
-        isLoading: !isReady && ready.length === 0,
-        isReady,
-        isBalanceHidden,
+        isLoading: false,
+        isReady: false,
+        hasFailed: false,
+        isBalanceHidden: isHidden,
+        [state]: true,
       },
       t,
     );
-  const rows = build(false, [asset('usdc')]);
+  const rows = build([asset('usdc')], 'isReady');
   expect(keysOf(rows)).toEqual([
     'asset-group-ready 1',
     'asset-usdc',
@@ -153,9 +156,13 @@ test('assets show as soon as some are there, and no total while balances are hid
     'asset-footer',
   ]);
   expect(rows[0]).toMatchObject({ detail: '$12.50 total' });
-  expect(build(true, [asset('usdc')])[0]).toMatchObject({ detail: undefined });
-  expect(keysOf(build(false, []))).toEqual(['positions-loading']);
-  expect(keysOf(build(false, [], true))).toEqual(['asset-empty']);
+  expect(build([asset('usdc')], 'isReady', true)[0]).toMatchObject({ detail: undefined });
+  const partial = build([asset('usdc')], 'hasFailed');
+  expect(keysOf(partial)).toEqual(['assets-partial', ...keysOf(rows)]);
+  expect(partial[1]).toMatchObject({ detail: undefined });
+  expect(keysOf(build([], 'hasFailed'))).toEqual(['assets-error']);
+  expect(keysOf(build([], 'isLoading'))).toEqual(['positions-loading']);
+  expect(keysOf(build([], 'isReady'))).toEqual(['asset-empty']);
 });
 
 describe('what waits for the person', () => {
@@ -173,6 +180,7 @@ describe('what waits for the person', () => {
     collect: jest.fn(),
     review: jest.fn(),
     reimport: jest.fn(),
+    moveOldSafe: jest.fn(),
   };
   const build = (input: Partial<NeedsYouInput>) => buildNeedsYou({ ...nothing, ...input }, handlers, t);
   const wins = [
@@ -181,6 +189,7 @@ describe('what waits for the person', () => {
   ];
 
   test('good news comes first', () => {
+    const oldSafe = { safe: '0xaa', depositWallet: '0xbb', cash: 55, positionCount: 2 };
     const accounts = ['one', 'two'].map((accountId) => ({ accountId }) as LinkedPredictionAccount);
     const items = build({
       arrivals: [{ asset: asset('base:usdc'), arrivedUiAmount: 15, arrivedUsd: 15 }],
@@ -188,10 +197,12 @@ describe('what waits for the person', () => {
       orders: [order('1', { expiresAt: new Date(NOW + 2 * HOUR).toISOString() })],
       accounts,
       lockedAccounts: accounts.slice(1),
+      oldSafe,
     });
     expect(items).toMatchObject([
       { id: 'arrival-base:usdc', title: '15.00 USDC landed on Base', amount: 15 },
       { id: 'collect-wins', title: '2 calls settled your way', amount: 11.2 },
+      { id: 'old-safe', amount: 55 },
       { id: 'expiring-1', title: 'Buy 60 Yes at 42¢', expiresIn: '2h 0m' },
       { id: 'reimport-two', title: 'Polymarket account 2' },
     ]);
@@ -200,6 +211,21 @@ describe('what waits for the person', () => {
     items[1]?.onPress?.();
     expect(handlers.collect).toHaveBeenCalledWith(wins);
     expect(build({ wins: wins.slice(0, 1) })).toMatchObject([{ title: 'Rain?', amount: 8.2 }]);
+  });
+
+  test('a payout to both sides is no call that came true', () => {
+    const question = 'Rain?';
+    const win = position('a', { question, status: 'resolved', curPrice: 1, potentialPayout: 10 });
+    const tied = { ...win, question: 'Snow?', curPrice: 0.5, potentialPayout: 5 };
+    const texts = [[win], [tied], [win, tied]].map((paid) => {
+      const [card] = build({ wins: paid });
+      return [card?.title, card?.detail];
+    });
+    expect(texts).toEqual([
+      ['Rain?', undefined],
+      ['Snow?', 'Payout'],
+      ['Rain? · Snow?', 'Payout'],
+    ]);
   });
 
   test.each([

@@ -1,4 +1,7 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { formatUsd } from '@/core/positions/positionTexts';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { getListState, getReadState, type Read } from '@/core/query/readState';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { getHistoryErrorSurface } from '@/features/positions/history/historyOptions';
@@ -7,8 +10,6 @@ import {
   type ScoreboardGroup,
   type ScoreboardOptions,
 } from '@/features/positions/scoreboard/positionGroups';
-import { formatUsd } from '@/features/positions/scoreboard/scoreboardTexts';
-import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import type {
   ConvertBlockedReason,
   ConvertibleAsset,
@@ -21,12 +22,15 @@ import { groupActivityByDay } from '../activity/activityDays';
 export type PortfolioState =
   | 'positions-loading'
   | 'positions-error'
+  | 'positions-partial'
   | 'positions-empty'
   | 'activity-loading'
   | 'activity-error'
   | 'activity-partial'
   | 'activity-no-match'
-  | 'activity-empty';
+  | 'activity-empty'
+  | 'assets-error'
+  | 'assets-partial';
 
 type PlainRow = 'tabs' | 'activity-filters' | 'month' | 'asset-footer' | 'asset-empty' | 'performance';
 
@@ -54,25 +58,27 @@ export const withTabs = (rows: readonly PortfolioListRow[]): PortfolioListRow[] 
 ];
 
 interface PositionRowsInput extends ScoreboardOptions {
-  /** A source has not answered yet, not even with an error. */
-  isPending: boolean;
-  hasFailed: boolean;
+  reads: readonly Read[];
   positions: readonly PredictionPosition[];
   /** The open orders for outcomes of which nothing is held. */
   unlinkedOrders: readonly PredictionOrder[];
 }
 
+const NO_POSITIONS = {
+  loading: 'positions-loading',
+  failed: 'positions-error',
+  nothing: 'positions-empty',
+} as const;
+
+/** What is known shows, whatever became of the other venues. */
 export function buildPositionRows({
-  isPending,
-  hasFailed,
+  reads,
   positions,
   unlinkedOrders,
   ...options
 }: PositionRowsInput): PortfolioListRow[] {
-  if (isPending) return [stateRow('positions-loading')];
-  if (positions.length === 0 && unlinkedOrders.length === 0) {
-    return [stateRow(hasFailed ? 'positions-error' : 'positions-empty')];
-  }
+  const state = getListState(positions.length + unlinkedOrders.length, reads);
+  if (state !== 'rows') return [stateRow(NO_POSITIONS[state])];
   const groups = groupScoreboardPositions(positions, options);
   // Orders belong to what runs, also where nothing else does.
   if (unlinkedOrders.length > 0 && groups[0]?.key !== 'live') groups.unshift({ key: 'live', positions: [] });
@@ -89,8 +95,9 @@ export function buildPositionRows({
       ...orders.map((order) => ({ type: 'order' as const, key: `order-${order.id}`, order })),
     ];
   });
-  // Orders can be cancelled all the same.
-  return positions.length === 0 && hasFailed ? [stateRow('positions-error'), ...rows] : rows;
+  const others = getReadState(reads);
+  if (others === 'failed') return [stateRow('positions-partial'), ...rows];
+  return others === 'loading' ? [...rows, stateRow('positions-loading')] : rows;
 }
 
 /** More of them are in the deposit screen. */
@@ -137,26 +144,32 @@ export function buildActivityRows(
 
 interface AssetRowsInput extends ConvertibleAssets {
   isLoading: boolean;
+  /** The whole wallet has been read. */
   isReady: boolean;
+  /** A part of it could not be read. */
+  hasFailed: boolean;
   isBalanceHidden: boolean;
 }
 
 export function buildAssetRows(
-  { ready, blocked, readyTotalUsd, isLoading, isReady, isBalanceHidden }: AssetRowsInput,
+  { ready, blocked, readyTotalUsd, isLoading, isReady, hasFailed, isBalanceHidden }: AssetRowsInput,
   t: Translate,
 ): PortfolioListRow[] {
-  if (isLoading && !isReady) return [stateRow('positions-loading')];
-  if (ready.length + blocked.length === 0) return [plainRow('asset-empty')];
-  const rows: PortfolioListRow[] = [];
+  // A part of the wallet would look like a small one.
+  if (isLoading || !(isReady || hasFailed)) return [stateRow('positions-loading')];
+  if (ready.length + blocked.length === 0)
+    return [isReady ? plainRow('asset-empty') : stateRow('assets-error')];
+  const rows = isReady ? [] : [stateRow('assets-partial')];
   if (ready.length > 0) {
     rows.push({
       type: 'asset-group',
       key: 'asset-group-ready',
       label: t('portfolio.assets.ready', 'Ready to convert'),
       count: ready.length,
-      detail: isBalanceHidden
-        ? undefined
-        : t('portfolio.assets.total', '{{amount}} total', { amount: formatUsd(readyTotalUsd) }),
+      detail:
+        isReady && !isBalanceHidden
+          ? t('portfolio.assets.total', '{{amount}} total', { amount: formatUsd(readyTotalUsd) })
+          : undefined,
     });
     for (const asset of ready) rows.push({ type: 'asset', key: `asset-${asset.assetKey}`, asset });
   }

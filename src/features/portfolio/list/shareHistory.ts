@@ -1,3 +1,4 @@
+import type { Hip4UserFill } from '@/core/hyperliquid/orders/activityRecords';
 import { formatShareTimestamp, timestampToSeconds } from '@/core/markets/account/timestamps';
 import type { HistoryEntry } from '@/features/positions/history/historyEntry';
 import { canShareHip4HistoryEntry } from '@/features/positions/history/historyOptions';
@@ -5,7 +6,6 @@ import type { PolymarketClosedPosition, PolymarketTrade } from '@/features/posit
 import type { PositionShareInput } from '@/features/share/cards/positionCard';
 import type { TradeShareInput } from '@/features/share/cards/tradeCard';
 import { sharePosition, shareTrade } from '@/features/share/present/shareCards';
-import type { Hip4UserFill } from '../hip4History/records';
 
 /** What shares a line of the history; none for a line that tells too little. */
 export function getHistoryShare(entry: HistoryEntry): (() => void) | undefined {

@@ -1,17 +1,20 @@
 import { useAuth } from '@/core/auth/AuthProvider';
+import { createLinkedPredictionPositionAccountScope } from '@/core/positions/accountScope';
+import { mapComboPositions } from '@/core/positions/combos/comboPositions';
+import { comboQueryKeys } from '@/core/positions/combos/comboQueryKeys';
+import { useComboPositions } from '@/core/positions/combos/useComboPositions';
+import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
+import { mapPolymarketPositions } from '@/core/positions/predictionPosition';
+import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
+import { holdFailure, type Read } from '@/core/query/readState';
+import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
+import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
-import { comboQueryKeys } from '@/features/combos/positions/comboQueryKeys';
-import { useComboPositions } from '@/features/combos/positions/useComboPositions';
 import { usePositionsPriceSync } from '@/features/positions/prices/usePositionsPriceSync';
 import { linkOrdersToPositions } from '@/features/positions/scoreboard/linkedOrders';
-import { mapComboPositions } from '@/features/positions/snapshot/comboPositions';
-import { PREDICTION_POSITIONS_QUERY_KEY } from '@/features/positions/snapshot/fetchPredictionPositions';
-import { mapPolymarketPositions } from '@/features/positions/snapshot/predictionPosition';
-import { usePredictionPositions } from '@/features/positions/snapshot/usePredictionPositions';
 import { useTranslation } from '@/ui/language';
 import { shouldFetchPredictionOrders } from '../hip4History/portfolioGates';
 import type { PortfolioTab } from '../rows/PortfolioTabs';
-import { isAwaited, toDataSource } from './readState';
 import { useFreshReads } from './useFreshReads';
 import { useHip4Holdings } from './useHip4Holdings';
 import type { PortfolioScope } from './usePortfolioScope';
@@ -25,7 +28,12 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
     staleTime: 15_000,
     refetchInterval: false,
   });
-  const combos = useComboPositions({ enabled: scope.hasCombos });
+  const { linked } = scope;
+  const { accounts } = useLinkedAccounts();
+  const combos = useComboPositions({ enabled: scope.hasPolymarket, address: linked?.accountAddress });
+  const comboHolder = linked
+    ? createLinkedPredictionPositionAccountScope(linked, getLinkedAccountDisplayLabel(linked, accounts, t))
+    : undefined;
   const polymarketOrders = usePolymarketOrders({
     enabled: markets.isEnabled && shouldFetchPredictionOrders({ isScreenActive: isActive, activeTab }),
     scope: 'portfolio',
@@ -38,7 +46,7 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
 
   const positions = [
     ...(scope.hasPolymarket ? mapPolymarketPositions(markets.data ?? [], t) : []),
-    ...(scope.hasCombos ? mapComboPositions(combos.data?.positions ?? []) : []),
+    ...(scope.hasPolymarket ? mapComboPositions(combos.data?.positions ?? [], comboHolder) : []),
     ...hip4.positions,
   ];
   const orders = [...(scope.hasPolymarket ? polymarketOrders.orders : []), ...hip4.orders];
@@ -47,20 +55,20 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
     isActive,
   );
 
-  const sources = [
+  const reads: Read[] = [
     // Before the profile is there, nobody knows whether there is an account.
-    { loaded: !isAuthLoading, error: false },
-    toDataSource(markets),
-    toDataSource(combos),
-    ...hip4.sources,
+    { data: isAuthLoading ? undefined : true, isError: false },
+    holdFailure(markets),
+    holdFailure(combos),
+    ...hip4.reads,
   ];
   return {
     positions,
     orders,
     links: linkOrdersToPositions(positions, orders),
-    isPending: isAuthLoading || isAwaited(markets) || isAwaited(combos) || hip4.isPending,
-    hasFailed: sources.some(({ loaded, error }) => !loaded && error),
-    sources,
+    /** Those that the positions come from. */
+    reads,
+    orderReads: [holdFailure(polymarketOrders), hip4.history.read],
     polymarketOrders,
     hip4,
     /** Asks only where there is an account to ask for. */

@@ -13,8 +13,6 @@ export interface PortfolioScope {
   /** The one linked account that is shown, if it is one. */
   linked: LinkedPredictionAccount | null;
   hasPolymarket: boolean;
-  /** Combos are held by the managed account only. */
-  hasCombos: boolean;
   hasHip4: boolean;
 }
 
@@ -32,7 +30,6 @@ export function usePortfolioScope(platform: 'all' | 'hyperliquid'): PortfolioSco
     selection,
     linked,
     hasPolymarket,
-    hasCombos: hasPolymarket && !linked,
     hasHip4: shouldIncludeHip4Portfolio({ initialPlatform: platform, portfolioSelection: selection }),
   };
 }

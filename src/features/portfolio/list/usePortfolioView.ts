@@ -4,11 +4,14 @@ import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { refreshHyperliquidScopes } from '@/core/hyperliquid/userState/refreshScopes';
+import { usePredictionClock } from '@/core/markets/usePredictionClock';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { getReadState, type Read } from '@/core/query/readState';
 import { openLinkedPredictionAccountRecovery } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
+import { useOldSafe } from '@/core/trading/setup/oldSafe';
 import { generateRedemptionKey, usePolymarketTradingStore } from '@/core/trading/tradingStore';
-import { usePredictionClock } from '@/features/market/model/usePredictionClock';
-import type { RoutedPosition } from '@/features/market/routes/positionRoutes';
+import { openOldSafeMove } from '@/features/deposit/entry/fundingRoutes';
 import {
   closePredictionPositionDetailsSheet,
   openPredictionPositionDetails,
@@ -18,14 +21,14 @@ import { usePnlHistoryStore } from '@/features/positions/history/pnlHistoryStore
 import { CLOSED_POSITIONS_QUERY_KEY } from '@/features/positions/history/usePolymarketHistory';
 import { orderMatchesPosition } from '@/features/positions/scoreboard/linkedOrders';
 import { isCollectablePosition } from '@/features/positions/scoreboard/positionGroups';
-import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import { openWinSheet } from '@/features/positions/win/winSheet';
 import { traderInsightsKeys } from '@/features/traders/insights/traderQueries';
 import { openConvertToCash } from '@/features/transfers/convert/openConvertToCash';
+import { useConvertibleAssets } from '@/features/transfers/convert/useConvertibleAssets';
+import type { RoutedPosition } from '@/frame/routes/positionRoutes';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
-import { useConvertibleAssets } from '../assets/useConvertibleAssets';
 import { useDepositArrivals } from '../assets/useDepositArrivals';
 import { getPortfolioDataStatus } from '../data/portfolioDataStatus';
 import { PORTFOLIO_PNL_HISTORY_QUERY_KEY } from '../data/usePnlHistory';
@@ -56,6 +59,9 @@ export interface PortfolioViewInput {
   onOpenHyperliquidEvent?: (eventId: string, outcomeId: number) => void;
 }
 
+/** A read that takes longer goes on without the spinner. */
+const LONGEST_REFRESH_MS = 10_000;
+
 const withHaptic =
   <Args extends unknown[]>(act: (...args: Args) => unknown) =>
   (...args: Args): void => {
@@ -78,7 +84,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
 
   const scope = usePortfolioScope(initialPlatform);
   const holdings = useHoldings(scope, isActive, activeTab);
-  const { positions, orders, links, sources, polymarketOrders, hip4 } = holdings;
+  const { positions, orders, links, reads, polymarketOrders, hip4 } = holdings;
   const live = useLiveSort(positions, isActive);
   const cash = usePortfolioCash(scope.selection, { enabled: isActive });
   const { cancelOrder, isCancelling } = useOrderCancellation({
@@ -86,7 +92,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
     hip4: hip4.history,
   });
 
-  const isEmpty = !holdings.isPending && positions.length === 0 && links.unlinked.length === 0;
+  const isEmpty = positions.length === 0 && links.unlinked.length === 0 && getReadState(reads) === 'complete';
   // Somebody who holds nothing has either never called anything, or has it all behind them.
   const history = useActivityHistory(scope, hip4.history, activeTab === 'activity' || isEmpty);
   const activity = useActivityTab(history, scope, isRefreshing || isAtTop);
@@ -120,12 +126,13 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       async onCancelOrder(orderId) {
         await cancelOrder(orderId);
         // The sheet reads no orders of the exchange. The list below it has the truth.
-        if (isHip4) await closePredictionPositionDetailsSheet();
+        if (isHip4) await closePredictionPositionDetailsSheet(position);
       },
       onViewActivity: () => setActiveTab('activity'),
     }).catch(() => undefined);
   }
 
+  const oldSafe = useOldSafe(isActive);
   const needsYou = buildNeedsYou(
     {
       arrivals: arrivals.filter(({ asset }) => assets.ready.includes(asset)),
@@ -133,6 +140,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       orders,
       accounts,
       lockedAccounts: accounts.filter(({ accountId }) => signerAvailability[accountId] === false),
+      oldSafe,
       now,
     },
     {
@@ -145,6 +153,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
         else setActiveTab('positions');
       }),
       reimport: withHaptic(openLinkedPredictionAccountRecovery),
+      moveOldSafe: withHaptic(openOldSafeMove),
     },
     t,
   );
@@ -166,7 +175,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       ]);
       live.sortAgain();
     },
-    activity: () => Promise.all([history.refetch(), scope.hasHip4 && hip4.refetchCatalog()]),
+    activity: () => Promise.all([activity.refetch(), scope.hasHip4 && hip4.refetchCatalog()]),
     assets: () => refreshBalances(undefined, { includePortfolio: true, includePolygon: true }),
     performance: () =>
       Promise.all([
@@ -179,18 +188,28 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   async function refresh(): Promise<void> {
     haptics.select();
     setRefreshing(true);
-    await refreshers[activeTab]().catch(() => undefined);
+    let stopWaiting: ReturnType<typeof setTimeout> | undefined;
+    await Promise.race([
+      refreshers[activeTab]().catch(() => undefined),
+      new Promise((resolve) => {
+        stopWaiting = setTimeout(resolve, LONGEST_REFRESH_MS);
+      }),
+    ]);
+    clearTimeout(stopWaiting);
     setRefreshing(false);
   }
 
+  // Whoever tries again sees that it is tried.
+  const toShownRead = (read: Read): Read =>
+    isRefreshing && read.isError ? { ...read, data: undefined, isError: false } : read;
   const builders: Record<PortfolioTab, () => PortfolioListRow[]> = {
     positions: () =>
       buildPositionRows({
-        isPending:
-          holdings.isPending ||
-          (isEmpty &&
-            (polymarketOrders.isLoading || history.isPending || (isRefreshing && holdings.hasFailed))),
-        hasFailed: holdings.hasFailed,
+        reads: [
+          ...reads,
+          ...holdings.orderReads,
+          { data: isEmpty && history.isPending ? undefined : true, isError: false },
+        ].map(toShownRead),
         positions,
         unlinkedOrders: links.unlinked,
         liveSort: live.liveSort,
@@ -198,7 +217,8 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
         now,
       }),
     activity: () => activity.rows,
-    assets: () => buildAssetRows({ ...assets, isBalanceHidden }, t),
+    assets: () =>
+      buildAssetRows({ ...assets, hasFailed: assets.hasFailed && !isRefreshing, isBalanceHidden }, t),
     performance: buildPerformanceRows,
   };
 
@@ -217,7 +237,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
     assets,
     needsYou,
     isNew: history.isUnused,
-    needsFunds: getPortfolioDataStatus(sources) === 'ready' && cash.status === 'ready' && cash.cash === 0,
+    needsFunds: getPortfolioDataStatus(reads) === 'ready' && cash.status === 'ready' && cash.cash === 0,
     isRefreshing,
     refresh,
     setAtTop,

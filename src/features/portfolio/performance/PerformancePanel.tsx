@@ -1,16 +1,18 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { formatSignedPercent, formatSignedUsd } from '@/core/positions/positionTexts';
 import { getSignedColor } from '@/features/positions/chips/scoreboardColors';
-import { formatSignedPercent, formatSignedUsd } from '@/features/positions/scoreboard/scoreboardTexts';
 import type { TraderHighlight } from '@/features/traders/highlights/traderHighlights';
 import { BestAndWorstCalls } from '@/features/traders/publicRecord/BestAndWorstCalls';
 import { Badge } from '@/ui/badge/Badge';
 import { Button } from '@/ui/controls/Button';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Shimmer } from '@/ui/motion/Shimmer';
 import { Text } from '@/ui/text/Text';
-import { HIDDEN } from '../hidden';
 import { CalibrationCard } from './CalibrationCard';
 import { MIN_CALIBRATION_CALLS } from './calibration';
 import type { PerformanceSummary } from './performanceSummary';
@@ -24,6 +26,8 @@ export interface PerformancePanelProps {
   onRetry: () => void;
   best: readonly TraderHighlight[];
   worst: readonly TraderHighlight[];
+  /** Given when the best and worst calls could not be read. */
+  onRetryCalls?: () => void;
   onOpenCall: (highlight: TraderHighlight) => void;
   /** Without it there is no share control. */
   onShare?: () => void;
@@ -38,6 +42,7 @@ export function PerformancePanel({
   onRetry,
   best,
   worst,
+  onRetryCalls,
   onOpenCall,
   onShare,
   isBalanceHidden,
@@ -46,11 +51,10 @@ export function PerformancePanel({
   if (isError) {
     return (
       <View style={styles.notice}>
-        <EmptyState
-          variant="error"
+        <LoadFailure
           title={t('portfolio.performance.failed', 'Your record could not load')}
           subtitle={t('portfolio.performance.failedLine', 'Check your connection and try again.')}
-          primaryAction={{ label: t('portfolio.performance.retry', 'Try again'), onPress: onRetry }}
+          onRetry={onRetry}
           testID="portfolio.performance.error"
         />
       </View>
@@ -111,6 +115,13 @@ export function PerformancePanel({
         isBalanceHidden={isBalanceHidden}
         testID="portfolio.performance"
       />
+      {onRetryCalls && (
+        <RetryNotice
+          message={t('trader.highlights.failed', 'The best and worst calls could not be loaded.')}
+          onRetry={onRetryCalls}
+          testID="portfolio.performance.calls.error"
+        />
+      )}
     </View>
   );
 }

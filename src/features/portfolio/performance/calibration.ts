@@ -1,4 +1,4 @@
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { inEnglish, type Translate } from '@/core/translate';
 import { type ClosedCall, isWin } from './closedCalls';
 
 /** Calls whose shares cost about the same: how many were right, and how many the price said would be. */

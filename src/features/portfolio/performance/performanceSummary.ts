@@ -1,4 +1,4 @@
-import type { Translate } from '@/core/markets/translate';
+import type { Translate } from '@/core/translate';
 import { type CalibrationBucket, getCalibrationBuckets, getCalibrationInsight } from './calibration';
 import { byClosing, type ClosedCall, getReturnPct, isDecided, isWin } from './closedCalls';
 

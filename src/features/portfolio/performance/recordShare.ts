@@ -1,39 +1,17 @@
+import { serverNow } from '@/core/serverClock';
+import type { PredictionRecordShareInput, RecordRange } from '@/features/share/cards/recordShare';
 import { byClosing, type ClosedCall, getReturnPct, isWin } from './closedCalls';
 import { computePerformance } from './performanceSummary';
-
-export type RecordRange = '7d' | '30d' | 'all';
 
 const DAY_MS = 86_400_000;
 const RECORD_RANGE_DAYS = { '7d': 7, '30d': 30 };
 const MOST_TOP_CALLS = 3;
 
-/** What a shared card tells of somebody's record. */
-export interface PredictionRecordShareInput {
-  range: RecordRange;
-  /** In dollars. */
-  realizedPnl: number;
-  calls: number;
-  wins: number;
-  /** Wins in a row, up to the latest call. */
-  currentStreak: number;
-  /** One flag for each call, the oldest first: whether it was won. */
-  tape: boolean[];
-  topCalls: {
-    title: string;
-    imageUrl?: string;
-    outcome?: string;
-    entryPrice?: number;
-    returnPct: number;
-  }[];
-  /** A date's text. */
-  capturedAt: string;
-}
-
 /** A call without a time belongs to no period but the whole. */
 export function filterCallsByRange(
   calls: readonly ClosedCall[],
   range: RecordRange,
-  now = Date.now(),
+  now = serverNow(),
 ): ClosedCall[] {
   if (range === 'all') return [...calls];
   const start = now - RECORD_RANGE_DAYS[range] * DAY_MS;
@@ -58,7 +36,7 @@ export const getRecordTape = (calls: readonly ClosedCall[]): boolean[] =>
 export function getRecordShareInput(
   calls: readonly ClosedCall[],
   range: RecordRange = '30d',
-  now = Date.now(),
+  now = serverNow(),
 ): PredictionRecordShareInput {
   const recent = filterCallsByRange(calls, range, now);
   const told = recent.length > 0 ? recent : calls;

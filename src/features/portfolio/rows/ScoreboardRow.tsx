@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { CountdownChip } from '@/features/positions/chips/CountdownChip';
 import { OutcomeChip } from '@/features/positions/chips/OutcomeChip';
 import { getSignedColor, getWinColor } from '@/features/positions/chips/scoreboardColors';
@@ -8,7 +9,6 @@ import { usePositionLivePrice } from '@/features/positions/prices/positionPrices
 import { LARGEST_FONT_SCALE_IN_A_ROW } from '@/features/positions/rows/fontScale';
 import { describeLinkedOrders } from '@/features/positions/scoreboard/linkedOrders';
 import { getComboLegProgress, type ScoreboardGroup } from '@/features/positions/scoreboard/positionGroups';
-import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';

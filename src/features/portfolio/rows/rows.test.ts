@@ -1,5 +1,5 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
-import type { PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { t } from '@/ui/language';
 import { getDisplayOutcomeLabel } from './outcomeLabel';
 import { getOrderValue } from './ScoreboardOrderRow';

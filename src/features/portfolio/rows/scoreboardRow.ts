@@ -1,20 +1,20 @@
-import { MISSING } from '@/features/market/texts/priceTexts';
-import { getPositionPresentation } from '@/features/positions/presentation';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { MISSING } from '@/core/markets/texts/priceTexts';
+import {
+  formatPriceCentsWhole,
+  formatShortDate,
+  formatSignedUsd,
+  formatUsd,
+} from '@/core/positions/positionTexts';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
+import { getPositionPresentation } from '@/core/positions/presentation';
 import { type CallState, getCallState } from '@/features/positions/rows/callTexts';
 import {
   getPaysIfWin,
   getPositionEndTime,
   type ScoreboardGroup,
 } from '@/features/positions/scoreboard/positionGroups';
-import {
-  formatPriceCentsWhole,
-  formatShortDate,
-  formatSignedUsd,
-  formatUsd,
-} from '@/features/positions/scoreboard/scoreboardTexts';
-import type { ComboPositionLeg, PredictionPosition } from '@/features/positions/snapshot/predictionPosition';
 import type { Translate } from '@/ui/language';
-import { HIDDEN } from '../hidden';
 
 /** All that a row of the scoreboard says of its position. */
 export interface ScoreboardRowModel {

@@ -1,9 +1,10 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { formatUsd } from '@/core/positions/positionTexts';
 import { openConnectedAccounts } from '@/core/trading/linked/linkedAccountRecovery';
 import { useLinkedAccounts, useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
-import { HIDDEN } from '@/features/portfolio/hidden';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
@@ -12,7 +13,6 @@ import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { formatUsd } from '../scoreboard/scoreboardTexts';
 import { AccountFilterRow } from './AccountFilterRow';
 import { type AccountFilterOption, getAccountFilterOptions } from './filterOptions';
 

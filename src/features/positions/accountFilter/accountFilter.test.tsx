@@ -33,6 +33,8 @@ test('each account has its cash, but for one that needs its key again or has not
   const [first, second] = await openFilter({ all: 1234.5 });
   expect(option('all').textContent).toContain('$1,234.50 cash');
   expect(option('all').getAttribute('aria-checked')).toBe('true');
+  // Positions in linked accounts are not among them.
+  expect(option('all').textContent).toContain('Cash of all accounts, Nuvra positions');
   expect(option('mpc').textContent).not.toContain('cash');
   expect(option(second.accountId).getAttribute('aria-label')).toBe(
     'Polymarket account 2, Re-import to trade',

@@ -1,7 +1,7 @@
-import type { Translate } from '@/core/markets/translate';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { getLinkedAccountStatus } from '@/core/trading/linked/linkedAccountStatus';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
+import type { Translate } from '@/core/translate';
 import { accountDetail, accountLabel } from '@/features/accounts/accountTexts';
 
 export interface AccountFilterOption {
@@ -19,7 +19,7 @@ interface LinkedAccounts {
   signerAvailability: Readonly<Record<string, boolean>>;
 }
 
-/** All that the portfolio can show: everything, the managed account, and each linked one. */
+/** All that the portfolio can show: the managed account with the cash of all, that account alone, and each linked one. */
 export function getAccountFilterOptions(
   { accounts, signerAvailability }: LinkedAccounts,
   t: Translate,
@@ -28,7 +28,7 @@ export function getAccountFilterOptions(
     {
       key: 'all',
       name: t('accountFilter.all', 'All accounts'),
-      detail: t('accountFilter.allDetail', 'Everything you hold, together'),
+      detail: t('accountFilter.allShows', 'Cash of all accounts, Nuvra positions'),
       mark: 'all',
       attention: false,
     },

@@ -1,7 +1,7 @@
-import type { Translate } from '@/core/markets/translate';
-import { COMBO_POSITION_MIN_DISPLAY_SHARES, finitePositionNumber } from '../presentation';
-import { formatComboMultiplier } from '../scoreboard/scoreboardTexts';
-import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
+import { formatComboMultiplier } from '@/core/positions/positionTexts';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
+import { COMBO_POSITION_MIN_DISPLAY_SHARES, finitePositionNumber } from '@/core/positions/presentation';
+import type { Translate } from '@/core/translate';
 
 /** A sale names every leg, and a combo has two at least. */
 const MIN_LEGS = 2;
@@ -11,7 +11,8 @@ const lacksLegs = ({ comboLegPositionIds = [] }: PredictionPosition) => comboLeg
 
 export function canSellComboPosition(position: PredictionPosition): boolean {
   const isOffered = position.isCombo === true && position.comboSellAvailable === true;
-  return isOffered && !isTooSmall(position) && !lacksLegs(position);
+  const canSign = position.predictionAccount?.canSell !== false;
+  return isOffered && canSign && !isTooSmall(position) && !lacksLegs(position);
 }
 
 /** None for a combo that the venue would buy back. */

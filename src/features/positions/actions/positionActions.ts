@@ -1,5 +1,5 @@
+import type { PositionPresentation } from '@/core/positions/presentation';
 import type { RedemptionPhase } from '@/core/trading/tradingStore';
-import type { PositionPresentation } from '../presentation';
 
 /** What the person can do with a position, and what its controls say. */
 export interface PositionActions {

@@ -1,13 +1,13 @@
 import { HIP4_QUOTE_ASSET } from '@/core/hyperliquid/cash/cashState';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { finitePositionNumber } from '@/core/positions/presentation';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
-import { type ComboSale, openComboSale } from '@/features/combos/sell/openComboSale';
-import { type Hip4BuyInputActionPayload, openHip4BuyInputAction } from '@/features/hip4/trade/buyPayload';
+import { type ComboSale, nameHeldCombo, openComboSale } from '@/features/combos/sell/openComboSale';
+import { type Hip4BuyInputActionPayload, openHip4BuyInputAction } from '@/features/trade/hip4Buy';
 import {
   openPredictionSellInputAction,
   type PredictionSellInputActionPayload,
 } from '@/features/trade/predictionSell';
-import { finitePositionNumber } from '../presentation';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { canSellComboPosition } from './comboActions';
 
 /** For a position that nobody has priced yet. */
@@ -38,16 +38,16 @@ export function openPositionSale(position: PredictionPosition, price: number | u
 }
 
 function getComboSale(position: PredictionPosition): ComboSale {
-  const { id, question, icon, size, stake, avgPrice, potentialPayout, comboSharesBalance } = position;
+  const { question, icon, size, stake, avgPrice, potentialPayout, comboSharesBalance } = position;
   return {
     question,
     icon,
-    comboPositionId: position.comboPositionId ?? id,
+    ...nameHeldCombo(position),
     legPositionIds: position.comboLegPositionIds ?? [],
     sharesBalance: comboSharesBalance ?? String(size ?? 0),
     shares: size ?? 0,
-    estimatedValue: potentialPayout,
-    entryCost: stake,
+    estimatedValue: position.valueUnavailable ? undefined : potentialPayout,
+    entryCost: position.costUnavailable ? undefined : stake,
     potentialPayout: position.comboPotentialPayout,
     avgPrice,
     comboSide: position.comboSide ?? 'YES',

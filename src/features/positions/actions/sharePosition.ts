@@ -1,12 +1,12 @@
 import { isYesNoName } from '@/core/markets/outcomes/marketOutcomes';
-import type { Translate } from '@/core/markets/translate';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
+import type { PositionPresentation } from '@/core/positions/presentation';
+import type { Translate } from '@/core/translate';
 import type { ComboShareInput } from '@/features/share/cards/comboCard';
 import type { PositionShareInput } from '@/features/share/cards/positionCard';
 import type { ShareCardLeg } from '@/features/share/cards/shareCard';
-import type { ShareRoute } from '@/features/share/shareRoutes';
-import type { PositionPresentation } from '../presentation';
+import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import { getCallState } from '../rows/callTexts';
-import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
 import { formatComboShareCurrency, formatComboShareMultiplier, getComboLegSharePrice } from './comboActions';
 
 /** Up to this many dollars, a settled position was lost. */

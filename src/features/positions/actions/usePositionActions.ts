@@ -1,4 +1,6 @@
 import { useRef } from 'react';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { finitePositionNumber, getPositionPresentation, positionMoney } from '@/core/positions/presentation';
 import { noteOwner } from '@/core/session/owner';
 import type { RedemptionPhase } from '@/core/trading/tradingStore';
 import { shareCombo, sharePosition } from '@/features/share/present/shareCards';
@@ -6,11 +8,9 @@ import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { type Translate, useTranslation } from '@/ui/language';
-import { finitePositionNumber, getPositionPresentation, positionMoney } from '../presentation';
 import { usePositionLivePrice } from '../prices/positionPrices';
 import { getRedemptionKind } from '../redemption/redemptionParams';
 import { usePositionRedemption } from '../redemption/usePositionRedemption';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { canSellComboPosition } from './comboActions';
 import type { PositionActions } from './positionActions';
 import { canSellPosition, getAvailableShares, openPositionSale } from './sellPosition';
@@ -46,7 +46,9 @@ export function usePositionActions(
 
   const canSell = canSellPosition(position);
   const canComboSell = canSellComboPosition(position);
-  const isSettledWinner = status !== 'open' && getRedemptionKind(livePayout) === 'claim';
+  // The stake stands in for a payout that is not known: it makes no winner.
+  const payout = isCombo || figures.value !== undefined ? livePayout : undefined;
+  const isSettledWinner = status !== 'open' && getRedemptionKind(payout) === 'claim';
   const knownFigures = hasShareableFigures(figures) && finitePositionNumber(avgPrice) ? figures : undefined;
 
   function handleShare(): void {
@@ -74,7 +76,7 @@ export function usePositionActions(
   async function handleRedeem(): Promise<void> {
     if (!canRedeem) return;
     // The redemption itself tells of a failure.
-    const submitted = await redemption.redeem(livePayout).catch(() => undefined);
+    const submitted = await redemption.redeem(payout).catch(() => undefined);
     if (submitted) onRedemptionSubmitted?.();
   }
 

@@ -1,11 +1,11 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { usePredictionClock } from '@/features/market/model/usePredictionClock';
+import { usePredictionClock } from '@/core/markets/usePredictionClock';
+import { formatCountdown } from '@/core/positions/positionTexts';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { formatCountdown } from '../scoreboard/scoreboardTexts';
 import { getAmberTint } from './scoreboardColors';
 
 interface CountdownChipProps {

@@ -2,10 +2,10 @@ import { useId, useState } from 'react';
 import { View } from 'react-native';
 import Svg, { Circle, Defs, Line, LinearGradient, Path, Stop } from 'react-native-svg';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatPriceCentsWhole } from '@/core/positions/positionTexts';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { formatPriceCentsWhole } from '../scoreboard/scoreboardTexts';
 import { buildOddsPath, getOddsHeight, type OddsPoint } from './buildOddsPath';
 import { getOddsRange } from './oddsHistory';
 

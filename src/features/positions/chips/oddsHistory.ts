@@ -1,6 +1,6 @@
 import { timestampToSeconds } from '@/core/markets/account/timestamps';
+import { formatShortDate } from '@/core/positions/positionTexts';
 import { formatDate } from '@/platform/formats';
-import { formatShortDate } from '../scoreboard/scoreboardTexts';
 import type { OddsPoint, PriceRange } from './buildOddsPath';
 
 export const ODDS_INTERVALS = [

@@ -1,4 +1,4 @@
-import { getSignTone } from '@/features/market/texts/priceTexts';
+import { getSignTone } from '@/core/markets/texts/priceTexts';
 import { type AppTheme, isDarkTheme } from '@/ui/theme/theme';
 import { withAlpha } from '@/ui/theme/withAlpha';
 

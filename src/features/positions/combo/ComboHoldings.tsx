@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { PnlTone } from '@/frame/docks/globalDock';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -9,7 +10,6 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { LARGEST_FONT_SCALE_IN_A_ROW } from '../rows/fontScale';
 import { PnlText } from '../rows/PnlText';
 import type { ShownFigures } from '../rows/shownFigures';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { type ComboMetric, getComboFacts, getComboMetrics, isLiveCombo } from './comboTexts';
 
 interface ComboHoldingsProps {

@@ -1,13 +1,13 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { ComboPositionLeg } from '@/core/positions/predictionPosition';
 import { Badge, type BadgeVariant } from '@/ui/badge/Badge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { MarketArtwork } from '@/ui/display/MarketArtwork';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { PositionArtwork } from '../rows/PositionArtwork';
-import type { ComboPositionLeg } from '../snapshot/predictionPosition';
 import { getLegDetails, getLegState, getLegStateLabel, hasLegMarket, type LegState } from './comboTexts';
 
 interface ComboLegRowProps {
@@ -38,7 +38,7 @@ export function ComboLegRow({ leg, index, onPress }: ComboLegRowProps) {
   const content = (
     <>
       {leg.icon ? (
-        <PositionArtwork url={leg.icon} size={ARTWORK} />
+        <MarketArtwork url={leg.icon} size={ARTWORK} />
       ) : (
         <View style={styles.number}>
           <Text variant="caption" color="secondary" fontWeight="semiBold">

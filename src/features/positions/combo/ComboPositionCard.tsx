@@ -2,7 +2,9 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { MarketArtwork } from '@/ui/display/MarketArtwork';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
@@ -10,10 +12,8 @@ import type { PositionActions } from '../actions/positionActions';
 import { getOutcomeBadgeTone, HistoryBadge } from '../history/HistoryBadge';
 import { getComboStatus } from '../rows/listRow';
 import { PnlText } from '../rows/PnlText';
-import { PositionArtwork } from '../rows/PositionArtwork';
 import { getShownFigures, type ShownFigures } from '../rows/shownFigures';
 import { getComboLegProgress } from '../scoreboard/positionGroups';
-import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
 import { ComboHoldings } from './ComboHoldings';
 import { ComboPicks } from './ComboPicks';
 import { ComboPositionActions } from './ComboPositionActions';
@@ -72,7 +72,7 @@ function ComboHeader({ position, shown }: { position: PredictionPosition; shown:
   return (
     <View style={styles.header}>
       <View style={styles.titleRow}>
-        <PositionArtwork url={icon} size={44} />
+        <MarketArtwork url={icon} size={44} />
         <Text
           variant="body"
           color="primary"

@@ -1,15 +1,15 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { formatPriceCents } from '@/core/markets/formatting';
-import { MISSING } from '@/features/market/texts/priceTexts';
-import { HIDDEN } from '@/features/portfolio/hidden';
-import type { Translate } from '@/ui/language';
-import { formatComboShareCents } from '../actions/comboActions';
+import { MISSING } from '@/core/markets/texts/priceTexts';
 import {
   formatComboMultiplier,
   formatShareCount,
   formatShortDate,
   formatUsd,
-} from '../scoreboard/scoreboardTexts';
-import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
+} from '@/core/positions/positionTexts';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
+import type { Translate } from '@/ui/language';
+import { formatComboShareCents } from '../actions/comboActions';
 import { formatMoment } from './momentText';
 
 export const isLiveCombo = ({ comboStatus }: PredictionPosition): boolean =>

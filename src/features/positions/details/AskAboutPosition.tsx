@@ -1,3 +1,4 @@
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
 import { openAsk } from '@/features/assistant/entry/openAsk';
 import {
@@ -6,7 +7,6 @@ import {
 } from '@/features/assistant/entry/privateContext';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { DetailRow } from './DetailRow';
 import { leavePositionSheet, type PositionDetailsSheetPayload } from './positionSheet';
 

@@ -1,10 +1,10 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Surface } from '@/ui/display/Surface';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { PositionAssetRow } from '../rows/PositionAssetRow';
-import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
 import { AskAboutPosition, useCanAskAbout } from './AskAboutPosition';
 import { ComboActivity } from './ComboActivity';
 

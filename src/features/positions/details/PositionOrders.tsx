@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Surface } from '@/ui/display/Surface';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { CountBadge } from '../chips/CountBadge';
 import { describeOrder } from '../scoreboard/linkedOrders';
@@ -9,10 +10,28 @@ import { DetailRow } from './DetailRow';
 import type { usePositionOrders } from './usePositionOrders';
 
 /** What still waits in the book for the outcome that is held. */
-export function PositionOrders({ orders, cancel, isCancelling }: ReturnType<typeof usePositionOrders>) {
+export function PositionOrders({
+  orders,
+  cancel,
+  isCancelling,
+  retry,
+}: ReturnType<typeof usePositionOrders>) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  if (orders.length === 0) return null;
+  if (orders.length === 0) {
+    return (
+      retry && (
+        <RetryNotice
+          message={t(
+            'prediction.positions.error.partial',
+            'Some of your positions or orders could not load.',
+          )}
+          onRetry={retry}
+          testID="position-sheet.orders.error"
+        />
+      )
+    );
+  }
   return (
     <Surface style={styles.orders} testID="position-sheet.orders">
       <View style={styles.heading}>

@@ -1,5 +1,6 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Surface } from '@/ui/display/Surface';
 import { haptics } from '@/ui/haptics';
@@ -8,7 +9,6 @@ import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import type { PositionActions } from '../actions/positionActions';
 import { hasPositionButtons, PositionButtons } from '../rows/PositionButtons';
 import { PredictionPositionSummary } from '../rows/PredictionPositionSummary';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { AskAboutPosition, useCanAskAbout } from './AskAboutPosition';
 import { DetailRow } from './DetailRow';
 import { LeftAccountNotice } from './LeftAccountNotice';

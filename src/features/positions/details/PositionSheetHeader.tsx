@@ -1,14 +1,14 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { MarketArtwork } from '@/ui/display/MarketArtwork';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { NativeMenu } from '@/ui/menu/NativeMenu';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import type { PositionActions } from '../actions/positionActions';
-import { PositionArtwork } from '../rows/PositionArtwork';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { leavePositionSheet, type PositionDetailsSheetPayload } from './positionSheet';
 
 interface PositionSheetHeaderProps {
@@ -46,7 +46,7 @@ export function PositionSheetHeader({ position, actions, payload, onClose }: Pos
 
   return (
     <View style={styles.header}>
-      <PositionArtwork url={icon} size={36} />
+      <MarketArtwork url={icon} size={36} />
       <Text
         variant="bodySmall"
         color="primary"

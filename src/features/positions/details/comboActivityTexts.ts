@@ -1,5 +1,5 @@
 import { getExplorerTxUrl } from '@/core/assets/manifest/explorerUrls';
-import type { ComboActivityEntry } from '@/features/combos/positions/comboRecords';
+import type { ComboActivityEntry } from '@/core/positions/combos/comboRecords';
 import type { Translate } from '@/ui/language';
 import { formatMoment } from '../combo/momentText';
 

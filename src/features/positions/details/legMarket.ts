@@ -1,4 +1,4 @@
-import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 
 /** One pick of a combo as a position of its own, so that its market can be opened. None without a name for it. */
 export function getLegPosition(

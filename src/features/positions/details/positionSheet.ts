@@ -1,7 +1,9 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { dismissSheet, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
+import type { SheetPayload } from '@/frame/sheets/sheetPayloads';
+import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 
 export interface PositionDetailsSheetPayload {
   position: PredictionPosition;
@@ -26,11 +28,17 @@ declare module '@/frame/sheets/sheetPayloads' {
 export const openPredictionPositionDetails = (payload: PositionDetailsSheetPayload): Promise<void> =>
   presentSheet(SHEET_IDS.PREDICTION_POSITION_DETAILS, payload);
 
-export const closePredictionPositionDetailsSheet = (): Promise<void> =>
-  dismissSheet(SHEET_IDS.PREDICTION_POSITION_DETAILS);
+const closeSheet = (): Promise<void> => dismissSheet(SHEET_IDS.PREDICTION_POSITION_DETAILS);
+
+/** For after something that took its time: by then, another position may be open. */
+export async function closePredictionPositionDetailsSheet({ id }: PredictionPosition): Promise<void> {
+  const payload = useSheetPayloadStore.getState().payloads.get(SHEET_IDS.PREDICTION_POSITION_DETAILS);
+  const shown = payload as SheetPayload<typeof SHEET_IDS.PREDICTION_POSITION_DETAILS> | undefined;
+  if (shown?.position?.id === id) await closeSheet();
+}
 
 /** Closes the sheet and goes on elsewhere. What opened in the same frame would close with it. */
 export function leavePositionSheet(goOn: () => unknown): void {
-  closePredictionPositionDetailsSheet().catch(() => undefined);
+  closeSheet().catch(() => undefined);
   requestAnimationFrame(() => void goOn());
 }

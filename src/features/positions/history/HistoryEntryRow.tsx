@@ -1,13 +1,13 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { useHasLargeText } from '@/features/discovery/largeText';
-import { getActivitySubline, getSignedCashAmount } from '@/features/portfolio/activity/activityModel';
-import { HIDDEN } from '@/features/portfolio/hidden';
 import { type Translate, useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { getSignedColor } from '../chips/scoreboardColors';
+import { getActivitySubline, getSignedCashAmount } from './activityModel';
 import { ARTWORK_SIZE, HistoryArtwork } from './HistoryArtwork';
 import type { HistoryEntry } from './historyEntry';
 import { historyMoney, historyTime } from './historyTexts';

@@ -8,13 +8,9 @@ import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { getMonthRealizedPnl, getMonthStart } from '@/features/portfolio/activity/activityDays';
-import {
-  getActivityPnl,
-  getActivitySubline,
-  getSignedCashAmount,
-} from '@/features/portfolio/activity/activityModel';
 import { toClosedCalls } from '@/features/portfolio/performance/closedCalls';
 import { computePerformance } from '@/features/portfolio/performance/performanceSummary';
+import { getActivityPnl, getActivitySubline, getSignedCashAmount } from './activityModel';
 import { buildHistoryData } from './historyData';
 import { presentHistoryData } from './presentHistory';
 import { useClosedPositionsSince } from './useClosedPositionsSince';

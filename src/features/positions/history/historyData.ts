@@ -1,6 +1,6 @@
+import type { Hip4HistoricalOrder, Hip4UserFill } from '@/core/hyperliquid/orders/activityRecords';
 import { timestampToSeconds } from '@/core/markets/account/timestamps';
-import type { ComboActivityEntry } from '@/features/combos/positions/comboRecords';
-import type { Hip4HistoricalOrder, Hip4UserFill } from '@/features/portfolio/hip4History/records';
+import type { ComboActivityEntry } from '@/core/positions/combos/comboRecords';
 import { comboActivityToPolymarketActivity } from './entries/comboHistory';
 import type { HistoryDataItem } from './historyEntry';
 import type { PolymarketActivity, PolymarketClosedPosition, PolymarketTrade } from './historyRecords';

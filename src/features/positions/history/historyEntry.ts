@@ -1,4 +1,4 @@
-import type { Hip4HistoricalOrder, Hip4UserFill } from '@/features/portfolio/hip4History/records';
+import type { Hip4HistoricalOrder, Hip4UserFill } from '@/core/hyperliquid/orders/activityRecords';
 import type { PolymarketActivity, PolymarketClosedPosition, PolymarketTrade } from './historyRecords';
 
 /** Anything that an account once did, still in its venue's own words. */

@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 import type { HistoryEntry } from './historyEntry';
 import { sayHistoryWord } from './historyWords';
@@ -21,7 +22,7 @@ export const DEFAULT_HISTORY_OPTIONS: HistoryOptions = {
 export function matchesHistoryOptions(
   entry: HistoryEntry,
   options: HistoryOptions,
-  now = Date.now(),
+  now = serverNow(),
 ): boolean {
   const { kind, platform, search, date } = options;
   if (kind !== 'all' && kind !== entry.kind) return false;

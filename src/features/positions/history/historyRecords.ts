@@ -1,6 +1,7 @@
 import * as v from 'valibot';
-import { maybe, plainObject } from '@/core/schemas';
-import { Figure, Flag, Text } from '../snapshot/positionRecords';
+import { findVenueMarkets } from '@/core/markets/venueMarkets';
+import { Flag, Text } from '@/core/positions/positionRecords';
+import { Figure, maybe, orNull, plainObject } from '@/core/schemas';
 
 /** An account's past on Polymarket, as the backend lists it. Any field can be missing. */
 
@@ -20,7 +21,7 @@ const common = {
   timestamp: Figure,
 };
 
-const PolymarketTrade = plainObject({
+export const PolymarketTrade = plainObject({
   ...common,
   side: Side,
   /** In shares. */
@@ -39,7 +40,7 @@ const PolymarketTrade = plainObject({
   marketType: Text,
 });
 
-const PolymarketActivity = plainObject({
+export const PolymarketActivity = plainObject({
   ...common,
   /** "TRADE", "REDEEM", "MERGE", "SPLIT" and others. */
   type: Text,
@@ -55,7 +56,7 @@ const PolymarketActivity = plainObject({
   platformLabel: Text,
 });
 
-const PolymarketClosedPosition = plainObject({
+export const PolymarketClosedPosition = plainObject({
   ...common,
   avgPrice: Figure,
   /** In shares. */
@@ -68,7 +69,25 @@ export type PolymarketTrade = v.InferOutput<typeof PolymarketTrade>;
 export type PolymarketActivity = v.InferOutput<typeof PolymarketActivity>;
 export type PolymarketClosedPosition = v.InferOutput<typeof PolymarketClosedPosition>;
 
-// A page fails whole: without a damaged row it would be short, and end the list.
-export const TradesPage = v.array(PolymarketTrade);
-export const ActivityPage = v.array(PolymarketActivity);
-export const ClosedPositionsPage = v.array(PolymarketClosedPosition);
+// A damaged row keeps its place as null: without it the page would be short, and end the list.
+export const TradesPage = v.array(orNull(PolymarketTrade));
+export const ActivityPage = v.array(orNull(PolymarketActivity));
+export const ClosedPositionsPage = v.array(orNull(PolymarketClosedPosition));
+
+export type HistoryRecord = PolymarketTrade | PolymarketActivity | PolymarketClosedPosition;
+
+/** Combos are no market of the venue's list. */
+const isUnnamed = (row: HistoryRecord): boolean =>
+  !('isCombo' in row && row.isCombo) && !(row.title && row.outcome);
+
+/** The rows with the question and the outcome that the list has left out, as the venue's record of the market has them. */
+export async function withNames<Row extends HistoryRecord>(rows: (Row | null)[]): Promise<(Row | null)[]> {
+  const unnamed = rows.flatMap((row) => (row && isUnnamed(row) ? row : []));
+  const marketOf = await findVenueMarkets(unnamed.map(({ conditionId }) => conditionId));
+  return rows.map((row) => {
+    const market = row && isUnnamed(row) ? marketOf(row.conditionId) : undefined;
+    if (!row || !market) return row;
+    const outcome = market.outcomes[market.clobTokenIds.indexOf(row.asset ?? '')];
+    return { ...row, title: row.title || market.question, outcome: row.outcome || outcome };
+  });
+}

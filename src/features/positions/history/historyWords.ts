@@ -1,4 +1,4 @@
-import type { Translate } from '@/core/markets/translate';
+import type { Translate } from '@/core/translate';
 
 const WORDS = new Map<string, (t: Translate) => string>([
   ['Bought', (t) => t('trader.trades.bought', 'Bought')],

@@ -1,5 +1,5 @@
-import type { ComboActivityEntry } from '@/features/combos/positions/comboRecords';
-import type { Hip4HistoricalOrder, Hip4UserFill } from '@/features/portfolio/hip4History/records';
+import type { Hip4HistoricalOrder, Hip4UserFill } from '@/core/hyperliquid/orders/activityRecords';
+import type { ComboActivityEntry } from '@/core/positions/combos/comboRecords';
 import { buildHistoryData, filterHistoryData, getHistoryHorizon, type HistorySources } from './historyData';
 import { groupHistoryData } from './historyDays';
 import type { HistoryEntry } from './historyEntry';

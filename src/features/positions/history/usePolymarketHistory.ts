@@ -8,7 +8,13 @@ import {
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { PredictionMarketService } from '@/core/sdk/predictions/PredictionMarketService';
 import { useLinkedPredictionPortfolioAccount } from '@/core/trading/linked/linkedAccountStore';
-import { ActivityPage, ClosedPositionsPage, TradesPage } from './historyRecords';
+import {
+  ActivityPage,
+  ClosedPositionsPage,
+  type HistoryRecord,
+  TradesPage,
+  withNames,
+} from './historyRecords';
 
 /** The first elements of the queries' keys; the account's address comes second. */
 export const ACTIVITY_QUERY_KEY = 'polymarket-activity';
@@ -63,9 +69,9 @@ export function usePolymarketClosedPositions({ enabled = true }: HistoryQueryOpt
 }
 
 /** Pages are joined as they come: something that happens between two reads can be in both. */
-function useHistoryPages<Row>(
+function useHistoryPages<Row extends HistoryRecord>(
   family: typeof ACTIVITY_QUERY_KEY | typeof TRADES_QUERY_KEY | typeof CLOSED_POSITIONS_QUERY_KEY,
-  readPage: (markets: PredictionMarketService, user: string, offset: number) => Promise<Row[]>,
+  readPage: (markets: PredictionMarketService, user: string, offset: number) => Promise<(Row | null)[]>,
   enabled: boolean,
 ) {
   const { sdk } = useNuvraSDK();
@@ -76,7 +82,7 @@ function useHistoryPages<Row>(
     queryKey: [family, address],
     async queryFn({ pageParam }) {
       if (!sdk || !address) throw new Error('SDK not ready or proxy address missing');
-      return readPage(sdk.predictionMarkets, address, pageParam);
+      return withNames(await readPage(sdk.predictionMarkets, address, pageParam));
     },
     initialPageParam: 0,
     getNextPageParam: (last, pages) =>
@@ -85,7 +91,7 @@ function useHistoryPages<Row>(
     staleTime: FRESH_MS,
   });
   return {
-    rows: query.data?.pages.flat() ?? [],
+    rows: query.data?.pages.flat().filter((row) => row !== null) ?? [],
     reload: query.refetch,
     /** False while the session or the account is not there yet. */
     isEnabled: query.isEnabled,
@@ -94,6 +100,8 @@ function useHistoryPages<Row>(
     isFetching: query.isFetching,
     isError: query.isError,
     isFetchingMore: query.isFetchingNextPage,
+    /** The rows that are there are good all the same. */
+    hasMoreFailed: query.isFetchNextPageError,
     hasMore: query.hasNextPage,
     /** Joins a load that is under way: a list asks again and again while it nears its end. */
     fetchMore: () => query.fetchNextPage({ cancelRefetch: false }),

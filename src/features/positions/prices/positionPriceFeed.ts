@@ -3,13 +3,13 @@ import {
   createPredictionAccountReconciler,
   type PredictionAccountReconciler,
 } from '@/core/markets/account/accountReconciler';
+import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
+import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 import { createFrameTask } from '@/core/realtime/frameTask';
 import { useLiveOddsStore } from '@/core/realtime/liveOdds/liveOddsStore';
-import { bestPrice } from '@/core/realtime/marketChannel/bookLevels';
+import { readTops } from '@/core/realtime/marketChannel/bookLevels';
 import { subscribeToPolymarketWs } from '@/core/realtime/marketChannel/polymarketWs';
-import { isRecord, readList, type UnknownRecord } from '@/core/records';
-import { PREDICTION_POSITIONS_QUERY_KEY } from '../snapshot/fetchPredictionPositions';
-import type { PolymarketPositionRecord } from '../snapshot/positionRecords';
+import { readList, type UnknownRecord } from '@/core/records';
 import { type PositionPriceEntry, retainPositionPrices, usePositionsPriceStore } from './positionPrices';
 
 type Patch = Partial<PositionPriceEntry>;
@@ -37,8 +37,8 @@ export function followPositionPrices(tokenIds: readonly string[], cache: QueryCl
     publishing.request();
   }
 
-  const putQuote = ({ asset_id, best_bid, best_ask }: UnknownRecord) =>
-    put(asset_id, { bestBid: written(best_bid), bestAsk: written(best_ask) });
+  /** Empty where nobody offers. */
+  const offered = (price: string | number | null | undefined) => (price === null ? '' : written(price));
 
   function settle({ assets_ids, winning_asset_id }: UnknownRecord): void {
     const outcomes = readList(assets_ids).map(String);
@@ -70,23 +70,18 @@ export function followPositionPrices(tokenIds: readonly string[], cache: QueryCl
       case 'market_resolved':
         settle(data);
         break;
-      case 'best_bid_ask':
-        putQuote(data);
-        break;
+      case 'book':
       case 'price_change':
-        for (const change of readList(data.price_changes)) if (isRecord(change)) putQuote(change);
+      case 'best_bid_ask':
+        for (const { tokenId, bestBid, bestAsk } of readTops(event, data)) {
+          put(tokenId, { bestBid: offered(bestBid), bestAsk: offered(bestAsk) });
+        }
         break;
       case 'last_trade':
         put(data.asset_id, {
           lastTradePrice: written(data.price),
           lastTradeSide: written(data.side),
           lastTradeSize: written(data.size),
-        });
-        break;
-      case 'book':
-        put(data.asset_id, {
-          bestBid: written(bestPrice('bids', data.bids)) ?? '',
-          bestAsk: written(bestPrice('asks', data.asks)) ?? '',
         });
     }
   });

@@ -1,5 +1,5 @@
+import { readFigure } from '@/core/records';
 import { createPersonStore } from '@/core/stores/createStore';
-import { readPositionNumber } from '../snapshot/positionRecords';
 
 /** What the market's stream last said of one outcome. Prices are decimal texts, empty while there is none. */
 export interface PositionPriceEntry {
@@ -81,7 +81,7 @@ export function getPositionLivePrice(entry: PositionPriceEntry | undefined): num
 }
 
 function readPrice(text: string | undefined): number | null {
-  const price = readPositionNumber(text);
+  const price = readFigure(text);
   return price !== undefined && price >= 0 && price <= 1 ? price : null;
 }
 

@@ -1,10 +1,10 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
+import { createLinkedPredictionPositionAccountScope } from '@/core/positions/accountScope';
+import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { connectLatest, latestSocket, withFakeSockets } from '@/core/realtime/fakeSocket.fixture';
-import { createLinkedPredictionPositionAccountScope } from '../snapshot/accountScope';
-import type { PolymarketPositionRecord } from '../snapshot/positionRecords';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { usePositionLivePrice, usePositionsPriceStore } from './positionPrices';
 import { useLivePredictionPosition } from './useLivePredictionPosition';
 import { usePositionsPriceSync } from './usePositionsPriceSync';
@@ -50,7 +50,10 @@ test('a position counts at the best bid, else at the last trade, and never at th
       { asset_id: '1', best_bid: 0 },
     ],
   });
-  expect(price.current).toBe(0);
+  // However the feed says that nobody buys, it is the same.
+  expect(price.current).toBe(0.42);
+  await tell('BEST_BID_ASK', { asset_id: '1', best_bid: '0.3' });
+  expect(price.current).toBe(0.3);
   await tell('BEST_BID_ASK', { asset_id: '1', best_bid: '1.2' });
   expect(price.current).toBe(0.42);
   expect(usePositionsPriceStore.getState().prices.has('2')).toBe(false);

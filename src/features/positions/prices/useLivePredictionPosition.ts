@@ -1,10 +1,10 @@
 import { notifyManager, type QueryClient, useQueryClient } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { isPredictionAccountQuery } from '@/core/markets/account/accountReconciler';
+import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPredictionPositions';
+import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
+import { mapPolymarketPositions, type PredictionPosition } from '@/core/positions/predictionPosition';
 import { useTranslation } from '@/ui/language';
-import { PREDICTION_POSITIONS_QUERY_KEY } from '../snapshot/fetchPredictionPositions';
-import type { PolymarketPositionRecord } from '../snapshot/positionRecords';
-import { mapPolymarketPositions, type PredictionPosition } from '../snapshot/predictionPosition';
 
 interface LivePredictionPosition<Position> {
   position: Position;

@@ -46,6 +46,11 @@ test.each<[Partial<PositionPriceEntry> | undefined, number]>([
   expect(getPositionsPnl(positions, prices)).toBeCloseTo(gain + 100);
 });
 
+test('nobody knows what positions without any cost have gained', () => {
+  const unpriced = normalizePolymarketPositions([{ tokenId: 'a', size: 10, value: 7 }]);
+  expect([getPositionsPnl(unpriced, new Map()), getPositionsPnl([], new Map())]).toEqual([undefined, 0]);
+});
+
 test.each([
   [0.004, '$0.00', 'neutral'],
   [-0.004, '$0.00', 'neutral'],

@@ -1,7 +1,7 @@
+import type { ScopedPositionRecord } from '@/core/positions/accountScope';
+import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
 import { getPositionsPnl } from '../positionPnl';
 import { usePositionsPriceStore } from '../prices/positionPrices';
-import type { ScopedPositionRecord } from '../snapshot/accountScope';
-import { usePredictionPositions } from '../snapshot/usePredictionPositions';
 import { normalizePolymarketPositions } from './railPosition';
 
 const NO_ROWS: readonly ScopedPositionRecord[] = [];

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
 import { showPositionRedemptionConfirmedToast } from '@/core/trading/notices/predictionToasts';
 import { invalidateAfterRedemption } from '@/core/trading/tradeRefetch';
 import { type PendingRedemption, usePolymarketTradingStore } from '@/core/trading/tradingStore';
-import { usePredictionPositions } from '../snapshot/usePredictionPositions';
-import { releaseLeftBehind, releaseUnanswered } from './unknownOutcome';
+import { releaseLeftBehind, releaseOverdue } from './unknownOutcome';
 
 const POLL_MS = 5000;
 
@@ -26,7 +26,7 @@ function PositionWatcher() {
   useEffect(() => {
     if (!data) return;
     if (address) releaseLeftBehind(address);
-    releaseUnanswered(data, dataUpdatedAt);
+    releaseOverdue(data, dataUpdatedAt);
   }, [data, dataUpdatedAt, address]);
   return null;
 }

@@ -1,4 +1,4 @@
-import type { PolymarketPositionRecord } from '../snapshot/positionRecords';
+import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
 
 interface Redeemable {
   /** Can be empty. The position is then known by its market. */

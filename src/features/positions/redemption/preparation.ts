@@ -1,4 +1,6 @@
 import * as v from 'valibot';
+import { reviewSafeHash } from '@/core/chains/venue/safeTransactions';
+import { type ReviewedCalls, reviewBatch } from '@/core/chains/venue/walletReviews';
 import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
 import { anyRecord, FilledText, maybe } from '@/core/schemas';
 import { signTypedDataPayload } from '@/core/trading/signTypedDataPayload';
@@ -14,7 +16,7 @@ const RedemptionPreparation = v.object({
   nonce: maybe(WholeText),
   typedData: maybe(anyRecord<TypedDataRecord>()),
   hashToSign: maybe(v.pipe(v.string(), v.regex(/^0x[0-9a-f]{64}$/i))),
-  safeTransaction: maybe(v.object({ nonce: WholeText })),
+  safeTransaction: maybe(v.looseObject({ nonce: WholeText })),
   proxyAddress: maybe(FilledText),
   fee: maybe(v.object({ amount: v.union([v.string(), v.number()]) })),
 });
@@ -23,7 +25,7 @@ interface RedemptionToSign {
   /** What the execute request repeats of the preparation. */
   terms: { proxyAddress?: string; nonce: string; deadline?: string; walletType?: 'deposit' };
   feeShares?: string | number;
-  sign(account: EvmAccount): Promise<string>;
+  sign(account: EvmAccount, reviewed: ReviewedCalls): Promise<string>;
 }
 
 /** Reads the backend's preparation: typed data for a deposit wallet, a hash for a Safe. */
@@ -48,7 +50,7 @@ export function readRedemptionPreparation(answer: unknown): RedemptionToSign {
     return {
       terms: { proxyAddress, nonce, deadline, walletType: 'deposit' },
       feeShares,
-      sign: (account) => signTypedDataPayload(account, typedData),
+      sign: (account, reviewed) => signTypedDataPayload(account, typedData, reviewBatch(reviewed)),
     };
   }
   if (!hashToSign) throw new Error('Redemption request missing hash to sign');
@@ -56,6 +58,10 @@ export function readRedemptionPreparation(answer: unknown): RedemptionToSign {
   return {
     terms: { proxyAddress, nonce: safeTransaction.nonce },
     feeShares,
-    sign: (account) => account.signMessage({ message: { raw: hashToSign as `0x${string}` } }),
+    sign: (account, reviewed) =>
+      account.signMessage(
+        { message: { raw: hashToSign as `0x${string}` } },
+        reviewSafeHash(reviewed, safeTransaction),
+      ),
   };
 }

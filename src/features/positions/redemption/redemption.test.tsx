@@ -49,7 +49,12 @@ async function startCollecting(wish: PositionWish = {}) {
   };
 
   const toasts: (string | undefined)[] = [];
-  providePredictionToasts((options) => toasts.push(getPredictionToastPresentation(options)?.title));
+  const details: (string | undefined)[] = [];
+  providePredictionToasts((options) => {
+    const { title, detail } = getPredictionToastPresentation(options) ?? {};
+    toasts.push(title);
+    details.push(detail);
+  });
   const app = await renderAppHook(() => ({
     ...usePolymarketRedemption(generateRedemptionKey(conditionId, tokenId)),
     sdk: useNuvraSDK().sdk,
@@ -79,6 +84,7 @@ async function startCollecting(wish: PositionWish = {}) {
     sandbox,
     position,
     toasts,
+    details,
     now,
     params,
     setForeground: (enabled: boolean) => hostView.rerender(host(enabled)),
@@ -108,12 +114,14 @@ test.each([
   ['a fee is agreed to and taken', {}, { feeBps: 100 }, 8_118_000n],
   ['a loss is cleared and adds nothing', { outcome: 1 }, {}, 0n],
 ] as const)('%s', async (_, wish, steering, gain) => {
-  const { collect, sandbox, toasts, gained, sharesLeft, now } = await startCollecting(wish);
+  const { collect, sandbox, toasts, details, gained, sharesLeft, now } = await startCollecting(wish);
   steerRedemptions(sandbox, steering);
   const { hash } = await collect();
   const told = gain ? ['Collect submitted', 'Winnings collected'] : ['Clear submitted', 'Position cleared'];
   await waitFor(() => expect(toasts).toEqual(told));
   expect([gained(), sharesLeft()]).toEqual([gain, 0]);
+  const fee = 'feeBps' in steering ? ' A fee of $0.08 is taken off.' : '';
+  expect(details[0]).toBe(`Waiting for confirmation.${fee}`);
   await waitFor(() => expect(now()).toMatchObject({ isPending: false, run: { answer: { hash } } }));
 });
 
@@ -141,16 +149,48 @@ test('a double press sends one redemption, which is busy until it is paid; then 
 test.each([
   ['with', {}],
   ['without', { tokenId: '' }],
-])('a reverted redemption %s a token id is never called collected', async (_, changes) => {
-  const { collect, sandbox, toasts, gained, poll } = await startCollecting();
-  steerRedemptions(sandbox, { reverts: true });
-  await collect(changes);
+])(
+  'a reverted redemption %s a token id is never called collected, and can be tried again',
+  async (_, changes) => {
+    const { collect, sandbox, toasts, gained, poll, requests } = await startCollecting();
+    const pending = () => [...usePolymarketTradingStore.getState().pendingRedemptions.values()];
+    steerRedemptions(sandbox, { reverts: true });
+    await collect(changes);
+    await poll();
+    expect(redemptionsOf(sandbox)).toMatchObject([{ state: 'reverted' }]);
+    expect([toasts, gained()]).toEqual([['Collect submitted'], 0n]);
+    expect(pending()).toMatchObject([{ phase: 'confirming' }]);
+
+    // Without the node's word it is neither.
+    sandbox.faults.add({ kind: 'unreachable', path: '/rpc', times: Infinity });
+    passHalfAMinute();
+    await poll();
+    expect([toasts, pending().length]).toEqual([['Collect submitted'], 1]);
+    sandbox.faults.clear();
+    await poll();
+    await waitFor(() => expect(toasts).toEqual(['Collect submitted', "Couldn't collect winnings"]));
+    expect(pending()).toEqual([]);
+
+    steerRedemptions(sandbox, { reverts: false });
+    await collect(changes);
+    await waitFor(() => expect(toasts.slice(2)).toEqual(['Collect submitted', 'Winnings collected']));
+    expect(gained()).toBe(8_200_000n);
+    const [first, second] = requests(EXECUTE).map(({ headers }) => headers.get('X-Idempotency-Key'));
+    expect(second).not.toBe(first);
+  },
+);
+
+test('a redemption that no block has taken yet stays pending, and one that left shares behind does not', async () => {
+  const { collect, sandbox, toasts, gained, poll, now } = await startCollecting();
+  steerRedemptions(sandbox, { delayMs: 600_000 });
+  await collect({ shareBalance: 8, amounts: ['8000000', '0'] });
+  passHalfAMinute();
   await poll();
-  expect(redemptionsOf(sandbox)).toMatchObject([{ state: 'reverted' }]);
-  expect([toasts, gained()]).toEqual([['Collect submitted'], 0n]);
-  expect([...usePolymarketTradingStore.getState().pendingRedemptions.values()]).toMatchObject([
-    { phase: 'confirming' },
-  ]);
+  expect([toasts, now().isPending]).toEqual([['Collect submitted'], true]);
+  for (const redemption of redemptionsOf(sandbox)) redemption.dueAt = 0;
+  await poll();
+  await waitFor(() => expect(now().isPending).toBe(false));
+  expect([toasts, gained()]).toEqual([['Collect submitted', 'The outcome is not known yet'], 8_000_000n]);
 });
 
 test('a new trading wallet, which holds nothing, does not tell that the old one was paid', async () => {
@@ -306,17 +346,20 @@ test('amounts come from the chain, else from the digits of the size', async () =
   });
   expect(await build({ conditionId: undefined })).toBeUndefined();
   expect((await build({ size: 3, tokenId: undefined }))?.amounts).toBeUndefined();
-  expect((await build({ size: 3, tokenId: undefined, negativeRisk: true }))?.amounts).toEqual([
-    '3000000',
-    '0',
-  ]);
+  const unread = { size: 3, tokenId: undefined, negativeRisk: true };
+  expect((await build({ ...unread, outcomeIndex: 0 }))?.amounts).toEqual(['3000000', '0']);
+  // Named for the wrong outcome they would be refused. Without them, all that is held is redeemed.
+  expect((await build({ size: 9 }))?.amounts).toBeUndefined();
   sandbox.faults.add({ kind: 'unreachable', path: '/rpc', times: Infinity });
   for (const [size, units] of [
     [8.2, '8200000'],
     [2.01, '2010000'],
     [3.3333339, '3333333'],
   ] as const) {
-    expect(await build({ size })).toMatchObject({ shareBalance: size, amounts: [units, '0'] });
+    expect(await build({ size, outcomeIndex: 0 })).toMatchObject({
+      shareBalance: size,
+      amounts: [units, '0'],
+    });
   }
   await expect(
     createPredictionsSDKBridge('polymarket').prepareRedeem({

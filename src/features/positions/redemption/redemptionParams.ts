@@ -1,10 +1,10 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { formatRawAmount, legacyNumberToDecimalString } from '@/core/chains/decimalAmounts';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 
-/** "claim" collects winnings; "clear" removes a position that is worth nothing. */
-type RedemptionKind = 'claim' | 'clear';
+/** "claim" collects winnings, "clear" removes what is worth nothing. "redeem" is for what may be either. */
+type RedemptionKind = 'claim' | 'clear' | 'redeem';
 
 export interface PositionRedemptionParams {
   conditionId: string;
@@ -17,7 +17,7 @@ export interface PositionRedemptionParams {
   /** Default: "claim". */
   redemptionKind?: RedemptionKind;
   eventTitle?: string;
-  /** The dollars being collected. */
+  /** The dollars being collected, if they are known. */
   amount?: number;
 }
 
@@ -30,20 +30,24 @@ const SHARE_DECIMALS = 6;
 /** Up to this many dollars, a payout is dust. */
 const DUST = 0.01;
 
-export const getRedemptionKind = (amount: number): RedemptionKind => (amount > DUST ? 'claim' : 'clear');
+export function getRedemptionKind(amount: number | undefined): RedemptionKind {
+  if (amount === undefined) return 'redeem';
+  return amount > DUST ? 'claim' : 'clear';
+}
 
 /** A redemption belongs to a person and to the wallet that signs for them. */
 export const noteRedeemer = (): WorkOwner =>
   noteOwner({ account: () => useAuthStore.getState().user?.bnbWallet?.toLowerCase() });
 
 /**
- * What a redemption needs to know of a position, with its shares as the chain counts them. `amount` is in dollars.
- * Gives nothing without a condition id, or when somebody else is signed in by the time the chain has answered.
+ * What a redemption needs to know of a position, with its shares as the chain counts them. `amount` is in dollars, if
+ * it is known. Gives nothing without a condition id, or when somebody else is signed in by the time the chain has
+ * answered.
  */
 export async function buildPositionRedemptionParams(
   position: PositionToRedeem,
   user: { polymarketProxyAddress?: string | null } | null | undefined,
-  amount: number,
+  amount: number | undefined,
 ): Promise<PositionRedemptionParams | undefined> {
   const { conditionId, tokenId = '', size = 0, negativeRisk } = position;
   if (!conditionId) return undefined;
@@ -59,11 +63,17 @@ export async function buildPositionRedemptionParams(
     tokenId,
     shareBalance: onChain ? Number(formatRawAmount(onChain, SHARE_DECIMALS)) : size,
     negativeRisk,
-    amounts: units === undefined ? undefined : position.outcomeIndex === 1 ? ['0', units] : [units, '0'],
+    amounts: units === undefined ? undefined : amountsOf(units, position.outcomeIndex),
     redemptionKind: getRedemptionKind(amount),
     eventTitle: position.question,
     amount,
   };
+}
+
+/** None where nobody says which outcome it is: named for the wrong one, they would be refused. */
+function amountsOf(units: string, outcomeIndex: number | undefined): [string, string] | undefined {
+  if (outcomeIndex === undefined) return undefined;
+  return outcomeIndex === 1 ? ['0', units] : [units, '0'];
 }
 
 /** Cuts the digits of the number: multiplying would turn 8.2 shares into 8199999 units. */

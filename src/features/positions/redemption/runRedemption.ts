@@ -1,5 +1,6 @@
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
 import { useAuthStore } from '@/core/auth/authStore';
+import { formatUsd } from '@/core/positions/positionTexts';
 import { isRecord, readText } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import type { WorkOwner } from '@/core/session/owner';
@@ -10,13 +11,18 @@ import {
 } from '@/core/trading/notices/predictionToasts';
 import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
 import { createPredictionsSDKBridge } from '@/core/trading/platformService';
+import { readStoredWallets } from '@/core/trading/setup/storedWallets';
 import { invalidatePredictionTradingQueries, triggerRedemptionRefetch } from '@/core/trading/tradeRefetch';
 import { generateRedemptionKey, usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
+import { NotReviewedError } from '@/core/wallet/signing/review';
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
+import { t } from '@/ui/language';
 import { readRedemptionPreparation } from './preparation';
 import { noteRedeemer, type PositionRedemptionParams } from './redemptionParams';
+import { redemptionOf } from './redemptionReview';
 import {
   followUnansweredRedemption,
   RedemptionOutcomeUnknownError,
@@ -34,6 +40,9 @@ export class RedemptionAlreadyPendingError extends Error {
 export interface SubmittedRedemption {
   hash: string;
 }
+
+/** In dollars. A smaller one would read as $0.00. */
+const LEAST_FEE = 0.005;
 
 const trading = () => usePolymarketTradingStore.getState();
 
@@ -65,7 +74,7 @@ export async function runRedemption(
     const submitted = await owner.settle(execute(request, idempotencyKey));
     trading().setRedemptionPhase(key, 'confirming', submitted.hash);
     triggerRedemptionRefetch(key);
-    showPositionRedemptionSubmittedToast(kind, eventTitle || undefined);
+    showPositionRedemptionSubmittedToast(kind, eventTitle || undefined, describeFee(params, request));
     return submitted;
   } catch (failure) {
     if (!owner.isCurrent()) {
@@ -88,7 +97,7 @@ export async function runRedemption(
     const error = hasExpired ? new Error('Session expired. Please sign in again.') : asError(failure);
     report(error);
     if (hasExpired) expireMPCSession();
-    else if (unanswered.getState()[idempotencyKey]) {
+    else if (unanswered.getState()[idempotencyKey] && !(failure instanceof NotReviewedError)) {
       // The backend may refuse this try because the earlier one has been paid.
       invalidatePredictionTradingQueries();
       showOutcomeUnknownToast(kind);
@@ -99,9 +108,22 @@ export async function runRedemption(
   }
 }
 
+/** The button has named the amount without it. */
+function describeFee(
+  { amount = 0, shareBalance }: PositionRedemptionParams,
+  { feeShares = 0 }: Awaited<ReturnType<typeof prepareAndSign>>,
+): string | undefined {
+  const fee = shareBalance > 0 ? (Number(feeShares) / shareBalance) * amount : 0;
+  if (!(fee >= LEAST_FEE)) return undefined;
+  return t('trade.notice.waitingWithFee', 'Waiting for confirmation. A fee of {{fee}} is taken off.', {
+    fee: formatUsd(fee),
+  });
+}
+
 async function prepareAndSign(key: string, params: PositionRedemptionParams, owner: WorkOwner) {
   const { conditionId, tokenId, shareBalance, negativeRisk, amounts } = params;
-  const signer = useAuthStore.getState().user?.bnbWallet ?? undefined;
+  const { user } = useAuthStore.getState();
+  const { proxy, legacySafe } = readStoredWallets(user);
   const position = {
     conditionId,
     tokenId,
@@ -113,9 +135,11 @@ async function prepareAndSign(key: string, params: PositionRedemptionParams, own
   );
   trading().setRedemptionPhase(key, 'signing');
   const account = await owner.settle(
-    secureCoreService.getEvmAccountForSigning({ reason: 'transaction' }, signer),
+    secureCoreService.getEvmAccountForSigning({ reason: 'transaction' }, user?.bnbWallet ?? undefined),
   );
-  const signature = await owner.settle(sign(account));
+  // What is left in the Safe of earlier days is collected there.
+  const wallet = sameEvmAddress(terms.proxyAddress, legacySafe) ? legacySafe : proxy;
+  const signature = await owner.settle(sign(account, redemptionOf(params, wallet, feeShares)));
   return { ...position, ...terms, signature, ...(feeShares !== undefined && { feeShares, shareBalance }) };
 }
 

@@ -1,8 +1,11 @@
-import { showPredictionToast } from '@/core/trading/notices/predictionToasts';
+import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
+import {
+  showPositionRedemptionFailedToast,
+  showPredictionToast,
+} from '@/core/trading/notices/predictionToasts';
 import { LAST_REDEMPTION_REFETCH_MS, triggerRedemptionRefetch } from '@/core/trading/tradeRefetch';
-import { usePolymarketTradingStore } from '@/core/trading/tradingStore';
+import { type PendingRedemption, usePolymarketTradingStore } from '@/core/trading/tradingStore';
 import { t } from '@/ui/language';
-import type { PolymarketPositionRecord } from '../snapshot/positionRecords';
 import { isStillHeld } from './isStillHeld';
 
 /** The redemption was sent and no answer came. It has not failed: the positions will tell. */
@@ -13,7 +16,7 @@ export class RedemptionOutcomeUnknownError extends Error {
   }
 }
 
-/** Lets the positions decide: `releaseUnanswered` ends the wait when they still hold it after the last refetch. */
+/** Lets the positions decide: `releaseOverdue` ends the wait when they still hold it after the last refetch. */
 export function followUnansweredRedemption(key: string): void {
   usePolymarketTradingStore.getState().setRedemptionPhase(key, 'confirming');
   triggerRedemptionRefetch(key);
@@ -24,21 +27,43 @@ export function followUnansweredRedemption(key: string): void {
   });
 }
 
-/** Frees the buttons of unanswered redemptions whose position stood when it was last read. The key is kept. */
-export function releaseUnanswered(snapshot: readonly PolymarketPositionRecord[], readAt: number): void {
+/**
+ * Frees the buttons of redemptions whose position still stood after the last refetch: at once where no answer came, and
+ * otherwise when the chain says that the transaction is over.
+ */
+export function releaseOverdue(snapshot: readonly PolymarketPositionRecord[], readAt: number): void {
   const { pendingRedemptions, failRedemption } = usePolymarketTradingStore.getState();
   for (const redemption of pendingRedemptions.values()) {
     const { key, kind, phase, transactionHash, submittedAt = readAt } = redemption;
-    const isUnanswered = phase === 'confirming' && !transactionHash;
-    if (
-      !isUnanswered ||
-      readAt - submittedAt < LAST_REDEMPTION_REFETCH_MS ||
-      !isStillHeld(redemption, snapshot)
-    )
+    const isOverdue = phase === 'confirming' && readAt - submittedAt >= LAST_REDEMPTION_REFETCH_MS;
+    if (!isOverdue || !isStillHeld(redemption, snapshot)) continue;
+    if (transactionHash) {
+      void releaseFailed(redemption, transactionHash);
       continue;
+    }
     failRedemption(key);
     showOutcomeUnknownToast(kind);
   }
+}
+
+/** Without a receipt, the transaction may still take its block. */
+async function releaseFailed(redemption: PendingRedemption, hash: string): Promise<void> {
+  const { key, kind, tokenId, accountAddress } = redemption;
+  const { polygonService } = await import('@/core/chains/evm/PolygonService');
+  const readEnd = async () => {
+    const receipt = await polygonService.getProvider().getTransactionReceipt(hash);
+    if (receipt?.status === 0) return 'reverted';
+    const canLook = receipt && tokenId && accountAddress;
+    const left = canLook ? await polygonService.getOutcomeShares(accountAddress, tokenId) : 0n;
+    return left > 0n ? 'unclear' : undefined;
+  };
+  const end = await readEnd().catch(() => undefined);
+  // Another look may have been quicker, or somebody else be signed in.
+  const { pendingRedemptions, endRedemption } = usePolymarketTradingStore.getState();
+  if (!end || pendingRedemptions.get(key)?.transactionHash !== hash) return;
+  endRedemption(key);
+  if (end === 'unclear') showOutcomeUnknownToast(kind);
+  else showPositionRedemptionFailedToast(kind);
 }
 
 /** Ends the wait for accounts that the person has left, as with a new trading wallet: nobody reads their positions. */

@@ -13,10 +13,10 @@ export function usePositionRedemption(position: PositionToRedeem | undefined) {
   const [reading, setReading] = useState(0);
 
   /**
-   * `amount` is in dollars. It fails as `redeemAsync` does, when the person has been told already, and gives nothing
-   * when there was nobody or nothing to redeem for.
+   * `amount` is in dollars, if it is known. It fails as `redeemAsync` does, when the person has been told already, and
+   * gives nothing when there was nobody or nothing to redeem for.
    */
-  async function redeem(amount: number): Promise<SubmittedRedemption | undefined> {
+  async function redeem(amount: number | undefined): Promise<SubmittedRedemption | undefined> {
     if (!position) return undefined;
     setReading((count) => count + 1);
     const params = await buildPositionRedemptionParams(position, user, amount).finally(() =>

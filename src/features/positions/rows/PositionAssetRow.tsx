@@ -1,9 +1,9 @@
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import { useTranslation } from '@/ui/language';
 import { usePositionActions } from '../actions/usePositionActions';
 import { ComboPositionCard } from '../combo/ComboPositionCard';
 import { usePositionOrders, withLockedShares } from '../details/usePositionOrders';
-import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
 import { getListRowAction, getListRowModel } from './listRow';
 import { hasPositionButtons, PositionButtons } from './PositionButtons';
 import { PredictionPositionListRow } from './PredictionPositionListRow';

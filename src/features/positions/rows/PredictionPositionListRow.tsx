@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { MarketArtwork } from '@/ui/display/MarketArtwork';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -9,7 +10,6 @@ import { getWinColor } from '../chips/scoreboardColors';
 import { LARGEST_FONT_SCALE_IN_A_ROW } from './fontScale';
 import type { PositionListRowAction, PositionListRowModel } from './listRow';
 import { PnlText } from './PnlText';
-import { PositionArtwork } from './PositionArtwork';
 
 interface PredictionPositionListRowProps {
   model: PositionListRowModel;
@@ -43,7 +43,7 @@ export function PredictionPositionListRow({
         style={styles.body}
         testID="prediction.position"
       >
-        <PositionArtwork url={model.imageUrl} size={ARTWORK} />
+        <MarketArtwork url={model.imageUrl} size={ARTWORK} />
         <View style={[styles.columns, isStacked && styles.stacked]}>
           <PositionTexts model={model} />
           <PositionWorth model={model} isStacked={isStacked} />

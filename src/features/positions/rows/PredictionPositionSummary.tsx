@@ -2,7 +2,9 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { usePredictionClock } from '@/features/market/model/usePredictionClock';
+import { usePredictionClock } from '@/core/markets/usePredictionClock';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { getPositionPresentation, positionMoney } from '@/core/positions/presentation';
 import { Surface } from '@/ui/display/Surface';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
@@ -10,10 +12,8 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { CountdownChip } from '../chips/CountdownChip';
 import { OutcomeChip } from '../chips/OutcomeChip';
 import { getWinColor } from '../chips/scoreboardColors';
-import { getPositionPresentation, positionMoney } from '../presentation';
 import { getPositionEndTime, RESOLVING_SOON_WINDOW_MS } from '../scoreboard/positionGroups';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
-import { getCallEnd, getCallHeadline, getCallState } from './callTexts';
+import { getCallEnd, getCallHeadline, getCallState, getCollectThere } from './callTexts';
 import { getOwnership } from './listRow';
 import { PositionFactRow } from './PositionFactRow';
 import { getShownFigures } from './shownFigures';
@@ -37,6 +37,7 @@ export function PredictionPositionSummary({ position, livePrice, children }: Pre
     hidden,
   );
   const state = getCallState(position);
+  const collectThere = getCollectThere(position, t);
   return (
     <View style={styles.summary}>
       <Surface>
@@ -64,6 +65,11 @@ export function PredictionPositionSummary({ position, livePrice, children }: Pre
           >
             {getOwnership(position, t)}
           </Text>
+          {collectThere && (
+            <Text variant="bodySmall" testID="position-sheet.collect-there">
+              {collectThere}
+            </Text>
+          )}
         </View>
         <PositionFactRow
           value={shown.value}

@@ -1,9 +1,9 @@
-import { MISSING } from '@/features/market/texts/priceTexts';
-import { HIDDEN } from '@/features/portfolio/hidden';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { MISSING } from '@/core/markets/texts/priceTexts';
+import { formatShortDate, formatUsd } from '@/core/positions/positionTexts';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import type { Translate } from '@/ui/language';
 import { getPaysIfWin, getPositionEndTime, getPositionSettlement } from '../scoreboard/positionGroups';
-import { formatShortDate, formatUsd } from '../scoreboard/scoreboardTexts';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 
 /**
  * How somebody's call stands. "settled": nobody won, and each side is paid a part, such as 50¢ a share. "decided": it is
@@ -41,6 +41,17 @@ export function getCallHeadline(position: PredictionPosition, hidden: boolean, t
   const pays = getPaysIfWin(position);
   if (pays === undefined) return outcome;
   return t('positions.call.pays', 'Pays {{amount}} if {{outcome}}', { amount: money(pays), outcome });
+}
+
+/** Where to collect what a linked account has won; none for a position that is collected here or pays nothing. */
+export function getCollectThere(position: PredictionPosition, t: Translate): string | undefined {
+  const { redeemable, predictionAccount } = position;
+  if (predictionAccount?.kind !== 'linked' || !redeemable || getCallState(position) === 'lost')
+    return undefined;
+  return t(
+    'upOrDown.result.collectThere',
+    'This linked account collects its winnings on Polymarket’s own site.',
+  );
 }
 
 export function getCallEnd(

@@ -1,12 +1,12 @@
 import { formatPriceCents } from '@/core/markets/formatting';
-import { MISSING } from '@/features/market/texts/priceTexts';
+import { MISSING } from '@/core/markets/texts/priceTexts';
+import { formatShareCount } from '@/core/positions/positionTexts';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { getPositionMatchup } from '@/core/positions/presentation';
 import type { PnlTone } from '@/frame/docks/globalDock';
 import type { Translate } from '@/ui/language';
 import type { PositionActions } from '../actions/positionActions';
-import { getPositionMatchup } from '../presentation';
 import { getComboLegProgress } from '../scoreboard/positionGroups';
-import { formatShareCount } from '../scoreboard/scoreboardTexts';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { getCallState } from './callTexts';
 import { getShownFigures } from './shownFigures';
 
@@ -57,7 +57,7 @@ export function getListRowModel(
     accountLabel: account?.kind === 'linked' ? account.label : undefined,
   };
   const state = getCallState(position);
-  if (status === 'open' || state === 'awaiting') {
+  if (status === 'open' || state === 'awaiting' || state === 'decided') {
     return { ...model, value, result: pnl, resultTone: pnlTone };
   }
   if (!actions.isSettledWinner) {

@@ -1,8 +1,8 @@
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
+import { getPositionPresentation, positionMoney } from '@/core/positions/presentation';
 import { t } from '@/ui/language';
 import type { PositionActions } from '../actions/positionActions';
-import { getPositionPresentation, positionMoney } from '../presentation';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
-import { getCallEnd, getCallHeadline } from './callTexts';
+import { getCallEnd, getCallHeadline, getCollectThere } from './callTexts';
 import { getListRowAction, getListRowModel } from './listRow';
 
 const OPEN: PredictionPosition = {
@@ -67,6 +67,11 @@ test.each<[string, PredictionPosition, object]>([
     { value: '—', result: '—', resultTone: 'neutral' },
   ],
   [
+    'a decided one of unknown worth',
+    { ...WON, curPrice: undefined, valueUnavailable: true },
+    { title: 'Rain?', value: '—', result: '—' },
+  ],
+  [
     'one of unknown size',
     { ...OPEN, size: undefined, avgPrice: undefined, valueUnavailable: true, costUnavailable: true },
     { ownership: '— shares · avg —', value: '—', result: '—' },
@@ -122,6 +127,17 @@ test.each<[string, PredictionPosition, string]>([
 ])('a call that is %s', (_, position, headline) => {
   expect(getCallHeadline(position, false, t)).toBe(headline);
   expect(getCallHeadline(position, true, t)).not.toMatch(/\$/);
+});
+
+test('a win in a linked account says where it is collected', () => {
+  const linked = { kind: 'linked' } as PredictionPosition['predictionAccount'];
+  const says = [WON, SETTLED, LOST, OPEN].flatMap((position) => [
+    getCollectThere({ ...position, predictionAccount: linked }, t),
+    getCollectThere(position, t),
+  ]);
+  const there = expect.stringContaining('Polymarket’s own site');
+  const nothing = undefined;
+  expect(says).toEqual([there, nothing, there, nothing, nothing, nothing, nothing, nothing]);
 });
 
 test.each<[PredictionPosition, object]>([

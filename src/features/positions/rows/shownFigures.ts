@@ -1,9 +1,9 @@
-import { MISSING } from '@/features/market/texts/priceTexts';
-import { HIDDEN } from '@/features/portfolio/hidden';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { MISSING } from '@/core/markets/texts/priceTexts';
+import { formatSignedPercent, formatSignedUsd } from '@/core/positions/positionTexts';
 import type { PnlTone } from '@/frame/docks/globalDock';
 import type { PositionActions } from '../actions/positionActions';
 import { getDockPnlTone } from '../positionPnl';
-import { formatSignedPercent, formatSignedUsd } from '../scoreboard/scoreboardTexts';
 
 export interface ShownFigures {
   value: string;

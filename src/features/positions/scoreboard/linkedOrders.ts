@@ -1,7 +1,7 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
+import { formatPriceCentsWhole, formatShareCount } from '@/core/positions/positionTexts';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { t } from '@/ui/language';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
-import { formatPriceCentsWhole, formatShareCount } from './scoreboardTexts';
 
 const DAY_MS = 86_400_000;
 
@@ -99,4 +99,20 @@ export function describeLinkedOrders(orders: readonly PredictionOrder[]): string
     defaultValue_other: '{{count}} open orders',
   });
   return `${count} · ${describeOrder(first)}`;
+}
+
+const UNITS_PER_SHARE = 1_000_000;
+const toUnits = (shares: number) => Math.round(shares * UNITS_PER_SHARE);
+
+/** The shares that no resting order offers already. `orders` are those of the account that holds them. */
+export function getUnofferedShares(
+  position: Parameters<typeof orderMatchesPosition>[1] & Pick<PredictionPosition, 'size'>,
+  orders: readonly PredictionOrder[],
+): number {
+  const offered = orders
+    .filter(
+      (order) => order.side === 'sell' && order.status === 'open' && orderMatchesPosition(order, position),
+    )
+    .reduce((sum, { size, filledSize }) => sum + (toUnits(size - filledSize) || 0), 0);
+  return Math.max(0, toUnits(position.size ?? 0) - offered) / UNITS_PER_SHARE;
 }

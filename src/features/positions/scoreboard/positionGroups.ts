@@ -1,4 +1,5 @@
-import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
+import { serverNow } from '@/core/serverClock';
 
 /** An open position whose market ends within this time is about to be decided. */
 export const RESOLVING_SOON_WINDOW_MS = 86_400_000;
@@ -62,7 +63,7 @@ export function groupScoreboardPositions(
   positions: readonly PredictionPosition[],
   options: ScoreboardOptions = {},
 ): ScoreboardGroup[] {
-  const { now = Date.now(), liveSort = 'ending', valueFor = getListedValue } = options;
+  const { now = serverNow(), liveSort = 'ending', valueFor = getListedValue } = options;
   const groups = { live: [], resolving: [], settled: [] } as Record<
     ScoreboardGroup['key'],
     PredictionPosition[]

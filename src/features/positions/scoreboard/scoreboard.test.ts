@@ -1,5 +1,15 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
-import type { ComboPositionLeg, PredictionPosition } from '../snapshot/predictionPosition';
+import {
+  formatComboMultiplier,
+  formatCountdown,
+  formatPriceCentsWhole,
+  formatShareCount,
+  formatShortDate,
+  formatSignedPercent,
+  formatSignedUsd,
+  formatUsd,
+} from '@/core/positions/positionTexts';
+import type { ComboPositionLeg, PredictionPosition } from '@/core/positions/predictionPosition';
 import {
   describeLinkedOrders,
   describeOrder,
@@ -17,16 +27,6 @@ import {
   isWinningSettledPosition,
   type ScoreboardOptions,
 } from './positionGroups';
-import {
-  formatComboMultiplier,
-  formatCountdown,
-  formatPriceCentsWhole,
-  formatShareCount,
-  formatShortDate,
-  formatSignedPercent,
-  formatSignedUsd,
-  formatUsd,
-} from './scoreboardTexts';
 
 const NOW = Date.UTC(2026, 4, 5);
 const HOUR = 3_600_000;

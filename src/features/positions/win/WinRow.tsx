@@ -1,20 +1,21 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { HIDDEN } from '@/features/portfolio/hidden';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
+import { formatShareCount, formatSignedUsd, formatUsd } from '@/core/positions/positionTexts';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { MarketArtwork } from '@/ui/display/MarketArtwork';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { getWinColor } from '../chips/scoreboardColors';
-import { PositionArtwork } from '../rows/PositionArtwork';
-import { formatShareCount, formatSignedUsd, formatUsd } from '../scoreboard/scoreboardTexts';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
+import { getCallState } from '../rows/callTexts';
 
 /** A smaller profit would read as $0.00. */
 const LEAST_PROFIT = 0.005;
 
-/** One position that was won: the call, what it pays, and what that is more than it cost. */
+/** One position that is paid out: the call, what it pays, and what that is more than it cost. */
 export function WinRow({
   position,
   isHidden,
@@ -26,18 +27,20 @@ export function WinRow({
 }) {
   const { t } = useTranslation();
   const { theme } = useUnistyles();
-  const { icon, question, outcomeLabel, size, stake, potentialPayout } = position;
-  const profit = potentialPayout - stake;
+  const { icon, question, outcomeLabel, size, stake, costUnavailable, potentialPayout } = position;
+  const profit = costUnavailable ? 0 : potentialPayout - stake;
   const accent = getWinColor(theme);
   return (
     <View style={styles.row} testID={testID} accessible>
-      <PositionArtwork url={icon} size={ARTWORK} />
+      <MarketArtwork url={icon} size={ARTWORK} />
       <View style={styles.call}>
         <Text variant="bodySmall" color="primary" fontWeight="semiBold" numberOfLines={2}>
           {question}
         </Text>
         <View style={styles.outcome}>
-          <NativeIcon name="checkmark-circle" size={theme.sizes.iconSm} color={accent} />
+          {getCallState(position) === 'won' && (
+            <NativeIcon name="checkmark-circle" size={theme.sizes.iconSm} color={accent} />
+          )}
           <Text variant="caption" color="secondary" numberOfLines={1} style={styles.outcomeText}>
             {t('prediction.winSheet.outcome', '{{outcome}} · {{shares}} sh', {
               outcome: outcomeLabel,

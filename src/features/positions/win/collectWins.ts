@@ -1,11 +1,11 @@
 import type { UserProfile } from '@/core/auth/authStore';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { createPersonStore } from '@/core/stores/createStore';
 import {
   buildPositionRedemptionParams,
   noteRedeemer,
   type PositionRedemptionParams,
 } from '../redemption/redemptionParams';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 
 interface WinCollection {
   /** While payouts are being collected, whether or not the sheet is still open. */

@@ -6,10 +6,10 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { queryClient } from '@/core/query';
 import { getSharedCard } from '@/features/share/present/sharedCard.fixture';
 import { haptics } from '@/ui/haptics';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 import { useWinCollectionStore } from './collectWins';
 import { PredictionWinSheet } from './PredictionWinSheet';
 
@@ -111,6 +111,34 @@ test('a sign-out in mid-collection leaves the rest alone, and nothing for the ne
   await act(async () => new Promise((resolve) => setTimeout(resolve, 50)));
   expect([executed(), onClose.mock.calls.length]).toEqual([1, 0]);
   expect(useWinCollectionStore.getState().progress).toBeNull();
+});
+
+test('nobody is told that they called it where a market paid both sides', async () => {
+  await startTestApp();
+  const tied: PredictionPosition = {
+    id: 'tied',
+    platform: 'polymarket',
+    marketId: 'm',
+    question: 'Who wins?',
+    outcomeLabel: 'Ada',
+    size: 10,
+    avgPrice: 0.8,
+    curPrice: 0.5,
+    stake: 8,
+    potentialPayout: 5,
+    pnl: -3,
+    pnlPercent: -37.5,
+    status: 'resolved',
+    redeemable: true,
+  };
+  // What was paid for it, nobody knows: then it has no profit either.
+  const received = { ...tied, id: 'received', stake: 0, costUnavailable: true };
+  await renderApp(<PredictionWinSheet positions={[tied, received]} onClose={jest.fn()} />);
+  expect(await screen.findByTestId(ID)).toHaveTextContent(/^Payout\$10\.00/);
+  expect(screen.queryByText(/profit/)).toBeNull();
+  fireEvent.click(screen.getByTestId(`${ID}.share`));
+  const card = await waitFor(getSharedCard);
+  expect([card.statusLabel, card.event?.result?.value]).toEqual(['Lost', '-$3.00']);
 });
 
 test('what has been paid since is not asked for again, and hidden balances stay hidden', async () => {

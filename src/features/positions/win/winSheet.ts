@@ -1,6 +1,6 @@
+import type { PredictionPosition } from '@/core/positions/predictionPosition';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
-import type { PredictionPosition } from '../snapshot/predictionPosition';
 
 interface PredictionWinPayload {
   /** Those that were decided the person's way. */

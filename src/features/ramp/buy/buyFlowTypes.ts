@@ -93,8 +93,8 @@ export interface CoinbaseVerification {
   onSendCode: () => void;
   onResendCode: () => void;
   onVerifyCode: () => void;
-  /** Back to the amount. */
-  onClose: () => void;
+  /** From the code to the number, which may be wrong, and from there to the amount. */
+  onBack: () => void;
 }
 
 /** What the amount step shows and does, under the names of its own properties. */
@@ -145,6 +145,8 @@ export interface BuyFlowAmountProps {
   isContinueDisabled: boolean;
   /** An offer or a checkout is on its way. */
   isSubmitting: boolean;
+  /** Why nobody can pay just now: an earlier payment may have been made. */
+  paymentHold?: string;
 }
 
 /** All that the buy screen draws and calls. */

@@ -1,8 +1,8 @@
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { t } from '@/ui/language';
 import { formatRampPaymentMethodName } from '../catalog/rampMethods';
-import { assessRampQuotePaymentConsistency } from '../quotes/quoteChecks';
-import { requestUsableRampBuyReviewQuote } from '../quotes/rampQuote';
+import { assessRampQuotePaymentConsistency, assessRampQuoteSafety } from '../quotes/quoteChecks';
+import { type RampQuote, requestUsableRampBuyReviewQuote } from '../quotes/rampQuote';
 import type { BuyFlowReview } from './buyFlowTypes';
 import { getPaymentMethodIconKind } from './choices/paymentMethodOptions';
 import {
@@ -23,6 +23,13 @@ export const requestQuote = (ramp: RampService, purchase: Purchase) =>
     coinbaseHeadlessRequest: isCoinbaseInApp(purchase) ? toCoinbaseRequest(purchase) : undefined,
     coinbaseQuoteId: COINBASE_QUOTE_ID,
   });
+
+/** No way to pay opens on an offer that charges something else than was entered, or whose fees are not fair. */
+export function requireFairQuote(quote: RampQuote, { fiatAmount, fiatCurrency }: Purchase): void {
+  const issue =
+    assessRampQuotePaymentConsistency(quote, fiatAmount, fiatCurrency) ?? assessRampQuoteSafety(quote);
+  if (issue) throw new Error(issue.message);
+}
 
 /** An offer that charges what was entered and says what it costs. Anything else fails, in words for the person. */
 export async function requestReview(

@@ -1,10 +1,11 @@
-import { useXpQuote } from '@/features/rewards/useXpQuote';
+import { useXpQuote } from '@/core/sdk/rewards/useXpQuote';
 import { useTranslation } from '@/ui/language';
 import {
   formatRampPaymentMethodName,
   getRampBuyCheckoutKind,
   getRampProviderLabel,
 } from '../catalog/rampMethods';
+import { usePaymentHold } from '../payments/usePaymentHold';
 import { getRampBuyQuickAmounts, getRampNetworkLabel } from '../rampTexts';
 import { getRampUsStateName } from '../usStates';
 import { createBuyTracker } from './buyAnalytics';
@@ -23,7 +24,7 @@ export function useBuyFlowController(options: BuyFlowOptions): BuyFlow {
   const { isSheet = false, lockTokenSelection = false } = options;
   const wanted = usePurchase(options);
   const { sdk, catalog, payment, token, tokenSymbol, fiatAmount, currency, purchase } = wanted;
-  const { region, initError } = catalog;
+  const { region, initError, gaps } = catalog;
   const { method } = payment;
   const track = createBuyTracker({
     flow: 'deposit',
@@ -40,12 +41,13 @@ export function useBuyFlowController(options: BuyFlowOptions): BuyFlow {
   const review = useReview(wanted.fingerprint, wanted.learnMinimum);
   const checkout = useCheckoutStart(options, wanted, review, track);
   const { handleBuy, isBuying } = checkout;
+  const paymentHold = usePaymentHold(sdk?.ramp);
   const coinbase = useCoinbaseSteps({ ...wanted, ramp: sdk?.ramp, track, onVerified: handleReview });
 
   const { minimumAmount, maximumAmount } = wanted;
   const isAmountAllowed =
     fiatAmount >= (minimumAmount ?? 0) && fiatAmount <= (maximumAmount ?? Number.POSITIVE_INFINITY);
-  const canContinue = isAmountAllowed && !region?.requiresState && !coinbase.isBlocked;
+  const canContinue = isAmountAllowed && !region?.requiresState && !coinbase.isBlocked && !paymentHold;
 
   async function handleReview(): Promise<void> {
     if (!sdk || !purchase || !canContinue || isBuying || review.isLoading) return;
@@ -73,18 +75,17 @@ export function useBuyFlowController(options: BuyFlowOptions): BuyFlow {
   });
 
   const xp = useXpQuote('onramp', currency.code === 'USD' ? fiatAmount : 0);
-  const isTokenSelectionLoading = catalog.isInitializing || catalog.isLoadingTokens;
-  const hasFailed = initError !== null && payment.methods.length === 0;
-  const isCatalogKnown =
-    catalog.tokens.length > 0 ||
-    (catalog.config !== null && initError === null && catalog.allRampCurrencies.length === 0);
-  const isTokenMissing = !token && !isTokenSelectionLoading && isCatalogKnown;
+  const hasFailed =
+    payment.methods.length === 0 &&
+    !payment.isLoading &&
+    (wanted.hasFailed || initError !== null || gaps.paymentMethods);
   const { symbol } = wanted.wantedToken;
-  const missing = isTokenMissing
-    ? symbol
-      ? t('ramp.buy.tokenMissing', '{{symbol}} can’t be bought where you are.', { symbol })
-      : t('ramp.buy.assetMissing', 'This asset can’t be bought where you are.')
-    : undefined;
+  const missing =
+    !token && wanted.isKnown
+      ? symbol
+        ? t('ramp.buy.tokenMissing', '{{symbol}} can’t be bought where you are.', { symbol })
+        : t('ramp.buy.assetMissing', 'This asset can’t be bought where you are.')
+      : undefined;
 
   return {
     amount: wanted.amount,
@@ -106,7 +107,7 @@ export function useBuyFlowController(options: BuyFlowOptions): BuyFlow {
     },
     onPressSelectToken: () => void selectors.openToken(),
     isTokenSelectionDisabled: lockTokenSelection,
-    isTokenSelectionLoading,
+    isTokenSelectionLoading: wanted.isLoading,
     tokenSelectionError: missing,
 
     selectedPaymentMethod: method && {
@@ -116,7 +117,8 @@ export function useBuyFlowController(options: BuyFlowOptions): BuyFlow {
     },
     onPressSelectPaymentMethod: () => void selectors.openPaymentMethod(),
     isPaymentMethodDisabled: isBuying || (!token && !hasFailed),
-    paymentMethodHint: payment.isLoading ? t('ramp.payWith.loading', 'Loading…') : undefined,
+    paymentMethodHint:
+      payment.isLoading || (!token && wanted.isLoading) ? t('ramp.payWith.loading', 'Loading…') : undefined,
     paymentMethodError: hasFailed
       ? t('ramp.payWith.failed', 'We couldn’t load the ways to pay. Tap “Pay with” to try again.')
       : // With a fixed asset nothing else would say it.
@@ -134,6 +136,7 @@ export function useBuyFlowController(options: BuyFlowOptions): BuyFlow {
     onContinue: () => void handleReview(),
     isContinueDisabled: !sdk || !purchase || !canContinue,
     isSubmitting: review.isLoading || isBuying,
+    paymentHold,
 
     review: review.review,
     reviewErrorMessage: review.errorMessage,

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { getRampDisplayTokenMeta } from '../catalog/rampAssets';
 import { getRampPaymentMethodMaxAmount, getRampPaymentMethodMinAmount } from '../catalog/rampMethods';
+import { getDeviceRampCountryCode } from '../catalog/rampRequests';
 import type { RampTokenRequest } from '../catalog/rampTypes';
 import type { FiatDisplayCurrency } from '../screens/pickerPayloads';
 import type { BuyFlowOptions } from './buyFlowTypes';
@@ -20,18 +21,28 @@ export function usePurchase(options: BuyFlowOptions) {
   const { sdk, catalog } = buyCatalog;
   const { countryCode, stateCode } = catalog.region ?? {};
 
-  const [amount, setAmount] = useState('0');
+  const [amount, writeAmount] = useState('0');
   const fiatAmount = readFiatAmount(amount);
   const [chosenCurrency, chooseCurrency] = useState<FiatDisplayCurrency>();
   const supportedCurrencies = mapFiatCatalogToDisplayCurrencies(catalog.fiatCurrencies);
-  const currency = chosenCurrency ?? pickFiatCurrency(supportedCurrencies, countryCode);
+  const currency =
+    chosenCurrency ?? pickFiatCurrency(supportedCurrencies, countryCode ?? getDeviceRampCountryCode());
+  /** An amount means the currency that it is typed in: no list that arrives later makes it another sum. */
+  const setAmount = (text: string) => {
+    writeAmount(text);
+    chooseCurrency(currency);
+  };
 
   const [wantedToken, wantToken] = useState<RampTokenRequest>({
     chain: options.initialChain,
     address: options.initialTokenAddress,
     symbol: options.initialTokenSymbol,
   });
-  const token = resolveBuyToken(catalog.tokens, wantedToken, catalog.coinbaseAvailability);
+  // Before the app's list is there, only a token that was asked for by its chain can be told from all others.
+  const canResolve = buyCatalog.isListed || wantedToken.chain !== undefined;
+  const token = canResolve
+    ? resolveBuyToken(catalog.tokens, wantedToken, catalog.coinbaseAvailability)
+    : undefined;
 
   const payment = usePaymentMethods({
     sdk,

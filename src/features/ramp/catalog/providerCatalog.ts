@@ -1,4 +1,5 @@
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { askAgainOnce } from './askAgainOnce';
 import { isRampPaymentMethodAvailable } from './rampMethods';
 import type {
   RampConfig,
@@ -30,6 +31,12 @@ export function getProviderCatalogChains(config: RampProviderConfig | undefined)
   return CATALOG_CHAINS.filter((chain) => supportedChains.length === 0 || supportedChains.includes(chain));
 }
 
+export interface Offers<Offer> {
+  offers: Offer[];
+  /** Every provider has answered. Otherwise there may be more to offer than this. */
+  isComplete: boolean;
+}
+
 /**
  * Asks every enabled provider, and keeps their order. One provider's failure costs only its own offers. When all of them
  * fail, nothing is known.
@@ -37,19 +44,20 @@ export function getProviderCatalogChains(config: RampProviderConfig | undefined)
 export async function askProviders<Offer>(
   config: RampConfig,
   ask: (provider: RampProviderId, config: RampProviderConfig | undefined) => Promise<Offer[]>,
-): Promise<Offer[]> {
+): Promise<Offers<Offer>> {
   const configs = providerConfigsFromConfig(config);
   const answers = await Promise.allSettled(
-    getEnabledRampProviders(config).map((id) =>
-      ask(
-        id,
-        configs.find(({ provider }) => provider === id),
-      ),
-    ),
+    getEnabledRampProviders(config).map((id) => {
+      const itsConfig = configs.find(({ provider }) => provider === id);
+      return askAgainOnce(() => ask(id, itsConfig));
+    }),
   );
   const failure = answers.find((answer) => answer.status === 'rejected');
   if (failure && answers.every(({ status }) => status === 'rejected')) throw failure.reason;
-  return answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : []));
+  return {
+    offers: answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value : [])),
+    isComplete: !failure,
+  };
 }
 
 /** What the provider sells. */

@@ -1,4 +1,5 @@
 import { NATIVE_TOKEN_META } from '@/core/chains/nativeTokens';
+import { buildOwnedTokenSelectorItems } from '@/features/assets/owned/ownedTokenItems';
 import {
   buildCoinbaseRampAvailability,
   COINBASE_APPLE_PAY_METHOD_ID,
@@ -41,6 +42,20 @@ test.each([
   [undefined, undefined],
 ])('the network %p is called %p', (name, network) => {
   expect(normalizeRampNetwork(name)).toBe(network);
+});
+
+test('a token that the app’s list gives no symbol goes by the provider’s, and can be listed to choose from', () => {
+  const nameless = [{ chainID: 'base', address: BASE_USDC.toLowerCase() }];
+  const tokens = matchRampTokens([currency({ symbol: 'usdc' })], nameless);
+  const items = buildOwnedTokenSelectorItems({
+    tokens,
+    selectedTokenAddress: null,
+    selectedTokenChainId: null,
+    sectionLabels: { current: '', recent: '', owned: '', popular: 'Popular', all: 'All' },
+    getBalance: () => 0,
+    getChainLabel: (chain) => chain,
+  });
+  expect(items).toMatchObject([{ id: 'popular' }, { token: { symbol: 'USDC' } }]);
 });
 
 test('providers that sell one token give one token, with the currency of the first', () => {

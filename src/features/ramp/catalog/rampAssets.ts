@@ -1,14 +1,7 @@
 import { EVM_NATIVE_TOKEN_ADDRESS, NATIVE_TOKEN_META } from '@/core/chains/nativeTokens';
-import { readNumber, readText } from '@/core/records';
 import { APP_CHAIN, type AppChain } from '@/core/sdk/chains';
 import type { ListedToken } from '@/core/sdk/listedTokens';
-import type {
-  DescribedToken,
-  RampCryptoCurrency,
-  RampProviderId,
-  RampToken,
-  RampTokenRequest,
-} from './rampTypes';
+import type { RampCryptoCurrency, RampProviderId, RampToken, RampTokenRequest } from './rampTypes';
 
 /** How the providers' currencies and the app's tokens find each other. */
 
@@ -115,27 +108,25 @@ export function matchRampTokens(
     if (!token) continue;
     const key = `${chainID}:${normalizeRampAssetAddress(token.address, chainID) ?? 'native'}:${symbol}`;
     if (!matches.has(key)) {
-      matches.set(key, { ...token, chainID, rampCurrency: { ...currency, network: chainID } });
+      matches.set(key, {
+        ...token,
+        chainID,
+        // The app's list may not name one.
+        symbol: token.symbol ?? symbol,
+        rampCurrency: { ...currency, network: chainID },
+      });
     }
   }
   return [...matches.values()];
 }
 
 /** Under "chain:address", and native coins also under "chain:native:SYMBOL". The first of equal tokens stays. */
-function indexTokens(tokens: readonly ListedToken[]): Map<string, DescribedToken> {
-  const index = new Map<string, DescribedToken>();
-  const add = (key: string, token: DescribedToken) => {
+function indexTokens(tokens: readonly ListedToken[]): Map<string, ListedToken> {
+  const index = new Map<string, ListedToken>();
+  const add = (key: string, token: ListedToken) => {
     if (!index.has(key)) index.set(key, token);
   };
-  for (const listed of tokens) {
-    const token: DescribedToken = {
-      ...listed,
-      symbol: readText(listed.symbol),
-      name: readText(listed.name),
-      decimals: readNumber(listed.decimals),
-      logoURI: readText(listed.logoURI),
-      is_native: listed.is_native === true,
-    };
+  for (const token of tokens) {
     const address = normalizeRampAssetAddress(token.address, token.chainID);
     if (address) add(`${token.chainID}:${address}`, token);
     if (token.is_native || !address) add(`${token.chainID}:native:${token.symbol?.toUpperCase()}`, token);
@@ -144,22 +135,13 @@ function indexTokens(tokens: readonly ListedToken[]): Map<string, DescribedToken
 }
 
 /** A provider may sell a chain's own coin that the list of tokens lacks. */
-const buildNativeToken = (
-  currency: RampCryptoCurrency,
-  chainID: AppChain,
-  symbol: string,
-): DescribedToken => ({
+const buildNativeToken = (currency: RampCryptoCurrency, chainID: AppChain, symbol: string): ListedToken => ({
   address: currency.address ?? '',
   decimals: currency.decimals ?? NATIVE_TOKEN_META[chainID].decimals,
-  balance: '0',
-  uiAmount: 0,
   chainID,
   name: currency.name?.trim() || symbol,
   symbol,
-  logoURI: currency.iconUrl ?? '',
-  holders: 0,
-  categories: [],
-  valueUsd: 0,
+  logoURI: currency.iconUrl,
   is_native: true,
   verified: true,
 });

@@ -11,6 +11,15 @@ import type {
   RampToken,
 } from './rampTypes';
 
+/** What is wrong or lacks something because an answer was lost. Whoever opens the catalogue next asks again. */
+interface RampGaps {
+  /** Only the device has said where the person is. */
+  region: boolean;
+  currencies: boolean;
+  paymentMethods: boolean;
+  fiatCurrencies: boolean;
+}
+
 /** What the app knows of the providers' offers. */
 export interface RampCatalog {
   config: RampConfig | null;
@@ -27,6 +36,7 @@ export interface RampCatalog {
   paymentMethodsContextKey: string | null;
   fiatCurrencies: RampFiatCurrency[];
   region: RampRegionParams | null;
+  gaps: RampGaps;
   coinbaseAvailability: CoinbaseRampAvailability | null;
   /** Every region seen so far, so that going back to one shows its offer at once. */
   coinbaseAvailabilityByRegion: Record<string, CoinbaseRampAvailability>;
@@ -46,6 +56,7 @@ export const NO_METHODS = {
   paymentMethodsRegionKey: null,
   paymentMethodsContextKey: null,
 };
+const NO_GAPS: RampGaps = { region: false, currencies: false, paymentMethods: false, fiatCurrencies: false };
 export const NOTHING = {
   ...NO_CURRENCIES,
   ...NO_METHODS,
@@ -53,6 +64,7 @@ export const NOTHING = {
   providers: [],
   fiatCurrencies: [],
   region: null,
+  gaps: NO_GAPS,
   coinbaseAvailability: null,
 };
 const IDLE = {
@@ -84,6 +96,16 @@ export function withCoinbase(catalog: RampCatalog): Partial<RampCatalog> {
     coinbaseAvailability,
     coinbaseAvailabilityByRegion: { ...coinbaseAvailabilityByRegion, [regionKey]: coinbaseAvailability },
   };
+}
+
+/** Only the device could tell. */
+export const isGuessedRegion = ({ source }: RampRegionParams): boolean => source === 'device_locale';
+
+/** The region, after it was asked for again. No guess takes the place of what is known, and a state that is known stays. */
+export function renewRegion(known: RampRegionParams | null, found: RampRegionParams): RampRegionParams {
+  if (!known) return found;
+  const isSameCountry = known.countryCode === found.countryCode;
+  return isGuessedRegion(found) || (isSameCountry && known.stateCode) ? known : found;
 }
 
 /** A region that the caller names. Where people were asked for their state, they are, until there is one. */

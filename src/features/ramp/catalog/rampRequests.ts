@@ -1,5 +1,6 @@
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { getDeviceLocale } from '@/platform/locale';
+import { askAgainOnce } from './askAgainOnce';
 import { normalizeRampNetwork } from './rampAssets';
 import type {
   RampDirection,
@@ -24,7 +25,7 @@ export const getDeviceRampCountryCode = (): string | undefined => toCode(getDevi
 export async function resolveRampRegionParams(
   sdk: Pick<NuvraSDK, 'ramp'> | null | undefined,
 ): Promise<RampRegionParams> {
-  const region = await sdk?.ramp.getRegion().catch(() => undefined);
+  const region = sdk && (await askAgainOnce(() => sdk.ramp.getRegion()).catch(() => undefined));
   if (region?.countryCode || region?.stateCode) {
     return { ...region, countryCode: toCode(region.countryCode), stateCode: toCode(region.stateCode) };
   }

@@ -131,11 +131,16 @@ test('what was loading for one person is nothing to the next', async () => {
 test('one provider that fails costs its own offers; when all fail, the load has failed', async () => {
   const { sandbox, sdk, load } = await openCatalog();
   const failure = { kind: 'error', path: '/api/ramp/payment-methods', status: 500 } as const;
+  const providers = () => new Set(ramp().paymentMethods.map(({ provider }) => provider)).size;
+  // A refusal stays the same however often one asks.
+  sandbox.faults.add({ ...failure, status: 403 });
+  await ramp().initialize(load);
+  expect(ramp()).toMatchObject({ initError: null, gaps: { paymentMethods: true, currencies: false } });
+  expect(providers()).toBe(4);
   sandbox.faults.add(failure);
   await ramp().initialize(load);
-  expect(ramp().initError).toBeNull();
-  const providers = new Set(ramp().paymentMethods.map(({ provider }) => provider));
-  expect(providers.size).toBe(4);
+  expect(ramp().gaps.paymentMethods).toBe(false);
+  expect(providers()).toBe(5);
 
   sandbox.faults.add({ ...failure, times: Number.POSITIVE_INFINITY });
   await ramp().loadPaymentMethods({ sdk, countryCode: 'US' });
@@ -148,7 +153,14 @@ test('one provider that fails costs its own offers; when all fail, the load has 
   expect(ramp().tokens.length).toBeGreaterThan(0);
   sandbox.faults.clear();
   await ramp().loadPaymentMethods({ sdk, countryCode: 'US' });
-  expect(ramp()).toMatchObject({ initError: null, paymentMethodsRegionKey: 'US:all' });
+  const loaded = { initError: null, paymentMethodsRegionKey: 'US:all' };
+  expect(ramp()).toMatchObject(loaded);
+
+  // What was loaded still holds when it can't be loaded again.
+  sandbox.faults.add({ kind: 'unreachable', path: '/api/ramp', times: Number.POSITIVE_INFINITY });
+  await ramp().initialize(load);
+  expect(ramp()).toMatchObject({ ...loaded, isInitializing: false, region: { countryCode: 'US' } });
+  expect(ramp().tokens.length).toBeGreaterThan(0);
 });
 
 test('a configuration without a list is that of its one provider', () => {

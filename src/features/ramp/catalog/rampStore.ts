@@ -2,6 +2,7 @@ import type { ListedToken } from '@/core/sdk/listedTokens';
 import { noteOwner } from '@/core/session/owner';
 import { createPersonStore } from '@/core/stores/createStore';
 import { t } from '@/ui/language';
+import { askAgainOnce } from './askAgainOnce';
 import { createEmptyCoinbaseRampAvailability } from './coinbaseAvailability';
 import {
   askProviders,
@@ -14,10 +15,12 @@ import { matchRampTokens } from './rampAssets';
 import {
   askedRegion,
   EMPTY,
+  isGuessedRegion,
   NO_CURRENCIES,
   NO_METHODS,
   NOTHING,
   type RampCatalog,
+  renewRegion,
   withCoinbase,
 } from './rampCatalog';
 import { mergeRampFiatCurrencies } from './rampMethods';
@@ -52,7 +55,7 @@ export function getRampPaymentMethodsContextKey(context: PaymentMethodsContext):
 }
 
 interface RampStore extends RampCatalog {
-  /** Loads everything, unless that is happening already. */
+  /** Loads everything, unless that is happening already. What is there stays until something takes its place. */
   initialize(options: {
     sdk: MaybeSdk;
     listedTokens: readonly ListedToken[];
@@ -97,7 +100,9 @@ const loadMethods = (sdk: RampSdk, config: RampConfig, region: RampRegionParams,
 /** What can be bought with ordinary money, where the person is. In memory only, and gone with the person. */
 export const useRampStore = createPersonStore<RampStore>((set, get) => {
   const write = (changes: Partial<RampCatalog>) => set((catalog) => withCoinbase({ ...catalog, ...changes }));
-  const needConfig = async ({ ramp }: RampSdk) => get().config ?? (await ramp.getConfig());
+  const withGaps = (gaps: Partial<RampCatalog['gaps']>) => ({ ...get().gaps, ...gaps });
+  const needConfig = async ({ ramp }: RampSdk) =>
+    get().config ?? (await askAgainOnce(() => ramp.getConfig()));
 
   return {
     ...EMPTY,
@@ -131,37 +136,51 @@ export const useRampStore = createPersonStore<RampStore>((set, get) => {
         });
       };
       try {
-        const [config, region] = await Promise.all([sdk.ramp.getConfig(), resolveRampRegionParams(sdk)]);
-        const [currencies, paymentMethods, fiatCurrencies] = await Promise.all([
+        const [config, found] = await Promise.all([
+          askAgainOnce(() => sdk.ramp.getConfig()),
+          resolveRampRegionParams(sdk),
+        ]);
+        const known = get();
+        const region = renewRegion(known.region, found);
+        const [currencies, methods, fiatCurrencies] = await Promise.all([
           loadCurrencies(sdk, config, region, compactCryptoCatalog),
-          deferPaymentMethods ? [] : loadMethods(sdk, config, region, fiatCurrency),
-          askProviders(config, (provider) => sdk.ramp.getFiatCurrencies(provider)).catch(() => []),
+          deferPaymentMethods ? undefined : loadMethods(sdk, config, region, fiatCurrency),
+          askProviders(config, (provider) => sdk.ramp.getFiatCurrencies(provider)).catch(() => undefined),
         ]);
         const regionKey = getRampRegionCacheKey(region);
         finish((are) => ({
           config,
           providers: providerConfigsFromConfig(config),
-          fiatCurrencies: mergeRampFiatCurrencies([fiatCurrencies]),
+          ...(fiatCurrencies && { fiatCurrencies: mergeRampFiatCurrencies([fiatCurrencies.offers]) }),
           region: are.currencies && are.methods ? region : (get().region ?? region),
+          gaps: withGaps({
+            region: isGuessedRegion(found) && (known.region === null || known.gaps.region),
+            fiatCurrencies: !fiatCurrencies?.isComplete,
+            ...(are.currencies && { currencies: !currencies.isComplete }),
+            ...(methods && are.methods && { paymentMethods: !methods.isComplete }),
+          }),
           ...(are.currencies && {
-            tokens: matchRampTokens(currencies, listedTokens),
-            allRampCurrencies: currencies,
+            tokens: matchRampTokens(currencies.offers, listedTokens),
+            allRampCurrencies: currencies.offers,
             allRampCurrenciesRegionKey: regionKey,
           }),
-          ...(are.methods && {
-            paymentMethods,
-            paymentMethodsRegionKey: regionKey,
-            paymentMethodsContextKey: deferPaymentMethods
-              ? null
-              : getRampPaymentMethodsContextKey({ ...region, fiatCurrency }),
-          }),
+          // Methods that were left to a later load are no reason to drop those that are there.
+          ...((methods || get().paymentMethodsRegionKey !== regionKey) &&
+            are.methods && {
+              paymentMethods: methods?.offers ?? [],
+              paymentMethodsRegionKey: regionKey,
+              paymentMethodsContextKey: deferPaymentMethods
+                ? null
+                : getRampPaymentMethodsContextKey({ ...region, fiatCurrency }),
+            }),
         }));
       } catch {
         const initError = t('ramp.catalog.failed', 'Failed to load ramp data');
-        finish((are) => ({
-          initError,
-          ...(are.currencies && are.methods ? NOTHING : {}),
-        }));
+        finish((are) => {
+          // What an earlier load has brought still holds.
+          if (get().allRampCurrenciesRegionKey !== null) return {};
+          return { initError, ...(are.currencies && are.methods && get().config === null ? NOTHING : {}) };
+        });
       }
     },
 
@@ -180,16 +199,24 @@ export const useRampStore = createPersonStore<RampStore>((set, get) => {
         write({
           config,
           providers: providerConfigsFromConfig(config),
-          tokens: matchRampTokens(currencies, listedTokens),
-          allRampCurrencies: currencies,
+          tokens: matchRampTokens(currencies.offers, listedTokens),
+          allRampCurrencies: currencies.offers,
           allRampCurrenciesRegionKey: getRampRegionCacheKey(region),
           region: get().region ?? region,
+          gaps: withGaps({ currencies: !currencies.isComplete }),
           isLoadingTokens: false,
         });
       } catch {
         if (!isNewest()) return;
         const initError = t('ramp.catalog.tokensFailed', 'Failed to load supported ramp assets');
-        set({ ...NO_CURRENCIES, coinbaseAvailability: null, initError, isLoadingTokens: false });
+        const { region, allRampCurrenciesRegionKey } = get();
+        // Some providers' currencies are better than none.
+        const isStillOurs = region !== null && allRampCurrenciesRegionKey === getRampRegionCacheKey(region);
+        set({
+          ...(!isStillOurs && { ...NO_CURRENCIES, coinbaseAvailability: null }),
+          initError,
+          isLoadingTokens: false,
+        });
       }
     },
 
@@ -208,15 +235,16 @@ export const useRampStore = createPersonStore<RampStore>((set, get) => {
       try {
         const config = await needConfig(sdk);
         const region = asked ?? get().region ?? (await resolveRampRegionParams(sdk));
-        const paymentMethods = await loadMethods(sdk, config, region, fiatCurrency);
+        const methods = await loadMethods(sdk, config, region, fiatCurrency);
         if (!isNewest()) return;
         write({
           config,
           providers: providerConfigsFromConfig(config),
-          paymentMethods,
+          paymentMethods: methods.offers,
           paymentMethodsRegionKey: getRampRegionCacheKey(region),
           paymentMethodsContextKey: keyFor(region),
           region,
+          gaps: withGaps({ paymentMethods: !methods.isComplete }),
           isLoadingPaymentMethods: false,
         });
       } catch {

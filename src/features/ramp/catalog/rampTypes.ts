@@ -16,17 +16,9 @@ export type {
   RampWidgetSession,
 } from '@/core/sdk/funding/rampRecords';
 
-/** A token of the app with the fields that the ramp shows. */
-export interface DescribedToken extends ListedToken {
-  symbol?: string;
-  name?: string;
-  decimals?: number;
-  logoURI?: string;
-  is_native?: boolean;
-}
-
 /** A token that a provider sells, with the provider's own entry for it. */
-export interface RampToken extends DescribedToken {
+export interface RampToken extends ListedToken {
+  symbol: string;
   /** Its `network` is one of the ramp's network codes. */
   rampCurrency: RampCryptoCurrency;
 }

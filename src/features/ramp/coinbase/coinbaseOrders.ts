@@ -1,7 +1,5 @@
 import type { RampService } from '@/core/sdk/funding/RampService';
-import { noteOwner } from '@/core/session/owner';
 import { replaceOpenCheckout } from '../replaceOpenCheckout';
-import { mapRampStatus, type RampStatus } from '../status/transactionStatus';
 import type { CoinbaseHeadlessBuyPayload } from './coinbaseBuyPayload';
 
 /** An order at Coinbase that waits to be paid, or is paid by now. */
@@ -31,32 +29,19 @@ export async function placeOrder(
   };
 }
 
-/** Undefined while nobody can tell. */
-export async function lookUpOrder(ramp: RampService, orderId: string): Promise<RampStatus | undefined> {
-  try {
-    const { status: word } = await ramp.getCoinbaseHeadlessOrder(orderId);
-    const status = mapRampStatus(word);
-    // It also stands for words that the app does not know. They prove no payment.
-    return status === 'processing' && word?.toLowerCase() !== status ? undefined : status;
-  } catch {
-    return undefined;
-  }
-}
-
-/** An order that nobody pays must not block the next one. Was it paid after all, then it is followed. */
-export async function letGoOfOrder(
+/**
+ * Gives up an order that pays into a Cash deposit, so that it does not block the next one. False when it stays: there is
+ * nothing to give up, or the backend refuses, as it does for what has been paid.
+ */
+export async function abandonPayment(
   ramp: RampService,
-  { orderRequest, transactionDetails, onOrderCreated }: CoinbaseHeadlessBuyPayload,
-  { orderId, attemptId }: CoinbasePayment,
-): Promise<void> {
-  const owner = noteOwner();
+  { orderRequest }: CoinbaseHeadlessBuyPayload,
+  { attemptId }: CoinbasePayment,
+): Promise<boolean> {
   const { fundingIntentId } = orderRequest;
-  if (fundingIntentId && attemptId) {
-    const abandoned = ramp.abandonFundingIntentCheckout(fundingIntentId, attemptId);
-    if (await abandoned.then(() => true).catch(() => false)) return;
-  }
-  const status = await lookUpOrder(ramp, orderId);
-  if (owner.isCurrent() && (status === 'processing' || status === 'completed')) {
-    onOrderCreated?.(orderId, transactionDetails);
-  }
+  if (!fundingIntentId || !attemptId) return false;
+  return await ramp.abandonFundingIntentCheckout(fundingIntentId, attemptId).then(
+    () => true,
+    () => false,
+  );
 }

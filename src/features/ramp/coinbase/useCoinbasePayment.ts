@@ -2,9 +2,10 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { useTranslation } from '@/ui/language';
-import { isTerminalRampStatus } from '../status/transactionStatus';
+import type { PaymentFate } from '../payments/askForPayment';
+import { createPayment, type Payment } from '../payments/payment';
 import type { CoinbaseHeadlessBuyPayload } from './coinbaseBuyPayload';
-import { type CoinbasePayment, letGoOfOrder, lookUpOrder, placeOrder } from './coinbaseOrders';
+import { abandonPayment, type CoinbasePayment, placeOrder } from './coinbaseOrders';
 import type { Task } from './useTask';
 
 /** "returned": it was paid, and the money went back. */
@@ -37,23 +38,30 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
   /** Each showing of the button has a page of its own. One that has failed is not shown any more. */
   const [page, setPage] = useState({ key: 0, isUsable: true, isReady: false });
   const showPage = () => setPage(({ key }) => ({ key: key + 1, isUsable: true, isReady: false }));
+  /** Finds out what became of it, also when the sheet has gone. */
+  const attempt = useRef<Payment>(undefined);
   const isStarted = useRef(false);
   // What a page reports can come twice before anything is drawn again.
   const isCommitted = useRef(false);
   const isDelivered = useRef(false);
   const hasLeft = useRef(false);
 
+  const notStarted = t(
+    'ramp.coinbase.notStarted',
+    'Coinbase checkout could not be started. Please try again.',
+  );
   async function start(): Promise<void> {
     if (!ramp || isStarted.current) return;
     isStarted.current = true;
-    const failure = t(
-      'ramp.coinbase.notStarted',
-      'Coinbase checkout could not be started. Please try again.',
-    );
-    const isOpen = await task.run(failure, async () => {
+    const isOpen = await task.run(notStarted, async () => {
       try {
         const opened = await placeOrder(ramp, payload);
-        if (hasLeft.current) return void letGoOfOrder(ramp, payload, opened);
+        if (hasLeft.current) return void abandonPayment(ramp, payload, opened);
+        attempt.current = createPayment(ramp, {
+          details: transactionDetails,
+          coinbaseOrderId: opened.orderId,
+        });
+        attempt.current.open();
         setPayment(opened);
         showPage();
         on.onStarted();
@@ -74,6 +82,7 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
   const commit = (orderId: string) => {
     if (isCommitted.current) return;
     isCommitted.current = true;
+    attempt.current?.follow(orderId);
     setStage('committed');
     payload.onOrderCreated?.(orderId, transactionDetails);
   };
@@ -82,13 +91,33 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
     if (isDelivered.current) return;
     isDelivered.current = true;
     isCommitted.current = true;
+    const orderId = reportedId || payment?.orderId || partnerOrderId || '';
+    attempt.current?.follow(orderId);
     setStage('delivered');
-    payload.onOrderCompleted?.(reportedId || payment?.orderId || partnerOrderId || '', transactionDetails);
+    payload.onOrderCompleted?.(orderId, transactionDetails);
+  };
+
+  const take = (fate: PaymentFate | undefined) => {
+    if (fate?.kind !== 'ordered') return;
+    const orderId = payment?.orderId ?? '';
+    if (fate.order.status?.toLowerCase() === 'completed') deliver(orderId);
+    else commit(orderId);
   };
 
   const close = () => {
     payload.onClose?.();
     onClose();
+  };
+  /** An order that nobody pays must not block the next one. Was it paid after all, then it is followed. */
+  const letGo = async () => {
+    if (!ramp || !payment || isCommitted.current) return;
+    if (await abandonPayment(ramp, payload, payment)) attempt.current?.forget();
+    else take(await attempt.current?.findOut());
+  };
+  const leave = () => {
+    hasLeft.current = true;
+    void letGo();
+    close();
   };
   const closeByItself = useEffectEvent(close);
   useEffect(() => {
@@ -110,11 +139,9 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
     async fail(message: string): Promise<void> {
       setPage((shown) => ({ ...shown, isUsable: false }));
       await task.run(message, async () => {
-        const orderId = payment?.orderId ?? '';
-        const status = ramp && (await lookUpOrder(ramp, orderId));
-        if (status === 'completed') return deliver(orderId);
-        if (status === 'processing') return commit(orderId);
-        const hasEnded = status !== undefined && isTerminalRampStatus(status);
+        const fate = await (isCommitted.current ? attempt.current?.ask() : attempt.current?.findOut());
+        take(fate);
+        const hasEnded = fate?.kind === 'ended';
         if (hasEnded && isCommitted.current) setStage('returned');
         else if (hasEnded) forget();
         // A payment that was made, and of which no end is known, is still on its way.
@@ -126,20 +153,24 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
     retry() {
       if (isCommitted.current) return;
       if (!payment) return void start();
-      task.setError(undefined);
-      showPage();
+      void task.run(notStarted, async () => {
+        attempt.current?.open();
+        showPage();
+      });
     },
 
     async cancel(): Promise<void> {
       if (isCommitted.current) return;
+      const hasAttempt = fundingIntentId !== undefined && payment?.attemptId !== undefined;
+      if (payload.skipReview && !hasAttempt) return leave();
       const failure = t(
         'ramp.coinbase.notCancelled',
         'Coinbase checkout could not be cancelled safely. Please try again.',
       );
       const isCancelled = await task.run(failure, async () => {
-        if (ramp && fundingIntentId && payment?.attemptId) {
-          await ramp.abandonFundingIntentCheckout(fundingIntentId, payment.attemptId);
-        }
+        if (!ramp || !fundingIntentId || !payment?.attemptId) return take(await attempt.current?.findOut());
+        await ramp.abandonFundingIntentCheckout(fundingIntentId, payment.attemptId);
+        attempt.current?.forget();
       });
       if (!isCancelled || isCommitted.current) return;
       forget();
@@ -148,10 +179,6 @@ export function useCoinbasePayment({ payload, ramp, task, onClose, ...on }: Paym
     },
 
     /** The person closes the sheet, at any time. */
-    leave() {
-      hasLeft.current = true;
-      if (ramp && payment && !isCommitted.current) void letGoOfOrder(ramp, payload, payment);
-      close();
-    },
+    leave,
   };
 }

@@ -1,6 +1,7 @@
 import { isRecord, readText, type UnknownRecord } from '@/core/records';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import type { RampQuote } from '@/core/sdk/funding/rampRecords';
+import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 import type { RampQuoteRequest } from '../catalog/rampTypes';
 import { type CoinbaseHeadlessQuoteRequest, mapCoinbaseHeadlessQuoteToRampQuote } from './coinbaseQuote';
@@ -28,16 +29,16 @@ export interface UsableRampQuote {
 }
 
 /** Not a number when the provider states an expiry that cannot be read. */
-export const resolveRampQuoteExpiry = (expiresAt: string | null | undefined, now = Date.now()): number =>
+export const resolveRampQuoteExpiry = (expiresAt: string | null | undefined, now = serverNow()): number =>
   expiresAt?.trim() ? Date.parse(expiresAt) : now + LOCAL_RAMP_QUOTE_TTL_MS;
 
-export const hasUsableRampQuoteLifetime = (expiresAtMs: number, now = Date.now()): boolean =>
+export const hasUsableRampQuoteLifetime = (expiresAtMs: number, now = serverNow()): boolean =>
   Number.isFinite(expiresAtMs) && expiresAtMs - now >= MIN_USABLE_RAMP_QUOTE_MS;
 
 /** A quote that lives long enough to be read. One that is about to end is asked for once more. */
 export async function requestUsableRampQuote(
   fetchQuote: () => Promise<RampQuote>,
-  clock = Date.now,
+  clock = serverNow,
 ): Promise<UsableRampQuote> {
   for (let fetches = 0; fetches < MOST_FETCHES; fetches += 1) {
     const quote = await fetchQuote();

@@ -19,6 +19,7 @@ import { PayWith } from './amount/PayWith';
 import { ResidenceCard } from './amount/ResidenceCard';
 import { typeAmount } from './amount/typing';
 import { useRampMoney } from './amount/useRampMoney';
+import { PaymentHold } from './PaymentHold';
 import { CurrencyPicker } from './pickers/CurrencyPicker';
 import { BuyFlowHeader } from './stage/BuyFlowHeader';
 import { BuyFlowStageBody } from './stage/BuyFlowStageBody';
@@ -69,6 +70,7 @@ export function BuyFlowAmountStep({
       {message}
     </Text>
   ) : null;
+  const hold = flow.paymentHold && <PaymentHold text={flow.paymentHold} />;
   const disclosure = coinbaseDisclosure && <CoinbaseDisclosureCard disclosure={coinbaseDisclosure} />;
   const action = (
     <Button
@@ -95,6 +97,7 @@ export function BuyFlowAmountStep({
           <>
             <PayWith {...flow} isCard />
             {paymentMessage}
+            {hold}
             <View style={styles.room} />
             {keypad}
             {disclosure}
@@ -114,6 +117,7 @@ export function BuyFlowAmountStep({
               </View>
             </View>
             {paymentMessage}
+            {hold}
             {disclosure}
             {isSheet && action}
           </>

@@ -71,7 +71,7 @@ export function BuyScreen({
         {content}
       </EaseView>
       {!isSheet && (
-        <StepBack isWanted={!isPickerOpen} onBack={review ? flow.closeReview : verification?.onClose} />
+        <StepBack isWanted={!isPickerOpen} onBack={review ? flow.closeReview : verification?.onBack} />
       )}
       <InlinePickers
         state={flow.nativeRegionStateSelectorProps}
@@ -105,7 +105,7 @@ function Verification({
             ? t('ramp.coinbase.phoneTitle', 'Confirm your phone')
             : t('ramp.coinbase.codeTitle', 'Enter the code')
         }
-        onBack={verification.onClose}
+        onBack={verification.onBack}
       />
       <CoinbaseVerificationPanel verification={verification} />
     </BuyFlowStageBody>
@@ -139,6 +139,7 @@ function Review({
       isRefreshing={flow.isReviewing}
       onConfirm={flow.handleBuy}
       errorMessage={flow.reviewErrorMessage}
+      paymentHold={flow.paymentHold}
     />
   );
 }

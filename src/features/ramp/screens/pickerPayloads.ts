@@ -47,6 +47,8 @@ export interface PaymentMethodPayload {
   methods?: readonly RampPaymentMethodOption[];
   selectedMethodId?: string;
   emptyStateMessage?: string;
+  /** Given when the list could not be loaded, as the message says then. */
+  onRetry?: () => void;
   onSelectMethod?: (option: RampPaymentMethodOption) => void;
   /** Runs when the sheet is closed by its button. */
   onClose?: () => void;

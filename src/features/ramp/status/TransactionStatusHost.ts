@@ -1,10 +1,11 @@
 import { useEffect } from 'react';
 import { getRampLifecycleEvents, track } from '@/core/analytics';
-import type { RampOrder } from '@/core/sdk/funding/rampRecords';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { t } from '@/ui/language';
 import type { RampSdk } from '../catalog/providerCatalog';
+import { forgetEndedOrder, useResumedPayments } from '../payments/resumePayments';
+import { askForOrder } from './askForOrder';
 import {
   getInitialRampPollDelay,
   getRampPollDelay,
@@ -27,6 +28,7 @@ export function TransactionStatusHost(): null {
     // Another round follows another order, or the same one from the beginning.
     return sdk && isAppActive && isRunning && followRound > 0 ? followOrder(sdk) : undefined;
   }, [sdk, isAppActive, isRunning, followRound]);
+  useResumedPayments(sdk?.ramp);
   useRefreshOnArrival();
   return null;
 }
@@ -42,7 +44,7 @@ function followOrder(sdk: RampSdk): () => void {
   async function poll() {
     const order = readActive();
     if (!order) return;
-    const answer = await askForOrder(sdk, order).catch(() => undefined);
+    const answer = await askForOrder(sdk.ramp, order).catch(() => undefined);
     // Another order may be shown by now, or none, since nobody is signed in.
     if (isStopped || readActive()?.id !== order.id) return;
     const { updateTransaction } = useTransactionStatus.getState();
@@ -52,7 +54,7 @@ function followOrder(sdk: RampSdk): () => void {
       const failureReason = answer.failureReason ?? order.failureReason;
       trackProgress({ ...order, failureReason }, status, answer.status);
       updateTransaction(order.id, { status, failureReason, pollingError: undefined });
-      if (isTerminalRampStatus(status)) return;
+      if (isTerminalRampStatus(status)) return forgetEndedOrder(order.id);
     } else {
       failures += 1;
       if (failures > 1) {
@@ -67,16 +69,6 @@ function followOrder(sdk: RampSdk): () => void {
     isStopped = true;
     clearTimeout(timer);
   };
-}
-
-/** Providers do not always know an order by the app's own id. */
-async function askForOrder({ ramp }: RampSdk, order: RampTransaction): Promise<RampOrder> {
-  const { id, externalTransactionId, provider } = order;
-  if (externalTransactionId) {
-    const known = await ramp.getOrderByPartnerId(externalTransactionId, provider).catch(() => undefined);
-    if (known) return known;
-  }
-  return await ramp.getOrderStatus(id, undefined, provider);
 }
 
 function trackProgress(

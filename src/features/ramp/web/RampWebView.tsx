@@ -11,6 +11,7 @@ import { useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
+import { describePaymentSearch } from '../payments/usePaymentHold';
 import { CheckoutProgress } from './CheckoutProgress';
 import { createRampCheckout, OPENED } from './rampCheckout';
 import type { RampWebViewPayload } from './rampWebViewPayload';
@@ -18,12 +19,29 @@ import type { RampWebViewPayload } from './rampWebViewPayload';
 /** A provider's own checkout page. */
 export function RampWebViewSheet() {
   const payload = useSheetPayload(SHEET_IDS.RAMP_WEBVIEW);
+  if (!payload) return null;
+  const { widgetUrl } = payload;
+  if (widgetUrl === undefined) return <ComingPage {...payload} />;
   // Opened once more for another checkout, it starts anew.
-  return payload && <RampWebView key={payload.widgetUrl} {...payload} />;
+  return <RampWebView key={widgetUrl} {...payload} widgetUrl={widgetUrl} />;
 }
 
-export function RampWebView(payload: RampWebViewPayload) {
-  const { widgetUrl, providerName, onClose, onRetryCheckout } = payload;
+/** The page is being prepared. */
+function ComingPage({ providerName, onClose }: RampWebViewPayload) {
+  const { t } = useTranslation();
+  const provider = providerName ?? t('ramp.checkout.title', 'Checkout');
+  return (
+    <View style={styles.sheet} testID="ramp.checkout">
+      <SheetHeader title={provider} onClose={onClose} testID="ramp.checkout.header" />
+      <View style={styles.page}>
+        <CheckoutProgress text={t('ramp.checkout.opening', 'Opening {{provider}}…', { provider })} />
+      </View>
+    </View>
+  );
+}
+
+export function RampWebView(payload: RampWebViewPayload & { widgetUrl: string }) {
+  const { widgetUrl, providerName, onClose, onRetry, onRetryCheckout } = payload;
   const { t } = useTranslation();
   const bottom = useBottomSafeArea();
   const [state, setState] = useState(OPENED);
@@ -33,12 +51,16 @@ export function RampWebView(payload: RampWebViewPayload) {
   useEffect(() => checkout.stop, [checkout]);
   // A page that failed may not be able to load itself again: each try has a new view.
   const [tries, setTries] = useState(0);
-  const retry = () => {
+  const retry = async () => {
+    setState({ ...state, isChecking: true });
+    if (onRetry && !(await onRetry().catch(() => false))) {
+      return setState((before) => ({ ...before, isChecking: false, isCommitted: true }));
+    }
     setState(OPENED);
     setTries(tries + 1);
   };
 
-  const { isLoading, isMissing, error, isSubmittingDeposit, isCommitted } = state;
+  const { isLoading, isMissing, error, isSubmittingDeposit, isChecking, isCommitted } = state;
   const isSafe = isHttpsUrl(widgetUrl);
   const hasFailed = error !== undefined || isMissing || !isSafe;
   const provider = providerName ?? t('ramp.checkout.title', 'Checkout');
@@ -62,7 +84,9 @@ export function RampWebView(payload: RampWebViewPayload) {
             testID="ramp.checkout.page"
           />
         )}
-        {hasFailed ? (
+        {isChecking ? (
+          <CheckoutProgress text={describePaymentSearch()} />
+        ) : hasFailed ? (
           <View style={styles.cover}>
             <EmptyState
               variant="error"
@@ -73,7 +97,7 @@ export function RampWebView(payload: RampWebViewPayload) {
               primaryAction={
                 isCommitted || !isSafe
                   ? undefined
-                  : { label: t('ramp.checkout.retry', 'Try again'), onPress: retry }
+                  : { label: t('ramp.checkout.retry', 'Try again'), onPress: () => void retry() }
               }
               secondaryAction={{ label: t('common.close', 'Close'), onPress: onClose }}
               testID="ramp.checkout.failure"

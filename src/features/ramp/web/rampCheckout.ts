@@ -18,6 +18,8 @@ export interface RampCheckoutState {
   /** What went wrong, in the words of the page or of the caller. */
   error?: string;
   isSubmittingDeposit: boolean;
+  /** Somebody is asking whether the page that failed has been paid. */
+  isChecking: boolean;
   /** Money may be on its way: the page must not be started again. */
   isCommitted: boolean;
 }
@@ -26,6 +28,7 @@ export const OPENED: RampCheckoutState = {
   isLoading: true,
   isMissing: false,
   isSubmittingDeposit: false,
+  isChecking: false,
   isCommitted: false,
 };
 
@@ -53,6 +56,7 @@ export function createRampCheckout(
 ) {
   const { partnerOrderId, trustedRedirectUrl, trustedWidgetOrigin, onSellDepositRequested } = payload;
   const deposits = new Set<string>();
+  let isLoadReported = false;
   let isOrderReported = false;
   let isCompletionReported = false;
   let isReturnReported = false;
@@ -158,6 +162,8 @@ export function createRampCheckout(
   const endLoad = () => {
     stopWatchdog();
     show({ isLoading: false, isMissing: false });
+    if (!isLoadReported) payload.onLoaded?.();
+    isLoadReported = true;
   };
 
   return {

@@ -20,7 +20,8 @@ export interface SellDepositPayload {
 
 /** A provider's own checkout page. What it reports is the page's word only: the order itself is looked up. */
 export interface RampWebViewPayload {
-  widgetUrl: string;
+  /** Missing while the page is still being prepared. */
+  widgetUrl?: string;
   /** "MoonPay". */
   providerName?: string;
   /** The app's own order id; stands in when the page names none. */
@@ -29,6 +30,8 @@ export interface RampWebViewPayload {
   trustedRedirectUrl?: string;
   /** The page may not leave this origin. */
   trustedWidgetOrigin?: string;
+  /** The page is there, and may be paid on. Called once. */
+  onLoaded?: () => void;
   /** The provider has the order. Called once. */
   onOrderCreated?: (orderId: string) => void;
   onOrderCompleted?: (orderId: string) => void;
@@ -37,6 +40,8 @@ export interface RampWebViewPayload {
   /** The person or the page has ended the checkout. The caller closes the sheet. */
   onClose: () => void;
   onError?: (message: string) => void;
+  /** Asked before a page that has failed is started again: false when it may have been paid. */
+  onRetry?: () => Promise<boolean>;
   /** Starts the checkout again; offered when the page gets stuck. */
   onRetryCheckout?: () => void;
   /** Makes this a sale: called once for each deposit that the provider asks for. */

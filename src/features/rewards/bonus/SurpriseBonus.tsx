@@ -2,6 +2,7 @@ import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Card } from '@/ui/display/Card';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { SurpriseBonusHeader } from './SurpriseBonusHeader';
@@ -23,12 +24,19 @@ export function SurpriseBonus() {
       />
       {bonus.isInitialLoading || bonus.isSpinStateLoading ? (
         <View style={styles.loading} testID="surprise-bonus.loading">
-          <ActivityIndicator color={colors.primary} />
-          <Text variant="caption" color="secondary" align="center">
-            {bonus.hasFailedToLoad
-              ? t('you.surpriseBonus.loadFailed', 'Your bonus didn’t load. We keep trying.')
-              : t('you.surpriseBonus.loading', 'Loading your bonus…')}
-          </Text>
+          {bonus.hasFailedToLoad ? (
+            <RetryNotice
+              message={t('you.surpriseBonus.loadFailed', 'Your bonus didn’t load. We keep trying.')}
+              onRetry={bonus.loadAgain}
+            />
+          ) : (
+            <>
+              <ActivityIndicator color={colors.primary} />
+              <Text variant="caption" color="secondary" align="center">
+                {t('you.surpriseBonus.loading', 'Loading your bonus…')}
+              </Text>
+            </>
+          )}
         </View>
       ) : (
         <View style={styles.content}>

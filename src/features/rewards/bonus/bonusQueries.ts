@@ -1,6 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { moneyMutation } from '@/core/query';
+import { retryOnce } from '@/core/query/queryClient';
 import type { UserService } from '@/core/sdk/account/UserService';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useSession } from '@/core/session/hooks';
@@ -37,7 +38,7 @@ export function useSurpriseBonuses() {
     ...question,
     enabled: sdk !== null && isSignedIn,
     staleTime: 30_000,
-    retry: 1,
+    retry: retryOnce,
     // Without them the screen has nothing to say.
     refetchInterval: ({ state }) => (state.data === undefined ? RETRY_MS : false),
   });
@@ -57,6 +58,6 @@ export function useSurpriseBonuses() {
     query,
     claim,
     /** Asks the backend now, whatever is known already. */
-    readNow: () => queryClient.fetchQuery({ ...question, staleTime: 0, retry: 1 }),
+    readNow: () => queryClient.fetchQuery({ ...question, staleTime: 0, retry: retryOnce }),
   };
 }

@@ -1,14 +1,14 @@
 import * as v from 'valibot';
-import { DateText, validItems } from '@/core/schemas';
+import { DateText, knownItems, maybe } from '@/core/schemas';
 import { formatNumber } from '@/platform/formats';
 
 /** A moment in milliseconds, where the backend names one. */
-const Moment = v.fallback(v.nullish(v.pipe(DateText, v.transform(Date.parse))), undefined);
+const Moment = maybe(v.pipe(DateText, v.transform(Date.parse)));
 
 const Bonus = v.looseObject({
   id: v.union([v.string(), v.number()]),
   /** US dollars. */
-  amount: v.union([v.number(), v.string()]),
+  amount: v.union([v.number(), v.pipe(v.string(), v.regex(/^\d+(\.\d+)?$/))]),
   status: v.string(),
   createdAt: Moment,
   expiresAt: Moment,
@@ -18,7 +18,7 @@ const Bonus = v.looseObject({
 export type SurpriseBonusRecord = v.InferOutput<typeof Bonus>;
 
 export const SurpriseBonuses = v.pipe(
-  v.looseObject({ bonuses: validItems(Bonus) }),
+  v.looseObject({ bonuses: knownItems(Bonus) }),
   v.transform(({ bonuses }) => bonuses),
 );
 

@@ -3,6 +3,7 @@ import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { messageOf } from '@/core/errorMessage';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
+import { serverNow, useServerTime } from '@/core/serverClock';
 import { useSession } from '@/core/session/hooks';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
 import { showErrorToast, showInfoToast, showSuccessToast } from '@/core/toasts';
@@ -23,7 +24,7 @@ export function useSurpriseBonus() {
   const { query, claim, readNow } = useSurpriseBonuses();
   const { spin, isLoading: isSpinStateLoading, keepSpin } = useLastSpin();
   const [isSpinning, setIsSpinning] = useState(false);
-  const now = useSecondsClock();
+  const now = useServerTime(useIsAppActive());
   const nextSpin = useRef<Spin>(undefined);
   const hasFailedToLoad = query.data === undefined && query.errorUpdateCount > 0;
   useLoadingFailure(hasFailedToLoad);
@@ -49,7 +50,7 @@ export function useSurpriseBonus() {
         }
         throw error;
       });
-    nextSpin.current = newSpin(held, Date.now());
+    nextSpin.current = newSpin(held, serverNow());
     return nextSpin.current.outcome;
   }
 
@@ -57,7 +58,7 @@ export function useSurpriseBonus() {
     if (outcome === 'win') haptics.success();
     const spun = nextSpin.current;
     // A wheel that turned past midnight has used up the new day's spin, which is the one that shows its result.
-    if (spun) keepSpin({ ...spun, at: Math.max(spun.at, Date.now()) });
+    if (spun) keepSpin({ ...spun, at: Math.max(spun.at, serverNow()) });
     setIsSpinning(false);
   }
 
@@ -84,6 +85,7 @@ export function useSurpriseBonus() {
     shouldShowClaimedState: claimedBonus !== undefined,
     isInitialLoading: isRestoring || (isSignedIn && query.data === undefined),
     hasFailedToLoad,
+    loadAgain: () => void query.refetch(),
     isSpinStateLoading,
     wheelOutcome: standing.outcome,
     wheelDisabled: claim.isPending,
@@ -115,15 +117,4 @@ function useLoadingFailure(hasFailed: boolean): void {
     if (!hasFailed) return;
     showErrorToast(t('you.surpriseBonus.loadFailed', 'Your bonus didn’t load. We keep trying.'));
   }, [hasFailed]);
-}
-
-function useSecondsClock(): number {
-  const isActive = useIsAppActive();
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    if (!isActive) return;
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, [isActive]);
-  return now;
 }

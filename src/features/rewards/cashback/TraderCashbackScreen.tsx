@@ -6,6 +6,7 @@ import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { Button } from '@/ui/controls/Button';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
@@ -150,12 +151,10 @@ function WithoutOffer({ cashback }: { cashback: ReturnType<typeof useTraderCashb
   }
   if (isError) {
     return (
-      <EmptyState
-        animated={false}
-        icon="cloud-offline-outline"
+      <LoadFailure
         title={t('cashback.failed.title', 'Your cashback didn’t load')}
         subtitle={t('cashback.failed.line', 'Nothing is lost. Check your connection and try again.')}
-        primaryAction={{ label: t('cashback.failed.retry', 'Try again'), onPress: () => void refetch() }}
+        onRetry={() => void refetch()}
         testID="trader-cashback.failed"
       />
     );

@@ -1,24 +1,22 @@
 import * as v from 'valibot';
+import { AnyText, maybe } from '@/core/schemas';
+import { serverNow } from '@/core/serverClock';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
+
+const Name = maybe(v.string());
 
 const Offer = v.looseObject({
   /** "eligible", "processing", "claimed", "expired" or "ineligible"; one that is new here still has its place. */
   state: v.string(),
   amountUsd: v.number(),
-  title: v.fallback(v.string(), ''),
-  message: v.fallback(v.string(), ''),
+  title: AnyText,
+  message: AnyText,
   /** Where the treasury pays to. */
-  wallet: v.fallback(v.nullish(v.string()), undefined),
+  wallet: Name,
   /** The last moment for a claim. */
-  expiresAt: v.fallback(v.nullish(v.string()), undefined),
-  payout: v.nullish(
-    v.looseObject({
-      status: v.fallback(v.nullish(v.string()), undefined),
-      completedAt: v.fallback(v.nullish(v.string()), undefined),
-      txHash: v.fallback(v.nullish(v.string()), undefined),
-    }),
-  ),
+  expiresAt: Name,
+  payout: maybe(v.looseObject({ status: Name, completedAt: Name, txHash: Name })),
 });
 /** USDC that the treasury offers to one trader. */
 export type TraderCashbackOffer = v.InferOutput<typeof Offer>;
@@ -40,7 +38,7 @@ export function shortenCashbackWallet(address: string | null | undefined): strin
 /** A delivered cashback is shown for another week. */
 export function shouldShowCashbackEntry(
   offer: TraderCashbackOffer | null | undefined,
-  now = Date.now(),
+  now = serverNow(),
 ): boolean {
   if (!offer || offer.state === 'ineligible' || offer.state === 'expired') return false;
   if (offer.state !== 'claimed') return true;

@@ -1,6 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { moneyMutation } from '@/core/query';
+import { retryOnce } from '@/core/query/queryClient';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { RewardsService } from '@/core/sdk/rewards/RewardsService';
 import { useSession } from '@/core/session/hooks';
@@ -47,7 +48,7 @@ export function useTraderCashback() {
     queryFn: async () => readCashback(ensureRewards()),
     enabled: canLoad,
     staleTime: 30_000,
-    retry: 1,
+    retry: retryOnce,
     refetchInterval: ({ state }) => (state.data?.offer?.state === 'processing' ? POLL_MS : false),
   });
 

@@ -11,7 +11,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { getSeasonTierLabel } from '../hub/seasonFormat';
-import type { SeasonStanding } from '../season/seasonXp';
+import { type SeasonStanding, selectTierProgress } from '../season/seasonXp';
 import type { DailyCheckInModalPayload, NextMission } from './checkInModalStore';
 import { openMission } from './openMission';
 import { useGamificationPreferencesStore } from './silentCheckInStore';
@@ -66,7 +66,7 @@ export function DailyCheckInModalContent({
             </Text>
           </View>
         </View>
-        <SeasonProgress season={season} />
+        {season && <SeasonProgress season={season} />}
         {nextMission && (
           <Mission
             mission={nextMission}
@@ -84,7 +84,8 @@ export function DailyCheckInModalContent({
 
 function SeasonProgress({ season }: { season: SeasonStanding }) {
   const { t } = useTranslation();
-  const { tier, nextTier, xpToNextTier, progressToNextTier } = season;
+  const { tier, nextTier, xpToNextTier } = season;
+  const progress = selectTierProgress(season);
   return (
     <Surface padding="standard" style={styles.group}>
       <View style={styles.between}>
@@ -97,11 +98,13 @@ function SeasonProgress({ season }: { season: SeasonStanding }) {
           </Text>
         )}
       </View>
-      <ProgressBar
-        progress={nextTier ? progressToNextTier : 1}
-        accessibilityLabel={t('dailyCheckIn.progress', 'Progress to the next tier')}
-      />
-      {nextTier && (
+      {progress !== undefined && (
+        <ProgressBar
+          progress={progress}
+          accessibilityLabel={t('dailyCheckIn.progress', 'Progress to the next tier')}
+        />
+      )}
+      {nextTier && xpToNextTier !== undefined && (
         <Text variant="caption" color="secondary" style={styles.figure}>
           {t('dailyCheckIn.toNextTier', '{{xp}} XP to the next tier', { xp: Math.ceil(xpToNextTier) })}
         </Text>

@@ -1,27 +1,34 @@
+import * as v from 'valibot';
+import { AnyText, Flag, maybe, plainObject } from '@/core/schemas';
 import { createPersonStore } from '@/core/stores/createStore';
-import type { SeasonStanding } from '../season/seasonXp';
+import { SeasonStanding } from '../season/seasonXp';
+
+const Figure = maybe(v.number());
+const Name = maybe(v.string());
+
+const NextMission = plainObject({
+  title: Name,
+  description: Name,
+  xp: Figure,
+  /** A path of the app, or an address outside it. */
+  deepLink: Name,
+});
+export type NextMission = v.InferOutput<typeof NextMission>;
 
 /** What a daily check-in has brought, as the backend tells it. */
-export interface DailyCheckInModalPayload {
+export const DailyCheckInModalPayload = plainObject({
   /** Worth telling even when nothing was awarded. */
-  shouldShow: boolean;
-  title: string;
+  shouldShow: Flag,
+  title: AnyText,
   /** XP earned today. */
-  xpAwarded?: number;
+  xpAwarded: Figure,
   /** Days in a row. */
-  streak?: { current: number; previous: number; increased: boolean };
+  streak: maybe(plainObject({ current: Figure, previous: Figure, increased: Flag })),
   /** The standing after it. */
-  season: SeasonStanding;
-  nextMission?: NextMission;
-}
-
-export interface NextMission {
-  title?: string;
-  description?: string;
-  xp?: number;
-  /** A path of the app, or an address outside it. */
-  deepLink?: string;
-}
+  season: maybe(SeasonStanding),
+  nextMission: maybe(NextMission),
+});
+export type DailyCheckInModalPayload = v.InferOutput<typeof DailyCheckInModalPayload>;
 
 interface DailyCheckInModalStore {
   isVisible: boolean;

@@ -1,24 +1,31 @@
+import * as v from 'valibot';
 import { queryClient } from '@/core/query';
-import { isRecord } from '@/core/records';
+import { Flag } from '@/core/schemas';
+import { serverNow } from '@/core/serverClock';
 import { gamificationKeys } from '../gamificationQueries';
 import type { SeasonXpBalance } from '../season/seasonXp';
 import { requestSeasonXp, type SeasonXpSdk } from '../season/seasonXpRequest';
 import { toWhole } from '../season/toWhole';
-import type { DailyCheckInModalPayload } from './checkInModalStore';
+import { DailyCheckInModalPayload } from './checkInModalStore';
 import { getUtcDay } from './utcDay';
 
-export interface DailyCheckInResult {
+const DailyCheckInResult = v.object({
   /** False when the day had been claimed before. */
-  awarded: boolean;
-  modal: DailyCheckInModalPayload;
-}
+  awarded: Flag,
+  modal: DailyCheckInModalPayload,
+});
+export type DailyCheckInResult = v.InferOutput<typeof DailyCheckInResult>;
+
+const CheckInAnswer = v.object({ success: v.literal(true), data: DailyCheckInResult });
 
 /** Claims the day's XP and carries the streak on. */
 export async function postSeasonDailyCheckIn(sdk: SeasonXpSdk): Promise<DailyCheckInResult> {
-  const answer = await requestSeasonXp(sdk, '/xp/check-in', 'Failed to check in', {});
-  const data = isRecord(answer) && answer.success && isRecord(answer.data) ? answer.data : {};
-  if (!isRecord(data.modal)) throw new Error('Invalid check-in response');
-  return data as unknown as DailyCheckInResult;
+  const answer = v.safeParse(
+    CheckInAnswer,
+    await requestSeasonXp(sdk, '/xp/check-in', 'Failed to check in', {}),
+  );
+  if (!answer.success) throw new Error('Invalid check-in response');
+  return answer.output.data;
 }
 
 export const isWorthShowing = ({ awarded, modal }: DailyCheckInResult): boolean =>
@@ -30,18 +37,18 @@ export function applyDailyCheckInResultToCache(
   userId: string | undefined,
 ): void {
   if (!awarded) return;
-  const now = new Date().toISOString();
+  const now = new Date(serverNow()).toISOString();
+  const days = modal.streak?.current;
   queryClient.setQueryData<SeasonXpBalance>(gamificationKeys.seasonXp(userId), (balance) => {
     if (!balance) return undefined;
-    const { xp, weight, tier, nextTier, xpToNextTier, progressToNextTier } = modal.season;
     return {
       ...balance,
-      ...{ xp, weight, tier, nextTier, xpToNextTier, progressToNextTier },
+      ...modal.season,
       lastEventAt: now,
       dailyCheckIn: {
         ...balance.dailyCheckIn,
         claimedToday: true,
-        currentStreak: toWhole(modal.streak?.current),
+        currentStreak: days === undefined ? undefined : toWhole(days),
         lastClaimedAt: now,
         lastClaimedDayKey: getUtcDay(),
       },

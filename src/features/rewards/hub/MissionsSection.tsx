@@ -3,6 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { ListEnd } from '@/ui/lists/ListEnd';
 import { Text } from '@/ui/text/Text';
 import type { SeasonXpCampaign } from '../season/campaigns';
 import { EmptyPanel } from './EmptyPanel';
@@ -14,6 +15,8 @@ interface MissionsSectionProps {
   missionGroups: readonly MissionGroup[];
   openCampaignCount: number;
   isLoading: boolean;
+  /** Given when they could not be read. */
+  onRetry?: () => void;
   onCampaignPress: (campaign: SeasonXpCampaign) => void;
 }
 
@@ -22,6 +25,7 @@ export function MissionsSection({
   missionGroups,
   openCampaignCount,
   isLoading,
+  onRetry,
   onCampaignPress,
 }: MissionsSectionProps) {
   const { t } = useTranslation();
@@ -32,7 +36,9 @@ export function MissionsSection({
         trailingText={
           isLoading
             ? t('engagement.season.missions.syncing', 'Syncing…')
-            : t('engagement.season.missions.openCount', '{{count}} open', { count: openCampaignCount })
+            : onRetry
+              ? undefined
+              : t('engagement.season.missions.openCount', '{{count}} open', { count: openCampaignCount })
         }
       />
       {missionGroups.length > 0 ? (
@@ -41,6 +47,13 @@ export function MissionsSection({
             <MissionGroupSection key={group.key} group={group} onCampaignPress={onCampaignPress} />
           ))}
         </View>
+      ) : isLoading || onRetry ? (
+        <ListEnd
+          state={isLoading ? 'loading' : 'failed'}
+          message={t('missions.failed', 'The missions didn’t load.')}
+          onRetry={onRetry}
+          testID="season.missions.failed"
+        />
       ) : (
         <EmptyPanel
           icon="rocket-launch-outline"

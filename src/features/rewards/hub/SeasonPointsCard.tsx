@@ -9,9 +9,11 @@ import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { withAlpha } from '@/ui/theme/withAlpha';
 import {
+  isAtTop,
   type SeasonXpBalance,
   selectSeasonAirdropAllocation,
   selectSeasonXpProfileProgress,
+  selectTierProgress,
 } from '../season/seasonXp';
 import { formatInt, getSeasonTierLabel } from './seasonFormat';
 
@@ -26,6 +28,7 @@ export function SeasonPointsCard({ balance, isGuest }: SeasonPointsCardProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const { level, xp, nextLevelXp } = selectSeasonXpProfileProgress(balance);
+  const progress = balance ? selectTierProgress(balance) : undefined;
   return (
     <View style={styles.card} testID="season.points">
       <LinearGradient colors={[colors.primaryGradientStart, colors.primaryGradientEnd]} style={FILL} />
@@ -41,17 +44,20 @@ export function SeasonPointsCard({ balance, isGuest }: SeasonPointsCardProps) {
             style={[styles.text, tabularFigures]}
             testID="season.points.xp"
           >
-            {balance || isGuest ? formatInt(balance?.xp) : '—'}
+            {balance?.xp !== undefined || isGuest ? formatInt(balance?.xp) : '—'}
           </Text>
-          <Text variant="caption" style={styles.text}>
-            {balance
-              ? t('engagement.season.points.share', '{{share}} of the airdrop so far', {
-                  share: selectSeasonAirdropAllocation(balance).shareLabel,
-                })
-              : isGuest
-                ? t('engagement.season.points.guest', 'Sign in to earn XP and a part of the airdrop')
-                : ' '}
-          </Text>
+          {(!balance || hasShare(balance)) && (
+            <Text variant="caption" style={styles.text}>
+              {hasShare(balance)
+                ? t('engagement.season.points.share', '{{share}} of the airdrop so far', {
+                    share: selectSeasonAirdropAllocation(balance).shareLabel,
+                  })
+                : isGuest
+                  ? t('engagement.season.points.guest', 'Sign in to earn XP and a part of the airdrop')
+                  : // Its place, while it is on its way.
+                    ' '}
+            </Text>
+          )}
         </View>
         <View style={styles.decoration}>
           <View style={styles.badge} testID="season.points.level">
@@ -59,7 +65,7 @@ export function SeasonPointsCard({ balance, isGuest }: SeasonPointsCardProps) {
               {t('engagement.season.points.level', 'Level')}
             </Text>
             <Text variant="small" fontWeight="bold" style={[styles.badgeText, tabularFigures]}>
-              {balance || isGuest ? level : '—'}
+              {balance?.tier || isGuest ? level : '—'}
             </Text>
           </View>
           <View style={styles.stars}>
@@ -78,24 +84,35 @@ export function SeasonPointsCard({ balance, isGuest }: SeasonPointsCardProps) {
             <Text variant="caption" style={[styles.text, styles.progressLabel]}>
               {describeNextTier(balance, t)}
             </Text>
-            <Text variant="caption" fontWeight="bold" style={[styles.text, tabularFigures]}>
-              {`${formatInt(xp)} / ${formatInt(nextLevelXp)}`}
-            </Text>
+            {balance.xp !== undefined && (
+              <Text variant="caption" fontWeight="bold" style={[styles.text, tabularFigures]}>
+                {`${formatInt(xp)} / ${formatInt(nextLevelXp)}`}
+              </Text>
+            )}
           </View>
-          <ProgressBar
-            progress={balance.nextTier ? balance.progressToNextTier : 1}
-            color={colors.primaryContent}
-            accessibilityLabel={t('engagement.season.points.progress', 'Progress to the next tier')}
-            style={{ backgroundColor: withAlpha(colors.primaryContent, 0.24) }}
-          />
+          {progress !== undefined && (
+            <ProgressBar
+              progress={progress}
+              color={colors.primaryContent}
+              accessibilityLabel={t('engagement.season.points.progress', 'Progress to the next tier')}
+              style={{ backgroundColor: withAlpha(colors.primaryContent, 0.24) }}
+            />
+          )}
         </View>
       )}
     </View>
   );
 }
 
-function describeNextTier({ tier, nextTier }: SeasonXpBalance, t: Translate): string {
+/** Without the pool, one's own weight would pass for all of it. */
+const hasShare = (balance: SeasonXpBalance | null): balance is SeasonXpBalance =>
+  balance?.airdropAllocation?.sharePercent !== undefined ||
+  balance?.airdropAllocation?.seasonTotalWeight !== undefined;
+
+function describeNextTier(balance: SeasonXpBalance, t: Translate): string {
+  const { tier, nextTier } = balance;
   const present = getSeasonTierLabel(t, tier);
+  if (!tier || (!nextTier && !isAtTop(balance))) return present;
   if (!nextTier)
     return t('engagement.season.points.topTier', '{{tier}}, the highest tier', { tier: present });
   return t('engagement.season.points.nextTier', '{{tier}}, next is {{next}}', {

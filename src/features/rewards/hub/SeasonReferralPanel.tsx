@@ -4,6 +4,7 @@ import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { panelStyles } from './panelStyles';
@@ -12,6 +13,8 @@ import { formatReferralCodeDisplay } from './seasonFormat';
 interface SeasonReferralPanelProps {
   /** Empty until it is known. */
   referralCode: string;
+  /** Given when it could not be read. */
+  onRetry?: () => void;
   onCopyCode: () => void;
   onShareInvite: () => void;
   onOpenReferrals: () => void;
@@ -20,6 +23,7 @@ interface SeasonReferralPanelProps {
 /** The person's own code, and the ways to pass it on. */
 export function SeasonReferralPanel({
   referralCode,
+  onRetry,
   onCopyCode,
   onShareInvite,
   onOpenReferrals,
@@ -36,20 +40,28 @@ export function SeasonReferralPanel({
           {t('engagement.season.referral.description', 'You earn a part of the fees on what they trade.')}
         </Text>
       </View>
-      <MotionPressable
-        accessibilityRole="button"
-        accessibilityLabel={t('engagement.season.referral.copy', 'Copy your code, {{code}}', {
-          code: referralCode,
-        })}
-        onPress={onCopyCode}
-        style={styles.code}
-        testID="season.referral.code"
-      >
-        <Text variant="body" fontWeight="bold" numberOfLines={1} style={styles.codeText}>
-          {referralCode ? formatReferralCodeDisplay(referralCode) : '—'}
-        </Text>
-        <NativeIcon name="copy-outline" size={responsiveSize(18)} color={colors.primaryContent} />
-      </MotionPressable>
+      {onRetry ? (
+        <RetryNotice
+          message={t('creator.referrals.notLoaded', 'This couldn’t be loaded.')}
+          onRetry={onRetry}
+          testID="season.referral.failed"
+        />
+      ) : (
+        <MotionPressable
+          accessibilityRole="button"
+          accessibilityLabel={t('engagement.season.referral.copy', 'Copy your code, {{code}}', {
+            code: referralCode,
+          })}
+          onPress={onCopyCode}
+          style={styles.code}
+          testID="season.referral.code"
+        >
+          <Text variant="body" fontWeight="bold" numberOfLines={1} style={styles.codeText}>
+            {referralCode ? formatReferralCodeDisplay(referralCode) : '—'}
+          </Text>
+          <NativeIcon name="copy-outline" size={responsiveSize(18)} color={colors.primaryContent} />
+        </MotionPressable>
+      )}
       <Button variant="secondary" onPress={onShareInvite} testID="season.referral.invite">
         {t('engagement.season.referral.invite', 'Share your link')}
       </Button>

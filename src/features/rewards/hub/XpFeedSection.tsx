@@ -5,6 +5,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { spokenState } from '@/ui/controls/spokenState';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { ListEnd } from '@/ui/lists/ListEnd';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -16,8 +17,15 @@ import { eventIcon, eventTitle, FEED_PREVIEW_COUNT, formatEventTime, formatInt }
 
 const MOST_EVENTS = 12;
 
+interface XpFeedSectionProps {
+  events?: readonly SeasonXpEvent[] | null;
+  isLoading?: boolean;
+  /** Given when they could not be read. */
+  onRetry?: () => void;
+}
+
 /** What has earned XP lately, the latest first. */
-export function XpFeedSection({ events }: { events?: readonly SeasonXpEvent[] | null }) {
+export function XpFeedSection({ events, isLoading = false, onRetry }: XpFeedSectionProps) {
   const { t } = useTranslation();
   const [isExpanded, setExpanded] = useState(false);
   const all = events ?? [];
@@ -47,6 +55,13 @@ export function XpFeedSection({ events }: { events?: readonly SeasonXpEvent[] | 
       <View style={[panelStyles.panel, styles.panel]}>
         {shown.length > 0 ? (
           shown.map((event) => <ActivityRow key={event.id} event={event} />)
+        ) : isLoading || onRetry ? (
+          <ListEnd
+            state={isLoading ? 'loading' : 'failed'}
+            message={t('engagement.season.feed.failed', 'Your XP activity didn’t load. It isn’t lost.')}
+            onRetry={onRetry}
+            testID="season.feed.failed"
+          />
         ) : (
           <EmptyPanel
             compact
@@ -84,9 +99,11 @@ export function ActivityRow({ event }: { event: SeasonXpEvent }) {
           {formatEventTime(event.occurredAt, t)}
         </Text>
       </View>
-      <Text variant="body" fontWeight="bold" color="neon" style={tabularFigures}>
-        {`+${formatInt(event.amountXp)} XP`}
-      </Text>
+      {event.amountXp !== undefined && (
+        <Text variant="body" fontWeight="bold" color="neon" style={tabularFigures}>
+          {`+${formatInt(event.amountXp)} XP`}
+        </Text>
+      )}
     </View>
   );
 }

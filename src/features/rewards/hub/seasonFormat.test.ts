@@ -23,9 +23,9 @@ test('figures, codes and names', () => {
     '1,234',
     '0',
   ]);
-  expect(['abcdefghijkl', 'abcdefghijklm'].map(formatReferralCodeDisplay)).toEqual([
-    'ABCDEFGHIJKL',
-    'ABCDEF...JKLM',
+  expect(['Abcdefghijkl', 'Abcdefghijklm'].map(formatReferralCodeDisplay)).toEqual([
+    'Abcdefghijkl',
+    'Abcdef...jklm',
   ]);
   expect(titleCase('__x_y')).toBe('X Y');
   expect(['gold', 'star_dust'].map((tier) => getSeasonTierLabel(t, tier))).toEqual(['Gold', 'Star Dust']);
@@ -49,7 +49,7 @@ test('how long ago something was', () => {
 
 const { task } = rawSeasonXpCampaign();
 const mission = (type: string, changes: Partial<RawSeasonXpCampaign> = {}) =>
-  seasonXpCampaign({ id: type, actionRequirement: null, task: { ...task, type }, ...changes });
+  seasonXpCampaign({ id: type, actionRequirement: undefined, task: { ...task, type }, ...changes });
 
 test('missions stand together by what they are about, those that are done among them', () => {
   const campaigns = [

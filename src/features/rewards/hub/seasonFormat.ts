@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import { formatDate, formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import { isCampaignAwaitingReview, isCampaignCompleted } from '../missions/campaignTexts';
@@ -24,10 +25,9 @@ export interface MissionGroup {
 export const formatInt = (value: number | string | null | undefined): string =>
   formatNumber(Math.max(0, Math.floor(Number(value ?? 0)) || 0));
 
-export function formatReferralCodeDisplay(code: string): string {
-  const shown = code.toUpperCase();
-  return shown.length > 12 ? `${shown.slice(0, 6)}...${shown.slice(-4)}` : shown;
-}
+/** In the letters that it has: another case would be another code. */
+export const formatReferralCodeDisplay = (code: string): string =>
+  code.length > 12 ? `${code.slice(0, 6)}...${code.slice(-4)}` : code;
 
 /** "daily_check_in" as "Daily Check In" */
 export const titleCase = (word: string): string =>
@@ -71,7 +71,7 @@ export function eventTitle({ actionType, reason }: SeasonXpEvent, t: Translate):
     case 'x_link':
       return t('engagement.season.events.xLink', 'X connected');
   }
-  return reason || titleCase(actionType);
+  return reason || titleCase(actionType) || t('engagement.season.points.title', 'Season points');
 }
 
 const EVENT_ICONS = new Map([
@@ -107,7 +107,7 @@ export const missionIcon = (campaign: SeasonXpCampaign): string =>
 export function formatEventTime(value: string | null | undefined, t: Translate): string {
   const time = Date.parse(value ?? '');
   if (Number.isNaN(time)) return '';
-  const age = Date.now() - time;
+  const age = serverNow() - time;
   if (age < MINUTE) return t('engagement.season.time.now', 'Just now');
   if (age < HOUR) {
     return t('engagement.season.time.minutesAgo', '{{count}}m ago', { count: Math.floor(age / MINUTE) });

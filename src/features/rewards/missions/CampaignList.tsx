@@ -2,6 +2,7 @@ import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Surface } from '@/ui/display/Surface';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { SeasonXpCampaign } from '../season/campaigns';
@@ -11,11 +12,13 @@ interface CampaignListProps {
   /** Shown as they come. */
   campaigns: readonly SeasonXpCampaign[];
   isLoading: boolean;
+  /** Given when they could not be read. */
+  onRetry?: () => void;
   onCampaignPress: (campaign: SeasonXpCampaign) => void;
 }
 
 /** The season's missions in the tasks sheet. */
-export function CampaignList({ campaigns, isLoading, onCampaignPress }: CampaignListProps) {
+export function CampaignList({ campaigns, isLoading, onRetry, onCampaignPress }: CampaignListProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   return (
@@ -37,6 +40,12 @@ export function CampaignList({ campaigns, isLoading, onCampaignPress }: Campaign
             {t('missions.loading', 'Loading campaigns...')}
           </Text>
         </View>
+      ) : onRetry ? (
+        <RetryNotice
+          message={t('missions.failed', 'The missions didn’t load.')}
+          onRetry={onRetry}
+          testID="campaigns.failed"
+        />
       ) : campaigns.length === 0 ? (
         <Surface padding="standard" style={styles.empty}>
           <Text variant="body" fontWeight="bold">

@@ -5,17 +5,24 @@ import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { useFailureText } from '@/ui/feedback/useFailureText';
 import { type Translate, useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
 import { useGamification } from '../GamificationProvider';
-import { selectCheckedInToday, selectCurrentStreak } from '../gamificationSelectors';
+import { selectCheckedInToday, selectCurrentStreak, selectIsStreakKnown } from '../gamificationSelectors';
+import type { SeasonXpBalance } from '../season/seasonXp';
 
 /** Today's check-in in the tasks sheet. */
 export function CheckInCard() {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const { seasonXpBalance, isLoaded, checkIn, refreshRewardsData } = useGamification((season) => season);
+  const season = useGamification((value) => value);
+  const { seasonXpBalance, isLoaded, isLoading, checkIn, refreshRewardsData } = season;
+  const failure = useFailureText(
+    t('engagement.season.streak.failed', 'Your streak didn’t load. It isn’t lost.'),
+  );
+  const hasFailed = season.failed.balance;
   const [isBusy, setBusy] = useState(false);
   const isCheckedIn = selectCheckedInToday(seasonXpBalance);
 
@@ -52,27 +59,49 @@ export function CheckInCard() {
               : t('sheets.tasks.checkIn', 'Daily check-in')}
           </Text>
           <Text variant="caption" color="secondary">
-            {captionOf(isCheckedIn, selectCurrentStreak(seasonXpBalance), t)}
+            {hasFailed
+              ? failure
+              : isLoaded || !isLoading
+                ? captionOf(seasonXpBalance, t)
+                : t('common.loading', 'Loading')}
           </Text>
         </View>
       </View>
-      <Button
-        size="extrasmall"
-        variant={isCheckedIn ? 'secondary' : 'primary'}
-        disabled={isCheckedIn || isBusy || !isLoaded}
-        loading={isBusy}
-        onPress={() => void press()}
-        testID="gamification-tasks.check-in"
-      >
-        {isCheckedIn
-          ? t('sheets.tasks.streakActive', 'Streak active')
-          : t('sheets.tasks.earn', 'Check in and earn XP')}
-      </Button>
+      {hasFailed ? (
+        <Button
+          size="extrasmall"
+          variant="secondary"
+          onPress={refreshRewardsData}
+          testID="gamification-tasks.retry"
+        >
+          {t('common.tryAgain', 'Try again')}
+        </Button>
+      ) : (
+        <Button
+          size="extrasmall"
+          variant={isCheckedIn ? 'secondary' : 'primary'}
+          disabled={isCheckedIn || isBusy || !isLoaded}
+          loading={isBusy}
+          onPress={() => void press()}
+          testID="gamification-tasks.check-in"
+        >
+          {isCheckedIn
+            ? t('sheets.tasks.streakActive', 'Streak active')
+            : t('sheets.tasks.earn', 'Check in and earn XP')}
+        </Button>
+      )}
     </View>
   );
 }
 
-function captionOf(isCheckedIn: boolean, streak: number, t: Translate): string {
+function captionOf(balance: SeasonXpBalance | null, t: Translate): string {
+  const isCheckedIn = selectCheckedInToday(balance);
+  const streak = selectCurrentStreak(balance);
+  if (!selectIsStreakKnown(balance)) {
+    return isCheckedIn
+      ? t('engagement.season.streak.done', 'You’re checked in for today')
+      : t('engagement.season.streak.due', 'Check in every day and earn more each time');
+  }
   if (isCheckedIn) return t('sheets.tasks.streak', '{{days}} day streak active', { days: streak });
   return streak > 0
     ? t('sheets.tasks.keepStreak', '{{days}} day streak. Check in to keep it.', { days: streak })

@@ -17,7 +17,7 @@ export function GamificationTasksSheet({ onClose, scrollRef }: SheetControls) {
   const { t } = useTranslation();
   const { spacing } = useUnistyles().theme;
   const paddingBottom = useBottomSafeArea() + spacing.xxl;
-  const { campaigns, isCampaignsLoading } = useGamification((season) => season);
+  const { campaigns, isCampaignsLoading, failed, refreshRewardsData } = useGamification((season) => season);
   useRefreshWhenMissing();
   const openCampaign = useOpenCampaign({
     close: () => dismissSheet(SHEET_IDS.GAMIFICATION_TASKS),
@@ -42,6 +42,7 @@ export function GamificationTasksSheet({ onClose, scrollRef }: SheetControls) {
         <CampaignList
           campaigns={campaigns}
           isLoading={isCampaignsLoading}
+          onRetry={failed.campaigns ? refreshRewardsData : undefined}
           onCampaignPress={(campaign) => void openCampaign(campaign)}
         />
       </ScrollView>

@@ -17,7 +17,7 @@ const { task } = rawSeasonXpCampaign();
 const asking = (actionType: string): Changes => ({ actionRequirement: { actionType } });
 /** Without anything that the app could ask for by itself. */
 const plain = (changes: object = {}): Changes => ({
-  actionRequirement: null,
+  actionRequirement: undefined,
   task: { ...task, type: 'link', ...changes },
 });
 
@@ -82,10 +82,10 @@ test.each<[string, Changes, string | null]>([
 });
 
 test('only an absolute address takes the place of our own bot', () => {
-  const linkWith = (deepLink: string | null) =>
+  const linkWith = (deepLink: string | undefined) =>
     buildTelegramReviewVerificationUrl(seasonXpCampaign({ notification: { deepLink } }), 'a/b');
   const own = 'http://localhost:8787/task-bot?start=xp_review_a%2Fb';
-  expect(['/airdrop', '', null].map(linkWith)).toEqual([own, own, own]);
+  expect(['/airdrop', '', undefined].map(linkWith)).toEqual([own, own, own]);
   expect(linkWith('https://t.me/other?x=1')).toBe('https://t.me/other?x=1&start=xp_review_a%2Fb');
   expect(linkWith('tg://resolve')).toBe('tg://resolve?start=xp_review_a%2Fb');
 });

@@ -82,7 +82,9 @@ function Referrals() {
             <ReferralControlsSection
               tier={toReferralTier(tierName)}
               inviteBadgeText={
-                program.data ? formatShare(program.data.kickbackRate) : t('referrals.badge', 'Earn')
+                program.data?.kickbackRate === undefined
+                  ? t('referrals.badge', 'Earn')
+                  : formatShare(program.data.kickbackRate)
               }
               onOpenDesk={() => setSheet('program')}
               onShareInvite={invite}
@@ -93,8 +95,8 @@ function Referrals() {
               onOpenEarnings={() => setSheet('earnings')}
             />
             <ReferralSummary
-              earned={affiliate.lifetimeTotal}
-              available={affiliate.availableTotal}
+              earned={summary.lifetime}
+              available={summary.available}
               friends={stats.data?.total}
             />
           </>

@@ -3,8 +3,8 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { ReferralAttribution } from '@/core/sdk/rewards/AffiliateService';
-import { Disclosure } from '@/features/settings/account/Disclosure';
 import { Button } from '@/ui/controls/Button';
+import { Disclosure } from '@/ui/controls/Disclosure';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { Input } from '@/ui/inputs/Input';
@@ -141,7 +141,7 @@ function CodeField({ mutation, isChecking, testID }: CodeFieldProps) {
         }}
         accessibilityLabel={t('referrals.entry.code', 'Referral code')}
         placeholder={t('referrals.entry.code', 'Referral code')}
-        autoCapitalize="characters"
+        autoCapitalize="none"
         autoCorrect={false}
         disabled={isBusy}
         error={isFailed}

@@ -1,11 +1,13 @@
 import { useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query';
 import * as v from 'valibot';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { retryOnce } from '@/core/query/queryClient';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import type { AffiliateService } from '@/core/sdk/rewards/AffiliateService';
 import { MOST_PAYOUTS, useAffiliateClaim } from './affiliate/affiliateClaim';
 import { ensureAffiliateService, AFFILIATE_QUERY_KEYS as keys } from './affiliate/affiliateKeys';
 import {
+  AffiliateAttribution,
   AffiliateCampaigns,
   AffiliateCommissions,
   AffiliateLeaderboard,
@@ -120,13 +122,14 @@ export function useAffiliateAttribution({ enabled = true, staleTime = 300_000 } 
   return useQuery({
     queryKey: keys.attribution(accountId),
     queryFn: async () => {
-      const status = await source.ask((affiliate) => affiliate.checkAttribution());
-      if (!status.success) throw new Error('Referral status unavailable');
-      return status;
+      const status: unknown = await source.ask((affiliate) => affiliate.checkAttribution());
+      const read = v.safeParse(AffiliateAttribution, status);
+      if (!read.success || !read.output.success) throw new Error('Referral status unavailable');
+      return read.output;
     },
     enabled: enabled && source.enabled && Boolean(accountId),
     staleTime,
-    retry: 1,
+    retry: retryOnce,
   });
 }
 

@@ -1,3 +1,4 @@
+import { readText } from '@/core/records';
 import type { AffiliateService } from '@/core/sdk/rewards/AffiliateService';
 import { t } from '@/ui/language';
 import { getPendingReferralCode } from './pendingReferral';
@@ -44,7 +45,9 @@ export async function applyReferralCode(
   const answer = await affiliate.addRetroactiveReferral(code);
   if (!isCurrentAccount()) throw new ReferralCodeEntryError('stale-session');
   if (answer.success !== true) {
-    throw new Error(answer.message || t('referrals.entry.notApplied', 'Referral could not be applied'));
+    throw new Error(
+      readText(answer.message) ?? t('referrals.entry.notApplied', 'Referral could not be applied'),
+    );
   }
   return answer;
 }

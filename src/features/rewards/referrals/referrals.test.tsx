@@ -1,7 +1,8 @@
 import { personByEmail } from '@sandbox/world/people/people.ts';
-import { referralCodeOf } from '@sandbox/world/people/referrals.ts';
+import { affiliateOf, referralCodeOf } from '@sandbox/world/people/referrals.ts';
+import { renderApp } from '@test/renderApp';
 import { renderAppHook } from '@test/renderAppHook';
-import { act, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { AffiliateService } from '@/core/sdk/rewards/AffiliateService';
 import { provideToasts } from '@/core/toasts';
@@ -12,12 +13,14 @@ import { isDuplicateOrSelfReferralError, isTerminalReferralAttributionError } fr
 import { buildReferralControlActions } from './creator/referralControlActions';
 import { formatReferralMoney, getReferralDisplayName, getReferralInitials } from './creator/referralTexts';
 import { toReferralTier } from './creator/referralTiers';
+import { CodeForm } from './creator/sheets/CodeForm';
 import {
   applyPendingReferralAttribution,
   clearPendingReferralCode,
   getPendingReferralCode,
   savePendingReferralCode,
 } from './pendingReferral';
+import { ReferralCodeEntry } from './ReferralCodeEntry';
 import { useReferralAttribution } from './useReferralAttribution';
 
 afterEach(() => {
@@ -165,6 +168,28 @@ describe('a typed code', () => {
     });
     expect(affiliate.addRetroactiveReferral).toHaveBeenCalledTimes(check === 3 ? 1 : 0);
   });
+});
+
+test('a code keeps its letters’ case, wherever it is typed: another case is another code', async () => {
+  const { sandbox, person } = await renderApp(
+    <>
+      <CodeForm code="Nuv12" onDone={() => {}} />
+      <ReferralCodeEntry />
+    </>,
+  );
+  fireEvent.click(await screen.findByTestId('referralEntry.onboarding.toggle'));
+  const field = await screen.findByTestId('referralEntry.onboarding.field');
+  for (const input of [field, screen.getByTestId('referrals.code.field')]) {
+    expect(input).toHaveAttribute('autocapitalize', 'none');
+  }
+  const apply = async (code: string) => {
+    fireEvent.change(field, { target: { value: code } });
+    fireEvent.click(screen.getByTestId('referralEntry.onboarding.submit'));
+  };
+  await apply('WELCOME');
+  expect(await screen.findByText('Invalid referral code')).toBeVisible();
+  await apply(' Welcome ');
+  await waitFor(() => expect(affiliateOf(sandbox, person).referrerId).toBeDefined());
 });
 
 describe('commission', () => {

@@ -1,5 +1,7 @@
+import * as v from 'valibot';
 import { numberOrZero } from '@/core/markets/numbers';
-import { isRecord } from '@/core/records';
+import { isRecord, readText } from '@/core/records';
+import { AnyText, anyRecord, FilledText, knownItems, maybe, plainObject } from '@/core/schemas';
 import { requestSeasonXp, type SeasonXpSdk } from './seasonXpRequest';
 
 const CAMPAIGN_ACTIONS = [
@@ -83,76 +85,78 @@ export interface SeasonXpCampaign {
   metadata: Metadata | null;
 }
 
-type Figure = number | string | null;
+/** Figures came as texts once. */
+const Amount = maybe(v.union([v.number(), v.string()]));
+const Figure = maybe(v.number());
+const Name = maybe(v.string());
+const Metadata = maybe(anyRecord());
+const Anything = v.optional(v.unknown());
 
-interface RawRewards {
-  cashBonusUsd?: Figure;
-  totalCashBudgetUsd?: Figure;
-  cashCommittedUsd?: Figure;
-}
+const limits = { minAmountUsd: Figure, maxCompletionsPerUser: Figure };
+const cash = { cashBonusUsd: Amount, totalCashBudgetUsd: Amount, cashCommittedUsd: Amount };
 
-interface RawRequirement {
-  minAmountUsd?: number | null;
-  maxCompletionsPerUser?: number | null;
-}
+const RawTask = plainObject({
+  id: Name,
+  title: Name,
+  description: Name,
+  points: Figure,
+  type: Name,
+  requiresVerification: maybe(v.boolean()),
+  externalUrl: Name,
+  isDaily: maybe(v.boolean()),
+  requirements: Anything,
+  actionType: Name,
+  isAction: maybe(v.boolean()),
+  verificationData: Anything,
+  actionEvent: Anything,
+  startsAt: Name,
+  endsAt: Name,
+  campaignId: Name,
+  createdBy: Name,
+  metadata: Metadata,
+});
 
 /** As servers send it: of today, or of earlier days with `action` and `reward`. */
-export interface RawSeasonXpCampaign {
-  id: string;
-  title: string;
-  description?: string;
-  status: string;
-  startsAt?: string | null;
-  endsAt?: string | null;
-  actionRequirement?: (RawRequirement & { actionType?: string | null }) | null;
-  action?:
-    | (RawRequirement & { type?: string | null; deepLink?: string | null; externalUrl?: string | null })
-    | null;
-  rewards?: (RawRewards & { xpPoints?: Figure }) | null;
-  reward?: (RawRewards & { xp?: Figure }) | null;
-  notification?: { deepLink?: string | null } | null;
-  task: {
-    id: string;
-    title: string;
-    description?: string;
-    points: number;
-    type?: string;
-    requiresVerification?: boolean;
-    externalUrl?: string | null;
-    isDaily?: boolean;
-    requirements?: unknown;
-    actionType?: string;
-    isAction?: boolean;
-    verificationData?: unknown;
-    actionEvent?: unknown;
-    startsAt?: string | null;
-    endsAt?: string | null;
-    campaignId?: string | null;
-    createdBy?: string | null;
-    metadata?: Metadata | null;
-  };
-  userState?: {
-    completed?: boolean;
-    status?: string | null;
-    completedCount?: Figure;
-    verificationData?: unknown;
-    verificationStatus?: string | null;
-    verificationId?: string | null;
-  } | null;
-  completionCount?: number | null;
-  createdBy?: string | null;
-  metadata?: Metadata | null;
-}
+const RawCampaign = v.object({
+  id: FilledText,
+  title: Name,
+  description: Name,
+  status: AnyText,
+  startsAt: Name,
+  endsAt: Name,
+  actionRequirement: maybe(plainObject({ actionType: Name, ...limits })),
+  action: maybe(plainObject({ type: Name, deepLink: Name, externalUrl: Name, ...limits })),
+  rewards: maybe(plainObject({ xpPoints: Amount, ...cash })),
+  reward: maybe(plainObject({ xp: Amount, ...cash })),
+  notification: maybe(plainObject({ deepLink: Name })),
+  task: RawTask,
+  userState: maybe(
+    plainObject({
+      completed: maybe(v.boolean()),
+      status: Name,
+      completedCount: Amount,
+      verificationData: Anything,
+      verificationStatus: Name,
+      verificationId: Name,
+    }),
+  ),
+  completionCount: Figure,
+  createdBy: Name,
+  metadata: Metadata,
+});
+type RawCampaign = v.InferOutput<typeof RawCampaign>;
+export type RawSeasonXpCampaign = v.InferInput<typeof RawCampaign>;
 
-/** Something that has earned XP. */
-export interface SeasonXpEvent {
-  id: string;
+const SeasonXpEvent = v.object({
+  id: FilledText,
   /** "daily_check_in", "x_link", … */
-  actionType: string;
-  reason?: string;
-  amountXp: number;
-  occurredAt: string;
-}
+  actionType: AnyText,
+  reason: Name,
+  amountXp: Figure,
+  occurredAt: Name,
+});
+/** Something that has earned XP. */
+export type SeasonXpEvent = v.InferOutput<typeof SeasonXpEvent>;
 
 export interface SeasonXpEventsPage {
   items: SeasonXpEvent[];
@@ -171,19 +175,22 @@ export async function fetchSeasonXpEvents(sdk: SeasonXpSdk, limit = 20): Promise
   const answer = await requestSeasonXp(sdk, `/xp/events?limit=${limit}`, 'Failed to fetch Season XP events');
   const data = isRecord(answer) && answer.success && isRecord(answer.data) ? answer.data : {};
   if (!Array.isArray(data.items)) throw new Error('Invalid Season XP events response');
-  return { items: data.items, nextCursor: (data.nextCursor as string | null | undefined) ?? null };
+  return {
+    items: v.parse(knownItems(SeasonXpEvent), data.items),
+    nextCursor: readText(data.nextCursor) ?? null,
+  };
 }
 
-/** One record for each campaign, whichever way the server writes it. Fails when one has no task. */
-export const normalizeSeasonXpCampaigns = (campaigns: readonly RawSeasonXpCampaign[]): SeasonXpCampaign[] =>
-  campaigns.map(normalizeCampaign);
+/** One record for each campaign, whichever way the server writes it. One without a task is left out. */
+export const normalizeSeasonXpCampaigns = (campaigns: readonly unknown[]): SeasonXpCampaign[] =>
+  v.parse(knownItems(RawCampaign), campaigns).map(normalizeCampaign);
 
-function normalizeCampaign(raw: RawSeasonXpCampaign): SeasonXpCampaign {
+function normalizeCampaign(raw: RawCampaign): SeasonXpCampaign {
   const rewards = readRewards(raw);
-  const userState = readUserState(raw.userState ?? {});
+  const userState = readUserState(raw.userState);
   return {
     id: raw.id,
-    title: raw.title,
+    title: raw.title || raw.task.title || '',
     description: raw.description,
     status: raw.status,
     startsAt: raw.startsAt ?? null,
@@ -199,11 +206,7 @@ function normalizeCampaign(raw: RawSeasonXpCampaign): SeasonXpCampaign {
   };
 }
 
-function readRequirement({
-  actionRequirement,
-  action,
-  task,
-}: RawSeasonXpCampaign): CampaignActionRequirement | null {
+function readRequirement({ actionRequirement, action, task }: RawCampaign): CampaignActionRequirement | null {
   const asked = actionRequirement?.actionType ?? action?.type ?? task.actionType ?? task.type;
   const actionType = CAMPAIGN_ACTIONS.find((known) => known === asked);
   if (!actionType) return null;
@@ -214,7 +217,7 @@ function readRequirement({
   };
 }
 
-function readRewards({ rewards, reward, task }: RawSeasonXpCampaign): CampaignRewards {
+function readRewards({ rewards, reward, task }: RawCampaign): CampaignRewards {
   const xp = numberOrZero(rewards?.xpPoints ?? reward?.xp ?? task.points);
   return {
     xpPoints: Math.max(0, Math.floor(xp)),
@@ -224,27 +227,27 @@ function readRewards({ rewards, reward, task }: RawSeasonXpCampaign): CampaignRe
   };
 }
 
-function readUserState(raw: NonNullable<RawSeasonXpCampaign['userState']>): CampaignUserState {
-  const completed = Boolean(raw.completed);
+function readUserState(raw: RawCampaign['userState']): CampaignUserState {
+  const completed = raw?.completed === true;
   return {
     completed,
-    status: raw.status ?? (completed ? 'completed' : 'available'),
-    completedCount: numberOrZero(raw.completedCount),
-    verificationData: raw.verificationData ?? null,
-    verificationStatus: raw.verificationStatus ?? null,
-    verificationId: raw.verificationId ?? null,
+    status: raw?.status ?? (completed ? 'completed' : 'available'),
+    completedCount: numberOrZero(raw?.completedCount),
+    verificationData: raw?.verificationData ?? null,
+    verificationStatus: raw?.verificationStatus ?? null,
+    verificationId: raw?.verificationId ?? null,
   };
 }
 
 const TASK_STATUSES = ['completed', 'awaiting_review', 'claimed'] as const;
 
-function readTask(raw: RawSeasonXpCampaign, xpPoints: number, userState: CampaignUserState): CampaignTask {
+function readTask(raw: RawCampaign, xpPoints: number, userState: CampaignUserState): CampaignTask {
   const { task } = raw;
   return {
-    id: task.id,
-    title: task.title,
+    id: task.id ?? '',
+    title: task.title ?? '',
     description: task.description,
-    points: xpPoints > 0 ? xpPoints : task.points,
+    points: xpPoints > 0 ? xpPoints : (task.points ?? 0),
     type: task.type,
     requiresVerification: task.requiresVerification,
     externalUrl: task.externalUrl ?? raw.action?.externalUrl ?? undefined,

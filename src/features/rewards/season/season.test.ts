@@ -1,4 +1,5 @@
 import { connectSandbox } from '@test/sandbox';
+import * as v from 'valibot';
 import {
   fetchSeasonXpCampaigns,
   fetchSeasonXpEvents,
@@ -10,13 +11,15 @@ import { rawSeasonXpCampaign, seasonXpBalance, seasonXpCampaign, seasonXpSeason 
 import {
   fetchSeasonXpBalance,
   fetchSeasonXpSeason,
+  SeasonXpSeason,
   selectSeasonAirdropAllocation,
   selectSeasonXpOgStatus,
   selectSeasonXpProfileProgress,
   selectXpForAction,
 } from './seasonXp';
 
-const withRule = (rule: object) => seasonXpSeason({ config: { actionXpRules: { buy: rule as never } } });
+const readSeason = (config: object) => v.parse(SeasonXpSeason, { status: 'active', config });
+const withRule = (rule: object) => readSeason({ actionXpRules: { buy: rule } });
 const rule = { baseXp: 10, sqrtMultiplier: 5, maxXp: 100 };
 
 test.each<[string, Parameters<typeof selectXpForAction>, number | null]>([
@@ -35,7 +38,7 @@ test.each<[string, Parameters<typeof selectXpForAction>, number | null]>([
   ['nothing by a damaged rule', [withRule({ ...rule, baseXp: '10' }), 'buy', 25], null],
   ['nothing for what no season knows', [seasonXpSeason(), 'toString', 25], null],
   ['a link whatever its amount', [seasonXpSeason({ config: { xLinkXp: 50.9 } }), 'x_link'], 50],
-  ['no link for a text', [seasonXpSeason({ config: { xLinkXp: '50' as never } }), 'x_link'], null],
+  ['no link for a text', [readSeason({ xLinkXp: '50' }), 'x_link'], null],
   ['nothing once it is over', [seasonXpSeason({ status: 'ended' }), 'x_link'], null],
   ['nothing without a season', [null, 'x_link'], null],
 ])('the season pays %s', (_what, given, xp) => {
@@ -109,7 +112,7 @@ test('a campaign takes its reward, action and status from wherever the server te
     userState: { status: 'rejected' },
     task: { status: 'pending' },
   });
-  expect(() => read({ task: undefined as never })).toThrow();
+  expect(normalizeSeasonXpCampaigns([older({ task: undefined }), older({})])).toHaveLength(1);
 });
 
 test('an Android phone shows no mission in the other store', () => {

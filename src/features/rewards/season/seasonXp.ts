@@ -1,57 +1,73 @@
+import * as v from 'valibot';
 import { isFiniteNumber, isRecord } from '@/core/records';
+import { AnyText, FilledText, Flag, maybe, orNull, plainObject, validValues } from '@/core/schemas';
 import { formatNumber } from '@/platform/formats';
 import { requestSeasonXp, type SeasonXpSdk } from './seasonXpRequest';
 import { toWhole } from './toWhole';
 
+const Figure = maybe(v.number());
+
 /** How much XP an action earns by its size. */
-interface ActionXpRule {
-  baseXp: number;
-  sqrtMultiplier: number;
+const ActionXpRule = v.object({
+  baseXp: v.number(),
+  sqrtMultiplier: v.number(),
   /** The most that one action earns. */
-  maxXp: number;
-}
+  maxXp: v.number(),
+});
 
 /** The running XP programme and its rules. */
-export interface SeasonXpSeason {
+export const SeasonXpSeason = v.looseObject({
   /** XP is awarded only while it is "active". */
-  status: string;
-  config?: {
-    /** For linking an X account. */
-    xLinkXp?: number;
-    actionXpRules?: Record<string, ActionXpRule>;
-  };
-  [field: string]: unknown;
-}
+  status: AnyText,
+  config: maybe(
+    plainObject({
+      /** For linking an X account. */
+      xLinkXp: Figure,
+      actionXpRules: maybe(validValues(ActionXpRule)),
+    }),
+  ),
+});
+export type SeasonXpSeason = v.InferOutput<typeof SeasonXpSeason>;
 
-/** Where somebody stands in the season. */
-export interface SeasonStanding {
-  xp: number;
+const standing = {
+  xp: Figure,
   /** Sets the share of the airdrop. */
-  weight: number;
-  tier: string;
-  nextTier: string | null;
-  xpToNextTier: number;
+  weight: Figure,
+  tier: AnyText,
+  nextTier: orNull(FilledText),
+  xpToNextTier: Figure,
   /** From 0 to 1. */
-  progressToNextTier: number;
-}
+  progressToNextTier: Figure,
+};
+/** Where somebody stands in the season. A figure that is missing is not known. */
+export const SeasonStanding = plainObject(standing);
+export type SeasonStanding = v.InferOutput<typeof SeasonStanding>;
 
-export interface SeasonXpBalance extends SeasonStanding {
-  lastEventAt?: string | null;
-  dailyCheckIn: {
-    claimedToday: boolean;
-    /** Days in a row. */
-    currentStreak: number;
-    lastClaimedAt?: string | null;
-    /** The UTC day of the last claim: "2026-03-01". */
-    lastClaimedDayKey?: string | null;
-  };
-  airdropAllocation?: {
-    userWeight: number;
-    /** The weight of everybody together. */
-    seasonTotalWeight: number;
-    sharePercent: number;
-  };
-}
+const MaybeText = maybe(v.string());
+
+const CheckIns = plainObject({
+  claimedToday: Flag,
+  /** Days in a row. */
+  currentStreak: Figure,
+  lastClaimedAt: MaybeText,
+  /** The UTC day of the last claim: "2026-03-01". */
+  lastClaimedDayKey: MaybeText,
+});
+
+export const SeasonXpBalance = plainObject({
+  ...standing,
+  lastEventAt: MaybeText,
+  dailyCheckIn: v.fallback(CheckIns, { claimedToday: false }),
+  airdropAllocation: maybe(
+    plainObject({
+      userWeight: Figure,
+      /** The weight of everybody together. */
+      seasonTotalWeight: Figure,
+      sharePercent: Figure,
+    }),
+  ),
+});
+export type SeasonXpBalance = v.InferOutput<typeof SeasonXpBalance>;
 
 export interface SeasonXpProfileProgress {
   level: number;
@@ -85,17 +101,17 @@ const OG_XP = 1200;
 
 export async function fetchSeasonXpBalance(sdk: SeasonXpSdk): Promise<SeasonXpBalance> {
   const answer = await requestSeasonXp(sdk, '/xp/me', 'Failed to fetch Season XP balance');
-  return readData<SeasonXpBalance>(answer, 'Invalid Season XP balance response');
+  return readData(SeasonXpBalance, answer, 'Invalid Season XP balance response');
 }
 
 export async function fetchSeasonXpSeason(sdk: SeasonXpSdk): Promise<SeasonXpSeason> {
   const answer = await requestSeasonXp(sdk, '/xp/season', 'Failed to fetch Season XP season');
-  return readData<SeasonXpSeason>(answer, 'Invalid Season XP season response');
+  return readData(SeasonXpSeason, answer, 'Invalid Season XP season response');
 }
 
-/** The fields are taken on trust: what is missing or odd counts as nothing in the figures below. */
-function readData<Data>(answer: unknown, failure: string): Data {
-  if (isRecord(answer) && answer.success && answer.data) return answer.data as Data;
+function readData<Data>(schema: v.GenericSchema<unknown, Data>, answer: unknown, failure: string): Data {
+  const data = v.safeParse(schema, isRecord(answer) && answer.success ? answer.data : undefined);
+  if (data.success) return data.output;
   throw new Error(failure);
 }
 
@@ -112,14 +128,13 @@ export function selectXpForAction(
   const { xLinkXp, actionXpRules = {} } = season.config ?? {};
   if (action === 'x_link') return toEarnedXp(xLinkXp);
   const rule = Object.hasOwn(actionXpRules, action) ? actionXpRules[action] : undefined;
-  if (!isRecord(rule) || !isFiniteNumber(rule.baseXp) || !isFiniteNumber(rule.sqrtMultiplier)) return null;
-  if (!isFiniteNumber(rule.maxXp) || rule.maxXp <= 0) return null;
+  if (!rule || rule.maxXp <= 0) return null;
   if (!isFiniteNumber(amountUsd) || amountUsd < SEASON_XP_MIN_ACTION_USD) return null;
   const earned = rule.baseXp + Math.floor(rule.sqrtMultiplier * Math.sqrt(amountUsd));
   return toEarnedXp(Math.min(rule.maxXp, earned));
 }
 
-const toEarnedXp = (xp: unknown): number | null => (isFiniteNumber(xp) && xp > 0 ? Math.trunc(xp) : null);
+const toEarnedXp = (xp = 0): number | null => (xp > 0 ? Math.trunc(xp) : null);
 
 export function selectSeasonXpProfileProgress(
   balance: SeasonXpBalance | null | undefined,
@@ -133,6 +148,14 @@ export function selectSeasonXpProfileProgress(
     nextLevelXp: missing > 0 ? xp + missing : Math.max(1, xp),
   };
 }
+
+/** How much of the way to the next tier is done: 1 at the top, and nothing while that is not known. */
+export const selectTierProgress = (standing: SeasonStanding): number | undefined =>
+  isAtTop(standing) ? 1 : standing.progressToNextTier;
+
+/** Whoever still lacks XP for a tier is not at the top, even if it is not named. */
+export const isAtTop = ({ nextTier, xpToNextTier = 0 }: SeasonStanding): boolean =>
+  nextTier === null && xpToNextTier <= 0;
 
 /** Whether somebody has been around long enough for the "OG" mark. */
 export const selectSeasonXpOgStatus = (balance: SeasonXpBalance | null | undefined): boolean =>

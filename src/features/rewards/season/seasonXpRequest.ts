@@ -2,7 +2,7 @@ import type { SdkConnection } from '@/core/sdk/BaseService';
 import { API_TIMEOUT } from '@/core/sdk/environment';
 import { NuvraError } from '@/core/sdk/NuvraError';
 import { getAccessToken } from '@/core/session';
-import { withTimeLimit } from '@/core/session/authService';
+import { withTimeLimit } from '@/platform/timeLimit';
 
 export type SeasonXpSdk = Pick<SdkConnection, 'getConfig'>;
 

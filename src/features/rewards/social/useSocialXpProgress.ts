@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { requireSocialToken, socialApi, useSocialToken } from '@/features/social/socialClient';
+import { retryOnce } from '@/core/query/queryClient';
+import { requireSocialToken, socialApi, useSocialToken } from '@/core/social/socialClient';
 
 export const socialXpQueryKeys = {
   all: ['social', 'xp'],
@@ -15,6 +16,6 @@ export function useSocialXpProgress({ enabled = true }: { enabled?: boolean } = 
     enabled: enabled && hasToken && viewerKey !== 'guest',
     staleTime: 30_000,
     gcTime: 300_000,
-    retry: 1,
+    retry: retryOnce,
   });
 }

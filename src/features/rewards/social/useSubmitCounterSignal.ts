@@ -1,8 +1,8 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { moneyMutation } from '@/core/query';
-import type { CounterSignalSubmission } from '@/features/social/contributions/xpRecords';
-import { isSocialAnswerLost, requireSocialToken, socialApi } from '@/features/social/socialClient';
+import type { CounterSignalSubmission } from '@/core/social/records/xpRecords';
+import { isSocialAnswerLost, requireSocialToken, socialApi } from '@/core/social/socialClient';
 import { socialXpQueryKeys } from './useSocialXpProgress';
 
 /** Submits a source for review. Tried once: a second try would be another submission, or refused as one. */

@@ -1,6 +1,6 @@
 import { renderHook, screen } from '@testing-library/react';
 import { act } from 'react';
-import * as sharing from '@/features/social/shareLink';
+import * as sharing from '@/features/share/shareLink';
 import * as platformHaptics from '@/platform/haptics';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { areLevelsNear, getObservedWindow, toChartPoints } from './LivelineRealtimeChart';

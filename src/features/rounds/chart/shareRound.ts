@@ -1,7 +1,7 @@
-import { shareLink } from '@/features/social/shareLink';
+import type { UpOrDownMarket } from '@/core/rounds/round';
+import { shareLink } from '@/features/share/shareLink';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
-import type { UpOrDownMarket } from '../catalog/round';
 
 /** Offers the round's link to the phone's other apps. Nothing happens before the round is there. */
 export async function shareRound(round: UpOrDownMarket | null | undefined): Promise<void> {

@@ -1,7 +1,7 @@
+import { ROUND_TIMEFRAMES } from '@/core/rounds/groupedCatalog';
+import type { UpOrDownAssetGroup } from '@/core/rounds/round';
 import { useTranslation } from '@/ui/language';
 import { SectionTabs } from '@/ui/sheets/SectionTabs';
-import { ROUND_TIMEFRAMES } from '../catalog/groupedCatalog';
-import type { UpOrDownAssetGroup } from '../catalog/round';
 import { SAVED_ROUNDS } from './roundSeries';
 import { upOrDownListScreenStyles as styles } from './upOrDownListScreenStyles';
 import { getTimeframeLabel } from './useUpOrDownBookmarks';

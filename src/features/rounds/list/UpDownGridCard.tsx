@@ -1,7 +1,9 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useShallow } from 'zustand/react/shallow';
-import { SaveButton } from '@/features/discovery/card/SaveButton';
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
+import { useUpOrDownStore } from '@/core/rounds/roundStore';
+import { SaveButton } from '@/features/cards/SaveButton';
 import { PressableCard } from '@/ui/display/PressableCard';
 import { TokenImage } from '@/ui/display/TokenImage';
 import { haptics } from '@/ui/haptics';
@@ -9,11 +11,10 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import type { UpOrDownMarket, UpOrDownSide } from '../catalog/round';
-import { useUpOrDownStore } from '../catalog/roundStore';
 import { formatPrice } from '../chart/priceTexts';
 import { useRoundSeconds } from '../chart/useRoundSeconds';
 import { getFreshestRound } from '../orders/freshestRound';
+import { hasMarketStarted } from '../orders/roundOrder';
 import { getRoundPresentation } from '../rail/roundPresentation';
 import { formatCountdown } from '../rail/roundTexts';
 import { RoundQuotes } from './RoundQuotes';
@@ -127,9 +128,11 @@ function RoundFigures({ round, isActive }: { round: UpOrDownMarket; isActive: bo
           {`${isCompared ? (isAbove ? '↑ ' : '↓ ') : ''}${price === undefined ? '—' : `$${formatPrice(price)}`}`}
         </Text>
         <Text variant="caption" color="secondary" style={tabularFigures}>
-          {target === undefined
+          {target === undefined && !hasMarketStarted(round)
             ? t('upOrDown.card.targetLater', 'Price to beat: set at the start')
-            : t('upOrDown.card.target', 'To beat: {{price}}', { price: `$${formatPrice(target)}` })}
+            : t('upOrDown.card.target', 'To beat: {{price}}', {
+                price: target === undefined ? '—' : `$${formatPrice(target)}`,
+              })}
         </Text>
       </View>
       <RoundSparkline round={round} target={target} color={color} isActive={isActive} />

@@ -2,14 +2,15 @@ import { FlashList } from '@shopify/flash-list';
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useUnistyles } from 'react-native-unistyles';
+import { getUpOrDownListPresentationState } from '@/core/rounds/groupedCatalog';
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
-import { getUpOrDownListPresentationState } from '../catalog/groupedCatalog';
-import type { UpOrDownMarket, UpOrDownSide } from '../catalog/round';
 import { openRound } from './openRound';
 import { RoundListSkeleton } from './RoundListSkeleton';
 import { RoundViewTabs } from './RoundViewTabs';
@@ -63,16 +64,26 @@ export function UpOrDownListScreen({ isActive }: { isActive: boolean }) {
                 {t('upOrDown.list.title', 'Up or down when time runs out?')}
               </Text>
               {isError && hasData && (
-                <Text variant="caption" style={styles.refreshNotice}>
-                  {t('upOrDown.list.stale', 'Could not refresh. Showing the last rounds.')}
-                </Text>
+                <RetryNotice
+                  message={t('upOrDown.list.stale', 'Could not refresh. Showing the last rounds.')}
+                  onRetry={() => void refresh()}
+                  testID="upOrDown.list.stale"
+                />
               )}
             </View>
           </>
         }
         ListEmptyComponent={
-          state === 'error' || state === 'empty' ? (
-            <NoRounds hasFailed={state === 'error'} onRetry={refresh} />
+          state === 'error' ? (
+            <LoadFailure
+              title={t('upOrDown.list.failed', 'The rounds didn’t load')}
+              subtitle={t('prediction.detail.loadErrorSubtitle', 'Check your connection and try again.')}
+              onRetry={() => void refresh()}
+              retry={{ testID: 'upOrDown.list.retry' }}
+              testID="upOrDown.list.failed"
+            />
+          ) : state === 'empty' ? (
+            <NoRounds />
           ) : (
             <RoundListSkeleton />
           )
@@ -82,31 +93,18 @@ export function UpOrDownListScreen({ isActive }: { isActive: boolean }) {
   );
 }
 
-function NoRounds({ hasFailed, onRetry }: { hasFailed: boolean; onRetry: () => void }) {
+function NoRounds() {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   return (
     <View style={styles.emptyState}>
-      <NativeIcon
-        name={hasFailed ? 'alert-circle-outline' : 'timer-outline'}
-        size={responsiveSize(32)}
-        color={colors.secondaryText}
-      />
+      <NativeIcon name="timer-outline" size={responsiveSize(32)} color={colors.secondaryText} />
       <Text variant="h3" fontWeight="bold" align="center">
-        {hasFailed
-          ? t('upOrDown.list.failed', 'The rounds didn’t load')
-          : t('upOrDown.list.empty', 'No rounds here right now')}
+        {t('upOrDown.list.empty', 'No rounds here right now')}
       </Text>
       <Text variant="bodySmall" color="secondary" align="center">
-        {hasFailed
-          ? t('prediction.detail.loadErrorSubtitle', 'Check your connection and try again.')
-          : t('upOrDown.list.emptySubtitle', 'Choose another length or coin.')}
+        {t('upOrDown.list.emptySubtitle', 'Choose another length or coin.')}
       </Text>
-      {hasFailed && (
-        <Button variant="secondary" onPress={onRetry} style={styles.retryButton} testID="upOrDown.list.retry">
-          {t('prediction.detail.retry', 'Try again')}
-        </Button>
-      )}
     </View>
   );
 }

@@ -1,5 +1,5 @@
-import type { UpOrDownMarket } from '../catalog/round';
-import { groupOf, roundOf, seriesOf } from '../catalog/round.fixture';
+import type { UpOrDownMarket } from '@/core/rounds/round';
+import { groupOf, roundOf, seriesOf } from '@/core/rounds/round.fixture';
 import { drawRoundLine, thinOut } from './roundLine';
 import { getShownRound, listRoundSeries, SAVED_ROUNDS, selectSeries } from './roundSeries';
 

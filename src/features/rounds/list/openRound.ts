@@ -1,6 +1,6 @@
-import { generateRoutePath } from '@/features/share/shareRoutes';
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import { openScreen } from '@/frame/navigationGuard';
-import type { UpOrDownMarket, UpOrDownSide } from '../catalog/round';
+import { generateRoutePath } from '@/frame/routes/shareRoutes';
 
 /** Opens a round; with a side, ready to bet on it. */
 export function openRound({ slug }: UpOrDownMarket, side?: UpOrDownSide): void {

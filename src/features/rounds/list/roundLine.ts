@@ -1,4 +1,4 @@
-import type { UpOrDownMarket } from '../catalog/round';
+import type { UpOrDownMarket } from '@/core/rounds/round';
 import type { TimedPrice } from '../priceBuffer/priceBuffer';
 
 /** A round's price drawn on a card: from its start at the left to its end at the right, around the price to beat. */

@@ -1,5 +1,5 @@
-import { ROUND_TIMEFRAMES } from '../catalog/groupedCatalog';
-import type { UpOrDownAssetGroup, UpOrDownMarket } from '../catalog/round';
+import { ROUND_TIMEFRAMES } from '@/core/rounds/groupedCatalog';
+import type { UpOrDownAssetGroup, UpOrDownMarket } from '@/core/rounds/round';
 import { hasMarketStarted, isMarketLive } from '../orders/roundOrder';
 
 /** One coin's rounds of one length, which a card of the list shows one after the other. */

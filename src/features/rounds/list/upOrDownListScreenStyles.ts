@@ -11,7 +11,6 @@ export const upOrDownListScreenStyles = StyleSheet.create((theme) => ({
     paddingTop: theme.spacing.lg,
     paddingBottom: theme.spacing.md,
   },
-  refreshNotice: { color: theme.semanticColors.text.secondary },
   gridCell: { paddingHorizontal: theme.layout.pageGutter, paddingBottom: theme.layout.cardStackGap },
 
   skeletonList: { gap: theme.layout.cardStackGap, paddingHorizontal: theme.layout.pageGutter },
@@ -35,5 +34,4 @@ export const upOrDownListScreenStyles = StyleSheet.create((theme) => ({
     minHeight: 280,
     paddingHorizontal: theme.layout.sectionGap,
   },
-  retryButton: { marginTop: theme.spacing.sm },
 }));

@@ -1,7 +1,7 @@
 import { type NewBookmark, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
+import type { UpOrDownMarket } from '@/core/rounds/round';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
-import type { UpOrDownMarket } from '../catalog/round';
 
 /** People save a series, not one of its short rounds: the watchlist opens the round that runs. */
 

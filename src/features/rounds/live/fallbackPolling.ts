@@ -1,5 +1,5 @@
+import { readUpOrDownCatalog, type UpOrDownAssetGroup, type UpOrDownMarket } from '@/core/rounds/round';
 import { SERVER_URL } from '@/core/sdk/environment';
-import { readUpOrDownCatalog, type UpOrDownAssetGroup, type UpOrDownMarket } from '../catalog/round';
 
 const POLL_MS = 30_000;
 

@@ -28,8 +28,8 @@ export function toLiveBet(message: TransportMessage): UpOrDownLiveBet {
   const user = isRecord(message.user) ? message.user : {};
   const marketSlug = readText(message.marketSlug) ?? 'unknown';
   const timestamp = readFeedTime(message.timestamp) ?? Number.NaN;
-  const side = String(message.side ?? '');
-  const token = String(asset ?? '');
+  const side = readText(message.side) ?? '';
+  const token = readText(asset) ?? '';
   const ticker = /^[a-z\d]+(?=-)/i.exec(getLiveBetRound(message) ?? '')?.[0].toUpperCase();
   const origin = readText(transactionHash) ?? `${marketSlug}-${timestamp}`;
   return {

@@ -42,6 +42,10 @@ export class MarketSubscriptions {
     this.#byFilter.clear();
   }
 
+  covers(asset: string): boolean {
+    return [...this.#byFilter.values()].some(({ assets }) => !assets || assets.includes(asset));
+  }
+
   /** What all of them want together; undefined for every asset. */
   effectiveMarketAssets(): string[] | undefined {
     if (this.#byFilter.has(EVERY_ASSET)) return undefined;

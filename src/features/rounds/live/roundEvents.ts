@@ -1,5 +1,7 @@
+import * as v from 'valibot';
 import type { TransportMessage } from '@/core/realtime/NuvraTransport';
-import type { UpOrDownMarket } from '../catalog/round';
+import type { UpOrDownMarket } from '@/core/rounds/round';
+import { FilledText, maybe } from '@/core/schemas';
 import type { MarketResolvedMessage } from './roundResolution';
 
 /** What the live channel tells of rounds. Times are milliseconds. */
@@ -24,24 +26,29 @@ export interface MarketResolverPriceUpdate {
   resolverWindowSeconds?: 30 | 60;
 }
 
+const Figure = maybe(v.number());
+
 /** A coin's price, whatever round it matters to. */
-export interface MarkPriceUpdate {
-  type: 'MARK_PRICE_UPDATE';
+export const MarkPriceUpdate = v.object({
+  type: v.literal('MARK_PRICE_UPDATE'),
   /** Such as "BTCUSDT". */
-  pair: string;
-  markPrice: number;
-  indexPrice?: number;
-  eventTime?: number;
+  pair: FilledText,
+  markPrice: v.number(),
+  indexPrice: Figure,
+  eventTime: Figure,
   /** "chainlink" or "binance". */
-  source?: string;
-  speed?: string;
-  fundingRate?: number;
-  nextFundingTime?: number;
-}
+  source: maybe(v.string()),
+  speed: maybe(v.string()),
+  fundingRate: Figure,
+  nextFundingTime: Figure,
+});
+export type MarkPriceUpdate = v.InferOutput<typeof MarkPriceUpdate>;
 
 export interface UpOrDownEvents {
   connected: [];
   disconnected: [];
+  /** The rounds of other assets are wanted than before. */
+  assets_changed: [];
   up_or_down_update: [UpOrDownUpdate];
   market_price_update: [MarketResolverPriceUpdate];
   mark_price_update: [MarkPriceUpdate];

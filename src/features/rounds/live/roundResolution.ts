@@ -1,6 +1,6 @@
 import * as v from 'valibot';
+import { getPriceSourceFromResolution } from '@/core/rounds/assetMetadata';
 import { FilledText } from '@/core/schemas';
-import { getPriceSourceFromResolution } from '@/features/hip4/prices/assetMetadata';
 
 /** The server's verdict on a round. It counts only when its own prices give the outcome that it states. */
 
@@ -34,11 +34,9 @@ const TIME_WEIGHTED_FEEDS = ['CHAINLINK_TWAP_30S', 'CHAINLINK_TWAP_60S'];
 
 /** The very message, or null when it is incomplete or contradicts itself. */
 export function parseMarketResolvedMessage(message: unknown): MarketResolvedMessage | null {
-  const read = v.safeParse(Message, message);
-  if (!read.success) return null;
-  const { outcome, sourceObservedAtMs, resolvedAtMs } = read.output;
-  if (sourceObservedAtMs > resolvedAtMs || outcome !== getExpectedOutcome(read.output)) return null;
-  return message as MarketResolvedMessage;
+  if (!v.is(Message, message)) return null;
+  const { outcome, sourceObservedAtMs, resolvedAtMs } = message;
+  return sourceObservedAtMs <= resolvedAtMs && outcome === getExpectedOutcome(message) ? message : null;
 }
 
 function getExpectedOutcome(message: MarketResolvedMessage): MarketResolvedMessage['outcome'] | undefined {

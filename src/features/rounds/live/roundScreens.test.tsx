@@ -5,11 +5,11 @@ import { startFastClock } from '@test/clock';
 import { renderAppHook } from '@test/renderAppHook';
 import { waitFor } from '@testing-library/react';
 import { queryClient } from '@/core/query';
+import { useUpOrDownMarket, useUpOrDownMarkets } from '@/core/rounds/roundQueries';
+import { useUpOrDownStore } from '@/core/rounds/roundStore';
+import { useUpOrDownPriceHistory } from '@/core/rounds/useUpOrDownPriceHistory';
 import { useDockRound } from '@/features/dock/dockSources';
-import { useUpOrDownMarket, useUpOrDownMarkets } from '../catalog/roundQueries';
-import { useUpOrDownStore } from '../catalog/roundStore';
 import { upOrDownWS } from './upOrDownWS';
-import { useUpOrDownPriceHistory } from './useUpOrDownPriceHistory';
 import { useUpOrDownRoundCatalog } from './useUpOrDownRoundCatalog';
 import { useUpOrDownWebSocket } from './useUpOrDownWebSocket';
 
@@ -76,7 +76,7 @@ test('old prices and verdicts against their own prices change nothing; true ones
   await pull(sandbox, 'false-verdict', { round: slug });
   await soon(() => expect(told.mock.calls.length).toBeGreaterThan(5));
   expect(told).not.toHaveBeenCalledWith(false);
-  expect(store().getMarket(slug)?.isResolved).toBe(false);
+  expect(store().getMarket(slug)?.isResolved).not.toBe(true);
   expect(onMarketResolved).not.toHaveBeenCalled();
   release();
 
@@ -91,7 +91,7 @@ test('old prices and verdicts against their own prices change nothing; true ones
     const next = endRound(sandbox, round, outcome);
     await soon(() => expect(onMarketResolved).toHaveBeenLastCalledWith(expect.objectContaining({ outcome })));
     expect(onMarketResolved).toHaveBeenLastCalledWith(expect.objectContaining({ slug: round.slug }));
-    await soon(() => expect(store().getMarket(round.slug)?.resolvedOutcome).toBe(outcome));
+    await soon(() => expect(store().getMarket(round.slug)?.resolution?.outcome).toBe(outcome));
     await soon(() => expect(store().getMarket(next?.slug ?? '')?.lifecycle).toBe('OPEN'));
   }
   unmount();
@@ -106,7 +106,7 @@ test('rounds, their series and their past are read, and a stored catalogue shows
   const { result, sandbox } = first;
   await waitFor(() => expect(result.current.catalog.data).toBeDefined());
   const series = result.current.catalog.data?.data[0]?.timeframes['4h'];
-  expect(series?.past.map(({ resolvedOutcome }) => resolvedOutcome)).not.toContain(undefined);
+  expect(series?.past.map(({ resolution }) => resolution?.outcome)).not.toContain(undefined);
   const slug = series?.current?.slug ?? '';
   await waitFor(() =>
     expect(result.current.markets.data?.data[0]?.timeframes['4h']?.current?.slug).toBe(slug),

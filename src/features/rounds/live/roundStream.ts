@@ -1,8 +1,11 @@
+import * as v from 'valibot';
+import { parseNumeric } from '@/core/markets/numbers';
 import type { TransportMessage } from '@/core/realtime/NuvraTransport';
 import { isRecord, readNumber, readText } from '@/core/records';
-import { isChance } from '../catalog/mergeRounds';
-import { readUpOrDownMarket, readUpOrDownMarkets, type UpOrDownMarket } from '../catalog/round';
-import type { EmitRoundEvent, MarkPriceUpdate } from './roundEvents';
+import { isChance } from '@/core/rounds/mergeRounds';
+import { readUpOrDownMarket, readUpOrDownMarkets, type UpOrDownMarket } from '@/core/rounds/round';
+import { serverNow } from '@/core/serverClock';
+import { type EmitRoundEvent, MarkPriceUpdate } from './roundEvents';
 import { parseMarketResolvedMessage } from './roundResolution';
 
 export const ROUND_MESSAGE_TYPES = [
@@ -90,11 +93,11 @@ export class RoundStream {
         }
         break;
       }
-      case 'MARK_PRICE_UPDATE':
-        if (readText(message.pair) && readNumber(message.markPrice) !== undefined) {
-          this.#emit('mark_price_update', message as unknown as MarkPriceUpdate);
-        }
+      case 'MARK_PRICE_UPDATE': {
+        const price = v.safeParse(MarkPriceUpdate, message);
+        if (price.success) this.#emit('mark_price_update', price.output);
         break;
+      }
       case 'CANDLE_UPDATE':
         this.#emit('candle_update', message);
         break;
@@ -159,7 +162,7 @@ export class RoundStream {
     const currentPrice = isRecord(fields) ? readNumber(fields.currentPrice) : undefined;
     if (currentPrice === undefined || currentPrice <= 0) return;
     const { slug, resolverWindowSeconds } = round;
-    const toldAt = readNumber(timestamp) ?? Date.now();
+    const toldAt = readNumber(timestamp) ?? serverNow();
     this.#emit('market_price_update', {
       type: 'MARKET_RESOLVER_PRICE_UPDATE',
       timestamp: toldAt,
@@ -183,7 +186,7 @@ export class RoundStream {
       indexPrice: readNumber(fields.indexPrice) ?? markPrice,
       fundingRate: 0,
       nextFundingTime: 0,
-      eventTime: Number(sourceTimestamp),
+      eventTime: parseNumeric(sourceTimestamp),
       source: readText(source),
     });
   }

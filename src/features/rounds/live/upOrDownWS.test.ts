@@ -5,7 +5,7 @@ import {
   withFakeSockets,
 } from '@/core/realtime/fakeSocket.fixture';
 import { nuvraTransport } from '@/core/realtime/NuvraTransport';
-import { roundOf } from '../catalog/round.fixture';
+import { roundOf } from '@/core/rounds/round.fixture';
 import { upOrDownWS } from './upOrDownWS';
 
 withFakeSockets();

@@ -1,6 +1,7 @@
 import { nuvraTransport, type TransportState } from '@/core/realtime/NuvraTransport';
+import type { UpOrDownMarket } from '@/core/rounds/round';
+import { serverNow } from '@/core/serverClock';
 import { createListeners, type Listeners } from '@/platform/listeners';
-import type { UpOrDownMarket } from '../catalog/round';
 import { FallbackPolling } from './fallbackPolling';
 import { MarketSubscriptions } from './marketSubscriptions';
 import type { EmitRoundEvent, UpOrDownEvents } from './roundEvents';
@@ -27,7 +28,7 @@ export class UpOrDownWebSocketService {
   readonly #polling = new FallbackPolling(
     () => this.#marketSubscriptions.effectiveMarketAssets(),
     (markets) =>
-      this.#emit('up_or_down_update', { type: 'UP_OR_DOWN_UPDATE', timestamp: Date.now(), markets }),
+      this.#emit('up_or_down_update', { type: 'UP_OR_DOWN_UPDATE', timestamp: serverNow(), markets }),
   );
   /** Whether the server knows of the subscription, or will with the next connection. */
   #subscribedToMarkets = false;
@@ -55,6 +56,11 @@ export class UpOrDownWebSocketService {
     if (!this.#marketSubscriptions.remove(assets)) return;
     if (this.#marketSubscriptions.isEmpty) this.#scheduleCleanup();
     else this.#sendChangedFilter(filterBefore);
+  }
+
+  /** Whether the server tells of this round: what was heard of any other goes out of date. */
+  isFollowed({ asset }: UpOrDownMarket): boolean {
+    return asset === undefined || this.#marketSubscriptions.covers(asset);
   }
 
   /** Everybody sees the bets of the round that was named last. */
@@ -143,7 +149,9 @@ export class UpOrDownWebSocketService {
   }
 
   #sendChangedFilter(filterBefore: string | null): void {
-    if (this.#marketSubscriptions.effectiveMarketFilterKey() !== filterBefore) this.#sendMarketSubscription();
+    if (this.#marketSubscriptions.effectiveMarketFilterKey() === filterBefore) return;
+    this.#sendMarketSubscription();
+    this.#emit('assets_changed');
   }
 
   #sendLiveBetsSubscription(): void {

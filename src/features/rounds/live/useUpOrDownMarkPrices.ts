@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { type UpOrDownMarkPrice, useUpOrDownStore } from '../catalog/roundStore';
+import { type UpOrDownMarkPrice, useUpOrDownStore } from '@/core/rounds/roundStore';
+import { serverNow } from '@/core/serverClock';
 import { upOrDownWS } from './upOrDownWS';
 
 const ASSETS = ['BTC', 'ETH', 'SOL', 'XRP', 'HYPE', 'BNB', 'DOGE'];
@@ -11,7 +12,7 @@ export function useUpOrDownMarkPrices(enabled = true): void {
     if (!enabled) return;
     let pending: Record<string, UpOrDownMarkPrice> = {};
     const release = upOrDownWS.on('mark_price_update', ({ pair, markPrice, eventTime }) => {
-      pending[pair] = { price: markPrice, timestamp: eventTime ?? Date.now() };
+      pending[pair] = { price: markPrice, timestamp: eventTime ?? serverNow() };
     });
     const timer = setInterval(() => {
       if (Object.keys(pending).length === 0) return;
@@ -23,6 +24,8 @@ export function useUpOrDownMarkPrices(enabled = true): void {
       clearInterval(timer);
       release();
       upOrDownWS.unsubscribeFromMarkets(ASSETS);
+      // By the time somebody looks again, they would be old.
+      useUpOrDownStore.setState({ markPrices: {} });
     };
   }, [enabled]);
 }

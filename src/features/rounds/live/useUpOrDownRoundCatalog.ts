@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { upOrDownClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
-import { readUpOrDownCatalog, type UpOrDownCatalog } from '../catalog/round';
-import { setClockBy } from '../catalog/serverClock';
+import { readUpOrDownCatalog, type UpOrDownCatalog } from '@/core/rounds/round';
+import { setClockBy } from '@/core/serverClock';
 
 /** Every series with its past and its coming rounds. */
 export function useUpOrDownRoundCatalog({ enabled = true }: { enabled?: boolean } = {}) {

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { connectLatest, latestSocket, withFakeSockets } from '@/core/realtime/fakeSocket.fixture';
-import { roundOf } from '../catalog/round.fixture';
-import { useUpOrDownStore } from '../catalog/roundStore';
+import { roundOf } from '@/core/rounds/round.fixture';
+import { useUpOrDownStore } from '@/core/rounds/roundStore';
 import { toLiveBet } from './liveBet';
 import { upOrDownWS } from './upOrDownWS';
 import { useUpOrDownMarkPrices } from './useUpOrDownMarkPrices';
@@ -56,6 +56,33 @@ test('what arrives for one frame reaches the store at once, and nothing after th
   expect(writes).toHaveBeenCalledTimes(1);
   expect(store().markets).toEqual({});
   expect(store().isWebSocketConnected).toBe(false);
+});
+
+test('copies of a coin end with its subscription, before they grow old', () => {
+  const { socket, rerender } = openScreen({ assets: ['BTC'] });
+  // One record does not say of which coin it is.
+  const unnamed = roundOf('unnamed', { asset: undefined });
+  const tell = (sequence: number, asset: string) =>
+    act(() =>
+      socket.receive({
+        type: 'UPDOWN_SNAPSHOT',
+        sequence,
+        timestamp: sequence,
+        markets: [roundOf(asset, { asset }), unnamed],
+      }),
+    );
+  const copies = () => Object.keys(store().markets);
+  tell(1, 'BTC');
+  pass(20);
+  expect(copies()).toEqual(['BTC', 'unnamed']);
+  rerender({ assets: ['ETH'] });
+  expect(copies()).toEqual([]);
+  // Still on its way when the subscription ended.
+  tell(2, 'BTC');
+  tell(3, 'ETH');
+  pass(20);
+  expect(copies()).toEqual(['unnamed', 'ETH']);
+  expect(store().isWebSocketConnected).toBe(true);
 });
 
 test('a screen hands on only rounds that it has read anew, and all of them when it is back', () => {
@@ -122,8 +149,8 @@ test.each([
   [{ proxyWallet: '0x2', pseudonym: ' Owl ' }, { user: { address: '0x2', displayName: 'Owl' } }],
 ])('the bet %j', (message, bet) => expect(toLiveBet({ type: 'LIVE_BET', ...message })).toMatchObject(bet));
 
-test('coin prices reach the store twice a second at most', () => {
-  renderHook(() => useUpOrDownMarkPrices());
+test('coin prices reach the store twice a second at most, and leave it with whoever wanted them', () => {
+  const { unmount } = renderHook(() => useUpOrDownMarkPrices());
   const socket = connect();
   const tick = (sequence: number, markPrice: number) =>
     socket.receive({
@@ -141,4 +168,6 @@ test('coin prices reach the store twice a second at most', () => {
   pass(500);
   expect(writes).toHaveBeenCalledTimes(1);
   expect(store().markPrices).toEqual({ BTCUSDT: { price: 101, timestamp: 2 } });
+  unmount();
+  expect(store().markPrices).toEqual({});
 });

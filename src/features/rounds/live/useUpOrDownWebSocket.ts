@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TransportMessage } from '@/core/realtime/NuvraTransport';
 import { useSubscription } from '@/core/realtime/useSubscription';
-import type { UpOrDownMarket } from '../catalog/round';
-import { useUpOrDownStore } from '../catalog/roundStore';
+import type { UpOrDownMarket } from '@/core/rounds/round';
+import { useUpOrDownStore } from '@/core/rounds/roundStore';
 import { getLiveBetRound, toLiveBet, type UpOrDownLiveBet } from './liveBet';
 import type { MarketResolvedMessage } from './roundResolution';
 import { upOrDownWS } from './upOrDownWS';
@@ -69,6 +69,7 @@ export function useUpOrDownWebSocket({
     const releases = [
       upOrDownWS.on('connected', () => setConnected(true)),
       upOrDownWS.on('disconnected', () => setConnected(false)),
+      upOrDownWS.on('assets_changed', () => useUpOrDownStore.getState().keepMarkets(isSurelyFollowed)),
       upOrDownWS.on('up_or_down_update', ({ markets }) => batch.add(markets)),
       upOrDownWS.on('market_resolved', (message) => takeVerdict(message)),
       ...(trackCandleUpdates ? [upOrDownWS.on('candle_update', setLastCandleUpdate)] : []),
@@ -99,13 +100,18 @@ export function useUpOrDownWebSocket({
   };
 }
 
+const isFollowed = (round: UpOrDownMarket): boolean => upOrDownWS.isFollowed(round);
+/** A copy that does not say of which coin it is comes back with the next news of it. */
+const isSurelyFollowed = (round: UpOrDownMarket): boolean => round.asset !== undefined && isFollowed(round);
+
 /** Hands rounds to the store, of each only the latest. */
 function batchRounds() {
   const pending = new Map<string, UpOrDownMarket>();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const flush = () => {
     timer = undefined;
-    const rounds = [...pending.values()];
+    // News of a coin that nobody follows any more would be the last.
+    const rounds = [...pending.values()].filter(isFollowed);
     pending.clear();
     useUpOrDownStore.getState().updateMarkets(rounds);
   };

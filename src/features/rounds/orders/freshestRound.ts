@@ -1,15 +1,13 @@
-import type { UpOrDownMarket } from '../catalog/round';
-import { type UpOrDownStore, useUpOrDownStore } from '../catalog/roundStore';
+import { joinLiveRound } from '@/core/rounds/mergeRounds';
+import type { UpOrDownMarket } from '@/core/rounds/round';
+import { type UpOrDownStore, useUpOrDownStore } from '@/core/rounds/roundStore';
 
 type LiveRounds = Pick<UpOrDownStore, 'isWebSocketConnected' | 'markets'>;
 
-/**
- * A round as it stands now, given its own record. While the live channel is up, its copy is newer; what that lacks,
- * such as the tick size, comes from the record.
- */
+/** A round as it stands now, given its own record. Only while the live channel is up does its copy count. */
 export function getFreshestRound(
   record: UpOrDownMarket,
   { isWebSocketConnected, markets }: LiveRounds = useUpOrDownStore.getState(),
 ): UpOrDownMarket {
-  return isWebSocketConnected ? { ...record, ...markets[record.slug] } : record;
+  return joinLiveRound(record, isWebSocketConnected ? markets[record.slug] : undefined);
 }

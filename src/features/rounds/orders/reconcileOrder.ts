@@ -1,11 +1,13 @@
 import { useAuthStore } from '@/core/auth/authStore';
+import { fetchPredictionPositions } from '@/core/positions/fetchPredictionPositions';
+import { serverNow } from '@/core/serverClock';
 import {
   MANAGED_ACCOUNT_ID,
   useLinkedPredictionAccountStore,
 } from '@/core/trading/linked/linkedAccountStore';
-import { readPlacedOrder } from '@/core/trading/orders/readPlacedOrder';
+import { lookUpOrder } from '@/core/trading/orders/placed/followOrders';
+import { describeMissingOrder, describeNothingTraded } from '@/core/trading/orders/placed/tellOrderEnd';
 import type { FillReceipt } from '@/core/trading/orders/unifiedOrder';
-import { fetchPredictionPositions } from '@/features/positions/snapshot/fetchPredictionPositions';
 import { readFill } from './fills';
 import { type OrderStanding, readOrderStanding } from './orderStanding';
 import type { PendingUpOrDownOrder } from './pendingOrder';
@@ -17,22 +19,40 @@ export interface PendingUpOrDownOrderStatus extends Omit<OrderStanding, 'stage'>
   stage: OrderStanding['stage'] | 'checking_positions' | 'unknown';
   /** Only the person can lift the block, once they have looked at their orders. */
   requiresAcknowledgement: boolean;
+  /** Why nothing was traded, and nothing will be. */
+  failure?: string;
 }
 
 const POSITION_FALLBACK_DELAY_MS = 5000;
+const NO_FILL: FillReceipt = {
+  state: 'UNFILLED',
+  filledShares: 0,
+  filledNotionalUsd: 0,
+  averagePrice: null,
+  source: 'ORDER_STATUS',
+};
 
 export async function reconcilePendingUpOrDownOrder(
   order: PendingUpOrDownOrder,
 ): Promise<PendingUpOrDownOrderStatus> {
-  const { stage, fillReceipt } = readOrderStanding((await readPlacedOrder(order)) ?? {});
+  const sentAt = order.submittedAt + serverNow() - Date.now();
+  const { end, answer } = (await lookUpOrder({ ...order, strategy: 'MARKET', sentAt })) ?? {};
+  const { stage, fillReceipt } = readOrderStanding(answer ?? {});
   if (fillReceipt) return { stage, fillReceipt, requiresAcknowledgement: false };
-  if (stage === 'failed' || stage === 'unfilled') return { stage, requiresAcknowledgement: true };
+  if (end === 'unfilled') return { stage: end, fillReceipt: NO_FILL, requiresAcknowledgement: false };
 
   const now = Date.now();
   const isPositionDue = now - order.submittedAt >= POSITION_FALLBACK_DELAY_MS;
   const seen = isPositionDue ? await findBoughtShares(order) : undefined;
   if (seen) return { stage: 'confirmed', fillReceipt: seen, requiresAcknowledgement: false };
-  if (now >= order.deadlineAt) return { stage: 'unknown', requiresAcknowledgement: true };
+  if (end === 'rejected' || end === 'missing') {
+    const failure = end === 'missing' ? describeMissingOrder() : describeNothingTraded();
+    return { stage: 'failed', failure, requiresAcknowledgement: false };
+  }
+  const requiresAcknowledgement = now >= order.deadlineAt;
+  // It has traded, though nobody says how much.
+  if (end && end !== 'unknown') return { stage: 'confirmed', requiresAcknowledgement };
+  if (requiresAcknowledgement) return { stage: 'unknown', requiresAcknowledgement };
   return {
     stage: isPositionDue && stage === 'checking_order' ? 'checking_positions' : stage,
     requiresAcknowledgement: false,

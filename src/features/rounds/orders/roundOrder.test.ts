@@ -52,6 +52,11 @@ describe('a bet', () => {
     expect(down).toMatchObject({ outcomeTokenId: 'down-token', outcomeIndex: 1, size: 10, price: 0.52 });
   });
 
+  test('keeps to the fine prices of a book that does not tell its ticks', () => {
+    const quotes = { up: { bestBid: 0.555 }, down: {} };
+    expect([bet({ upPrice: 0.501, quotes }).price, bet({ upPrice: 0.501 }).price]).toEqual([0.526, 0.52]);
+  });
+
   test.each([
     [{ upPrice: 0 }, 'Invalid price for UP: 0'],
     [{ upPrice: 1 }, 'Invalid price for UP: 1'],

@@ -1,14 +1,15 @@
 import { getTickSizePrecision, OrderSide } from '@/core/chains/venue/polymarket';
+import { isChance } from '@/core/rounds/mergeRounds';
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
+import { readServerSeconds } from '@/core/serverClock';
 import type { UnifiedOrderRequest } from '@/core/trading/orders/unifiedOrder';
-import { isChance } from '../catalog/mergeRounds';
-import type { UpOrDownMarket, UpOrDownSide } from '../catalog/round';
-import { readServerSeconds } from '../catalog/serverClock';
 import { DUST } from './roundPositions';
 import { getOutcomeIndex, getSidePrice, getSideToken } from './sides';
 
 /** The rules of a bet: what it may cost, what can be sold, and when a round takes orders. */
 
 const USUAL_TICK = 0.01;
+const FINE_TICK = 0.001;
 /** Percent. */
 const USUAL_SLIPPAGE = 5;
 
@@ -21,6 +22,13 @@ export function getUpOrDownBuyLimitPrice(price: number, slippagePercent: number,
   const raised = price * (1 + Math.max(0, slippagePercent) / 100);
   const ticks = floorTo(Math.min(raised, 1 - tick), tick);
   return Number((ticks * tick).toFixed(getTickSizePrecision(tick)));
+}
+
+/** Near the ends a book has finer prices. Where the round does not say so, its offers do. */
+export function getTick({ tickSize, quotes }: UpOrDownMarket): number {
+  const offers = [quotes?.up, quotes?.down].flatMap((quote) => [quote?.bestBid, quote?.bestAsk]);
+  const isFine = offers.some((price = 0) => Math.abs(price * 100 - Math.round(price * 100)) > NOISE * 100);
+  return tickSize ?? (isFine ? FINE_TICK : USUAL_TICK);
 }
 
 export interface UpOrDownBet {
@@ -50,7 +58,7 @@ export function buildUpOrDownBuyOrder({
 }: UpOrDownBet): UnifiedOrderRequest {
   const price = lockedPrice ?? getSidePrice(market, side);
   if (!isChance(price)) throw new Error(`Invalid price for ${side}: ${price}`);
-  const limit = getUpOrDownBuyLimitPrice(price, slippagePercent, market.tickSize);
+  const limit = getUpOrDownBuyLimitPrice(price, slippagePercent, getTick(market));
   // Below one tick there is no price to order at.
   if (limit <= 0) throw new Error(`Invalid limit price for ${side}: ${limit}`);
   const size = Math.max(
@@ -77,13 +85,20 @@ export function buildUpOrDownSellOrder(
   shares: number,
 ): UnifiedOrderRequest {
   const outcome = describeOutcome(market, side);
-  const { tickSize = USUAL_TICK, minOrderSize = 0 } = market;
+  const { minOrderSize = 0 } = market;
   const size = floorTo(shares, DUST) / 100;
   if (minOrderSize > 0 && !(size >= minOrderSize)) {
     throw new Error(`Position too small to sell (${size} shares, minimum is ${minOrderSize})`);
   }
   if (!(size > 0)) throw new Error(`Invalid share size: ${size}`);
-  return { ...outcome, side: OrderSide.SELL, size, price: tickSize, strategy: 'MARKET', orderType: 'FAK' };
+  return {
+    ...outcome,
+    side: OrderSide.SELL,
+    size,
+    price: getTick(market),
+    strategy: 'MARKET',
+    orderType: 'FAK',
+  };
 }
 
 /** A round whose quotes are late or thin can still be bet on: the order itself finds out. */

@@ -1,5 +1,5 @@
-import type { PolymarketPositionRecord } from '@/features/positions/snapshot/positionRecords';
-import type { UpOrDownMarket, UpOrDownOutcome, UpOrDownSide } from '../catalog/round';
+import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
+import type { UpOrDownMarket, UpOrDownOutcome, UpOrDownSide } from '@/core/rounds/round';
 import { getOutcomeIndex, getSideToken, SIDES } from './sides';
 
 /** What somebody holds of one side of a round. */

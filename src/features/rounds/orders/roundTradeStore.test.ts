@@ -1,5 +1,5 @@
+import { useUpOrDownStore } from '@/core/rounds/roundStore';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
-import { useUpOrDownStore } from '../catalog/roundStore';
 import { getFreshestRound } from './freshestRound';
 import { startPendingPeriod } from './pendingOrder';
 import { aPosition, aReceipt, aRound } from './rounds.fixture';

@@ -1,4 +1,6 @@
 import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import type { PolymarketPositionRecord } from '@/core/positions/positionRecords';
+import type { UpOrDownSide } from '@/core/rounds/round';
 import { noteOwner } from '@/core/session/owner';
 import { createPersonStore } from '@/core/stores/createStore';
 import {
@@ -6,11 +8,11 @@ import {
   selectedPredictionTradingAccount,
   useLinkedPredictionAccountStore,
 } from '@/core/trading/linked/linkedAccountStore';
+import { isOnScreen } from '@/core/trading/orders/ordersOnScreen';
+import { dropOpenOrder } from '@/core/trading/orders/placed/followOrders';
 import type { FillReceipt } from '@/core/trading/orders/unifiedOrder';
 import { getOrderStore } from '@/core/trading/tradingStore';
-import type { PolymarketPositionRecord } from '@/features/positions/snapshot/positionRecords';
 import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
-import type { UpOrDownSide } from '../catalog/round';
 import { applyBuyFillReceipt, applySellFillReceipt, readFill } from './fills';
 import {
   clearPendingUpOrDownOrder,
@@ -120,13 +122,27 @@ export function settleOrder(order: PendingUpOrDownOrder, receipt: FillReceipt): 
   dropPendingOrder();
 }
 
-/** For a receipt that was looked for. False when the order has ended meanwhile: its fill counts once. */
-export function settlePendingOrder(order: PendingUpOrDownOrder, receipt: FillReceipt): boolean {
+const isStillOpen = ({ idempotencyKey }: PendingUpOrDownOrder): boolean => {
   const { pending, submitting } = getState();
-  if (submitting || pending?.idempotencyKey !== order.idempotencyKey) return false;
+  return !submitting && pending?.idempotencyKey === idempotencyKey;
+};
+
+/** For a receipt that was looked for. It does nothing when the order has ended meanwhile: its fill counts once. */
+export function settlePendingOrder(order: PendingUpOrDownOrder, receipt: FillReceipt): void {
+  if (!isStillOpen(order)) return;
+  const owner = noteOwner();
+  // Its round shows the receipt, perhaps before the venue tells of the order. Elsewhere a toast is still to come.
+  if (owner.subject && isOnScreen(order.orderId)) dropOpenOrder(owner.subject, order.orderId);
   settleOrder(order, receipt);
-  refetchAfterOrder(noteOwner());
-  return true;
+  refetchAfterOrder(owner);
+}
+
+/** For an order that was looked for, and of which nothing was traded. */
+export function failPendingOrder(order: PendingUpOrDownOrder, reason: string): void {
+  if (!isStillOpen(order)) return;
+  const { slug, action, side, baselinePosition: position = null } = order;
+  dropPendingOrder();
+  setState({ result: { slug, action, side, position, failed: true, reason } });
 }
 
 function setHolding(tokenId: string, holding: LocalHolding): void {

@@ -1,5 +1,5 @@
+import type { UpOrDownMarket } from '@/core/rounds/round';
 import type { FillReceipt } from '@/core/trading/orders/unifiedOrder';
-import type { UpOrDownMarket } from '../catalog/round';
 import type { UpOrDownPosition } from './roundPositions';
 
 export const aRound = (changes: Partial<UpOrDownMarket> = {}): UpOrDownMarket => ({

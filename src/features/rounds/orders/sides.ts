@@ -1,4 +1,4 @@
-import type { UpOrDownMarket, UpOrDownSide } from '../catalog/round';
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 
 export const SIDES = ['UP', 'DOWN'] as const satisfies readonly UpOrDownSide[];
 

@@ -1,9 +1,11 @@
 import { isRecord, readText } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import { showInfoToast, showSuccessToast } from '@/core/toasts';
 import { isAmbiguousSubmitTransportError } from '@/core/trading/orders/errorReading';
 import { OrderSubmissionUnknownError } from '@/core/trading/orders/orderErrors';
-import { followOnScreen } from '@/core/trading/orders/ordersOnScreen';
+import { tellOnlyEnd } from '@/core/trading/orders/ordersOnScreen';
+import { leaveOrderOpen } from '@/core/trading/orders/placed/followOrders';
 import type {
   FillReceipt,
   OrderSubmission,
@@ -49,13 +51,15 @@ export async function submitRoundOrder(draft: OrderDraft, send: Send): Promise<v
     const pending = toPending(submission);
     await savePendingUpOrDownOrder(pending);
     owner.assertCurrent();
-    followOnScreen(submission.orderId);
+    tellOnlyEnd(submission.orderId);
     saved = pending;
     setState({ pending });
   }
   /** Unless the person has lifted the block while the answer was on its way. */
   function keepOpen(pending: PendingUpOrDownOrder): void {
-    if (!saved || getState().pending) keepPendingOrder(pending);
+    if (saved && !getState().pending) return;
+    keepPendingOrder(pending);
+    followOnceLeft(pending);
   }
 
   try {
@@ -79,6 +83,16 @@ export async function submitRoundOrder(draft: OrderDraft, send: Send): Promise<v
   } finally {
     if (owner.isCurrent()) setState({ submitting: null });
   }
+}
+
+/** Whoever leaves the round hears all the same how it ended, also when only the amount of a fill is missing. */
+function followOnceLeft(pending: PendingUpOrDownOrder): void {
+  const { orderId, accountId, action, conditionId: marketId, tokenId, requestedShares: size } = pending;
+  if (!orderId) return;
+  const side = action === 'SELL' ? 1 : 0;
+  const price = size > 0 ? pending.amount / size : 0;
+  const order = { orderId, accountId, marketId, tokenId, side, size, price, strategy: 'MARKET' } as const;
+  leaveOrderOpen({ ...order, platform: 'polymarket', sentAt: serverNow() });
 }
 
 /** One for each tap. */
@@ -105,13 +119,17 @@ function fail({ slug, action, side, baselinePosition }: OrderDraft, error?: unkn
       side,
       position: baselinePosition ?? null,
       failed: true,
-      reason: end.message ?? end.detail,
+      // Without words of its own, a failure on the way is no refusal by the venue.
+      reason:
+        end.message ??
+        end.detail ??
+        (error === undefined ? undefined : t('trade.order.nothingTraded', 'Nothing was traded.')),
     },
   });
 }
 
 /** What an order has come to, in passing. Without a receipt it is still open. */
-export function tellReceipt({ action }: Pick<OrderDraft, 'action'>, receipt: FillReceipt | undefined): void {
+function tellReceipt({ action }: Pick<OrderDraft, 'action'>, receipt: FillReceipt | undefined): void {
   const isSale = action === 'SELL';
   if (readFill(receipt)) {
     showSuccessToast(

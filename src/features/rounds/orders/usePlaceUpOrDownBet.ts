@@ -1,5 +1,6 @@
 import { track } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import { noteOwner } from '@/core/session/owner';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
 import { useLinkedPredictionAccountBalance } from '@/core/trading/linked/useLinkedPredictionAccountBalance';
@@ -8,7 +9,6 @@ import { useUnifiedTrading } from '@/core/trading/orders/useUnifiedTrading';
 import { PredictionSelfExcludedError } from '@/core/trading/selfExclusion';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
 import { refetchAfterOrder } from '@/features/trade/order/afterOrder';
-import type { UpOrDownMarket, UpOrDownSide } from '../catalog/round';
 import { buildUpOrDownBuyOrder, buildUpOrDownSellOrder, type UpOrDownBet } from './roundOrder';
 
 type Tracking = Pick<UnifiedOrderRequest, 'idempotencyKey' | 'onSubmissionStarted'>;

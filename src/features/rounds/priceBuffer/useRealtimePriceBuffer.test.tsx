@@ -73,6 +73,20 @@ test('a live price reaches the chart, the ring and the components', async () => 
   expect(subscriptions).toEqual(['+BTC', '-BTC']);
 });
 
+test('for components alone, nothing is written to the chart', async () => {
+  const { result } = watch({
+    ...round,
+    trackPoints: 'only',
+    initialOpenPrice: 99,
+    initialCandleStartTime: START,
+  });
+  await resolverPrice(100, { sourceTimestamp: START + 1000 });
+  expect(pricesOf(result.current)).toEqual([99, 100]);
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  expect(result.current.drawn.get()).toEqual([]);
+  expect([result.current.currentPrice.get(), result.current.isReady.get()]).toEqual([0, false]);
+});
+
 test('only prices of the round and of its own average count', async () => {
   const { result, rerender } = watch({ ...round, resolverWindowSeconds: 30 });
   await resolverPrice(1, { slug: 'eth-5m' });

@@ -30,8 +30,8 @@ export interface RealtimePriceBufferOptions {
   initialCandleStartTime?: number;
   /** False for a buffer that only its caller feeds. */
   enabled?: boolean;
-  /** Keeps `points`. */
-  trackPoints?: boolean;
+  /** Keeps `points`. With "only", nothing is written for a chart on the UI thread: `points` is all that is read. */
+  trackPoints?: boolean | 'only';
   /** Earlier prices, for the chart. */
   history?: readonly { price: number; timestampMs: number }[];
 }
@@ -53,6 +53,8 @@ const isPrice = (price: number): boolean => Number.isFinite(price) && price > 0;
 /** Averages over 30 and over 60 seconds are different prices. What does not say its window is taken. */
 const isOfWindow = (window: number | undefined, own: number | undefined): boolean =>
   window === undefined || window === own || (own !== 30 && own !== 60);
+
+const writeNothing: typeof scheduleOnUI = () => undefined;
 
 function usePriceSeries(): PriceSeries {
   const [empty] = useState(createEmptyBufferWorklet);
@@ -77,6 +79,7 @@ export function useRealtimePriceBuffer({
   history,
 }: RealtimePriceBufferOptions): RealtimePriceBuffer {
   const series = usePriceSeries();
+  const write = trackPoints === 'only' ? writeNothing : scheduleOnUI;
   const scopeKey = `${pair}/${roundKey}`;
   const lastScope = useRef(scopeKey);
   const lastTracked = useRef(NO_POINT);
@@ -98,21 +101,21 @@ export function useRealtimePriceBuffer({
     if (lastScope.current !== scopeKey) {
       lastScope.current = scopeKey;
       lastTracked.current = NO_POINT;
-      scheduleOnUI(clearSeries, series);
+      write(clearSeries, series);
     }
     if (!history?.length) return;
     const points = history.map(({ price, timestampMs }) => ({ time: timestampMs / 1000, value: price }));
-    scheduleOnUI(takeHistory, series, points);
-  }, [series, scopeKey, history]);
+    write(takeHistory, series, points);
+  }, [series, write, scopeKey, history]);
 
   useEffect(() => {
     if (initialOpenPrice <= 0) return;
     const openedAt = initialCandleStartTime ?? Date.now();
-    scheduleOnUI(takeOpenPrice, series, initialOpenPrice, initialCandleStartTime ?? 0, openedAt);
+    write(takeOpenPrice, series, initialOpenPrice, initialCandleStartTime ?? 0, openedAt);
     // A price of unknown time can open a series. In one that has begun it would pass for a price of now.
     const isPlaced = initialCandleStartTime !== undefined || lastTracked.current === NO_POINT;
     if (isPlaced) trackPoint(initialOpenPrice, openedAt, true);
-  }, [series, trackPoint, initialOpenPrice, initialCandleStartTime]);
+  }, [series, write, trackPoint, initialOpenPrice, initialCandleStartTime]);
 
   useEffect(() => {
     if (!enabled || !pair) return;
@@ -120,7 +123,7 @@ export function useRealtimePriceBuffer({
       if (!isPrice(price)) return;
       const timestamp = getTimestamp(time);
       trackPoint(price, timestamp);
-      scheduleOnUI(takeLivePrice, series, price, timestamp);
+      write(takeLivePrice, series, price, timestamp);
     };
     const stopListening = roundKey
       ? upOrDownWS.on('market_price_update', (event) => {
@@ -138,25 +141,25 @@ export function useRealtimePriceBuffer({
       stopListening();
       upOrDownWS.unsubscribeFromMarkets(assets);
     };
-  }, [series, trackPoint, enabled, pair, roundKey, resolverWindowSeconds, resolutionSource]);
+  }, [series, write, trackPoint, enabled, pair, roundKey, resolverWindowSeconds, resolutionSource]);
 
   const pushPrice = useCallback(
     (price: number, timestamp = Date.now()) => {
       trackPoint(price, timestamp, true);
-      scheduleOnUI(takePushedPrice, series, price, timestamp);
+      write(takePushedPrice, series, price, timestamp);
     },
-    [series, trackPoint],
+    [series, write, trackPoint],
   );
   const setOpenPrice = useCallback(
     (price: number, candleStartTime: number) =>
-      scheduleOnUI(takeOpenPrice, series, price, candleStartTime, candleStartTime),
-    [series],
+      write(takeOpenPrice, series, price, candleStartTime, candleStartTime),
+    [series, write],
   );
   const reset = useCallback(() => {
     lastTracked.current = NO_POINT;
     setTracked({ scopeKey, points: NO_POINTS });
-    scheduleOnUI(clearSeries, series);
-  }, [series, scopeKey]);
+    write(clearSeries, series);
+  }, [series, write, scopeKey]);
 
   const points = tracked.scopeKey === scopeKey ? tracked.points : NO_POINTS;
   return { ...series, points, pushPrice, setOpenPrice, reset };

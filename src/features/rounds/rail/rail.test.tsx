@@ -1,8 +1,8 @@
 import { renderApp } from '@test/renderApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
-import type { UpOrDownMarket } from '../catalog/round';
-import { groupOf, roundOf, seriesOf } from '../catalog/round.fixture';
-import { useUpOrDownStore } from '../catalog/roundStore';
+import type { UpOrDownMarket } from '@/core/rounds/round';
+import { groupOf, roundOf, seriesOf } from '@/core/rounds/round.fixture';
+import { useUpOrDownStore } from '@/core/rounds/roundStore';
 import { MarketRoundNavigator } from './MarketRoundNavigator';
 import {
   findOpenRoundAfterResolution,

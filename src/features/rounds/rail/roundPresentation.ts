@@ -1,5 +1,10 @@
+import type {
+  UpOrDownCatalog,
+  UpOrDownMarket,
+  UpOrDownOutcome,
+  UpOrDownTimeframe,
+} from '@/core/rounds/round';
 import { t } from '@/ui/language';
-import type { UpOrDownCatalog, UpOrDownMarket, UpOrDownOutcome, UpOrDownTimeframe } from '../catalog/round';
 import { getMarketTradeDisabledReason } from '../orders/roundOrder';
 
 /** Where a round stands in its series. All times are seconds. */

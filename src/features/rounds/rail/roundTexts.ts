@@ -1,7 +1,7 @@
 import { isFiniteNumber } from '@/core/records';
+import type { UpOrDownMarket, UpOrDownOutcome } from '@/core/rounds/round';
 import { formatDate, formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
-import type { UpOrDownMarket, UpOrDownOutcome } from '../catalog/round';
 import { getSideMark } from '../round/bar/tradeTexts';
 
 /** Rounds are named by New York time, wherever the phone is. */

@@ -1,8 +1,8 @@
+import type { UpOrDownMarket } from '@/core/rounds/round';
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { useTranslation } from '@/ui/language';
-import type { UpOrDownMarket } from '../catalog/round';
 import { shareRound } from '../chart/shareRound';
 import { getTimeframeLabel, useUpOrDownBookmarks } from '../list/useUpOrDownBookmarks';
 

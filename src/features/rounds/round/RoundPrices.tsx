@@ -1,16 +1,17 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { UpOrDownMarket } from '@/core/rounds/round';
+import { useUpOrDownPriceHistory } from '@/core/rounds/useUpOrDownPriceHistory';
+import { useServerLead } from '@/core/serverClock';
+import { HistoryFailure } from '@/features/market/chart/HistoryFailure';
 import { formatNumber } from '@/platform/formats';
 import { useTranslation } from '@/ui/language';
-import type { UpOrDownMarket } from '../catalog/round';
-import { useServerLead } from '../catalog/serverClock';
 import { LivelineRealtimeChart } from '../chart/LivelineRealtimeChart';
 import { PriceChartFrame } from '../chart/PriceChartFrame';
 import { PriceComparisonHeader } from '../chart/PriceComparisonHeader';
 import { formatPrice } from '../chart/priceTexts';
 import { useRoundSeconds } from '../chart/useRoundSeconds';
-import { useUpOrDownPriceHistory } from '../live/useUpOrDownPriceHistory';
 import { joinPrices } from '../priceBuffer/joinPrices';
 import type { TimedPrice } from '../priceBuffer/priceBuffer';
 import { useRealtimePriceBuffer } from '../priceBuffer/useRealtimePriceBuffer';
@@ -25,7 +26,7 @@ const getTarget = ({ resolution, targetPrice, openPrice }: UpOrDownMarket) =>
 /** The coin's price during the round, live. */
 export function RoundPrices({ market, isActive }: { market: UpOrDownMarket; isActive: boolean }) {
   const { slug, asset = '', candleStartTime, resolution } = market;
-  const { data: history } = useUpOrDownPriceHistory({ slug, enabled: isActive });
+  const { data: history, isError, refetch } = useUpOrDownPriceHistory({ slug, enabled: isActive });
   const { points } = useRealtimePriceBuffer({
     pair: market.binancePair ?? `${asset}USDT`,
     roundKey: slug,
@@ -33,9 +34,22 @@ export function RoundPrices({ market, isActive }: { market: UpOrDownMarket; isAc
     initialOpenPrice: getTarget(market),
     initialCandleStartTime: candleStartTime && candleStartTime * 1000,
     enabled: isActive && !resolution,
-    trackPoints: true,
+    trackPoints: 'only',
   });
-  return <RoundPriceLine market={market} line={joinPrices(history?.points, points)} isActive={isActive} />;
+  return (
+    <>
+      <RoundPriceLine
+        market={{ ...market, targetPrice: getTarget(market) ?? history?.targetPrice }}
+        line={joinPrices(history?.points, points)}
+        isActive={isActive}
+      />
+      {isError && !history && (
+        <View style={styles.header}>
+          <HistoryFailure onRetry={() => void refetch()} testID="upOrDown.historyFailed" />
+        </View>
+      )}
+    </>
+  );
 }
 
 interface RoundPriceLineProps {

@@ -1,10 +1,13 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { router, useLocalSearchParams, useNavigation } from 'expo-router';
+import { useEffect, useRef } from 'react';
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { showInfoToast } from '@/core/toasts';
+import { showErrorToast, showInfoToast } from '@/core/toasts';
 import { firstParam } from '@/frame/routeParams';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
+import { useFailureText } from '@/ui/feedback/useFailureText';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { SIDES } from '../orders/sides';
@@ -29,14 +32,23 @@ export function RoundScreen() {
   const slug = firstParam(params.slug) ?? '';
   const side = SIDES.find((one) => one === firstParam(params.side)?.toUpperCase());
   const isActive = useIsScreenShown();
+  const unread = useFailureText(t('upOrDown.list.failed', 'The rounds didn’t load'));
   const { market, record, outcome, hasJustEnded, liveBets, findNext, ...loading } = useRound(slug, isActive);
 
+  const navigation = useNavigation();
+  const shownSlug = useRef(slug);
+  useEffect(() => {
+    shownSlug.current = slug;
+  }, [slug]);
+
   async function showNext({ isAsked }: { isAsked: boolean }): Promise<void> {
-    const next = await findNext();
+    const next = await findNext().catch(() => undefined);
+    // Whoever has gone elsewhere meanwhile stays there.
+    if (!navigation.isFocused() || shownSlug.current !== slug) return;
     if (next) showRound(next);
-    else if (isAsked) {
+    else if (isAsked && next === null) {
       showInfoToast(t('upOrDown.trade.nextUnavailable', 'The next round is not available yet.'));
-    }
+    } else if (isAsked) showErrorToast(unread);
   }
 
   return (
@@ -89,12 +101,10 @@ function MissingRound({ isUnknown, hasFailed, retry }: MissingRoundProps) {
   return (
     <View style={styles.center}>
       {hasFailed ? (
-        <EmptyState
-          icon="alert-circle-outline"
-          animated={false}
+        <LoadFailure
           title={t('upOrDown.loadError', 'This round didn’t load')}
           subtitle={t('prediction.detail.loadErrorSubtitle', 'Check your connection and try again.')}
-          primaryAction={{ label: t('prediction.detail.retry', 'Try again'), onPress: retry }}
+          onRetry={retry}
           testID="upOrDown.loadError"
         />
       ) : (

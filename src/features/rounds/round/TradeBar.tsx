@@ -1,7 +1,7 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import type { UpOrDownMarket, UpOrDownOutcome, UpOrDownSide } from '@/core/rounds/round';
 import { openScreen } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
-import type { UpOrDownMarket, UpOrDownOutcome, UpOrDownSide } from '../catalog/round';
 import { useRoundSeconds } from '../chart/useRoundSeconds';
 import { readFill } from '../orders/fills';
 import { shouldAutoAdvanceAfterResolution } from '../rail/roundPresentation';
@@ -60,6 +60,8 @@ export function TradeBarView({
   const { pending, pendingStatus, result, position } = trade;
   const lateFrom = market.candleEndTime && market.candleEndTime + VERDICT_DUE;
   const now = useRoundSeconds(lateFrom, isActive);
+  const isOver = outcome !== undefined || isRoundOver(market, now);
+  const [wasOverWhenOpened] = useState(isOver);
 
   // A bet that was begun on one round must not stand ready on another.
   const { resetBetInput, setBetSide } = trade;
@@ -77,9 +79,11 @@ export function TradeBarView({
   }, [isReceiptOld]);
 
   const hasPosition = !trade.isHoldingKnown || Boolean(position || pending || result || trade.isSubmitting);
+  // Whoever opens a round that is over wants to see how it ended, and stays.
   const goesOn =
     isActive &&
     hasJustEnded &&
+    !wasOverWhenOpened &&
     shouldAutoAdvanceAfterResolution({ hasPosition, hasReleasedSettlement: false });
   const goOn = useEffectEvent(() => onNextRound({ isAsked: false }));
   useEffect(() => {
@@ -105,7 +109,7 @@ export function TradeBarView({
     );
   }
   if (result) return <TradeReceiptBar result={result} onDone={trade.closeResult} onViewOrders={viewOrders} />;
-  if (outcome || isRoundOver(market, now)) {
+  if (isOver) {
     return (
       <SettlementBar
         market={market}

@@ -5,10 +5,10 @@ import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import type { TestAppOptions } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
+import { readUpOrDownMarket, type UpOrDownMarket } from '@/core/rounds/round';
 import { provideToasts, type Toasts } from '@/core/toasts';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
-import { readUpOrDownMarket, type UpOrDownMarket } from '../catalog/round';
 import { useRoundTradeStore } from '../orders/roundTradeStore';
 import { useRoundTrade } from './useRoundTrade';
 

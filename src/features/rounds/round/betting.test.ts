@@ -1,11 +1,17 @@
+import { setShareOfGaps } from '@sandbox/world/gaps.ts';
 import { endRound, roundAt } from '@sandbox/world/markets/roundRecords.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
+import { startFastClock } from '@test/clock';
 import { act, waitFor } from '@testing-library/react';
-import { isToldOnScreen } from '@/core/trading/orders/ordersOnScreen';
+import { providePredictionToasts } from '@/core/trading/notices/predictionToasts';
+import { isStepMuted } from '@/core/trading/orders/ordersOnScreen';
+import { lookUpOrder } from '@/core/trading/orders/placed/followOrders';
 import { asyncStorage } from '@/platform/asyncStorage';
 import { useRoundTradeStore } from '../orders/roundTradeStore';
 import { startBetting } from './betting.fixture';
 
+// A position counts only with what its shares have cost.
+setShareOfGaps(0);
 afterEach(() => jest.restoreAllMocks());
 
 test('a bet, more of it and the sale of all agree with the venue to the cent', async () => {
@@ -21,7 +27,7 @@ test('a bet, more of it and the sale of all agree with the venue to the cent', a
   expect(now().position?.costBasis).toBeCloseTo(first?.cost ?? 0, 5);
   expect(toasts.success).toHaveBeenLastCalledWith('Bet placed');
   // The venue's own notices of each step stay away, but for bad news.
-  const isTold = (status: string) => isToldOnScreen(orders()[0]?.id, status);
+  const isTold = (status: string) => isStepMuted(orders()[0]?.id, status);
   expect([isTold('MATCHED'), isTold('FAILED')]).toEqual([true, false]);
 
   act(() => now().handleAddMore());
@@ -179,14 +185,69 @@ test('an order that nobody can find is the person’s to judge, and never failed
   expect(orders()).toHaveLength(1);
 }, 20_000);
 
+test('an order that never arrived ends by itself after a minute, and the next bet is free', async () => {
+  startFastClock();
+  const { bet, now, orders, sandbox, submitPath } = await startBetting();
+  sandbox.faults.add({ kind: 'unreachable', path: submitPath, method: 'POST' });
+  await bet(10);
+  expect(now()).toMatchObject({ pending: { action: 'BUY' }, result: undefined });
+  await waitFor(() =>
+    expect(now().result).toMatchObject({ failed: true, reason: expect.stringMatching(/did not reach/) }),
+  );
+  expect(now().pending).toBeNull();
+  await bet(10);
+  expect(orders()).toHaveLength(1);
+}, 40_000);
+
+test('whoever leaves the round before anybody says how much was filled hears of it all the same', async () => {
+  const { app, bet, sandbox } = await startBetting();
+  const told: string[] = [];
+  providePredictionToasts(({ type }) => void told.push(type));
+  steerOrders(sandbox, { mishap: 'late-receipt', lateMs: 1500 });
+  await bet(10);
+  app.unmount();
+  await waitFor(() => expect(told).toEqual(['order-filled']));
+}, 20_000);
+
+test('what its own round has shown is not told once more when the venue answers at last', async () => {
+  startFastClock();
+  const { bet, now, orders, sandbox, submitPath } = await startBetting();
+  const told: string[] = [];
+  providePredictionToasts(({ type }) => void told.push(type));
+  const reconnect = sandbox.faults.add({ kind: 'unreachable', path: /\/orders\/0x/, times: Infinity });
+  sandbox.faults.add({ kind: 'lose-answer', path: submitPath, method: 'POST' });
+  await bet(10);
+  await waitFor(() => expect(now().result).toMatchObject({ receipt: { source: 'POSITIONS' } }));
+  reconnect();
+  const order = { orderId: orders()[0]?.id ?? '', accountId: 'mpc', strategy: 'MARKET' } as const;
+  expect(await lookUpOrder(order)).toMatchObject({ end: 'filled' });
+  await new Promise((resolve) => setTimeout(resolve, 4000));
+  expect(told).toEqual([]);
+}, 20_000);
+
+test('a sale of which nobody says how much it brought is confirmed all the same', async () => {
+  startFastClock();
+  const { bet, sell, now, sandbox } = await startBetting();
+  await bet(10);
+  steerOrders(sandbox, { mishap: 'late-receipt', lateMs: 86_400_000 });
+  await sell();
+  await waitFor(
+    () => expect(now().pendingStatus).toEqual({ stage: 'confirmed', requiresAcknowledgement: true }),
+    { timeout: 10_000 },
+  );
+}, 20_000);
+
 test('an order blocks other rounds too, and whoever waits there hears how it ended', async () => {
-  const { bet, now, orders, sandbox, submitPath, toasts, refreshRound } = await startBetting();
+  const { bet, now, orders, sandbox, submitPath, refreshRound } = await startBetting();
+  const told: string[] = [];
+  providePredictionToasts(({ type }) => void told.push(type));
   sandbox.faults.add({ kind: 'lose-answer', path: submitPath, method: 'POST' });
   await bet(10);
   act(() => refreshRound(roundAt(sandbox, 'ETH', 'daily')));
   expect(now().pending).toMatchObject({ amount: 10 });
-  await waitFor(() => expect(toasts.success).toHaveBeenCalledWith('Bet placed'), { timeout: 6000 });
-  expect(now()).toMatchObject({ pending: null, result: undefined, position: undefined });
+  await waitFor(() => expect(told).toEqual(['order-filled']), { timeout: 6000 });
+  await waitFor(() => expect(now().pending).toBeNull(), { timeout: 6000 });
+  expect(now()).toMatchObject({ result: undefined, position: undefined });
 
   // The same bet once more is a new one.
   await bet(10);

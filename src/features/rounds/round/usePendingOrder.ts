@@ -1,13 +1,18 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { useSession } from '@/core/session';
+import { showOnScreen } from '@/core/trading/orders/ordersOnScreen';
 import {
   getUpOrDownOrderStatusPollInterval,
   type PendingUpOrDownOrderStatus,
   reconcilePendingUpOrDownOrder,
 } from '../orders/reconcileOrder';
-import { restorePendingOrder, settlePendingOrder, useRoundTradeStore } from '../orders/roundTradeStore';
-import { tellReceipt } from '../orders/submitOrder';
+import {
+  failPendingOrder,
+  restorePendingOrder,
+  settlePendingOrder,
+  useRoundTradeStore,
+} from '../orders/roundTradeStore';
 
 const JUST_SENT: PendingUpOrDownOrderStatus = { stage: 'checking_order', requiresAcknowledgement: false };
 /** Most orders are answered sooner than this, and nobody needs to hear that they are being looked for. */
@@ -34,12 +39,16 @@ export function usePendingOrder(shownSlug: string, isActive: boolean) {
     gcTime: 0,
   });
 
-  const receipt = status.fillReceipt;
+  // Its own round shows the receipt. Elsewhere a toast says how it ended.
+  const shownId = isActive && pending?.slug === shownSlug ? pending.orderId : undefined;
+  useEffect(() => (shownId ? showOnScreen(shownId) : undefined), [shownId]);
+
+  const { fillReceipt: receipt, failure } = status;
   useEffect(() => {
-    if (!isActive || !pending || !receipt || submitting) return;
-    // Its own round shows the receipt.
-    if (settlePendingOrder(pending, receipt) && pending.slug !== shownSlug) tellReceipt(pending, receipt);
-  }, [pending, receipt, submitting, shownSlug, isActive]);
+    if (!isActive || !pending || submitting) return;
+    if (receipt) settlePendingOrder(pending, receipt);
+    else if (failure) failPendingOrder(pending, failure);
+  }, [pending, receipt, failure, submitting, isActive]);
 
   const hasLooked = dataUpdatedAt > (pending?.submittedAt ?? 0);
   return {

@@ -1,4 +1,3 @@
-import * as v from 'valibot';
 import { isRecord } from '@/core/records';
 import { SERVER_URL } from '@/core/sdk/environment';
 import type { PredictionSmartSearchScope } from '../searchRoutes';
@@ -8,7 +7,7 @@ import {
   NO_FACETS,
   noIntent,
   type PredictionSmartSearchResponse,
-  SearchResponse,
+  readSearchAnswer,
 } from './searchRecords';
 
 /** The chosen facets by their slugs. No list is empty. */
@@ -67,13 +66,14 @@ export async function fetchPredictionSmartSearch(
   request: PredictionSmartSearchRequest,
   signal?: AbortSignal,
 ): Promise<PredictionSmartSearchResponse> {
+  const asked = normalizePredictionSmartSearchRequest(request);
   const response = await fetch(`${SERVER_URL}/predictions/search`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify(normalizePredictionSmartSearchRequest(request)),
+    body: JSON.stringify(asked),
     signal,
   });
-  if (response.ok) return v.parse(SearchResponse, await response.json());
+  if (response.ok) return readSearchAnswer(await response.json(), asked);
   const body: unknown = await response.json().catch(() => undefined);
   const said = isRecord(body) && typeof body.error === 'string' && body.error.trim() !== '' && body.error;
   throw new PredictionSmartSearchHttpError(said || 'Failed to search prediction markets', response.status);

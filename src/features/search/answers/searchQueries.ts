@@ -15,8 +15,6 @@ const READ = {
   staleTime: 30_000,
   gcTime: 300_000,
   retry: false,
-  // Offline, a search fails at once and says so, instead of waiting without a word.
-  networkMode: 'always',
   // The screen shows what went wrong.
   meta: { suppressGlobalError: true },
 } as const;

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { FilledText, maybe, validItems } from '@/core/schemas';
+import { AnyText, FilledText, Flag, maybe, orNull, plainObject, validItems } from '@/core/schemas';
 import { withOwnTokens } from './ownTokens';
 
 /**
@@ -49,13 +49,13 @@ const QuickOutcome = v.object({
 });
 
 const UpOrDown = v.object({
-  asset: v.string(),
-  assetName: v.string(),
-  timeframe: v.string(),
-  currentPrice: v.nullable(v.number()),
+  asset: AnyText,
+  assetName: AnyText,
+  timeframe: AnyText,
+  currentPrice: orNull(v.number()),
   /** The price that the round opened with. */
-  targetPrice: v.nullable(v.number()),
-  priceDelta: v.nullable(v.number()),
+  targetPrice: orNull(v.number()),
+  priceDelta: orNull(v.number()),
   upProbability: number,
   downProbability: number,
   /** In seconds. */
@@ -65,7 +65,7 @@ const UpOrDown = v.object({
 const Result = v.object({
   id,
   type: FilledText,
-  title: v.string(),
+  title: FilledText,
   subtitle: text,
   imageUrl: text,
   badge: text,
@@ -82,7 +82,7 @@ const Result = v.object({
 });
 
 const Suggestion = v.object({ type: v.string(), label: FilledText, value: v.string() });
-const Facet = v.object({ slug: FilledText, label: FilledText, count: v.number() });
+const Facet = v.object({ slug: FilledText, label: FilledText, count: number });
 
 const facets = v.fallback(validItems(Facet), []);
 const slugs = v.fallback(validItems(FilledText), []);
@@ -129,20 +129,17 @@ export const noIntent = (query: string): v.InferOutput<typeof AppliedIntent> => 
   confidence: 0,
 });
 
-export const SearchResponse = v.pipe(
+/** What the answer doesn't repeat of its question is taken from there. */
+const ServerAnswer = v.pipe(
   v.object({
     success: v.boolean(),
-    /** The query that was answered. */
-    query: v.string(),
+    query: text,
     appliedIntent: v.fallback(AppliedIntent, noIntent('')),
     suggestions: v.fallback(validItems(Suggestion), []),
     facetCounts: v.fallback(FacetCounts, NO_FACETS),
     data: validItems(Result),
-    pagination: v.object({
-      total: v.number(),
-      limit: v.number(),
-      offset: v.number(),
-      hasMore: v.boolean(),
+    pagination: v.fallback(plainObject({ total: number, limit: number, offset: number, hasMore: Flag }), {
+      hasMore: false,
     }),
     meta: maybe(v.object({ state: text, partial: v.fallback(v.boolean(), false) })),
   }),
@@ -150,12 +147,34 @@ export const SearchResponse = v.pipe(
   v.check(({ success, meta }) => success || meta?.state === 'unavailable', 'The search did not succeed'),
 );
 
+interface Asked {
+  query: string;
+  limit: number;
+  offset: number;
+}
+
+export function readSearchAnswer(body: unknown, { query, limit, offset }: Asked) {
+  const answer = v.parse(ServerAnswer, body);
+  const { pagination } = answer;
+  return {
+    ...answer,
+    /** The query that was answered. */
+    query: answer.query ?? query,
+    pagination: {
+      total: pagination.total ?? answer.data.length,
+      limit: pagination.limit ?? limit,
+      offset: pagination.offset ?? offset,
+      hasMore: pagination.hasMore,
+    },
+  };
+}
+
 export type PredictionSmartSearchAction = v.InferOutput<typeof SearchAction>;
 export type QuickOutcome = v.InferOutput<typeof QuickOutcome>;
 export type PredictionSmartSearchResult = v.InferOutput<typeof Result>;
 export type SearchSuggestion = v.InferOutput<typeof Suggestion>;
 export type SearchFacet = v.InferOutput<typeof Facet>;
-export type PredictionSmartSearchResponse = v.InferOutput<typeof SearchResponse>;
+export type PredictionSmartSearchResponse = ReturnType<typeof readSearchAnswer>;
 
 /** A row is one row wherever lists meet. */
 export const keyOfResult = ({ type, id }: { type: string; id: string }): string => `${type}:${id}`;

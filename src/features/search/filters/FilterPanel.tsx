@@ -43,7 +43,7 @@ export function FilterPanel({ sort, onSortChange, filters, onToggleFacet, facetC
               {facets.map(({ slug, label, count }) => (
                 <FilterPill
                   key={`${key}:${slug}`}
-                  label={`${label} ${count}`}
+                  label={count === undefined ? label : `${label} ${count}`}
                   selected={filters[key]?.includes(slug)}
                   onPress={() => onToggleFacet(key, slug)}
                   testID={`prediction.search.facet.${key}.${slug}`}

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { FeedFooter } from '@/features/discovery/feed/FeedFooter';
+import { FeedFooter } from '@/features/cards/feed/FeedFooter';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 import { useTranslation } from '@/ui/language';
 import { focusRoom } from '@/ui/layout/focusRoom';

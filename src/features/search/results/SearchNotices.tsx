@@ -1,6 +1,7 @@
-import { MarketFeedNotice } from '@/features/discovery/list/MarketFeedNotice';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import type { SearchState } from '../answers/searchState';
 
 /** What stands in place of the rows when there are none. */
@@ -24,12 +25,9 @@ export function NoRows({
   const retry = { label: t('prediction.search.retry', 'Try again'), onPress: onRetry };
   if (body === 'error') {
     return (
-      <EmptyState
-        animated={false}
-        icon="cloud-offline-outline"
+      <LoadFailure
         title={t('prediction.search.errorTitle', 'The search didn’t go through')}
-        subtitle={t('prediction.search.errorText', 'Something went wrong on the way. Please try again.')}
-        primaryAction={retry}
+        onRetry={onRetry}
         testID="prediction.search.error"
       />
     );
@@ -96,7 +94,5 @@ export function RowsNotice({ state, onRetry }: { state: SearchState; onRetry: ()
         : state === 'error'
           ? t('prediction.search.errorRows', 'These results couldn’t be brought up to date.')
           : undefined;
-  return (
-    message && <MarketFeedNotice message={message} onRetry={onRetry} testID={`prediction.search.${state}`} />
-  );
+  return message && <RetryNotice message={message} onRetry={onRetry} testID={`prediction.search.${state}`} />;
 }

@@ -1,6 +1,6 @@
 import { isYesNoName } from '@/core/markets/outcomes/marketOutcomes';
 import { readProbability } from '@/core/markets/outcomes/odds';
-import { copyOutcome } from '@/features/discovery/buyPayload';
+import { copyOutcome } from '@/features/cards/buyPayload';
 import type { PredictionBuyInputActionPayload } from '@/features/trade/predictionBuy';
 import type { PredictionSmartSearchResult, QuickOutcome } from '../answers/searchRecords';
 import { isRound } from './resultKinds';

@@ -1,5 +1,5 @@
-import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
-import { groupOf, roundOf, seriesOf } from '@/features/rounds/catalog/round.fixture';
+import type { UpOrDownAssetGroup } from '@/core/rounds/round';
+import { groupOf, roundOf, seriesOf } from '@/core/rounds/round.fixture';
 import { buildUpOrDownSmartSearchResults, isUpOrDownSmartSearchQuery } from './roundResults';
 
 const NOW = 1000;

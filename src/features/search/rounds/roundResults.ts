@@ -1,5 +1,5 @@
-import type { UpOrDownAssetGroup, UpOrDownMarket } from '@/features/rounds/catalog/round';
-import { readServerSeconds } from '@/features/rounds/catalog/serverClock';
+import type { UpOrDownAssetGroup, UpOrDownMarket } from '@/core/rounds/round';
+import { readServerSeconds } from '@/core/serverClock';
 import type { PredictionSmartSearchResult } from '../answers/searchRecords';
 
 /** Rows for the short price rounds of coins, made from the app's own live catalogue. */

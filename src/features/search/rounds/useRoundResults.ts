@@ -1,4 +1,4 @@
-import { useUpOrDownMarkets } from '@/features/rounds/catalog/roundQueries';
+import { useUpOrDownMarkets } from '@/core/rounds/roundQueries';
 import type { PredictionSmartSearchResult } from '../answers/searchRecords';
 import type { PredictionSmartSearchScope } from '../searchRoutes';
 import { buildUpOrDownSmartSearchResults, isUpOrDownSmartSearchQuery } from './roundResults';
@@ -6,7 +6,7 @@ import { buildUpOrDownSmartSearchResults, isUpOrDownSmartSearchQuery } from './r
 /** Among everything else, a few rounds must not push the markets away. */
 const FEW = 3;
 
-/** The app's own rounds that answer a search. */
+/** The app's own rounds that answer a search, and what brings them; nothing is read while they can't answer it. */
 export function useRoundResults({
   query,
   scope,
@@ -15,10 +15,12 @@ export function useRoundResults({
   query: string;
   scope: PredictionSmartSearchScope;
   enabled: boolean;
-}): PredictionSmartSearchResult[] {
+}): { rounds: PredictionSmartSearchResult[]; read?: ReturnType<typeof useUpOrDownMarkets> } {
   const isOwnScope = scope === 'up_or_down';
   const isWanted = enabled && (isOwnScope || (scope === 'all' && isUpOrDownSmartSearchQuery(query)));
-  const groupedMarkets = useUpOrDownMarkets({ enabled: isWanted }).data?.data;
-  if (!isWanted) return [];
-  return buildUpOrDownSmartSearchResults({ groupedMarkets, query, limit: isOwnScope ? undefined : FEW });
+  const read = useUpOrDownMarkets({ enabled: isWanted });
+  if (!isWanted) return { rounds: [] };
+  const groupedMarkets = read.data?.data;
+  const limit = isOwnScope ? undefined : FEW;
+  return { rounds: buildUpOrDownSmartSearchResults({ groupedMarkets, query, limit }), read };
 }

@@ -1,5 +1,6 @@
 import { SellFlowAmountStep } from '@/features/transfers/kit/SellFlowAmountStep';
 import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
+import { useMissingBalanceText } from '@/features/transfers/kit/useMissingBalanceText';
 import { formatNumberToMaxDecimals } from '@/ui/inputs/amountText';
 import { useTranslation } from '@/ui/language';
 import { getDeliveryNetwork } from '../deliveryNetworks';
@@ -17,7 +18,9 @@ interface CashAmountStepProps {
 /** How much cash is sent. */
 export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
   const { t } = useTranslation();
-  const { balance, balanceFormatted, isBalanceReady, isCashAvailable } = useCashSendContext();
+  const { balance, balanceFormatted, isBalanceReady, hasBalanceFailed, isCashAvailable } =
+    useCashSendContext();
+  const missingBalance = useMissingBalanceText(hasBalanceFailed);
   const { amountStr, chain, recipient, setAmountStr, setStep } = useSendFlowStore();
   const network = getDeliveryNetwork(chain) ?? null;
   // The network may have been changed here, and with it the address.
@@ -39,7 +42,7 @@ export function CashAmountStep({ onChooseNetwork }: CashAmountStepProps) {
       balanceText={
         isBalanceReady
           ? t('send.cashAmount.available', '{{amount}} available', { amount: balanceFormatted })
-          : t('send.cashAmount.unknown', 'Reading your balance…')
+          : missingBalance
       }
       error={Number(amountUsd) > 0 ? findCashAmountProblem(amountUsd, network) : undefined}
       continueLabel={t('common.continue', 'Continue')}

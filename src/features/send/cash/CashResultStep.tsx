@@ -1,6 +1,6 @@
 import { formatUsd } from '@/core/sdk/formatters';
-import { openSupport } from '@/features/support/openSupport';
 import type { TransferTimelineEvent } from '@/features/transfers/kit/TransferPieces';
+import { openSupport } from '@/frame/routes/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';

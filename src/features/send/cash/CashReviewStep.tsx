@@ -2,6 +2,7 @@ import { formatUsd } from '@/core/sdk/formatters';
 import type { TransferRowProps } from '@/features/transfers/kit/TransferPieces';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { type Translate, useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { SendReviewView } from '../SendReviewView';
 import { formatSendAmountForDisplay } from '../sendAmounts';
 import { useSendFlowStore } from '../sendFlowStore';
@@ -49,17 +50,12 @@ function CashReviewStep({ review }: { review: CashReview }) {
         testID: 'send.cash.confirm',
       }}
     >
-      {error && (
-        <ErrorBanner
-          message={error}
-          action={
-            quote.status === 'error'
-              ? { label: t('common.tryAgain', 'Try again'), onPress: askAgain }
-              : undefined
-          }
-          testID="send.cash.review.error"
-        />
-      )}
+      {error &&
+        (quote.status === 'error' ? (
+          <RetryNotice message={error} onRetry={askAgain} testID="send.cash.review.error" />
+        ) : (
+          <ErrorBanner message={error} testID="send.cash.review.error" />
+        ))}
     </SendReviewView>
   );
 }

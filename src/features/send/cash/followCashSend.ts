@@ -1,10 +1,8 @@
 import { ANALYTICS_EVENTS, track } from '@/core/analytics';
 import { formatUsd } from '@/core/sdk/formatters';
-import {
-  clearBridge,
-  updateBridgeStatusForTransaction,
-  useBridgeStatusStore,
-} from '@/features/transfers/bridge/bridgeStatusStore';
+import { clearBridge, updateBridgeStatusForTransaction } from '@/features/transfers/bridge/bridgeStatusStore';
+import { SLOW_SEND_MS } from '@/features/transfers/kit/useIsSlow';
+import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
 import type { SendDeliveryNetwork } from '../deliveryNetworks';
 import { useSendContactsStore } from '../sendContacts';
@@ -27,8 +25,16 @@ export function followCashSend(
   network: SendDeliveryNetwork,
 ): (progress: CashSendProgress) => void {
   let reported: string | undefined;
+  let slow: ReturnType<typeof setTimeout> | undefined;
+  // Later the person may be making another send, or none.
+  const isOpen = () => useSendFlowStore.getState().recipient === recipient;
+  const showProgress = () => {
+    if (isOpen()) useSendFlowStore.getState().setStep(SEND_STEP.RESULT);
+  };
   return (progress) => {
-    const { status, requestId } = progress;
+    const { status, hasLeft, requestId, errorMessage } = progress;
+    clearTimeout(slow);
+    if (status === 'signing') slow = setTimeout(showProgress, SLOW_SEND_MS);
     const event = EVENTS[status];
     if (event && status !== reported) {
       reported = status;
@@ -53,9 +59,15 @@ export function followCashSend(
         });
       }
     }
-    // By now the person may be making another send, or none. Then the app's toasts tell of this one.
-    if (useSendFlowStore.getState().recipient === recipient) showInFlow(progress, network.label);
-    else if (status === 'failed' && requestId) updateBridgeStatusForTransaction(requestId, 'failure');
+    if (isOpen()) showInFlow(progress, network.label);
+    // Of what has left, the app's toasts tell by themselves.
+    else if (status === 'failed' && hasLeft && requestId)
+      updateBridgeStatusForTransaction(requestId, 'failure');
+    else if (status === 'failed' && !hasLeft) {
+      // The chain may have undone what seemed to be on its way.
+      if (requestId) clearBridge(requestId);
+      showErrorToast(t('relay.notSent', 'Nothing was sent'), { description: errorMessage ?? undefined });
+    }
   };
 }
 
@@ -82,5 +94,5 @@ function showInFlow({ status, hasLeft, requestId, errorMessage }: CashSendProgre
   setStep(hasLeft ? SEND_STEP.RESULT : SEND_STEP.REVIEW);
   // The flow tells of the end here; the app's toasts would tell of it once more when the flow closes.
   const hasEnded = requestId && (status === 'delivered' || status === 'refunded' || status === 'failed');
-  if (hasEnded && useBridgeStatusStore.getState().activeTransaction?.id === requestId) clearBridge();
+  if (hasEnded) clearBridge(requestId);
 }

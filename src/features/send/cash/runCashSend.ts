@@ -5,9 +5,15 @@ import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { startBridge } from '@/features/transfers/bridge/bridgeStatusStore';
 import { ExpectedRefusal } from '@/features/transfers/ExpectedRefusal';
-import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
-import type { SentRelayOutcome, SentRelayTransfer } from '@/features/transfers/relay/relayOutcome';
+import type {
+  RelayOutcome,
+  SentRelayOutcome,
+  SentRelayTransfer,
+} from '@/features/transfers/relay/relayOutcome';
 import { t } from '@/ui/language';
+import { followAttempt } from '../pending/followedAttempts';
+import { clearPendingSendOperationForClaim } from '../pending/pendingSendStore';
+import { awaitLateEnd } from './awaitLateEnd';
 import { type CashSend, submitCashSend } from './submitCashSend';
 
 export interface CashSendProgress {
@@ -39,20 +45,24 @@ export const NOT_STARTED: CashSendProgress = {
   elapsedSeconds: null,
 };
 
-/** By then the person knows that it takes long, and Relay is asked less often. */
-const LONG_WAIT = { timeoutMs: 60 * 60_000, intervalMs: 30_000 };
-
 /** Sends what the person has confirmed, and tells of every change until it has ended. Never fails. */
 export async function runCashSend(send: CashSend, show: (progress: CashSendProgress) => void): Promise<void> {
   const owner = noteOwner();
   const startedAt = Date.now();
   const attempt = { feature: 'wallet', network: send.network.label };
   let progress: CashSendProgress = NOT_STARTED;
+  let stopFollowing = () => {};
+  let release = async () => false;
   const tell = (changes: Partial<CashSendProgress>) => {
     progress = { ...progress, errorMessage: null, ...changes };
     show(progress);
   };
-  const tellOutcome = (outcome: SentRelayOutcome) => {
+  const tellOutcome = (outcome: RelayOutcome) => {
+    if (outcome.state === 'not-sent') {
+      // Also when it seemed to have left, and the chain has undone it.
+      progress = { ...progress, hasLeft: false };
+      throw new Error(outcome.error);
+    }
     tell(describeOutcome(outcome, startedAt));
     if (outcome.state === 'delivered') void trackFlowStep('send', 'cash_execute_completed', attempt);
   };
@@ -60,18 +70,20 @@ export async function runCashSend(send: CashSend, show: (progress: CashSendProgr
   tell({ status: 'signing' });
   void trackFlowStep('send', 'cash_execute_started', attempt);
   try {
-    const outcome = await submitCashSend(send, owner, (sent) => {
-      tell({ status: 'delivering', hasLeft: true, ...describeTransfer(sent) });
-      showOnBridge(send, sent);
+    const outcome = await submitCashSend(send, owner, {
+      onClaimed(claim) {
+        stopFollowing = followAttempt(claim);
+        release = () => clearPendingSendOperationForClaim(claim).catch(() => false);
+      },
+      onSent(sent) {
+        tell({ status: 'delivering', hasLeft: true, ...describeTransfer(sent) });
+        showOnBridge(send, sent);
+      },
     });
-    if (outcome.state === 'not-sent') {
-      // Also when it seemed to have left, and the chain has undone it.
-      progress = { ...progress, hasLeft: false };
-      throw new Error(outcome.error);
-    }
     tellOutcome(outcome);
     if (outcome.state !== 'pending' || !outcome.requestId) return;
-    const latest = await followRelayTransfer(outcome, LONG_WAIT);
+    const latest = await awaitLateEnd(outcome);
+    if (latest.state === 'not-sent') await owner.settle(release());
     if (latest.state !== 'pending') tellOutcome(latest);
   } catch (error) {
     // Nothing of this is for whoever has signed in meanwhile.
@@ -87,6 +99,9 @@ export async function runCashSend(send: CashSend, show: (progress: CashSendProgr
     }
     tell({ status: progress.hasLeft ? 'pending' : 'failed', errorMessage });
     void trackFlowStep('send', 'cash_execute_failed', { ...attempt, message: errorMessage });
+  } finally {
+    // Whoever looks after the records tells what became of it.
+    if (!progress.hasLeft || progress.status === 'pending') stopFollowing();
   }
 }
 

@@ -1,4 +1,6 @@
+import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { polygonService } from '@/core/chains/evm/PolygonService';
+import { formatUsd } from '@/core/sdk/formatters';
 import type { WorkOwner } from '@/core/session/owner';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
@@ -7,12 +9,16 @@ import { ExpectedRefusal } from '@/features/transfers/ExpectedRefusal';
 import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
 import { payFromPolymarket } from '@/features/transfers/relay/payFromVenue';
 import type { RelayOutcome, SentRelayTransfer } from '@/features/transfers/relay/relayOutcome';
+import {
+  getRelayRequestId,
+  isNonterminalRelayBridgeStatus,
+} from '@/features/transfers/relay/relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from '@/features/transfers/relay/relayRecords';
 import { runRelayQuote } from '@/features/transfers/relay/runRelayQuote';
-import { isAbandoned } from '@/features/transfers/relay/unsettledTransfers';
-import { SOURCE_CHAIN_ID } from '@/features/transfers/withdraw/withdrawDestinations';
+import { isOverdue } from '@/features/transfers/relay/whyNeverPaid';
 import { t } from '@/ui/language';
 import type { SendDeliveryNetwork } from '../deliveryNetworks';
+import { whyNeverPaid } from '../pending/chainMemory';
 import { armClaim, describeUnsaved } from '../pending/claimSteps';
 import {
   buildPendingSendFingerprint,
@@ -25,9 +31,11 @@ import {
   type PendingSendOperation,
   updatePendingSendOperationForClaim,
 } from '../pending/pendingSendStore';
-import { getRelayRequestId, isNonterminalRelayBridgeStatus } from '../relayQuoteSteps';
+import { truncateSendAddress } from '../recipient/recipientInput';
+import { nameRecipient } from '../recipient/recipientLists';
 import { decimalAmountToRawOrNull } from '../sendAmounts';
 import { SEND_DESTINATION_BEHAVIOR } from '../sendTypes';
+import { CASH_DECIMALS } from './cashSendQuote';
 
 /** What the person has confirmed. */
 export interface CashSend {
@@ -35,6 +43,13 @@ export interface CashSend {
   /** What they want at that moment: a quote for anything else sends nothing. */
   request: RelayQuoteRequest;
   network: SendDeliveryNetwork;
+  recipientLabel: string | null;
+}
+
+interface CashSendListeners {
+  /** The send has a record from now on. */
+  onClaimed(claim: PendingSendClaim): void;
+  onSent(sent: SentRelayTransfer): void;
 }
 
 const FIRST_WAIT = { intervalMs: 2000, timeoutMs: 120_000 };
@@ -46,13 +61,14 @@ const FIRST_WAIT = { intervalMs: 2000, timeoutMs: 120_000 };
 export async function submitCashSend(
   send: CashSend,
   owner: WorkOwner,
-  onSent: (sent: SentRelayTransfer) => void,
+  { onClaimed, onSent }: CashSendListeners,
 ): Promise<RelayOutcome> {
   const { quote, request } = send;
   const scope = getCurrentPendingChainOperationScope();
   if (await owner.settle(isAnotherOnItsWay())) throw new Error(describeBusy());
   await owner.settle(checkFunds(send));
   const claim = await owner.settle(claimSend(send, scope));
+  onClaimed(claim);
   const release = () => clearPendingSendOperationForClaim(claim).catch(() => false);
   let mayHaveLeft = false;
   try {
@@ -63,21 +79,17 @@ export async function submitCashSend(
       quote,
       request,
       rememberedBy: 'caller',
-      pay: () =>
-        payFromPolymarket(quote, {
-          proxyAddress: request.user,
-          useDepositAddress: request.useDepositAddress === true,
-        }),
+      pay: () => payFromPolymarket(quote, request),
       onSent(sent) {
         void noteHash(claim, sent);
         onSent(sent);
       },
     });
     // The chain itself may have undone the payment: then nothing ever reaches Relay.
-    const payment = { ...outcome, originChainId: SOURCE_CHAIN_ID, startedAt: Date.now() };
-    if (payment.state === 'pending' && (await owner.settle(isAbandoned(payment)))) {
+    const error = outcome.state === 'pending' ? await owner.settle(whyNeverPaid(outcome)) : undefined;
+    if (error) {
       await release();
-      return { state: 'not-sent', error: describeReverted() };
+      return { state: 'not-sent', error };
     }
     // Relay's failure says nothing about where the money is: that send stays locked.
     if (outcome.state !== 'pending' && outcome.state !== 'failed') await release();
@@ -94,17 +106,18 @@ export async function submitCashSend(
 const describeBusy = () =>
   t('send.cashRun.busy', 'A transfer is already processing. Check its status before sending again.');
 
-const describeReverted = () =>
-  t('relay.reverted', 'The network rejected the payment. Your money has not left.');
+export const describeNoAnswer = () =>
+  t('send.cashRun.noStatus', 'Status is not available yet. Do not send again — we keep checking.');
 
 /** Asks Relay itself: what the app last heard of the other transfer may be old. */
 async function isAnotherOnItsWay(): Promise<boolean> {
   const { activeTransaction } = useBridgeStatusStore.getState();
   if (!activeTransaction || !isNonterminalRelayBridgeStatus(activeTransaction.status)) return false;
   const transfer = { requestId: activeTransaction.id, txHashes: [] };
-  if ((await followRelayTransfer(transfer, { timeoutMs: 0 })).state !== 'pending') return false;
+  const { state, status } = await followRelayTransfer(transfer, { timeoutMs: 0 });
+  if (state !== 'pending') return false;
   // One that was never paid would otherwise keep everything else back until the app restarts.
-  return !(await isAbandoned({ ...transfer, startedAt: activeTransaction.startedAt }));
+  return !(isOverdue(activeTransaction) && status === 'waiting');
 }
 
 async function checkFunds({ quote, request }: CashSend): Promise<void> {
@@ -120,7 +133,7 @@ const earlierSends = new Map<string, string>();
 
 /** The same amount to the same address can be under way only once, whatever has happened to the app meanwhile. */
 async function claimSend(send: CashSend, scope: string): Promise<PendingSendClaim> {
-  const { request, network } = send;
+  const { request, network, recipientLabel } = send;
   const fingerprint = buildPendingSendFingerprint({
     chain: network.key,
     tokenAddress: network.tokenAddress,
@@ -130,7 +143,11 @@ async function claimSend(send: CashSend, scope: string): Promise<PendingSendClai
     destinationBehavior: SEND_DESTINATION_BEHAVIOR.DIRECT,
   });
   await tellOfArrival(fingerprint);
-  const wanted = { fingerprint, kind: PENDING_SEND_OPERATION_KIND.RELAY };
+  const label = {
+    amount: formatUsd(Number(formatRawAmount(request.amount, CASH_DECIMALS))),
+    recipient: nameRecipient(recipientLabel ?? '') || truncateSendAddress(request.recipient),
+  };
+  const wanted = { fingerprint, kind: PENDING_SEND_OPERATION_KIND.RELAY, label };
   const claiming = await claimPendingSendOperation(wanted, scope).catch(() => {
     throw new Error(describeUnsaved());
   });
@@ -164,7 +181,9 @@ async function claimSend(send: CashSend, scope: string): Promise<PendingSendClai
 async function tellOfArrival(fingerprint: string): Promise<void> {
   const requestId = earlierSends.get(fingerprint);
   if (!requestId) return;
-  const { state } = await followRelayTransfer({ requestId, txHashes: [] }, { timeoutMs: 0 });
+  const { state, status } = await followRelayTransfer({ requestId, txHashes: [] }, { timeoutMs: 0 });
+  // Its record may be gone by now: without an answer nothing else would keep a second payment back.
+  if (!status) throw new Error(describeNoAnswer());
   if (state === 'pending') return;
   earlierSends.delete(fingerprint);
   if (state !== 'delivered') return;
@@ -180,10 +199,10 @@ async function tellOfArrival(fingerprint: string): Promise<void> {
 async function freeIfEnded(record: PendingSendOperation): Promise<'free' | 'failed' | 'pending'> {
   const { relayRequestId: requestId, txHash, updatedAt: startedAt } = record;
   if (!requestId) return 'pending';
-  const transfer = { requestId, txHashes: txHash ? [txHash] : [], originChainId: SOURCE_CHAIN_ID };
-  const { state } = await followRelayTransfer(transfer, { timeoutMs: 0 });
+  const transfer = { requestId, txHashes: txHash ? [txHash] : [] };
+  const { state, status } = await followRelayTransfer(transfer, { timeoutMs: 0 });
   if (state === 'failed') return 'failed';
-  if (state === 'pending' && !(await isAbandoned({ ...transfer, startedAt }))) return 'pending';
+  if (state === 'pending' && !(await whyNeverPaid({ ...transfer, startedAt, status }))) return 'pending';
   return (await clearPendingSendOperationIfCurrent(record)) ? 'free' : 'pending';
 }
 

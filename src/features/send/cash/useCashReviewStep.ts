@@ -45,7 +45,7 @@ export function useCashReviewStep() {
     // Timers stand still while the app is away.
     if (!isRelayQuoteFresh(quote.quote)) return quote.refresh();
     await execution.execute(
-      { quote: quote.quote, request, network },
+      { quote: quote.quote, request, network, recipientLabel: recipient?.label ?? null },
       followCashSend(useSendFlowStore.getState(), network),
     );
   }

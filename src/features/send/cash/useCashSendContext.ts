@@ -1,14 +1,15 @@
 import { useAuth } from '@/core/auth/AuthProvider';
+import { getVenueCash } from '@/core/predictions/accounts/positionsAndCash';
 import { formatUsd } from '@/core/sdk/formatters';
 import { usePredictionCashBalance } from '@/core/trading/cash/usePredictionCashBalance';
 import { useUnifiedTradingSetup } from '@/core/trading/setup/useUnifiedTradingSetup';
-import { getVenueCash } from '@/features/trade/buy/pricing/purchaseCost';
 
 export interface CashSendContext {
   /** Dollars that can leave the account, exactly; "0" as long as they are unknown. */
   balance: string;
   balanceFormatted: string;
   isBalanceReady: boolean;
+  hasBalanceFailed: boolean;
   proxyAddress: string | null;
   /** The account pays into an address that a quote names, in place of making calls. */
   useDepositAddress: boolean;
@@ -28,6 +29,8 @@ export function useCashSendContext(enabled = true): CashSendContext {
     balance,
     balanceFormatted: formatUsd(Number(balance)),
     isBalanceReady: known !== undefined,
+    // Either may tell it.
+    hasBalanceFailed: known === undefined && cash.isFetched && !setup.isBalanceLoading,
     proxyAddress,
     useDepositAddress: user?.polymarketWalletType === 'deposit',
     isCashAvailable: proxyAddress !== null,

@@ -2,9 +2,8 @@ import { useRef, useState } from 'react';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
-import { t } from '@/ui/language';
 import { type CashSendProgress, describeOutcome, NOT_STARTED, runCashSend } from './runCashSend';
-import type { CashSend } from './submitCashSend';
+import { type CashSend, describeNoAnswer } from './submitCashSend';
 
 interface CashSendExecution extends CashSendProgress {
   /** Somebody has asked for the status, and waits for the answer. */
@@ -80,6 +79,3 @@ export function useCashSendExecution(): CashSendExecution {
 /** After a send has left. A failure before that is no end: the same screen may try again. */
 const hasEnded = ({ status, hasLeft }: CashSendProgress): boolean =>
   hasLeft && (status === 'delivered' || status === 'refunded' || status === 'failed');
-
-const describeNoAnswer = () =>
-  t('send.cashRun.noStatus', 'Status is not available yet. Do not send again — we keep checking.');

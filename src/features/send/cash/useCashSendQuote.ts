@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { captureHandledError } from '@/core/analytics';
+import { messageOf } from '@/core/errorMessage';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { useRelayQuote } from '@/features/transfers/convert/useRelayQuote';
 import type { RelayQuote } from '@/features/transfers/relay/relayRecords';
@@ -60,8 +61,7 @@ export function useCashSendQuote(input: CashSendInput & { enabled: boolean }): C
         tags: { feature: 'wallet', flow: 'send', network: network.label },
       });
       const errorMessage =
-        (error instanceof Error && error.message) ||
-        t('send.cashQuote.unavailable', 'A verified conversion quote is unavailable.');
+        messageOf(error) ?? t('send.cashQuote.unavailable', 'A verified conversion quote is unavailable.');
       setState({ ...NO_QUOTE, status: 'error', errorMessage });
     }
   });

@@ -12,14 +12,14 @@ export function PendingSendReconciler(): null {
 
   useEffect(() => {
     if (!sdk) return;
-    const { bridge, chainPlatform } = sdk;
+    const { bridge, chainPlatform, gasless } = sdk;
     let isEnded = false;
     let isRunning = false;
     const run = async () => {
       if (isEnded || isRunning || getAppState() !== 'active') return;
       isRunning = true;
       // After a failure the next pass tries again.
-      await reconcilePendingSendOperations({ bridge, chainPlatform }).catch(() => undefined);
+      await reconcilePendingSendOperations({ bridge, chainPlatform, gasless }).catch(() => undefined);
       isRunning = false;
     };
     void run();

@@ -1,19 +1,26 @@
-import { readText } from '@/core/records';
 import type { BridgeService } from '@/core/sdk/chainPlatform/BridgeService';
 import type { ChainPlatformService } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import type { GaslessService } from '@/core/sdk/chainPlatform/GaslessService';
+import { serverNow } from '@/core/serverClock';
 import { isVerified } from '@/core/wallet/operations/pendingOperations';
-import { readRelayState } from '@/features/transfers/relay/relayOutcome';
+import type { confirmSubmittedTransaction } from '@/features/transfers/relay/confirmTransaction';
+import { readRelayState, type SentRelayTransfer } from '@/features/transfers/relay/relayOutcome';
 import { REQUEST_TERMINAL_OUTCOME, type TrackedRequestTerminalEvent } from '@/frame/trackers/terminalEvents';
 import { t } from '@/ui/language';
 import { SEND_DESTINATION_BEHAVIOR } from '../sendTypes';
-import type { confirmSubmittedTransaction } from './confirmTransaction';
+import { isFollowed } from './followedAttempts';
 import { PENDING_SEND_OPERATION_KIND, type PendingSendOperation, readFingerprint } from './pendingSendRecord';
 
 /** Those who know how a send ended. Whoever is missing is not asked. */
 export interface PendingSendWitnesses {
   bridge?: Pick<BridgeService, 'getStatus'>;
   chainPlatform?: Pick<ChainPlatformService, 'getOperation'>;
+  gasless?: Pick<GaslessService, 'getEvmSponsorshipIntent'>;
   confirmTransaction: typeof confirmSubmittedTransaction;
+  /** True when the wallet's own transaction has left no trace. From then on it can't count beside another. */
+  giveUp(record: PendingSendOperation): Promise<boolean>;
+  /** Why the payment of a cash send was never made and can't be any more, if that is so. */
+  whyNeverPaid(payment: SentRelayTransfer & { status?: string }): Promise<string | undefined>;
   /** Hears every status that the bridge gives. */
   publishBridgeStatus(requestId: string, status: string): unknown;
 }
@@ -29,26 +36,40 @@ export async function findPendingSendEnd(
   witnesses: PendingSendWitnesses,
 ): Promise<PendingSendEnd | undefined> {
   if (record.kind === PENDING_SEND_OPERATION_KIND.RELAY) return askBridge(record, witnesses);
-  return record.operationId ? askChainPlatform(record, witnesses) : askChain(record, witnesses);
+  if (record.operationId) return askChainPlatform(record, witnesses);
+  return record.sponsorshipIntentId ? askSponsor(record, witnesses) : askChain(record, witnesses);
 }
 
 async function askBridge(
-  { relayRequestId, txHash: paidBy, fingerprint }: PendingSendOperation,
-  { bridge, publishBridgeStatus }: PendingSendWitnesses,
+  record: PendingSendOperation,
+  { bridge, publishBridgeStatus, whyNeverPaid }: PendingSendWitnesses,
 ): Promise<PendingSendEnd | undefined> {
+  const { relayRequestId, txHash: paidBy, fingerprint, updatedAt: startedAt } = record;
   if (!relayRequestId || !bridge) return;
   const answer = await bridge.getStatus(relayRequestId);
-  const relayStatus = readText(answer?.status);
+  const { status: relayStatus } = answer;
   if (!relayStatus) return;
   publishBridgeStatus(relayRequestId, relayStatus);
   const state = readRelayState(relayStatus);
-  if (state === 'pending') return;
+  const isCash = readFingerprint(fingerprint)?.destinationBehavior === SEND_DESTINATION_BEHAVIOR.DIRECT;
+  if (state === 'pending') {
+    // Whoever follows cash in this run of the app finds out for themselves. Of a conversion, the approval may be known.
+    if (isCash ? isFollowed(record) : paidBy) return;
+    const payment = {
+      requestId: relayRequestId,
+      txHashes: paidBy ? [paidBy] : [],
+      startedAt,
+      status: relayStatus,
+    };
+    const message = await whyNeverPaid(payment);
+    if (!message) return;
+    return { outcome: SAFE_FAILURE, message, metadata: { relayRequestId, relayStatus, safeToRetry: true } };
+  }
   if (state === 'delivered') {
-    const txHash = (Array.isArray(answer.txHashes) && readText(answer.txHashes.at(-1))) || paidBy;
+    const txHash = answer.txHashes?.at(-1) ?? paidBy;
     return { outcome: SUCCESS, result: txHash, metadata: { relayRequestId, txHash } };
   }
   // What comes back to the prediction account can be sent again; a conversion's return is theirs to look for.
-  const isCash = readFingerprint(fingerprint)?.destinationBehavior === SEND_DESTINATION_BEHAVIOR.DIRECT;
   if (state === 'refunded' && isCash) {
     return {
       outcome: SAFE_FAILURE,
@@ -72,10 +93,30 @@ async function askBridge(
   return { outcome: RETRY_BLOCKED, message, metadata: { relayRequestId, relayStatus, retryBlocked: true } };
 }
 
-async function askChain(
-  { fingerprint, txHash }: PendingSendOperation,
-  { confirmTransaction }: PendingSendWitnesses,
+/** The sponsor knows which transaction it is by now. What became of that, the chain knows best. */
+async function askSponsor(
+  record: PendingSendOperation,
+  witnesses: PendingSendWitnesses,
 ): Promise<PendingSendEnd | undefined> {
+  const { sponsorshipIntentId = '', txHash: known } = record;
+  const intent = await witnesses.gasless?.getEvmSponsorshipIntent(sponsorshipIntentId).catch(() => undefined);
+  const txHash = intent?.txHash ?? known;
+  if (txHash) return askChain({ ...record, txHash }, witnesses);
+  if (intent?.status !== 'FAILED' && intent?.status !== 'EXPIRED') return undefined;
+  return { outcome: SAFE_FAILURE, message: describeSafeFailure(), metadata: { safeToRetry: true } };
+}
+
+const describeSafeFailure = () =>
+  t('send.end.safeFailure', 'The transfer failed before completion and is safe to retry.');
+
+/** What was signed, and then never sent, stays unknown to the chain. By now nothing of it is on its way any more. */
+const NEVER_SENT_MS = 15 * 60_000;
+
+async function askChain(
+  record: PendingSendOperation,
+  { confirmTransaction, giveUp }: PendingSendWitnesses,
+): Promise<PendingSendEnd | undefined> {
+  const { fingerprint, txHash, updatedAt, sponsorshipIntentId } = record;
   const chain = readFingerprint(fingerprint)?.chain;
   if (!txHash || !chain) return;
   switch (await confirmTransaction(chain, txHash, { timeoutMs: 0, pollIntervalMs: 0 })) {
@@ -88,6 +129,10 @@ async function askChain(
         metadata: { txHash, safeToRetry: true },
       };
   }
+  const isOld = serverNow() - updatedAt >= NEVER_SENT_MS;
+  // The sponsor numbers its transactions itself, and may send this one again.
+  if (sponsorshipIntentId || !isOld || !(await giveUp(record))) return undefined;
+  return { outcome: SAFE_FAILURE, message: describeSafeFailure(), metadata: { txHash, safeToRetry: true } };
 }
 
 async function askChainPlatform(
@@ -105,9 +150,7 @@ async function askChainPlatform(
   if (safeToRetry === true) {
     return {
       outcome: SAFE_FAILURE,
-      message:
-        failureReason ||
-        t('send.end.safeFailure', 'The transfer failed before completion and is safe to retry.'),
+      message: failureReason || describeSafeFailure(),
       metadata: { operationId, operationState, safeToRetry: true },
     };
   }

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { parseJson } from '@/core/records';
-import { FilledText } from '@/core/schemas';
+import { FilledText, maybe } from '@/core/schemas';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { SEND_DESTINATION_BEHAVIOR, type SendDestinationBehavior } from '../sendTypes';
 
@@ -22,10 +22,14 @@ export const PENDING_SEND_OPERATION_STATE = {
 export type PendingSendState =
   (typeof PENDING_SEND_OPERATION_STATE)[keyof typeof PENDING_SEND_OPERATION_STATE];
 
+/** What the person reads of a send: "25 USDC", "Maya". */
+const SendLabel = v.object({ amount: FilledText, recipient: FilledText });
+export type SendLabel = v.InferOutput<typeof SendLabel>;
+
 const Time = v.pipe(v.number(), v.finite());
 const identifier = v.optional(FilledText);
 
-/** A send whose outcome nobody has proven. Times are in milliseconds. */
+/** A send whose outcome nobody has proven. Times are in milliseconds, by the server's clock. */
 export const PendingSendOperation = v.pipe(
   v.object({
     version: v.literal(1),
@@ -44,8 +48,15 @@ export const PendingSendOperation = v.pipe(
     /** Of a transfer that the backend has prepared. */
     operationId: identifier,
     relayRequestId: identifier,
+    /** Of a transfer that the backend pays for: until it is confirmed, it has no other name. */
+    sponsorshipIntentId: identifier,
     /** Of the latest transaction. */
     txHash: identifier,
+    /** Of that transaction, when the wallet itself sends it. */
+    nonce: maybe(v.number()),
+    label: maybe(SendLabel),
+    /** The person has heard of an end that leaves the record where it is. */
+    isTold: maybe(v.boolean()),
   }),
   v.check((record) => (record.attemptNonce === undefined) === (record.preparingExpiresAt === undefined)),
 );
@@ -105,11 +116,11 @@ export function buildPendingSendFingerprint(terms: PendingSendTerms): string {
 /** What a fingerprint says of its send; undefined for a text that is none. */
 export function readFingerprint(
   fingerprint: string,
-): { chain: string; destinationBehavior: unknown } | undefined {
+): { chain: string; sender: string; destinationBehavior: unknown } | undefined {
   if (!fingerprint.startsWith(FINGERPRINT_PREFIX)) return undefined;
   const terms = parseJson(fingerprint.slice(FINGERPRINT_PREFIX.length));
   if (!Array.isArray(terms) || typeof terms[0] !== 'string') return undefined;
-  return { chain: terms[0].trim(), destinationBehavior: terms.at(-1) };
+  return { chain: terms[0].trim(), sender: String(terms[2]), destinationBehavior: terms.at(-1) };
 }
 
 /** The key under which the end of a send is told to its request (`frame/trackers`). */

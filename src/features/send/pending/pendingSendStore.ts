@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { parseJson } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import { deviceHome } from '@/core/stores/homes';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
 import { withCrossTabLock } from '@/platform/browserTabs';
@@ -11,6 +12,7 @@ import {
   type PendingSendKind,
   PendingSendOperation,
   type PendingSendState,
+  type SendLabel,
 } from './pendingSendRecord';
 
 export {
@@ -39,10 +41,12 @@ export class PendingSendClaimOwnershipError extends Error {
   override name = 'PendingSendClaimOwnershipError';
 }
 
-type Identifier = 'operationId' | 'relayRequestId' | 'txHash';
+type Identifier = 'operationId' | 'relayRequestId' | 'sponsorshipIntentId' | 'txHash';
 
 /** What is left out stays as it is; null deletes an identifier. */
-export type PendingSendUpdate = { state?: PendingSendState } & { [Name in Identifier]?: string | null };
+export type PendingSendUpdate = { state?: PendingSendState; nonce?: number; isTold?: boolean } & {
+  [Name in Identifier]?: string | null;
+};
 
 type Records = readonly PendingSendOperation[];
 
@@ -72,9 +76,9 @@ export function claimPendingSendOperation(
   {
     fingerprint: text,
     ...input
-  }: { fingerprint: string; kind: PendingSendKind } & { [Name in Identifier]?: string },
+  }: { fingerprint: string; kind: PendingSendKind; label?: SendLabel } & { [Name in Identifier]?: string },
   scope = getCurrentPendingChainOperationScope(),
-  createdAt = Date.now(),
+  createdAt = serverNow(),
 ): Promise<PendingSendClaiming> {
   return change<PendingSendClaiming>(scope, (records) => {
     const fingerprint = text.trim();
@@ -95,7 +99,9 @@ export function claimPendingSendOperation(
         preparingExpiresAt: createdAt + PENDING_SEND_PREPARING_LEASE_MS,
         operationId: input.operationId || undefined,
         relayRequestId: input.relayRequestId || undefined,
+        sponsorshipIntentId: input.sponsorshipIntentId || undefined,
         txHash: input.txHash || undefined,
+        label: input.label,
       },
       'Cannot claim an invalid pending send operation.',
     );
@@ -111,7 +117,7 @@ export function claimPendingSendOperation(
 export function armPendingSendOperationForBroadcast(
   claim: PendingSendClaim,
   update: PendingSendUpdate = {},
-  now = Date.now(),
+  now = serverNow(),
 ): Promise<PendingSendOperation> {
   return change(claim.accountScope, (records) => {
     const record = findOwn(records, claim);
@@ -131,7 +137,7 @@ export function armPendingSendOperationForBroadcast(
 export function updatePendingSendOperationForClaim(
   claim: PendingSendClaim,
   update: PendingSendUpdate,
-  now = Date.now(),
+  now = serverNow(),
 ): Promise<PendingSendOperation | undefined> {
   return change(claim.accountScope, (records) => {
     const record = findOwn(records, claim);
@@ -147,11 +153,13 @@ export function updatePendingSendOperationForClaim(
 /** Lets an armed attempt go on that has surely sent nothing. Undefined when an identifier says that it may have. */
 export function reopenPendingSendClaimAfterProvenPreBroadcastFailure(
   claim: PendingSendClaim,
-  now = Date.now(),
+  now = serverNow(),
 ): Promise<PendingSendOperation | undefined> {
   return change(claim.accountScope, (records) => {
     const record = findOwn(records, claim);
-    if (record?.state !== UNKNOWN || record.operationId || record.txHash) return [records, undefined];
+    const { operationId, sponsorshipIntentId, txHash } = record ?? {};
+    if (record?.state !== UNKNOWN || operationId || sponsorshipIntentId || txHash)
+      return [records, undefined];
     const reopened = validate(
       {
         ...record,
@@ -174,7 +182,7 @@ export const clearPendingSendOperationForClaim = (claim: PendingSendClaim): Prom
 export async function releaseAbandonedPendingSendClaim(
   record: PendingSendOperation,
   scope = record.accountScope,
-  now = Date.now(),
+  now = serverNow(),
 ): Promise<boolean> {
   const { accountScope, attemptNonce, preparingExpiresAt } = record;
   const isAbandoned =
@@ -278,14 +286,21 @@ function apply(record: PendingSendOperation, update: PendingSendUpdate, now: num
       updatedAt: now,
       operationId: read('operationId'),
       relayRequestId: read('relayRequestId'),
+      sponsorshipIntentId: read('sponsorshipIntentId'),
       txHash: read('txHash'),
+      nonce: update.nonce ?? record.nonce,
+      isTold: update.isTold ?? record.isTold,
     },
     'Cannot persist an invalid pending send operation.',
   );
 }
 
-const hasSentNothing = ({ state, operationId, relayRequestId, txHash }: PendingSendOperation): boolean =>
-  state === PREPARING && !operationId && !relayRequestId && !txHash;
+const hasSentNothing = ({ state, ...known }: PendingSendOperation): boolean =>
+  state === PREPARING &&
+  !known.operationId &&
+  !known.relayRequestId &&
+  !known.sponsorshipIntentId &&
+  !known.txHash;
 
 const isUnchanged = (stored: PendingSendOperation, read: PendingSendOperation): boolean =>
   stored.fingerprint === read.fingerprint &&
@@ -297,6 +312,7 @@ const isUnchanged = (stored: PendingSendOperation, read: PendingSendOperation): 
   stored.preparingExpiresAt === read.preparingExpiresAt &&
   stored.operationId === read.operationId &&
   stored.relayRequestId === read.relayRequestId &&
+  stored.sponsorshipIntentId === read.sponsorshipIntentId &&
   stored.txHash === read.txHash;
 
 const createNonce = (): string =>

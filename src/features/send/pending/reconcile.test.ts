@@ -1,5 +1,7 @@
 import type { ChainOperation } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import type { EvmSponsorshipIntent } from '@/core/sdk/chainPlatform/GaslessService';
 import { asyncStorage } from '@/platform/asyncStorage';
+import { whileSending } from './followedAttempts';
 import {
   armPendingSendOperationForBroadcast,
   claimPendingSendOperation,
@@ -30,12 +32,18 @@ async function sent(kind: 'direct' | 'relay', known: PendingSendUpdate, fingerpr
 async function reconcile({
   relay,
   operation,
+  intent,
   chain = 'unknown',
+  isUnsent = false,
+  whyNeverPaid,
   onAsked = async () => undefined,
 }: {
   relay?: object;
   operation?: Partial<ChainOperation>;
+  intent?: object;
   chain?: 'confirmed' | 'failed' | 'unknown';
+  isUnsent?: boolean;
+  whyNeverPaid?: string;
   onAsked?: () => Promise<unknown>;
 }) {
   const publishTerminalEvent = jest.fn();
@@ -50,7 +58,10 @@ async function reconcile({
     {
       bridge: { getStatus: () => answer(relay as { status: string }) },
       chainPlatform: { getOperation: () => answer(operation as ChainOperation) },
+      gasless: { getEvmSponsorshipIntent: () => answer(intent as EvmSponsorshipIntent) },
       confirmTransaction: jest.fn(() => answer(chain)),
+      giveUp: async () => isUnsent,
+      whyNeverPaid: async () => whyNeverPaid,
       publishTerminalEvent,
       publishBridgeStatus,
       refreshEffects,
@@ -69,6 +80,7 @@ async function reconcile({
 const hash = { txHash: '0x1' };
 const operation = { operationId: 'op' };
 const request = { relayRequestId: '0xr' };
+const sponsored = { state: 'UNKNOWN', sponsorshipIntentId: 'i' } as const;
 
 test.each<
   [string, 'direct' | 'relay', PendingSendUpdate, Parameters<typeof reconcile>[0], object | undefined]
@@ -105,6 +117,22 @@ test.each<
   ],
   ['one under way', 'direct', operation, { operation: { state: 'SUBMITTED' } }, undefined],
   ['no answer at all', 'direct', operation, {}, undefined],
+  [
+    'a sponsored transfer',
+    'direct',
+    sponsored,
+    { intent: { status: 'SIGNED', txHash: '0x2' }, chain: 'confirmed' },
+    { outcome: 'success', result: '0x2' },
+  ],
+  [
+    'one that the sponsor never sent',
+    'direct',
+    sponsored,
+    { intent: { status: 'EXPIRED' } },
+    { outcome: 'safe_failure' },
+  ],
+  ['one that the sponsor may still send', 'direct', sponsored, { intent: { status: 'SIGNED' } }, undefined],
+  ['a sponsor without an answer', 'direct', sponsored, { chain: 'confirmed' }, undefined],
   ['nothing to ask about', 'direct', { state: 'UNKNOWN' }, {}, undefined],
   [
     'a delivery',
@@ -119,6 +147,13 @@ test.each<
     { ...request, ...hash },
     { relay: { status: 'success' } },
     { outcome: 'success', result: '0x1' },
+  ],
+  [
+    'a delivery that was never paid for',
+    'relay',
+    request,
+    { relay: { status: 'waiting' }, whyNeverPaid: 'Your money has not left.' },
+    { outcome: 'safe_failure', message: expect.stringContaining('has not left') },
   ],
   ['a delivery under way', 'relay', request, { relay: { status: 'pending' } }, undefined],
   ['a malformed status', 'relay', request, { relay: { status: 5 } }, undefined],
@@ -157,6 +192,22 @@ test('the refund of a conversion is told in every pass, and frees nothing', asyn
   }
 });
 
+test('a conversion that was never paid for is free, unless a transaction of it is known', async () => {
+  const unpaid = { relay: { status: 'waiting' }, whyNeverPaid: 'Your money has not left.' };
+  const { claim } = await sent('relay', { ...request, ...hash }, CONVERSION);
+  expect(await reconcile(unpaid)).toMatchObject({ event: undefined, isLocked: true });
+  await updatePendingSendOperationForClaim(claim, { txHash: null });
+  expect(await reconcile(unpaid)).toMatchObject({ event: { outcome: 'safe_failure' }, isLocked: false });
+});
+
+test('a try that has come to nothing frees no send that is still being made', async () => {
+  const { claim } = await sent('direct', sponsored);
+  const refused = { intent: { status: 'FAILED' } };
+  const during = await whileSending(claim, () => reconcile(refused));
+  expect(during).toMatchObject({ event: undefined, isLocked: true });
+  expect(await reconcile(refused)).toMatchObject({ event: { outcome: 'safe_failure' }, isLocked: false });
+});
+
 test('a send that learns more while the chain is asked is left for the next pass', async () => {
   const { claim } = await sent('direct', hash);
   const learn = () => updatePendingSendOperationForClaim(claim, { txHash: '0x2' });
@@ -168,6 +219,19 @@ test('a send that learns more while the chain is asked is left for the next pass
     event: { result: '0x2' },
     isLocked: false,
   });
+});
+
+test('a transaction that the chain has no trace of frees its send only after a while', async () => {
+  await sent('direct', hash);
+  expect(await reconcile({ isUnsent: true })).toMatchObject({ isLocked: true });
+  const later = Date.now() + 15 * 60_000;
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(later);
+  expect(await reconcile({})).toMatchObject({ isLocked: true });
+  expect(await reconcile({ isUnsent: true })).toMatchObject({
+    event: { outcome: 'safe_failure' },
+    isLocked: false,
+  });
+  clock.mockRestore();
 });
 
 test('an abandoned preparation is freed without asking anybody, and without a word', async () => {

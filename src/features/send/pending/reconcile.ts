@@ -1,13 +1,17 @@
+import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
 import {
   getCurrentPendingChainOperationScope,
   refreshChainOperationEffects,
 } from '@/core/wallet/operations/pendingOperations';
-import { updateBridgeStatusForTransaction } from '@/features/transfers/bridge/bridgeStatusStore';
+import { clearBridge, updateBridgeStatusForTransaction } from '@/features/transfers/bridge/bridgeStatusStore';
+import { confirmSubmittedTransaction } from '@/features/transfers/relay/confirmTransaction';
+import { isNonterminalRelayBridgeStatus } from '@/features/transfers/relay/relayQuoteSteps';
 import { REQUEST_TERMINAL_OUTCOME, type TrackedRequestTerminalEvent } from '@/frame/trackers/terminalEvents';
 import { announcePendingSendEnd } from './announceEnd';
-import { confirmSubmittedTransaction } from './confirmTransaction';
+import { giveUpTransaction, whyNeverPaid as lookForPayment } from './chainMemory';
 import { findPendingSendEnd, type PendingSendWitnesses } from './findPendingSendEnd';
+import { isBeingSent } from './followedAttempts';
 import {
   buildPendingSendRequestCorrelation,
   clearPendingSendOperationIfCurrent,
@@ -16,7 +20,9 @@ import {
   PENDING_SEND_OPERATION_STATE,
   type PendingSendOperation,
   releaseAbandonedPendingSendClaim,
+  updatePendingSendOperationForClaim,
 } from './pendingSendStore';
+import { tellOfEarlierSend } from './tellOfEarlierSend';
 
 export interface PendingSendServices extends Partial<PendingSendWitnesses> {
   publishTerminalEvent?(event: TrackedRequestTerminalEvent): unknown;
@@ -37,34 +43,56 @@ interface PendingSendReconciliation {
 export async function reconcilePendingSendOperations(
   {
     confirmTransaction = confirmSubmittedTransaction,
+    giveUp = giveUpTransaction,
+    whyNeverPaid = lookForPayment,
     publishBridgeStatus = updateBridgeStatusForTransaction,
     publishTerminalEvent = announcePendingSendEnd,
     refreshEffects = refreshChainOperationEffects,
     ...services
   }: PendingSendServices = {},
   scope = getCurrentPendingChainOperationScope(),
-  now = Date.now(),
+  now = serverNow(),
 ): Promise<PendingSendReconciliation> {
   const owner = noteOwner();
-  const witnesses = { ...services, confirmTransaction, publishBridgeStatus };
 
   async function reconcile(record: PendingSendOperation): Promise<'confirmed' | 'cleared' | 'retained'> {
     if (record.state === PENDING_SEND_OPERATION_STATE.PREPARING) {
       return (await releaseAbandonedPendingSendClaim(record, scope, now)) ? 'cleared' : 'retained';
     }
-    const end = await findPendingSendEnd(record, witnesses);
+    let hasBridgeToast = false;
+    const end = await findPendingSendEnd(record, {
+      ...services,
+      confirmTransaction,
+      giveUp,
+      whyNeverPaid,
+      publishBridgeStatus(requestId, status) {
+        const isShown = publishBridgeStatus(requestId, status) === true;
+        hasBridgeToast = isShown && !isNonterminalRelayBridgeStatus(status);
+      },
+    });
     // Whoever signs in next hears nothing of it; its owner will, when they are back.
     if (!end || !owner.isCurrent()) return 'retained';
+    // The try that has come to nothing may be followed by another.
+    if (end.outcome === REQUEST_TERMINAL_OUTCOME.SAFE_FAILURE && isBeingSent(record)) return 'retained';
+    const claim = getPendingSendOperationClaim(record);
+    const tell = () => {
+      if (!hasBridgeToast && owner.isCurrent()) tellOfEarlierSend(record, end);
+    };
     const publish = () => {
-      const claim = getPendingSendOperationClaim(record);
       if (!claim) return;
       publishTerminalEvent({ correlationKey: buildPendingSendRequestCorrelation(claim), ...end });
     };
     if (end.outcome === REQUEST_TERMINAL_OUTCOME.RETRY_BLOCKED) {
       publish();
+      // A device that can't note it would tell it again in each pass.
+      if (claim && !record.isTold && (await updatePendingSendOperationForClaim(claim, { isTold: true })))
+        tell();
       return 'retained';
     }
     if (!(await clearPendingSendOperationIfCurrent(record, scope, publish))) return 'retained';
+    // One that was never paid has no last status that would end its toast.
+    if (record.relayRequestId && !hasBridgeToast) clearBridge(record.relayRequestId);
+    tell();
     return end.outcome === REQUEST_TERMINAL_OUTCOME.SUCCESS ? 'confirmed' : 'cleared';
   }
 

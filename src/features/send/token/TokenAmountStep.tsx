@@ -55,7 +55,10 @@ export function TokenAmountStep({ onChooseSource }: TokenAmountStepProps) {
           value={
             token
               ? t('send.amount.available', '{{amount}} {{symbol}} on {{network}}', {
-                  amount: formatSendAmountForDisplay(step.tokenBalanceFormatted ?? '0'),
+                  amount:
+                    step.tokenBalanceFormatted === null
+                      ? '–'
+                      : formatSendAmountForDisplay(step.tokenBalanceFormatted),
                   symbol: token.symbol,
                   network: nameNetwork(token.chainID),
                 })

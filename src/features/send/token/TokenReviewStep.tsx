@@ -2,6 +2,7 @@ import { formatUsd } from '@/core/sdk/formatters';
 import { TransferNotice, type TransferRowProps } from '@/features/transfers/kit/TransferPieces';
 import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { type Translate, useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { nameNetwork } from '../recipient/recipientLists';
 import { SendReviewView } from '../SendReviewView';
 import { SEND_STATUS, SEND_STEP } from '../sendTypes';
@@ -55,9 +56,9 @@ function TokenReviewStep({ review }: { review: TokenReview }) {
     >
       {!isSending && intentError && <TransferNotice error>{intentError}</TransferNotice>}
       {conversion.error && (
-        <ErrorBanner
+        <RetryNotice
           message={conversion.error}
-          action={{ label: t('common.tryAgain', 'Try again'), onPress: conversion.refresh }}
+          onRetry={conversion.refresh}
           testID="send.review.quoteError"
         />
       )}

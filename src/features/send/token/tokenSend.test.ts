@@ -1,4 +1,5 @@
 import { steerTransactions } from '@sandbox/world/chains/evm/chain.ts';
+import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { act, waitFor } from '@testing-library/react';
 import { getSessionState } from '@/core/session';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -51,40 +52,44 @@ function loseAnswersFrom(send: Started, word: string, path: string | RegExp, tim
 }
 type Started = Awaited<ReturnType<typeof startTokenSend>>;
 
-test.each<[string, SendPlan, [word: string, path: string | RegExp, times: number], boolean]>([
-  ['the sponsored submission', ON_BASE, ['/submissions', /submissions$/, 1], true],
-  ['anything about the sponsored submission', ON_BASE, ['/submissions', /intents\/.+/, FOR_EVER], false],
-  ['the broadcast', ON_POLYGON, ['eth_sendRaw', '/rpc/polygon', 1], true],
-  ['anything about the broadcast', ON_POLYGON, ['eth_sendRaw', '/rpc/polygon', FOR_EVER], true],
-  ['the prepared submission', ON_SOLANA, ['/submissions', /submissions$/, 1], true],
-  ['anything about the prepared submission', ON_SOLANA, ['/submissions', /operations\/.+/, FOR_EVER], true],
-])(
-  'without an answer to %s, it pays once and nothing says that it failed',
-  async (_, plan, loss, isFound) => {
-    const send = await startTokenSend(plan);
-    await send.untilReady();
-    const shown = new Set<string>();
-    const unwatch = useSendFlowStore.subscribe(({ sendStatus }) => shown.add(sendStatus));
-    loseAnswersFrom(send, ...loss);
-    send.confirm();
-    const isSure = loss[2] === 1;
-    await send.reach(isSure ? 'SUCCESS' : 'SUBMISSION_UNKNOWN');
-    unwatch();
-    expect(shown).toEqual(new Set(['PENDING', isSure ? 'SUCCESS' : 'SUBMISSION_UNKNOWN']));
-    expect(send.paid()).toBe(BigInt(plan.amount) * 1_000_000n);
-    if (isSure) return;
+test.each<[string, SendPlan, [word: string, path: string | RegExp, times: number]]>([
+  ['the sponsored submission', ON_BASE, ['/submissions', /submissions$/, 1]],
+  ['anything about the sponsored submission', ON_BASE, ['/submissions', /intents\/.+/, FOR_EVER]],
+  ['the broadcast', ON_POLYGON, ['eth_sendRaw', '/rpc/polygon', 1]],
+  ['anything about the broadcast', ON_POLYGON, ['eth_sendRaw', '/rpc/polygon', FOR_EVER]],
+  ['the prepared submission', ON_SOLANA, ['/submissions', /submissions$/, 1]],
+  ['anything about the prepared submission', ON_SOLANA, ['/submissions', /operations\/.+/, FOR_EVER]],
+])('without an answer to %s, it pays once and nothing says that it failed', async (_, plan, loss) => {
+  const send = await startTokenSend(plan);
+  await send.untilReady();
+  const shown = new Set<string>();
+  const unwatch = useSendFlowStore.subscribe(({ sendStatus }) => shown.add(sendStatus));
+  loseAnswersFrom(send, ...loss);
+  send.confirm();
+  const isSure = loss[2] === 1;
+  await send.reach(isSure ? 'SUCCESS' : 'SUBMISSION_UNKNOWN');
+  unwatch();
+  expect(shown).toEqual(new Set(['PENDING', isSure ? 'SUCCESS' : 'SUBMISSION_UNKNOWN']));
+  expect(send.paid()).toBe(BigInt(plan.amount) * 1_000_000n);
+  if (isSure) return;
 
-    // On a new screen the same send is locked, until somebody has proven how it ended.
-    send.sandbox.faults.clear();
-    await send.reopen();
-    await send.reach('SUBMISSION_UNKNOWN');
-    send.clock.skip(10_000);
-    await act(() => send.review().handleCheckStatus());
-    await send.reach(isFound ? 'SUCCESS' : 'SUBMISSION_UNKNOWN');
-    expect(await send.records()).toHaveLength(isFound ? 0 : 1);
-    expect(send.paid()).toBe(BigInt(plan.amount) * 1_000_000n);
-  },
-);
+  // On a new screen the same send is locked, until somebody has proven how it ended.
+  send.sandbox.faults.clear();
+  await send.reopen();
+  await send.reach('SUBMISSION_UNKNOWN');
+  send.clock.skip(10_000);
+  await act(() => send.review().handleCheckStatus());
+  await send.reach('SUCCESS');
+  expect(await send.records()).toEqual([]);
+  expect(send.paid()).toBe(BigInt(plan.amount) * 1_000_000n);
+
+  // Whoever then wants to send the same once more pays once more.
+  await send.reopen();
+  await send.untilReady();
+  send.confirm();
+  await send.reach('SUCCESS');
+  expect(send.paid()).toBe(BigInt(plan.amount) * 2_000_000n);
+});
 
 test('a reverted transfer may be sent again, one that waits may not', async () => {
   const send = await startTokenSend(ON_POLYGON);
@@ -161,6 +166,39 @@ test.each<[string, SendPlan, (send: Started) => unknown, string]>([
   send.confirm();
   await send.reach('SUCCESS');
   expect(send.paid()).toBe(25_000_000n);
+});
+
+test('after a prepared transfer has failed for good, the next slide sends another one', async () => {
+  const send = await startTokenSend(ON_SOLANA);
+  await send.untilReady();
+  const operationId = send.flow().preparedSolanaTransfer?.prepared.operationId;
+  const body = { operationId, state: 'FAILED', safeToRetry: true, failureReason: 'The network was busy.' };
+  send.sandbox.faults.add({ kind: 'error', path: /submissions$/, status: 200, body });
+  send.confirm();
+  await send.reach('FAILED', 'review');
+  expect(send.flow().sendError).toBe('The network was busy.');
+  await send.untilReady();
+  expect(send.flow().preparedSolanaTransfer?.prepared.operationId).not.toBe(operationId);
+  expect(send.paid()).toBe(0n);
+  send.confirm();
+  await send.reach('SUCCESS');
+  expect(send.paid()).toBe(25_000_000n);
+});
+
+test.each<[string, SendPlan, string]>([
+  ['Polygon', ON_POLYGON, 'Insufficient POL for gas fees on Polygon.'],
+  ['Base, while the sponsor is away', ON_BASE, 'too little ETH to pay it. Nothing was sent.'],
+])('without the coin of %s, the review says in plain words what is missing', async (_, plan, message) => {
+  const send = await startTokenSend(plan);
+  const { sandbox, person } = send;
+  await send.untilReady();
+  mint(sandbox, plan.chain, person.evm, 'native', -balanceOf(sandbox, plan.chain, person.evm, 'native'));
+  sandbox.faults.add({ kind: 'error', path: /evm-sponsorship/, status: 503, times: 99 });
+  send.confirm();
+  await send.reach('FAILED', 'review');
+  expect(send.flow().sendError).toContain(message);
+  expect(send.paid()).toBe(0n);
+  expect(await send.records()).toEqual([]);
 });
 
 test('a failure that may have sent something locks the send, whatever its words are', async () => {

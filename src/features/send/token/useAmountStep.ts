@@ -83,7 +83,8 @@ export function useAmountStep() {
     recipientLabel: flow.recipientLabel,
     recipientAddress,
     usdValue,
-    tokenBalanceFormatted: quantity?.formatted ?? null,
+    // Until the wallet has been read, a token that is not in it may be held all the same.
+    tokenBalanceFormatted: quantity?.formatted ?? (gateway.isComplete ? '0' : null),
     hasTokenBalance: quantity !== null && quantity.raw !== '0',
     feeNativeFormatted: flow.feeNativeFormatted,
     isFeeLoading,

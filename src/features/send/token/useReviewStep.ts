@@ -14,7 +14,7 @@ import { useSendFlowStore } from '../sendFlowStore';
 import { SEND_INTENT_ERROR, validateSendIntent } from '../sendIntent';
 import { SEND_DESTINATION_BEHAVIOR, SEND_STATUS, SEND_STEP } from '../sendTypes';
 import { readHeldQuantity } from './amount/heldTokens';
-import { prepareTransferForReview } from './amount/prepareTransfer';
+import { isWaitingForConfirmation, prepareTransferForReview } from './amount/prepareTransfer';
 import { useNetworkFee } from './amount/useNetworkFee';
 import {
   buildConversionRequest,
@@ -96,8 +96,8 @@ export function useReviewStep() {
   async function handleCheckStatus(): Promise<void> {
     if (isCheckingStatus || !sdk) return;
     setCheckingStatus(true);
-    const { bridge, chainPlatform } = sdk;
-    await controller.checkStatus({ bridge, chainPlatform }).catch(() => undefined);
+    const { bridge, chainPlatform, gasless } = sdk;
+    await controller.checkStatus({ bridge, chainPlatform, gasless }).catch(() => undefined);
     setCheckingStatus(false);
   }
 
@@ -111,9 +111,10 @@ export function useReviewStep() {
     problem,
     countdown,
     intentError: intent.valid ? null : intent.message,
-    /** The prepared transfer has expired, or could not be prepared anew. */
+    /** The prepared transfer has expired or ended, or could not be prepared anew. */
     needsPreparation:
       flow.solanaTransferPreparationError !== null ||
+      !isWaitingForConfirmation(flow) ||
       (!intent.valid && intent.code === SEND_INTENT_ERROR.PREPARED_TRANSFER_EXPIRED),
     isSending: sendStatus === SEND_STATUS.PENDING,
     canConfirm:
@@ -131,6 +132,8 @@ export function useReviewStep() {
 }
 
 const isUnprepared = (state: SendFlowState): boolean =>
-  state.isSolanaTransferPreparing || state.solanaTransferPreparationError !== null;
+  state.isSolanaTransferPreparing ||
+  state.solanaTransferPreparationError !== null ||
+  !isWaitingForConfirmation(state);
 
 export type TokenReview = ReturnType<typeof useReviewStep>;

@@ -6,11 +6,12 @@ import { markGuestConversionStarted } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
 import type { UserProfile } from '@/core/auth/authStore';
 import { useSession } from '@/core/session';
-import type { SocialProfile } from '@/features/social/posts/postRecords';
+import type { SocialProfile } from '@/core/social/records/postRecords';
 import { Button } from '@/ui/controls/Button';
 import { Avatar, getInitials } from '@/ui/display/Avatar';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { AccountStanding } from './AccountStanding';
@@ -20,9 +21,11 @@ interface ProfileCardProps {
   user: UserProfile;
   /** As others see them. Missing until it is loaded. */
   profile?: SocialProfile;
+  /** Given when that could not be loaded. */
+  onRetryProfile?: () => void;
 }
 
-export function ProfileCard({ user, profile }: ProfileCardProps) {
+export function ProfileCard({ user, profile, onRetryProfile }: ProfileCardProps) {
   const { t } = useTranslation();
   const { email } = useSession();
   const { authError } = useAuth();
@@ -54,6 +57,13 @@ export function ProfileCard({ user, profile }: ProfileCardProps) {
         </View>
       </View>
       {profile && <AccountStanding profile={profile} />}
+      {onRetryProfile && (
+        <RetryNotice
+          message={t('creator.referrals.notLoaded', 'This couldn’t be loaded.')}
+          onRetry={onRetryProfile}
+          testID="account.standing.error"
+        />
+      )}
       {authError !== null && (
         <Text variant="bodySmall" color="secondary" role="alert">
           {t('account.outOfDate', 'This may be out of date: the latest profile could not be loaded.')}

@@ -1,6 +1,6 @@
 import { type Href, router } from 'expo-router';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
-import { openSocialProfile } from '@/features/social/socialRoutes';
+import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { useTranslation } from '@/ui/language';
 import { MenuGroup } from '../kit/MenuGroup';
 import { MenuRow } from '../kit/MenuRow';

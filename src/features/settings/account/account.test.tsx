@@ -7,11 +7,11 @@ import { setStringAsync } from 'expo-clipboard';
 import { useAuthStore } from '@/core/auth/authStore';
 import { queryClient } from '@/core/query';
 import { getSessionState } from '@/core/session';
+import { Disclosure } from '@/ui/controls/Disclosure';
 import { Text } from '@/ui/text/Text';
 import { readAccountConnections } from '../accountConnections';
 import { getWalletGroupLabel, groupWalletsByAddress } from '../wallets/walletGroups';
 import { AccountScreen } from './AccountScreen';
-import { Disclosure } from './Disclosure';
 import { SocialAccountsList } from './SocialAccountsList';
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }));

@@ -1,10 +1,12 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { readCatalogTokens, type SelectorToken } from '@/core/assets/selector/selectorToken';
+import type { SelectorToken } from '@/core/assets/selector/selectorToken';
+import { getListState } from '@/core/query/readState';
 import { useListedTokens } from '@/core/sdk/listedTokens';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Avatar } from '@/ui/display/Avatar';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
@@ -27,7 +29,12 @@ export interface ChangeAvatarSheetProps extends AvatarChoiceOptions {
 export function ChangeAvatarSheet({ showHeader = true, scrollRef, ...options }: ChangeAvatarSheetProps) {
   const { t } = useTranslation();
   const choice = useAvatarChoice(options);
-  const tokens = pickLogos(readCatalogTokens(useListedTokens().data));
+  const catalog = useListedTokens();
+  const tokens = pickLogos(catalog.data);
+  const coins = getListState(tokens.length, [
+    // Until it has come, its data is an empty list.
+    { data: catalog.dataUpdatedAt || undefined, isError: catalog.isError },
+  ]);
   const isBusy = choice.isPicking || choice.isSaving;
   return (
     <View style={styles.sheet} testID="avatar">
@@ -61,7 +68,7 @@ export function ChangeAvatarSheet({ showHeader = true, scrollRef, ...options }: 
         <Text variant="bodySmall" fontWeight="semiBold" accessibilityRole="header">
           {t('sheets.avatar.coins', 'Or take a coin')}
         </Text>
-        {tokens.length > 0 ? (
+        {coins === 'rows' ? (
           <View role="radiogroup" style={styles.grid}>
             {tokens.map((token) => (
               <TokenCell
@@ -73,10 +80,18 @@ export function ChangeAvatarSheet({ showHeader = true, scrollRef, ...options }: 
               />
             ))}
           </View>
+        ) : coins === 'failed' ? (
+          <LoadFailure
+            title={t('sheets.tokenSelector.failedTitle', 'Couldn’t load tokens')}
+            onRetry={() => void catalog.refetch()}
+            testID="avatar.coins.error"
+          />
         ) : (
           <View style={styles.empty}>
             <Text variant="bodySmall" color="secondary" align="center">
-              {t('sheets.avatar.noCoins', 'The coins are still on their way.')}
+              {coins === 'loading'
+                ? t('sheets.avatar.noCoins', 'The coins are still on their way.')
+                : t('sheets.tokenSelector.empty', 'No tokens found')}
             </Text>
           </View>
         )}

@@ -2,7 +2,7 @@ import { Stack } from 'expo-router';
 import { goBack } from '@/frame/goBack';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
-import { SETTINGS_EDGES } from '../SettingsStackScreen';
+import { SETTINGS_EDGES } from '../kit/SettingsPage';
 import { ProfileAvatarSheet } from './ProfileAvatarSheet';
 
 export function SettingsAvatarScreen() {

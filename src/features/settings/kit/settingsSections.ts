@@ -49,6 +49,8 @@ export interface SettingsSection {
   title?: string;
   caption?: string;
   error?: string;
+  /** Offered beside the error. */
+  onRetry?: () => void;
   items: readonly SettingsRow[];
   footer?: string;
   testID?: string;

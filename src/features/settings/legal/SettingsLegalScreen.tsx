@@ -6,17 +6,13 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Text } from '@/ui/text/Text';
 import { MenuGroup } from '../kit/MenuGroup';
 import { MenuRow } from '../kit/MenuRow';
-import { SettingsStackScreen } from '../SettingsStackScreen';
+import { SettingsPage } from '../kit/SettingsPage';
 
 /** The way to the legal pages, which are in English, as this one is. */
 export function SettingsLegalScreen() {
   const { colors, sizes } = useUnistyles().theme;
   return (
-    <SettingsStackScreen
-      title="Terms & Privacy"
-      contentContainerStyle={styles.content}
-      testID="settings.legal"
-    >
+    <SettingsPage title="Terms & Privacy" contentContainerStyle={styles.content} testID="settings.legal">
       <View style={styles.intro}>
         <View style={styles.well}>
           <NativeIcon
@@ -45,7 +41,7 @@ export function SettingsLegalScreen() {
           testID="settings.legal.privacy"
         />
       </MenuGroup>
-    </SettingsStackScreen>
+    </SettingsPage>
   );
 }
 

@@ -1,6 +1,6 @@
 import { useAuthStore } from '@/core/auth/authStore';
 import { getCurrentUserId } from '@/core/auth/profileUpdate';
-import { isRecord, readText, type UnknownRecord } from '@/core/records';
+import { readRecord, readText, type UnknownRecord } from '@/core/records';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import type { AccountLink } from '@/core/sdk/tokens/SocialService';
 import { noteOwner } from '@/core/session/owner';
@@ -28,7 +28,8 @@ export async function linkAccount(
 ): Promise<UnknownRecord | null> {
   if (!sdk) throw new Error('SDK not initialized');
   const owner = noteOwner({ account: getCurrentUserId });
-  const { url, state } = await start(sdk, { redirectUri, appRedirectUri: getAuthReturnAddress() });
+  const begun = readRecord(await start(sdk, { redirectUri, appRedirectUri: getAuthReturnAddress() }));
+  const [url, state] = [readText(begun?.url), readText(begun?.state)];
   if (!owner.isCurrent()) return null;
   if (!url) throw new Error(`Failed to start ${name} authorization`);
 
@@ -47,7 +48,7 @@ export async function linkAccount(
     // A lost answer may have linked the account all the same, and a profile that is on its way may not know of it.
     if (owner.isCurrent()) useAuthStore.getState().requestProfileRefresh();
   });
-  const account = isRecord(result[field]) ? result[field] : null;
+  const account = readRecord(readRecord(result)?.[field]) ?? null;
   const { user, setUser } = useAuthStore.getState();
   // The profile may have changed since the link was begun.
   if (account && user && owner.isCurrent()) setUser({ ...user, [field]: account });

@@ -1,14 +1,15 @@
 import * as v from 'valibot';
+import { orNull } from '@/core/schemas';
 import { DISCORD_WEB_REDIRECT_URI } from '@/core/sdk/environment';
 import type { LinkProvider } from './accountLinking';
 import { useAccountLink } from './useAccountLink';
 
-const optionalText = v.fallback(v.nullish(v.string()), null);
+const MaybeText = orNull(v.string());
 
 const DiscordAccount = v.object({
   /** The display name. */
-  globalName: optionalText,
-  username: optionalText,
+  globalName: MaybeText,
+  username: MaybeText,
 });
 
 type LinkedDiscordAccount = v.InferOutput<typeof DiscordAccount>;

@@ -1,16 +1,17 @@
 import * as v from 'valibot';
+import { orNull } from '@/core/schemas';
 import { X_WEB_REDIRECT_URI } from '@/core/sdk/environment';
 import type { LinkProvider } from './accountLinking';
 import { useAccountLink } from './useAccountLink';
 
-const optionalText = v.fallback(v.nullish(v.string()), null);
+const MaybeText = orNull(v.string());
 
 const XAccount = v.object({
-  id: v.fallback(v.nullish(v.union([v.string(), v.number()])), null),
+  id: orNull(v.union([v.string(), v.number()])),
   /** The display name. */
-  name: optionalText,
+  name: MaybeText,
   /** Without an "@". */
-  username: optionalText,
+  username: MaybeText,
 });
 
 export type LinkedXAccount = v.InferOutput<typeof XAccount>;

@@ -3,10 +3,10 @@ import { profileOf } from '@sandbox/world/people/profiles.ts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
-import { registerForPushNotificationsAsync } from '../pushRegistration';
+import { registerForPushNotificationsAsync } from '@/core/pushRegistration';
 import { NotificationSettingsScreen } from './NotificationSettingsScreen';
 
-jest.mock('../pushRegistration', () => ({
+jest.mock('@/core/pushRegistration', () => ({
   getPushNotificationPermissionStatus: jest.fn(async () => 'unavailable'),
   registerForPushNotificationsAsync: jest.fn(async () => 'phone'),
 }));

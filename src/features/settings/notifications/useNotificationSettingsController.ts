@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useAuth } from '@/core/auth/AuthProvider';
+import type { SocialNotificationKey } from '@/core/social/records/socialMeRecords';
 import { useGamificationPreferencesStore } from '@/features/rewards/dailyCheckIn/silentCheckInStore';
-import type { SocialNotificationKey } from '@/features/social/socialMeRecords';
 import { useTranslation } from '@/ui/language';
 import type { SettingsSection } from '../kit/settingsSections';
 import { usePushAlerts } from './usePushAlerts';
@@ -84,6 +84,7 @@ export function useNotificationSettingsController() {
       error: social.loadError
         ? t('settings.form.loadError', 'Could not refresh these preferences. Reopen this page to try again.')
         : undefined,
+      onRetry: social.loadAgain,
       testID: 'notification-settings.social',
       items: [
         {

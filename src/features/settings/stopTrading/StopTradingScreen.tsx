@@ -1,15 +1,15 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { openCashOut } from '@/features/deposit/entry/fundingRoutes';
-import { openSupport } from '@/features/support/openSupport';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { openPositions } from '@/frame/openPositions';
+import { openSupport } from '@/frame/routes/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { SettingsStackScreen } from '../SettingsStackScreen';
+import { SettingsPage } from '../kit/SettingsPage';
 import { useStopTrading } from './useStopTrading';
 
 /** Where somebody turns off new Polymarket trades, and finds their way out once they have. */
@@ -17,7 +17,7 @@ export function StopTradingScreen() {
   const { t } = useTranslation();
   const { isExcluded, isLoading, error, canStart, confirm } = useStopTrading();
   return (
-    <SettingsStackScreen title="">
+    <SettingsPage title="">
       <View style={styles.page} testID="self-exclusion.screen">
         <View style={styles.intro}>
           <Text variant="overline" color="secondary" transform="uppercase">
@@ -106,7 +106,7 @@ export function StopTradingScreen() {
           </View>
         </View>
       </View>
-    </SettingsStackScreen>
+    </SettingsPage>
   );
 }
 

@@ -3,7 +3,7 @@ import { goBack } from '@/frame/goBack';
 import { useTranslation } from '@/ui/language';
 import { KeyboardRoom } from '@/ui/layout/KeyboardRoom';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
-import { SETTINGS_EDGES } from '../SettingsStackScreen';
+import { SETTINGS_EDGES } from '../kit/SettingsPage';
 import { UsernameSheet } from './UsernameSheet';
 
 export function SettingsUsernameScreen() {

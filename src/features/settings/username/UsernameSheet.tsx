@@ -1,6 +1,5 @@
 import { ScrollView, TextInput, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { USERNAME_MAX_LENGTH, USERNAME_MIN_LENGTH } from '@/features/onboarding/profile/usernames';
 import type { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Avatar } from '@/ui/display/Avatar';
@@ -10,6 +9,7 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 import { SaveFooter } from '../kit/SaveFooter';
+import { USERNAME_MAX_LENGTH, USERNAME_MIN_LENGTH } from './usernames';
 import { useUsernameForm } from './useUsernameForm';
 
 interface UsernamePayload {

@@ -1,10 +1,10 @@
-import { SettingsStackScreen } from '../SettingsStackScreen';
+import { SettingsPage } from '../kit/SettingsPage';
 import { WalletsOverviewSheet } from './WalletsOverviewSheet';
 
 export function SettingsWalletsScreen() {
   return (
-    <SettingsStackScreen title="Wallets">
+    <SettingsPage title="Wallets">
       <WalletsOverviewSheet showHeader={false} />
-    </SettingsStackScreen>
+    </SettingsPage>
   );
 }

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useTranslation } from '@/ui/language';
 import { MenuGroup } from '../kit/MenuGroup';
 import { MenuRow } from '../kit/MenuRow';
-import { SettingsStackScreen } from '../SettingsStackScreen';
+import { SettingsPage } from '../kit/SettingsPage';
 import { useSettings } from '../useSettings';
 import { WalletAddressList } from './WalletAddressList';
 
@@ -12,7 +12,7 @@ export function WalletAddressesSettingsScreen() {
   const { user, activeWallets, copyAddress } = useSettings();
   if (!user) return null;
   return (
-    <SettingsStackScreen
+    <SettingsPage
       title={t('settings.menu.wallets', 'Wallets & addresses')}
       contentContainerStyle={styles.content}
     >
@@ -31,7 +31,7 @@ export function WalletAddressesSettingsScreen() {
           testID="settings.wallets.manage"
         />
       </MenuGroup>
-    </SettingsStackScreen>
+    </SettingsPage>
   );
 }
 

@@ -3,6 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { SelectionRow } from '@/ui/controls/SelectionRow';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -20,7 +21,7 @@ interface WalletsOverviewSheetProps {
 export function WalletsOverviewSheet({ showHeader = true, onClose }: WalletsOverviewSheetProps) {
   const { t } = useTranslation();
   const { colors, sizes } = useUnistyles().theme;
-  const { user, wallets, total, selectedChain, setSelectedChain } = useWalletsOverview();
+  const { user, wallets, total, hasFailed, retry, selectedChain, setSelectedChain } = useWalletsOverview();
   const { copyAddress } = useAccountConnections(user);
   const selected = wallets.find(({ chain }) => chain === selectedChain);
   return (
@@ -37,6 +38,13 @@ export function WalletsOverviewSheet({ showHeader = true, onClose }: WalletsOver
             {selected?.balance ?? total}
           </Text>
         </View>
+        {hasFailed && (
+          <RetryNotice
+            message={t('sheets.tokenSelector.incomplete', 'Some tokens or balances couldn’t be loaded.')}
+            onRetry={retry}
+            testID="settings.wallets.incomplete"
+          />
+        )}
         <View role="radiogroup" style={styles.rows}>
           <SelectionRow
             leftContent={<NativeIcon name="layers-outline" size={sizes.iconLg} color={colors.typography} />}

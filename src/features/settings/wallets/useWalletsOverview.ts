@@ -1,3 +1,4 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { isPredictionCashToken } from '@/core/assets/portfolio/predictionCash';
@@ -6,7 +7,6 @@ import { getPortfolioTokenVisibility } from '@/core/assets/selector/selectorToke
 import { useAuth } from '@/core/auth/AuthProvider';
 import { APP_CHAIN } from '@/core/sdk/chains';
 import { formatUsd } from '@/core/sdk/formatters';
-import { HIDDEN } from '@/features/portfolio/hidden';
 
 export interface OverviewWallet {
   /** A chain key, or "evm" for the address that all EVM chains share. */
@@ -38,19 +38,28 @@ function sumWalletBalances(portfolio: readonly PortfolioToken[]) {
 /** The person's wallets with what they hold, and the one that they look at. */
 export function useWalletsOverview() {
   const { user } = useAuth();
-  const { getPortfolio, isReady } = usePortfolioGateway();
+  const { getPortfolio, isReady, isComplete, hasFailed, reloadPortfolioInStealth } = usePortfolioGateway();
   const isHidden = usePortfolioStore(selectIsBalanceHidden);
   const { selectedChain, setSelectedChain } = usePortfolioStore();
   const sums = sumWalletBalances(getPortfolio());
-  const show = (amount: number) => (isHidden ? HIDDEN : isReady ? formatUsd(amount) : UNKNOWN);
+  const show = (amount: number, isKnown = isComplete) =>
+    isHidden ? HIDDEN : isKnown ? formatUsd(amount) : UNKNOWN;
 
   const wallets: OverviewWallet[] = [];
   if (user?.solWallet) {
     const { solWallet: address } = user;
-    wallets.push({ chain: APP_CHAIN.SOLANA, label: 'Solana', address, balance: show(sums.solana) });
+    wallets.push({ chain: APP_CHAIN.SOLANA, label: 'Solana', address, balance: show(sums.solana, isReady) });
   }
   if (user?.bnbWallet) {
     wallets.push({ chain: 'evm', label: 'EVM', address: user.bnbWallet, balance: show(sums.evm) });
   }
-  return { user, wallets, total: show(sums.solana + sums.evm), selectedChain, setSelectedChain };
+  return {
+    user,
+    wallets,
+    total: show(sums.solana + sums.evm),
+    hasFailed,
+    retry: () => void reloadPortfolioInStealth(),
+    selectedChain,
+    setSelectedChain,
+  };
 }

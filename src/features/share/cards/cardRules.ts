@@ -1,6 +1,6 @@
 import { isFiniteNumber } from '@/core/records';
+import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import { formatCents, formatSignedPercent, toProbability } from '../shareFormat';
-import type { ShareRoute } from '../shareRoutes';
 import type {
   ShareCardFigure,
   ShareCardMetric,

@@ -1,4 +1,4 @@
-import type { ShareRoute } from '../shareRoutes';
+import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import { getPredictionProfitShareBackground, type ShareCardBackground } from './backgrounds';
 import { listMetrics, withFactoryOptions } from './cardRules';
 import type { ShareCardLeg, ShareCardModel, ShareCardOptions } from './shareCard';

@@ -1,7 +1,7 @@
 import { formatVolume } from '@/core/assets/formatters/values';
 import { isFiniteNumber } from '@/core/records';
+import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import { clampProbability } from '../shareFormat';
-import type { ShareRoute } from '../shareRoutes';
 import { chooseRoute, withFactoryOptions } from './cardRules';
 import type {
   ShareCardFigure,

@@ -1,6 +1,6 @@
-import type { PredictionRecordShareInput } from '@/features/portfolio/performance/recordShare';
 import { createPredictionRecordShareCard } from './recordCard';
 import { formatRecordCallDetail, selectRecordHeadline } from './recordHeadline';
+import type { PredictionRecordShareInput } from './recordShare';
 import type { ShareCardRecord } from './shareCard';
 
 const call = (returnPct: number, changes = {}) => ({ title: 'Will Spain win?', returnPct, ...changes });

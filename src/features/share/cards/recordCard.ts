@@ -1,8 +1,8 @@
 import { isFiniteNumber } from '@/core/records';
-import type { PredictionRecordShareInput } from '@/features/portfolio/performance/recordShare';
 import { getResultBackground } from './backgrounds';
 import { withFactoryOptions } from './cardRules';
 import { formatRecordCalls, PREDICTION_RECORD_PERIOD_LABELS, selectRecordHeadline } from './recordHeadline';
+import type { PredictionRecordShareInput } from './recordShare';
 import type { ShareCardModel, ShareCardOptions, ShareCardRecord, ShareCardTopCall } from './shareCard';
 
 /** The newest that a card has room for. */

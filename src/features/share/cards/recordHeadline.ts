@@ -1,5 +1,5 @@
-import type { RecordRange } from '@/features/portfolio/performance/recordShare';
 import { formatCents, formatRecordTitle, formatSignedUsd, formatSignedWholePercent } from '../shareFormat';
+import type { RecordRange } from './recordShare';
 import type { ShareCardRecord, ShareCardTopCall } from './shareCard';
 
 export const PREDICTION_RECORD_PERIOD_LABELS: Readonly<Record<RecordRange, string>> = {

@@ -1,8 +1,8 @@
 import type { PricePoint } from '@/core/markets/priceHistory';
-import type { RecordRange } from '@/features/portfolio/performance/recordShare';
-import type { SportsTeam } from '@/features/sports/hubGame';
-import type { ShareRoute } from '../shareRoutes';
+import type { SportsTeam } from '@/core/sports/hubGame';
+import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import type { ShareCardBackground } from './backgrounds';
+import type { RecordRange } from './recordShare';
 
 /**
  * A picture that somebody sends from the app, as data: what is drawn, what the message says, where the link leads, and

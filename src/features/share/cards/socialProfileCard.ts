@@ -1,4 +1,4 @@
-import type { ShareRoute } from '../shareRoutes';
+import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import { getPredictionProfitShareBackground } from './backgrounds';
 import { listMetrics, withFactoryOptions } from './cardRules';
 import type { ShareCardModel, ShareCardOptions } from './shareCard';
@@ -7,17 +7,18 @@ export interface SocialProfileShareInput {
   displayName: string;
   username?: string | null;
   avatarUrl?: string | null;
-  publicTrades: number;
-  followers: number;
-  following: number;
+  /** Null for a figure that nobody knows: the card then goes without it. */
+  publicTrades: number | null;
+  followers: number | null;
+  following: number | null;
   /** How often others copied a trade. */
-  tails: number;
+  tails: number | null;
   route?: ShareRoute;
   shareUrl?: string;
   shareId?: string;
 }
 
-const formatCount = (count: number): string => count.toLocaleString('en-US');
+const formatCount = (count: number | null): string | undefined => count?.toLocaleString('en-US');
 
 /** Invites others to follow a trader. All of it is public. */
 export function createSocialProfileShareCard(
@@ -28,7 +29,7 @@ export function createSocialProfileShareCard(
   const followers = formatCount(input.followers);
   const copies = formatCount(input.tails);
   const trades = formatCount(publicTrades);
-  const tradesText = `${trades} ${publicTrades === 1 ? 'trade' : 'trades'}`;
+  const tradesText = trades && `${trades} ${publicTrades === 1 ? 'trade' : 'trades'}`;
   const card: ShareCardModel = {
     kind: 'social-profile',
     template: 'profile-flex',
@@ -41,9 +42,13 @@ export function createSocialProfileShareCard(
     iconText: displayName,
     backgroundImage: getPredictionProfitShareBackground(),
     statusLabel: 'Trader',
-    hero: { value: tradesText, label: `${followers} followers`, tone: 'neutral' },
+    hero: {
+      value: tradesText ?? displayName,
+      label: followers ? `${followers} followers` : 'Nuvra trader',
+      tone: 'neutral',
+    },
     primaryPill: tradesText,
-    secondaryPill: `${copies} copies`,
+    secondaryPill: copies && `${copies} copies`,
     metrics: listMetrics(
       ['Followers', followers],
       ['Following', formatCount(input.following)],

@@ -1,5 +1,5 @@
 import { decodeText } from '@/core/records';
-import type { ShareRoute } from '../shareRoutes';
+import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import { getPredictionProfitShareBackground } from './backgrounds';
 import {
   formatKnownCents,

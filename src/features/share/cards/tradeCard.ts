@@ -1,6 +1,6 @@
 import { isFiniteNumber } from '@/core/records';
+import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import { formatTradeSize, formatUsd } from '../shareFormat';
-import type { ShareRoute } from '../shareRoutes';
 import { getResultBackground, type ShareCardBackground } from './backgrounds';
 import {
   chooseRoute,

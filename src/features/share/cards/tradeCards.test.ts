@@ -1,4 +1,4 @@
-import type { ShareRoute } from '../shareRoutes';
+import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import { type ComboShareInput, createComboShareCard } from './comboCard';
 import { createPredictionTradeShareCard, type TradeShareInput } from './tradeCard';
 import { getShareCardUpOrDown } from './upOrDown';

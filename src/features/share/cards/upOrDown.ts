@@ -1,4 +1,4 @@
-import type { ShareRoute } from '../shareRoutes';
+import type { ShareRoute } from '@/frame/routes/shareRoutes';
 import type { ShareCardUpOrDown } from './shareCard';
 
 /** "Bitcoin Up or Down - June 5, 10AM ET", or "… on 5 minutes". Some titles have an "arch" before the asset. */

@@ -1,16 +1,16 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { getPredictionDetailRoute } from '@/features/market/routes/predictionRoutes';
-import { formatRelativeAgo } from '@/features/market/texts/timeTexts';
+import { formatRelativeAgo } from '@/core/markets/texts/timeTexts';
+import type { SocialCatalyst } from '@/core/social/records/catalystRecords';
+import { OutcomePicture } from '@/features/posts/card/OutcomePicture';
 import { openScreen } from '@/frame/navigationGuard';
+import { getPredictionDetailRoute } from '@/frame/routes/predictionRoutes';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
 import { useTranslation } from '@/ui/language';
 import { NativeMenu } from '@/ui/menu/NativeMenu';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { OutcomePicture } from '../posts/card/OutcomePicture';
-import type { SocialCatalyst } from './catalystRecords';
 import { getCoverageLabel, getDirectionLabel } from './catalystTexts';
 import { hasDiscussion, useCatalystActions } from './useCatalystActions';
 

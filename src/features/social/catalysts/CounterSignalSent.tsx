@@ -19,7 +19,7 @@ export function CounterSignalSent({ outcome, onEdit, onClose }: CounterSignalSen
   const { colors } = useUnistyles().theme;
   const { data, isFetching, isError } = useSocialXpProgress();
   // Only what was read after the submission tells anything of it.
-  const pendingCount = isFetching || isError ? undefined : data?.pendingCounterSignals;
+  const pendingCount = isFetching || isError ? undefined : (data?.pendingCounterSignals ?? undefined);
   const isSubmitted = outcome === 'submitted';
   return (
     <View style={styles.panel} testID={`social.counterSignal.${outcome}`}>

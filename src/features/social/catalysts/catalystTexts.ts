@@ -1,5 +1,5 @@
+import type { SocialCatalyst } from '@/core/social/records/catalystRecords';
 import { t } from '@/ui/language';
-import type { SocialCatalyst } from './catalystRecords';
 
 /** Where a catalyst points to. Nothing for a direction that this version does not know. */
 export function getDirectionLabel({ directionalContext: { kind } }: SocialCatalyst): string | undefined {
@@ -23,6 +23,7 @@ export function getCoverageLabel({ counterSignals }: SocialCatalyst): string | u
     case 'pending':
       return t('social.catalyst.pendingCounterSignals', 'A counter-signal is being reviewed');
     case 'available':
+      if (counterSignals.count === null) return undefined;
       return t('social.catalyst.counterSignals', {
         count: counterSignals.count,
         defaultValue_one: '{{count}} counter-signal',

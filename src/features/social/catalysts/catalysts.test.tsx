@@ -46,7 +46,7 @@ async function choose(name: string) {
 test('a failed catalyst can be tried again; a hidden one makes room for the next, until all are off', async () => {
   const report = jest.spyOn(analytics, 'trackSocialCatalystViewed');
   const { sandbox } = await startTestApp({ user: 'guest' });
-  sandbox.faults.add({ kind: 'error', path: CATALYSTS, status: 400, times: 2 });
+  sandbox.faults.add({ kind: 'error', path: CATALYSTS, status: 400 });
   await renderApp(<SocialCatalystModule isActive />);
   fireEvent.click(await screen.findByTestId('social.catalyst.retry', {}, { timeout: 5000 }));
   await screen.findByTestId('social.catalyst.market');

@@ -1,4 +1,5 @@
-import type { CounterSignalSubmission } from '../contributions/xpRecords';
+import { serverNow } from '@/core/serverClock';
+import type { CounterSignalSubmission } from '@/core/social/records/xpRecords';
 
 /** What somebody has typed about a source that speaks against a catalyst. */
 export interface CounterSignalDraft {
@@ -43,7 +44,7 @@ function readPublicLink(text: string): string | undefined {
 function readPastDay(day: string): string | undefined {
   if (!/^\d{4}-\d{2}-\d{2}$/.test(day)) return undefined;
   const date = new Date(`${day}T00:00:00.000Z`);
-  if (!(date.getTime() <= Date.now())) return undefined;
+  if (!(date.getTime() <= serverNow())) return undefined;
   const text = date.toISOString();
   // Some engines read the 30th of February as a day in March.
   return text.startsWith(day) ? text : undefined;

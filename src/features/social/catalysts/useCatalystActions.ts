@@ -1,10 +1,10 @@
 import { trackSocialCatalystAction } from '@/core/analytics';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import type { SocialCatalyst } from '@/core/social/records/catalystRecords';
 import { openChatRoom } from '@/features/chat/openChatRoom';
+import { openCounterSignal } from '@/frame/routes/socialRoutes';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
-import { openCounterSignal } from '../socialRoutes';
-import type { SocialCatalyst } from './catalystRecords';
 
 export const hasDiscussion = ({ discussion }: SocialCatalyst): boolean =>
   discussion.canonicalRoomId.startsWith('market:polymarket:');

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { trackSocialCatalystViewed } from '@/core/analytics';
-import type { SocialCatalyst } from './catalystRecords';
+import type { SocialCatalyst } from '@/core/social/records/catalystRecords';
 
 /** What the module shows. */
 export type CatalystState = 'ready' | 'empty' | 'error';

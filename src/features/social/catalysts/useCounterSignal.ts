@@ -2,10 +2,10 @@ import { useRef, useState } from 'react';
 import { trackSocialCounterSignalSubmission } from '@/core/analytics';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { noteOwner } from '@/core/session/owner';
+import { isSocialAnswerLost } from '@/core/social/socialClient';
 import { useSubmitCounterSignal } from '@/features/rewards/social/useSubmitCounterSignal';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
-import { isSocialAnswerLost } from '../socialClient';
 import { type CounterSignalDraft, validate } from './counterSignal';
 
 const EMPTY: CounterSignalDraft = { sourceUrl: '', sourceDate: '', sourceFact: '', relevance: '' };

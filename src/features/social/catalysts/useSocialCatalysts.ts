@@ -1,7 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
-import { getSocialAccessToken, isSocialReader, socialApi, useSocialToken } from '../socialClient';
-import { socialQueryKeys } from '../socialQueryKeys';
-import { useCancelWhenOff } from '../useCancelWhenOff';
+import { retryOnce } from '@/core/query/queryClient';
+import { useCancelWhenOff } from '@/core/query/useCancelWhenOff';
+import { getSocialAccessToken, isSocialReader, socialApi, useSocialToken } from '@/core/social/socialClient';
+import { socialQueryKeys } from '@/core/social/socialQueryKeys';
 
 /** What moves the markets now. */
 export function useSocialCatalysts({ enabled = true }: { enabled?: boolean } = {}) {
@@ -15,6 +16,6 @@ export function useSocialCatalysts({ enabled = true }: { enabled?: boolean } = {
     enabled: isOn,
     staleTime: 30_000,
     gcTime: 300_000,
-    retry: 1,
+    retry: retryOnce,
   });
 }

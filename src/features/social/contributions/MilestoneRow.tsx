@@ -1,10 +1,11 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { formatCount } from '@/core/social/formatCount';
+import type { SocialXpMilestone } from '@/core/social/records/xpRecords';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import type { SocialXpMilestone } from './xpRecords';
 
 const KNOWN_KEYS: ReadonlySet<string> = new Set([
   'profile_complete',
@@ -22,6 +23,8 @@ export function MilestoneRow({ milestone }: { milestone: SocialXpMilestone }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
   const { key, title, description, current, target, xp, complete } = milestone;
+  const progress = target === null ? undefined : `${formatCount(current)} / ${formatCount(target)}`;
+  const reward = xp === null ? undefined : `+${xp} XP`;
   return (
     <View
       accessible
@@ -29,8 +32,8 @@ export function MilestoneRow({ milestone }: { milestone: SocialXpMilestone }) {
         title,
         description,
         complete && t('social.xp.complete', 'Complete'),
-        `${current} / ${target}`,
-        `+${xp} XP`,
+        progress,
+        reward,
       ]
         .filter(Boolean)
         .join(', ')}
@@ -55,10 +58,10 @@ export function MilestoneRow({ milestone }: { milestone: SocialXpMilestone }) {
       </View>
       <View style={styles.value}>
         <Text variant="caption" fontWeight="bold" style={tabularFigures}>
-          {`${current} / ${target}`}
+          {progress}
         </Text>
         <Text variant="caption" fontWeight="bold" style={[tabularFigures, { color: colors.primary }]}>
-          {`+${xp} XP`}
+          {reward}
         </Text>
       </View>
     </View>

@@ -2,23 +2,24 @@ import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { formatCount } from '@/core/social/formatCount';
+import { readableData } from '@/core/social/readableData';
+import type { SocialXpProgress } from '@/core/social/records/xpRecords';
+import { countComplete, useProgressReport } from '@/core/social/useProgressReport';
 import { useSocialXpProgress } from '@/features/rewards/social/useSocialXpProgress';
 import { goBack } from '@/frame/goBack';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
-import { formatNumber } from '@/platform/formats';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Shimmer } from '@/ui/motion/Shimmer';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { readableData } from '../readableData';
 import { MilestoneRow } from './MilestoneRow';
-import { countComplete, useProgressReport } from './useProgressReport';
-import type { SocialXpProgress } from './xpRecords';
 
 /** What the person has earned with contributions that others can use, and what else earns something. */
 export function SocialContributionsScreen() {
@@ -69,16 +70,11 @@ export function SocialContributionsScreen() {
             }}
             testID="social.xp.guest"
           />
-        ) : query.isError || query.isPaused ? (
-          <EmptyState
-            animated={false}
-            icon="cloud-offline-outline"
+        ) : query.isError ? (
+          <LoadFailure
             title={t('social.xp.failed.title', 'Your progress didn’t load')}
             subtitle={t('social.xp.failed.line', 'Nothing is lost. Check your connection and try again.')}
-            primaryAction={{
-              label: t('social.common.retry', 'Try again'),
-              onPress: () => void query.refetch(),
-            }}
+            onRetry={() => void query.refetch()}
             testID="social.xp.failed"
           />
         ) : (
@@ -95,7 +91,7 @@ function Progress({ progress }: { progress: SocialXpProgress }) {
   return (
     <>
       <Surface style={styles.panel} testID="social.xp.summary">
-        <SummaryRow label={t('social.xp.total', 'Social XP')} value={formatNumber(socialXp)} />
+        <SummaryRow label={t('social.xp.total', 'Social XP')} value={formatCount(socialXp)} />
         <SummaryRow
           label={t('social.xp.completed', 'Milestones complete')}
           value={t('social.xp.completedOf', '{{complete}} of {{all}}', {
@@ -105,7 +101,7 @@ function Progress({ progress }: { progress: SocialXpProgress }) {
         />
         <SummaryRow
           label={t('social.xp.pending', 'Sources awaiting review')}
-          value={String(pendingCounterSignals)}
+          value={formatCount(pendingCounterSignals)}
           testID="social.xp.pending"
           isLast
         />

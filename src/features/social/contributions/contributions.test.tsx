@@ -14,7 +14,7 @@ const readAgain = () => act(() => queryClient.refetchQueries({ queryKey: ['socia
 test('progress is reported when it changes, and stays when a refresh fails', async () => {
   const report = jest.spyOn(analytics, 'trackSocialXpProgressViewed');
   const { sandbox, person } = await startTestApp();
-  sandbox.faults.add({ kind: 'error', path: XP, status: 400, times: 2 });
+  sandbox.faults.add({ kind: 'error', path: XP, status: 400 });
   await renderApp(<SocialContributionsScreen />, { path: '/social/contributions' });
   fireEvent.click(await screen.findByText('Try again', {}, { timeout: 5000 }));
   const thesis = await screen.findByTestId('social.xp.milestone.first_consented_thesis');
@@ -25,7 +25,7 @@ test('progress is reported when it changes, and stays when a refresh fails', asy
   if (post) post.authorId = person.id;
   await readAgain();
   await waitFor(() => expect(thesis).toHaveTextContent(/1 \/ 1/));
-  sandbox.faults.add({ kind: 'error', path: XP, status: 400, times: 2 });
+  sandbox.faults.add({ kind: 'error', path: XP, status: 400 });
   await readAgain();
   expect(screen.getByTestId('social.xp.summary')).toHaveTextContent(/Social XP50/);
   expect(report.mock.calls.map(([{ state, completeCount }]) => [state, completeCount])).toEqual([

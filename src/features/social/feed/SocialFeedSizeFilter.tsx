@@ -1,7 +1,7 @@
+import type { SocialFeedSize } from '@/core/social/records/feedRecords';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { NativeMenu } from '@/ui/menu/NativeMenu';
-import type { SocialFeedSize } from './feedRecords';
 import { getFeedSizeOptions } from './feedScopes';
 
 const ICON = { name: 'options-outline', sf: 'line.3.horizontal.decrease' };

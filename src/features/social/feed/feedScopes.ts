@@ -1,5 +1,5 @@
+import type { SocialFeedSize } from '@/core/social/records/feedRecords';
 import { t } from '@/ui/language';
-import type { SocialFeedSize } from './feedRecords';
 
 /** The pages of the feed, in the pager's order. */
 export const FEED_SCOPES = ['trending', 'following'] as const;

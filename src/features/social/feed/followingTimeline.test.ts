@@ -1,5 +1,5 @@
-import type { ExternalPolymarketActivity } from '../follows/externalActivity';
-import { socialPost } from '../posts/postSample.fixture';
+import type { ExternalPolymarketActivity } from '@/core/social/records/externalActivity';
+import { socialPost } from '@/features/posts/postSample.fixture';
 import {
   isDuplicatePolymarketActivity,
   mergeSocialFollowingTimeline,

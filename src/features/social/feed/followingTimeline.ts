@@ -1,6 +1,6 @@
-import type { ExternalPolymarketActivity } from '../follows/externalActivity';
-import { readTradeProbability } from '../posts/postModel';
-import type { SocialPost } from '../posts/postRecords';
+import type { ExternalPolymarketActivity } from '@/core/social/records/externalActivity';
+import type { SocialPost } from '@/core/social/records/postRecords';
+import { readTradeProbability } from '@/features/posts/postModel';
 
 /** One row of the feed: a post, or a public trade of a wallet that the viewer follows. */
 export type SocialTimelineItem = { id: string; occurredAt: string | null } & (
@@ -57,8 +57,9 @@ export function isDuplicatePolymarketActivity(
   const { price } = activity.trade;
   if (!wallet || !author.verifiedPolymarketAddresses.some((address) => plain(address) === wallet))
     return false;
-  if (!isSameTrade(post, activity) || !tradeCard || price === null) return false;
-  const priceDifference = Math.abs(readTradeProbability(tradeCard.price) - price);
+  const postPrice = tradeCard && readTradeProbability(tradeCard.price);
+  if (!isSameTrade(post, activity) || postPrice === null || price === null) return false;
+  const priceDifference = Math.abs(postPrice - price);
   const msApart = Math.abs(timeOf(post.executedAt ?? post.createdAt) - timeOf(activity.occurredAt));
   // Two prices that are a tolerance apart differ by a hair more once they are subtracted.
   return priceDifference <= PRICE_TOLERANCE + Number.EPSILON && msApart <= MOST_MS_APART;

@@ -1,8 +1,8 @@
+import { getSocialProfileName } from '@/core/social/names';
+import type { SocialAuthor } from '@/core/social/records/postRecords';
 import { Avatar } from '@/ui/display/Avatar';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { GradientAvatar } from '@/ui/people/GradientAvatar';
-import { getSocialProfileName } from '../posts/postModel';
-import type { SocialAuthor } from '../posts/postRecords';
 
 interface ProfileAvatarProps {
   profile: SocialAuthor;

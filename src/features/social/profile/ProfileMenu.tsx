@@ -1,8 +1,8 @@
 import { Alert } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
+import type { SocialProfile } from '@/core/social/records/postRecords';
 import { GlassIconButton } from '@/ui/controls/glass/GlassIconButton';
 import { useTranslation } from '@/ui/language';
-import type { SocialProfile } from '../posts/postRecords';
 import { getProfileActions } from './profileActions';
 
 /** What else can be done with a profile, in the system's own alert. */

@@ -1,6 +1,6 @@
+import type { SocialProfile } from '@/core/social/records/postRecords';
 import { useTranslation } from '@/ui/language';
 import { NativeMenu } from '@/ui/menu/NativeMenu';
-import type { SocialProfile } from '../posts/postRecords';
 import { getProfileActions } from './profileActions';
 
 /** The same as a menu: a browser's alert has no buttons to choose from. */

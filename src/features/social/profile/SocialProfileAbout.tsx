@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { formatNumber } from '@/platform/formats';
+import { formatCount } from '@/core/social/formatCount';
+import { shortWallet } from '@/core/social/names';
+import type { SocialProfile } from '@/core/social/records/postRecords';
+import { XIdentityBadge } from '@/features/people/XIdentityBadge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
-import { XIdentityBadge } from '../people/XIdentityBadge';
-import { shortWallet } from '../posts/postModel';
-import type { SocialProfile } from '../posts/postRecords';
 import { LinkedAccountsActions } from './LinkedAccountsActions';
 import { SocialSettingsPanel } from './SocialSettingsPanel';
 
@@ -28,8 +28,8 @@ export function SocialProfileAbout({ profile }: { profile: SocialProfile }) {
         )}
         <Text variant="caption" color="secondary" fontWeight="semiBold">
           {t('social.profile.about.counts', '{{followers}} followers · {{following}} following', {
-            followers: formatNumber(followerCount),
-            following: formatNumber(followingCount),
+            followers: formatCount(followerCount),
+            following: formatCount(followingCount),
           })}
         </Text>
       </Block>

@@ -3,20 +3,21 @@ import { useRef } from 'react';
 import { View } from 'react-native';
 import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useSocialToken } from '@/core/social/socialClient';
+import { SocialProfileActivityRow } from '@/features/posts/activity/SocialProfileActivityRow';
 import { usePageId } from '@/frame/routeParams';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { BackgroundGradient } from '@/ui/layout/BackgroundGradient';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { Shimmer } from '@/ui/motion/Shimmer';
-import { useSocialToken } from '../socialClient';
 import { ActivityFooter } from './ActivityFooter';
 import { ProfileRecord } from './ProfileRecord';
 import { ProfileTabs } from './ProfileTabs';
 import { PROFILE_BAR_HEIGHT, ProfileTopBar } from './ProfileTopBar';
 import { SocialProfileAbout } from './SocialProfileAbout';
-import { SocialProfileActivityRow } from './SocialProfileActivityRow';
 import { SocialProfileHero } from './SocialProfileHero';
 import type { SocialProfileListItem } from './socialProfileListItems';
 import { type ProfilePage, useProfilePage } from './useProfilePage';
@@ -57,10 +58,6 @@ function Profile({ profileId }: { profileId: string }) {
     collapse.set(0);
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }
-  const loadMore = () => {
-    const { feed, hasPosts } = page;
-    if (page.tab === 'trades' && hasPosts && feed.hasNextPage && !feed.isFetching) void feed.fetchNextPage();
-  };
 
   return (
     <>
@@ -77,7 +74,7 @@ function Profile({ profileId }: { profileId: string }) {
           )}
           maintainVisibleContentPosition={FREE}
           onScroll={onScroll}
-          onEndReached={loadMore}
+          onEndReached={page.loadMore}
           showsVerticalScrollIndicator={false}
           overrideProps={{ style: focusRoom(top + PROFILE_BAR_HEIGHT, bottom) }}
           contentContainerStyle={{ paddingBottom: bottom + spacing.xxxl }}
@@ -161,12 +158,9 @@ function NoProfile({ page, safeAreaTop }: { page: ProfilePage; safeAreaTop: numb
   if (page.hasFailed) {
     return (
       <View style={[style, styles.centered]}>
-        <EmptyState
-          animated={false}
-          icon="cloud-offline-outline"
+        <LoadFailure
           title={t('social.profile.failed.title', 'The profile didn’t load')}
-          subtitle={t('social.profile.failed.line', 'Check your connection and try again.')}
-          primaryAction={{ label: t('social.common.retry', 'Try again'), onPress: page.retry }}
+          onRetry={page.retry}
           testID="social.profile.failed"
         />
       </View>

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import { useSocialNotificationPreferences } from '@/features/settings/notifications/useSocialNotificationPreferences';
 import { AnimatedSwitch } from '@/ui/controls/AnimatedSwitch';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 
 /** What the viewer wants to hear of others. The notification settings have the same switches. */
@@ -37,15 +38,20 @@ export function SocialSettingsPanel() {
         onValueChange={preferences.setNewFollowers}
         testID="social.profile.settings.newFollowers"
       />
-      {(failedKey || loadError) && (
+      {failedKey ? (
         <Text variant="caption" color="error" role="alert">
-          {failedKey
-            ? t('settings.form.saveError', 'Could not save your preference. Try again.')
-            : t(
-                'settings.form.loadError',
-                'Could not refresh these preferences. Reopen this page to try again.',
-              )}
+          {t('settings.form.saveError', 'Could not save your preference. Try again.')}
         </Text>
+      ) : (
+        loadError && (
+          <RetryNotice
+            message={t(
+              'settings.form.loadError',
+              'Could not refresh these preferences. Reopen this page to try again.',
+            )}
+            onRetry={preferences.loadAgain}
+          />
+        )
       )}
     </View>
   );

@@ -1,9 +1,9 @@
+import { getSocialProfileName } from '@/core/social/names';
+import type { SocialProfile } from '@/core/social/records/postRecords';
 import { shareSocialProfile } from '@/features/share/present/shareCards';
-import { openSupport } from '@/features/support/openSupport';
+import { openSupport } from '@/frame/routes/openSupport';
 import { confirmAction } from '@/platform/alerts';
 import type { Translate } from '@/ui/language';
-import { getSocialProfileName } from '../posts/postModel';
-import type { SocialProfile } from '../posts/postRecords';
 
 interface ProfileAction {
   id: 'share' | 'report';

@@ -1,5 +1,6 @@
-import { socialPost, socialProfile } from '../posts/postSample.fixture';
-import { getActivityState, getActivitySummary } from './activityTexts';
+import { readRecordTimeframe } from '@/core/social/records/publicRecord';
+import { getActivityState, getActivitySummary } from '@/features/posts/activity/activityTexts';
+import { socialPost, socialProfile } from '@/features/posts/postSample.fixture';
 import { closeSocialProfileRoute, SOCIAL_PROFILE_FALLBACK_ROUTE } from './closeSocialProfileRoute';
 import {
   filterActivity,
@@ -7,7 +8,6 @@ import {
   isSocialProfileId,
   pickRecordWallet,
   readProfileTab,
-  readRecordTimeframe,
 } from './profileRules';
 
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();

@@ -1,6 +1,6 @@
-import { isSale, isThesis } from '../posts/card/marketTexts';
-import type { SocialPost, SocialProfile } from '../posts/postRecords';
-import type { PublicRecordTimeframe } from './publicRecord';
+import type { SocialPost, SocialProfile } from '@/core/social/records/postRecords';
+import { isSale } from '@/features/posts/card/marketTexts';
+import { isThesis } from '@/features/posts/postModel';
 
 /** What is read from a link to a profile, and what its tabs show. */
 
@@ -19,11 +19,6 @@ export const readProfileTab = (tab: string): ProfileTab =>
   PROFILE_TABS.find((own) => own === tab) ??
   (Object.hasOwn(TABS_OF_LINKS, tab) ? TABS_OF_LINKS[tab] : undefined) ??
   'trades';
-
-const TIMEFRAMES: readonly PublicRecordTimeframe[] = ['1D', '7D', '30D', 'ALL'];
-
-export const readRecordTimeframe = (timeframe: string): PublicRecordTimeframe =>
-  TIMEFRAMES.find((own) => own === timeframe) ?? 'ALL';
 
 /** The wallet whose record is shown. A link may choose among a person's own ones, and never brings in another. */
 export function pickRecordWallet(

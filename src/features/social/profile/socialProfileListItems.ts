@@ -1,4 +1,4 @@
-import type { SocialPost, SocialProfile } from '../posts/postRecords';
+import type { SocialPost, SocialProfile } from '@/core/social/records/postRecords';
 
 export type SocialProfileListItem =
   | { id: 'profile-hero'; type: 'hero'; profile: SocialProfile }

@@ -3,13 +3,17 @@ import { useRef, useState } from 'react';
 import { trackSocialFollowRequested } from '@/core/analytics';
 import { isRecord } from '@/core/records';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { useToggleSocialFollow } from '@/core/social/follows/useFollowMutations';
+import type { SocialProfile } from '@/core/social/records/postRecords';
+import { readRecordTimeframe } from '@/core/social/records/publicRecord';
+import { usePolymarketPublicRecord } from '@/core/social/usePolymarketPublicRecord';
+import { useSocialFeed } from '@/core/social/useSocialFeed';
+import { useSocialProfile } from '@/core/social/useSocialProfile';
 import { showErrorToast } from '@/core/toasts';
 import { formatMetricValue } from '@/features/traders/publicRecord/formatMetric';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
 import { useTranslation } from '@/ui/language';
-import { useSocialFeed } from '../feed/useSocialFeed';
-import { useToggleSocialFollow } from '../follows/useFollowMutations';
-import type { SocialProfile } from '../posts/postRecords';
+import { useNextPages } from '@/ui/lists/useNextPages';
 import {
   type ActivityFilter,
   filterActivity,
@@ -17,11 +21,8 @@ import {
   isSocialProfileId,
   pickRecordWallet,
   readProfileTab,
-  readRecordTimeframe,
 } from './profileRules';
 import { buildSocialProfileListItems } from './socialProfileListItems';
-import { usePolymarketPublicRecord } from './usePolymarketPublicRecord';
-import { useSocialProfile } from './useSocialProfile';
 
 type Params = Partial<Record<'tab' | 'recordTimeframe' | 'recordWallet', RouteParam>>;
 
@@ -41,14 +42,16 @@ export function useProfilePage(givenId: string) {
   const record = usePolymarketPublicRecord(wallet, timeframe);
   const feed = useSocialFeed({ scope: 'profile', profileId, enabled: profileId !== undefined });
   const posts = filterActivity(feed.posts, filter);
+  // Where a filter leaves nothing, the person says whether to look further back.
+  const wantsMore = tab === 'trades' && posts.length > 0;
+  const loadMore = useNextPages({ ...feed, hasNextPage: feed.hasNextPage && wantsMore }, posts.length);
   const follow = useFollowPress(() => void query.refetch());
 
   const lastActive = record.data?.metrics.lastActive;
   return {
     profile,
     isMissing: !profileId || isGone(query.error),
-    // Without a network nothing is on its way.
-    hasFailed: query.isError || query.isPaused,
+    hasFailed: query.isError,
     retry: () => void query.refetch(),
     tab,
     setTab,
@@ -57,6 +60,7 @@ export function useProfilePage(givenId: string) {
     items: profile ? buildSocialProfileListItems(profile, posts, tab) : [],
     hasPosts: posts.length > 0,
     feed,
+    loadMore,
     record,
     wallet,
     setWallet: setWantedWallet,

@@ -2,17 +2,17 @@ import { FlashList } from '@shopify/flash-list';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { trackSocialTraderSearchResultOpened } from '@/core/analytics';
-import { MarketFeedNotice } from '@/features/discovery/list/MarketFeedNotice';
+import type { SocialProfileResult } from '@/core/social/records/searchRecords';
 import { PredictionSmartSearchHeader } from '@/features/search/field/PredictionSmartSearchHeader';
 import { goBack } from '@/frame/goBack';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
+import { openSocialProfile, openTraderRecord } from '@/frame/routes/socialRoutes';
 import { useTranslation } from '@/ui/language';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
-import type { SocialProfileResult } from '../people/searchRecords';
-import { openSocialProfile, openTraderRecord } from '../socialRoutes';
 import { SearchNothing } from './SearchNothing';
 import { TraderSearchNuvraRow, TraderSearchOnchainRow } from './TraderSearchRows';
 import type { TraderSearchItem } from './traderSearchItems';
@@ -54,7 +54,7 @@ export function SocialProfileSearchScreen() {
         }}
         ListHeaderComponent={
           search.isIncomplete && search.items.length > 0 ? (
-            <MarketFeedNotice
+            <RetryNotice
               message={t('social.search.partial', 'Some traders may be missing from these results.')}
               onRetry={search.retry}
               testID="social.traderSearch.partial"

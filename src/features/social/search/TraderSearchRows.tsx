@@ -1,15 +1,15 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { shortWallet } from '@/core/social/names';
+import type { OnchainTraderResult, SocialProfileResult } from '@/core/social/records/searchRecords';
+import { SocialProfileRow } from '@/features/people/SocialProfileRow';
+import { XIdentityBadge } from '@/features/people/XIdentityBadge';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Avatar } from '@/ui/display/Avatar';
 import { useTranslation } from '@/ui/language';
 import { GradientAvatar } from '@/ui/people/GradientAvatar';
 import { Text } from '@/ui/text/Text';
-import { SocialProfileRow } from '../people/SocialProfileRow';
-import type { OnchainTraderResult, SocialProfileResult } from '../people/searchRecords';
-import { XIdentityBadge } from '../people/XIdentityBadge';
-import { shortWallet } from '../posts/postModel';
 import { getOnchainName } from './onchainName';
 
 interface TraderSearchNuvraRowProps {

@@ -1,5 +1,5 @@
-import type { OnchainTraderResult } from '../people/searchRecords';
-import { shortWallet } from '../posts/postModel';
+import { shortWallet } from '@/core/social/names';
+import type { OnchainTraderResult } from '@/core/social/records/searchRecords';
 
 export const getOnchainName = ({
   name,

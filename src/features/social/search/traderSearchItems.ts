@@ -1,6 +1,10 @@
+import type { SocialProfile } from '@/core/social/records/postRecords';
+import type {
+  OnchainTraderResult,
+  SocialProfileResult,
+  SocialTraderSearch,
+} from '@/core/social/records/searchRecords';
 import type { Translate } from '@/ui/language';
-import type { OnchainTraderResult, SocialProfileResult, SocialTraderSearch } from '../people/searchRecords';
-import type { SocialProfile } from '../posts/postRecords';
 
 export type TraderSearchItem =
   | { id: string; type: 'header'; title: string; subtitle: string }

@@ -1,10 +1,13 @@
 import { trackSocialFollowRequested, trackSocialTraderSearchFollowRequested } from '@/core/analytics';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import { useFollowChanges } from '@/core/social/follows/useFollowChanges';
+import {
+  useToggleExternalPolymarketFollow,
+  useToggleSocialFollow,
+} from '@/core/social/follows/useFollowMutations';
+import { getSocialProfileName } from '@/core/social/names';
+import type { OnchainTraderResult, SocialProfileResult } from '@/core/social/records/searchRecords';
 import { useTranslation } from '@/ui/language';
-import { useFollowChanges } from '../follows/useFollowChanges';
-import { useToggleExternalPolymarketFollow, useToggleSocialFollow } from '../follows/useFollowMutations';
-import type { OnchainTraderResult, SocialProfileResult } from '../people/searchRecords';
-import { getSocialProfileName } from '../posts/postModel';
 import { getOnchainName } from './onchainName';
 
 export type SearchEntry = 'search' | 'suggestion';

@@ -1,8 +1,8 @@
+import { useSocialToken } from '@/core/social/socialClient';
 import { goBack } from '@/frame/goBack';
 import { usePageId } from '@/frame/routeParams';
+import { openSocialPost } from '@/frame/routes/socialRoutes';
 import { useTranslation } from '@/ui/language';
-import { useSocialToken } from '../socialClient';
-import { openSocialPost } from '../socialRoutes';
 import { ComposerState } from './ComposerState';
 import { ThesisForm } from './ThesisForm';
 import { getStateTexts } from './thesisTexts';

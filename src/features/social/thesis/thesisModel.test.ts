@@ -1,4 +1,4 @@
-import { socialPost } from '../posts/postSample.fixture';
+import { socialPost } from '@/features/posts/postSample.fixture';
 import { buildPublishRequest, EMPTY_DRAFT, isPostAsRequested, type ThesisSubject } from './thesisModel';
 
 const market = { conditionId: '0xc', title: 'Rain?', slug: null, imageUrl: null };

@@ -1,9 +1,9 @@
-import type { SocialPost, SocialThesisType } from '../posts/postRecords';
+import type { SocialPost, SocialThesisType } from '@/core/social/records/postRecords';
 import type {
   ExecutionThesisContext,
   MarketThesisContext,
   SocialThesisPublishRequest,
-} from './thesisRecords';
+} from '@/core/social/records/thesisRecords';
 
 /** What a thesis is about, as the backend confirmed it. */
 export interface ThesisSubject {
@@ -37,15 +37,16 @@ export type ThesisComposerState =
 /** Where a composer stands before there is a form. `canAsk` is false when there is nothing or nobody to ask for. */
 export function getComposerState(
   canAsk: boolean,
-  { data, isError, isPaused = false }: { data?: ThesisContext; isError: boolean; isPaused?: boolean },
+  { data, isError }: { data?: ThesisContext; isError: boolean },
 ): ThesisComposerState {
   if (!canAsk) return 'unavailable';
-  // Without a network nothing is on its way.
-  if (!data) return isError || isPaused ? 'error' : 'loading';
+  if (!data) return isError ? 'error' : 'loading';
   switch (data.state) {
     case 'ready':
       return readThesisSubject(data) ? 'ready' : 'unavailable';
     case 'pending':
+      // Nobody hears of the confirmation while the backend can't be asked.
+      return isError ? 'error' : 'pending';
     case 'already_published':
     case 'blocked':
       return data.state;

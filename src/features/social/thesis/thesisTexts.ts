@@ -1,8 +1,8 @@
 import { formatPriceCents } from '@/core/markets/formatting';
+import type { SocialThesisType } from '@/core/social/records/postRecords';
+import type { ThesisSource } from '@/frame/routes/thesisSessions';
 import { t } from '@/ui/language';
-import type { SocialThesisType } from '../posts/postRecords';
 import type { ThesisComposerState, ThesisDraft, ThesisSubject } from './thesisModel';
-import type { ThesisSource } from './thesisSessions';
 
 interface ThesisChoice {
   type: SocialThesisType;

@@ -1,7 +1,10 @@
 import { noteOwner } from '@/core/session/owner';
-import { getSocialAccessToken, isSocialAnswerLost, socialApi } from '../socialClient';
+import type {
+  SocialThesisPublishRequest,
+  SocialThesisPublishResult,
+} from '@/core/social/records/thesisRecords';
+import { getSocialAccessToken, isSocialAnswerLost, socialApi } from '@/core/social/socialClient';
 import { isPostAsRequested } from './thesisModel';
-import type { SocialThesisPublishRequest, SocialThesisPublishResult } from './thesisRecords';
 import { usePublishSocialThesis } from './usePublishSocialThesis';
 
 interface SentThesis extends SocialThesisPublishResult {

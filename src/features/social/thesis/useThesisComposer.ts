@@ -7,10 +7,14 @@ import {
 } from '@/core/analytics';
 import { messageOf } from '@/core/errorMessage';
 import { noteOwner } from '@/core/session/owner';
+import { isSocialAnswerLost, useSocialToken } from '@/core/social/socialClient';
 import { showErrorToast } from '@/core/toasts';
+import {
+  clearSocialThesisComposerSession,
+  getSocialThesisComposerSession,
+} from '@/frame/routes/thesisSessions';
 import { randomUUID } from '@/platform/crypto';
 import { t } from '@/ui/language';
-import { isSocialAnswerLost, useSocialToken } from '../socialClient';
 import {
   buildPublishRequest,
   EMPTY_DRAFT,
@@ -20,7 +24,6 @@ import {
   type ThesisDraft,
   type ThesisSubject,
 } from './thesisModel';
-import { clearSocialThesisComposerSession, getSocialThesisComposerSession } from './thesisSessions';
 import { useOnRemoved } from './useOnRemoved';
 import { useSendThesis } from './useSendThesis';
 import { useExecutionThesisContext, useMarketThesisContext } from './useThesisContexts';

@@ -1,8 +1,9 @@
 import { type QueryKey, type UseQueryResult, useQuery } from '@tanstack/react-query';
-import { requireSocialToken, socialApi, useSocialToken } from '../socialClient';
-import { socialQueryKeys } from '../socialQueryKeys';
-import { useCancelWhenOff } from '../useCancelWhenOff';
-import type { ExecutionThesisContext, MarketThesisContext } from './thesisRecords';
+import { retryOnce } from '@/core/query/queryClient';
+import { useCancelWhenOff } from '@/core/query/useCancelWhenOff';
+import type { ExecutionThesisContext, MarketThesisContext } from '@/core/social/records/thesisRecords';
+import { requireSocialToken, socialApi, useSocialToken } from '@/core/social/socialClient';
+import { socialQueryKeys } from '@/core/social/socialQueryKeys';
 
 interface ContextOptions {
   enabled?: boolean;
@@ -65,6 +66,6 @@ function useContextQuery<Context>({ ask, ...query }: ContextQuery<Context>): Use
     ...query,
     queryFn: async ({ signal }) => ask(await requireSocialToken(), signal),
     gcTime: 300_000,
-    retry: 1,
+    retry: retryOnce,
   });
 }

@@ -4,16 +4,16 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { segment } from '@/core/backendPaths';
-import { SearchBar } from '@/features/assets/SearchBar';
-import { FeedErrorRow } from '@/features/discovery/feed/FeedStateRows';
+import { useSportsHome } from '@/core/sports/data/sportsQueries';
+import { FeedErrorRow } from '@/features/cards/feed/FeedStateRows';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { firstParam, type RouteParam } from '@/frame/routeParams';
+import { SearchBar } from '@/ui/inputs/SearchBar';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { Shimmer } from '@/ui/motion/Shimmer';
-import { useSportsHome } from '../data/sportsQueries';
 import { useSportsFavoritesStore } from '../favorites';
 import { SportsBackButton } from '../SportsBackButton';
 import { SportsCacheNotice } from '../SportsCacheNotice';
@@ -35,7 +35,7 @@ export function LeaguesBrowserScreen() {
   const [filterId, setFilterId] = useState('all');
   const [query, setQuery] = useState('');
   const { favoriteLeagueIds, toggleLeague } = useSportsFavoritesStore();
-  const { data, isError, isPaused, refetch } = useSportsHome();
+  const { data, isError, refetch } = useSportsHome();
   const { push } = useSimpleNavigationGuard();
   const paddingBottom = useBottomSafeArea() + spacing.xxl;
 
@@ -107,8 +107,8 @@ export function LeaguesBrowserScreen() {
             testID="sports.leagues.list"
           />
         </>
-      ) : isError || isPaused ? (
-        <FeedErrorRow isOffline={isPaused} onRetry={() => void refetch()} />
+      ) : isError ? (
+        <FeedErrorRow onRetry={() => void refetch()} />
       ) : (
         <View style={styles.loading} testID="sports.leagues.loading">
           {LOADING_ROWS.map((row) => (

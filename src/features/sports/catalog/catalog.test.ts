@@ -1,4 +1,4 @@
-import type { LeagueEntry, SportEntry } from '../data/sportsViews';
+import type { LeagueEntry, SportEntry } from '@/core/sports/data/sportsViews';
 import {
   competitionMatchesFilter,
   competitionMatchesSearch,

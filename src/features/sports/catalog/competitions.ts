@@ -1,5 +1,5 @@
-import type { LeagueEntry, SportEntry } from '../data/sportsViews';
-import { getLeagueDisplay } from '../leagues';
+import type { LeagueEntry, SportEntry } from '@/core/sports/data/sportsViews';
+import { getLeagueDisplay } from '@/core/sports/leagues';
 import {
   CURATED_POPULAR_LEAGUE_IDS,
   DEFAULT_COMPETITION_COLOR,

@@ -1,5 +1,5 @@
-import type { LeagueEntry, SportEntry } from '../data/sportsViews';
-import { excludeRetiredSportsCatalog, excludeRetiredSportsEntities } from '../hub/retiredLeagues';
+import type { LeagueEntry, SportEntry } from '@/core/sports/data/sportsViews';
+import { excludeRetiredSportsCatalog, excludeRetiredSportsEntities } from '@/core/sports/retiredLeagues';
 import {
   competitionMatchesFilter,
   competitionMatchesSearch,

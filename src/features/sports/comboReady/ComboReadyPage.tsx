@@ -1,11 +1,12 @@
 import { uniqueBy } from '@/core/assets/selector/selectorList';
-import { useComboReadySports } from '../data/sportsQueries';
-import type { ComboReadyItem } from '../data/sportsViews';
+import { useComboReadySports } from '@/core/sports/data/sportsQueries';
+import type { ComboReadyItem } from '@/core/sports/data/sportsViews';
+import { excludeRetiredComboReadyItems } from '@/core/sports/retiredLeagues';
+import { useNextPages } from '@/ui/lists/useNextPages';
 import { getSportsFixtureKey } from '../hub/hubList';
 import { BackRow } from '../hub/pages/BackRow';
 import type { useDiscoveryPresses } from '../hub/pages/useDiscoveryPresses';
 import { useRefresh } from '../hub/pages/useSportsHub';
-import { excludeRetiredComboReadyItems } from '../hub/retiredLeagues';
 import { ComboReadySportsFeed } from './ComboReadySportsFeed';
 
 interface ComboReadyPageProps {
@@ -23,26 +24,33 @@ const keyOf = (item: ComboReadyItem): string =>
 
 /** What combos take of a sport, in place of the hub's other pages. */
 export function ComboReadyPage({ sportId, isActive, contentTopInset, presses, onBack }: ComboReadyPageProps) {
-  const { data, isPending, isError, isPaused, refetch, ...query } = useComboReadySports(sportId, isActive);
+  const { data, isPending, isError, refetch, ...query } = useComboReadySports(sportId, isActive);
   const { refresh, isRefreshing } = useRefresh(refetch);
   const [first] = data?.pages ?? [];
+  const items = uniqueBy(
+    excludeRetiredComboReadyItems(data?.pages.flatMap((page) => page.items) ?? []),
+    keyOf,
+  );
+  const loadMore = useNextPages({ ...query, isError }, items.length);
   return (
     <ComboReadySportsFeed
-      items={uniqueBy(excludeRetiredComboReadyItems(data?.pages.flatMap(({ items }) => items) ?? []), keyOf)}
+      items={items}
       total={first?.total ?? 0}
       status={first?.status ?? ''}
-      isLoading={isPending && !isPaused}
-      isError={isError || isPaused}
+      // A page of retired leagues alone shows nothing, and the next one is on its way.
+      isLoading={isPending || query.isFetchingNextPage}
+      isError={isError}
       isRefreshing={isRefreshing}
       isFetchingNextPage={query.isFetchingNextPage}
       hasNextPage={query.hasNextPage}
+      hasFailedToGoOn={query.isFetchNextPageError}
       isScreenFocused={isActive}
       headerContent={<BackRow onPress={onBack} />}
       onGamePress={presses.onGamePress}
       onCatalogEventPress={({ slug, id }) => presses.openMarket(slug || id)}
       onQuickBet={presses.onQuickBet}
       onRefresh={refresh}
-      onEndReached={() => void query.fetchNextPage()}
+      onEndReached={loadMore}
       contentTopInset={contentTopInset}
     />
   );

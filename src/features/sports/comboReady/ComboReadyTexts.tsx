@@ -3,6 +3,7 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatNumber } from '@/platform/formats';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { type Translate, useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { Text } from '@/ui/text/Text';
@@ -39,27 +40,17 @@ export function ComboReadyIntro({ total }: { total: number }) {
   );
 }
 
-interface FeedState {
+interface ComboReadyEmptyProps {
   status: string;
   isError: boolean;
+  onRetry: () => void;
 }
 
-/** A feed that is being prepared is not a failed one, even while a request fails. */
-function getEmptyTexts({ status, isError }: FeedState, t: Translate) {
+function getEmptyTexts(status: string, t: Translate) {
   if (status === 'warming') {
     return {
       title: t('sports.comboReady.warmingTitle', 'Finding Combo-ready picks'),
       subtitle: t('sports.comboReady.warmingSubtitle', 'This should only take a moment.'),
-    };
-  }
-  if (status === 'unavailable' || isError) {
-    return {
-      glyph: 'cloud-alert-outline',
-      title: t('sports.comboReady.unavailableTitle', 'Combo-ready picks are unavailable'),
-      subtitle: t(
-        'sports.comboReady.unavailableSubtitle',
-        'Pull to refresh or keep browsing regular markets.',
-      ),
     };
   }
   return {
@@ -72,10 +63,24 @@ function getEmptyTexts({ status, isError }: FeedState, t: Translate) {
   };
 }
 
-export function ComboReadyEmpty(state: FeedState) {
+export function ComboReadyEmpty({ status, isError, onRetry }: ComboReadyEmptyProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const { glyph, title, subtitle } = getEmptyTexts(state, t);
+  // A feed that is being prepared is not a failed one, even while a request fails.
+  if (status === 'unavailable' || (isError && status !== 'warming')) {
+    return (
+      <LoadFailure
+        title={t('sports.comboReady.unavailableTitle', 'Combo-ready picks are unavailable')}
+        subtitle={t(
+          'sports.comboReady.unavailableSubtitle',
+          'Pull to refresh or keep browsing regular markets.',
+        )}
+        onRetry={onRetry}
+        testID="sports.comboReady.empty"
+      />
+    );
+  }
+  const { glyph, title, subtitle } = getEmptyTexts(status, t);
   return (
     <View style={styles.empty} testID="sports.comboReady.empty">
       {glyph ? (

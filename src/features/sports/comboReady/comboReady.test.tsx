@@ -1,18 +1,19 @@
+import type { ComboEligibility } from '@/core/predictions/unifiedRecords';
 import '@shopify/flash-list/jestSetup';
 import { renderApp } from '@test/renderApp';
 import { fireEvent, screen } from '@testing-library/react';
-import type { ComboReadyItem } from '../data/sportsViews';
-import { hubGame, sportsMarket } from '../hubGame.fixture';
+import type { ComboReadyItem } from '@/core/sports/data/sportsViews';
+import { hubGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { ComboReadySportsFeed, type ComboReadySportsFeedProps } from './ComboReadySportsFeed';
 
 /** What the feed follows: scores, and the tokens of prices. */
 const mockFollowed = { scores: false, tokenIds: [] as readonly string[] };
-jest.mock('../live/useSportsScoresWS', () => ({
+jest.mock('@/core/sports/live/useSportsScoresWS', () => ({
   useSportsScoresWS({ enabled }: { enabled: boolean }) {
     mockFollowed.scores = enabled;
   },
 }));
-jest.mock('../live/useSportsMarketPricesWS', () => ({
+jest.mock('@/core/sports/live/useSportsMarketPricesWS', () => ({
   useSportsMarketPricesWS({ tokenIds, enabled }: { tokenIds: readonly string[]; enabled: boolean }) {
     mockFollowed.tokenIds = enabled ? tokenIds : [];
   },
@@ -59,13 +60,13 @@ test('an empty feed says whether it loads, is being prepared, cannot be had or h
 });
 
 test('games and events stand in the server’s order, and only a game’s prices are followed', async () => {
-  const comboEligibility = {
+  const comboEligibility: ComboEligibility = {
     state: 'eligible',
     comboPositionIds: ['1', '2'],
     catalogStatus: 'fresh',
     revision: 'r',
     checkedAt: '2026-03-01',
-  } as const;
+  };
   const event = {
     id: 'cup',
     title: 'Who wins the cup?',

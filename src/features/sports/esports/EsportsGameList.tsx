@@ -3,8 +3,11 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { FeedFooter } from '@/features/discovery/feed/FeedFooter';
-import { FeedErrorRow } from '@/features/discovery/feed/FeedStateRows';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { useSportsMarketPricesWS } from '@/core/sports/live/useSportsMarketPricesWS';
+import { useSportsScoresWS } from '@/core/sports/live/useSportsScoresWS';
+import { FeedFooter } from '@/features/cards/feed/FeedFooter';
+import { FeedErrorRow, RefreshErrorNotice } from '@/features/cards/feed/FeedStateRows';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { useTranslation } from '@/ui/language';
@@ -13,9 +16,6 @@ import { Shimmer } from '@/ui/motion/Shimmer';
 import { ListEmpty } from '../catalog/cards/ListEmpty';
 import { useDiscoveryPresses } from '../hub/pages/useDiscoveryPresses';
 import { useRefresh } from '../hub/pages/useSportsHub';
-import type { HubGame, SportsMarket } from '../hubGame';
-import { useSportsMarketPricesWS } from '../live/useSportsMarketPricesWS';
-import { useSportsScoresWS } from '../live/useSportsScoresWS';
 import { openSportsBetSlipInputAction } from '../markets/openSportsBetSlip';
 import type { SportsSide } from '../markets/outcomeTokens';
 import { useSportsBookmarks } from '../useSportsBookmarks';
@@ -91,11 +91,21 @@ export function EsportsGameList({ status, source }: EsportsGameListProps) {
       showsVerticalScrollIndicator={false}
       contentContainerStyle={{ paddingBottom }}
       ListHeaderComponent={
-        <EsportsFilters games={games} filters={filters} onChange={setFilters} source={source.data} />
+        <>
+          <EsportsFilters games={games} filters={filters} onChange={setFilters} source={source.data} />
+          {source.hasRefreshFailed && (
+            <View style={styles.row}>
+              <RefreshErrorNotice onRetry={refresh} testID="sports.refreshError" />
+            </View>
+          )}
+        </>
       }
       ListEmptyComponent={
         source.hasFailed ? (
-          <FeedErrorRow isOffline={source.isPaused} onRetry={refresh} />
+          <FeedErrorRow onRetry={refresh} />
+        ) : source.hasFailedToGoOn ? (
+          // What is sought may be on a page that could not be read.
+          <FeedErrorRow onRetry={() => void loadMore(true)} />
         ) : isSeeking ? (
           <Loading />
         ) : (
@@ -106,11 +116,13 @@ export function EsportsGameList({ status, source }: EsportsGameListProps) {
         )
       }
       ListFooterComponent={
-        <FeedFooter
-          isLoadingMore={source.isFetchingNextPage && !isSeeking}
-          hasFailed={source.hasFailedToGoOn}
-          onRetry={() => void loadMore(true)}
-        />
+        shown.length > 0 ? (
+          <FeedFooter
+            isLoadingMore={source.isFetchingNextPage}
+            hasFailed={source.hasFailedToGoOn}
+            onRetry={() => void loadMore(true)}
+          />
+        ) : null
       }
       testID="sports.esports.list"
     />

@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { isComboEligible } from '@/core/markets/outcomes/comboEligibility';
-import { ComboBadge } from '@/features/discovery/outcomes/ComboMarks';
+import type { SportsMarket } from '@/core/sports/hubGame';
+import { ComboBadge } from '@/features/cards/outcomes/ComboMarks';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
@@ -10,7 +11,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import type { SportsMarket } from '../hubGame';
+import { formatShare } from '../markets/formatShare';
 
 interface FuturesCardProps {
   market: SportsMarket;
@@ -65,7 +66,7 @@ export function FuturesCard({ market, isExpanded, onToggle, onPress }: FuturesCa
                 {outcome}
               </Text>
               <Text variant="bodySmall" fontWeight="semiBold" style={tabularFigures}>
-                {`${Math.round((outcomePrices[index] ?? 0) * 100)}%`}
+                {formatShare(outcomePrices[index])}
               </Text>
             </View>
           ))}

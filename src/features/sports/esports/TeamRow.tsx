@@ -1,12 +1,12 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { SportsMarket, SportsTeam } from '@/core/sports/hubGame';
+import { SportsCrest } from '@/features/cards/teams/SportsCrest';
 import { Button } from '@/ui/controls/Button';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { NUVRA_TYPE_SIZE } from '@/ui/theme/tokens';
-import type { SportsMarket, SportsTeam } from '../hubGame';
 import type { SportsSide } from '../markets/outcomeTokens';
-import { SportsCrest } from '../teams/SportsCrest';
 import { type EsportsPriceFormat, esportsPriceLabel, formatReturn, spokenQuote } from './quotes';
 import { esportsTeamOutcomeIndex } from './scopes';
 import { useOutcomeAsk } from './tokenQuotes';

@@ -2,16 +2,17 @@ import { bookOf } from '@sandbox/world/markets/quotes.ts';
 import { allGames } from '@sandbox/world/markets/scoreboard.ts';
 import { closeMarket } from '@sandbox/world/markets/world.ts';
 import { placeOrder, venueAccountOf } from '@sandbox/world/venue/venueAccount.ts';
+import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { toHubGame } from '@/core/sports/hubGame';
+import { hubGame, sportsMarket } from '@/core/sports/hubGame.fixture';
+import { useSportsMarketPriceStore } from '@/core/sports/live/sportsPrices';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { linkedPredictionAccountSigner } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
 import { vaultError } from '@/core/trading/linked/signer/vaultErrors';
-import { toHubGame } from '../data/sportsViews';
-import { hubGame, sportsMarket } from '../hubGame.fixture';
-import { useSportsMarketPriceStore } from '../live/sportsPrices';
 import { EsportsMarkets } from './EsportsMarkets';
 import { LiveIndicator } from './EsportsMatchCard';
 import { EsportsOrders } from './EsportsOrders';
@@ -244,20 +245,31 @@ describe('the orders on a match', () => {
     expect(cancellations()).toBe(1);
   }, 30_000);
 
-  test.each([
-    [422, /was not cancelled/],
-    [503, /couldn't confirm the cancellation/],
-  ])(
-    'after a failure with status %d the person hears no more than is known',
-    async (status, text) => {
+  test.each([422, 503])(
+    'after a failure with status %d the list has the last word',
+    async (status) => {
+      // Without a clear refusal it is looked at for half a minute.
+      startFastClock();
       const { sandbox, row, cancel } = await startWithOrder();
       sandbox.faults.add({ kind: 'error', status, path: /\/orders\/cancel$/ });
       cancel();
-      expect(await screen.findByText(text, undefined, SLOW)).toBeTruthy();
+      expect(await screen.findByText(/was not cancelled/, undefined, SLOW)).toBeTruthy();
       expect(row()).toHaveTextContent('buy · open');
     },
     30_000,
   );
+
+  test('a failed one is not taken for done because another account has no such order', async () => {
+    startFastClock();
+    const { app, sandbox, row, status, cancel } = await startWithOrder();
+    const [linked] = await linkAccounts(app);
+    sandbox.faults.add({ kind: 'error', status: 503, path: /\/orders\/cancel$/ });
+    cancel();
+    await waitFor(() => expect(row()).toHaveTextContent('Cancellation status unknown'), SLOW);
+    act(() => useLinkedPredictionAccountStore.getState().selectTradingAccount(linked));
+    expect(await screen.findByText(/couldn't confirm the cancellation/, undefined, SLOW)).toBeTruthy();
+    expect(status()).toBe('LIVE');
+  }, 30_000);
 
   test.each(['at once', 'after the list could not be read either'])(
     'an order that still stands after a failure can be cancelled once more, %s',

@@ -1,5 +1,5 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
-import { hubGame, sportsMarket } from '../hubGame.fixture';
+import { hubGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { getEsportsMarketTitle } from './EsportsMarketRow';
 import { getRemainingShares, listMatchOrders, matchOrders } from './matchOrders';
 import { ESPORTS_QUOTE_MAX_AGE, esportsBookAsk, esportsPriceLabel, latestEsportsQuote } from './quotes';

@@ -1,5 +1,5 @@
 import type { PredictionOrder } from '@/core/markets/account/openOrders';
-import type { SportsMarket } from '../hubGame';
+import type { SportsMarket } from '@/core/sports/hubGame';
 
 /** The orders on these markets. */
 export function matchOrders(

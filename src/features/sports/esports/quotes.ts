@@ -1,8 +1,8 @@
 import { parseNumeric } from '@/core/markets/numbers';
 import { isRecord } from '@/core/records';
+import type { SportsMarket } from '@/core/sports/hubGame';
+import { isOpenPrice } from '@/core/sports/moneyline';
 import { formatNumber } from '@/platform/formats';
-import type { SportsMarket } from '../hubGame';
-import { isOpenPrice } from '../markets/moneyline';
 
 /** What one share of an outcome costs, as somebody has seen it. */
 export interface EsportsQuote {

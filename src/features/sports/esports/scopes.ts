@@ -1,5 +1,5 @@
-import { getSportsGameState } from '../hub/gameState';
-import type { HubGame, SportsMarket } from '../hubGame';
+import { getSportsGameState } from '@/core/sports/gameState';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 
 /**
  * What esports markets are about: the whole series, or one game or map of it. The labels are the scene's own words,

@@ -1,5 +1,5 @@
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import type { SportsMarketDepthPayload } from '../depth/depthSheet';
-import type { HubGame, SportsMarket } from '../hubGame';
 import { type SportsSide, toOutcomeIndex } from '../markets/outcomeTokens';
 
 export type SelectedSportsBook = Required<Omit<SportsMarketDepthPayload, 'onPriceSelect'>>;

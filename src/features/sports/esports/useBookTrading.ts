@@ -1,9 +1,9 @@
 import { useRef } from 'react';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { dismissSheet, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useTranslation } from '@/ui/language';
-import type { HubGame, SportsMarket } from '../hubGame';
 import { buildSportsBetSlipDisplayContext } from '../markets/betSlipDisplay';
 import { openSportsBetSlipInputAction } from '../markets/openSportsBetSlip';
 import { type SportsSide, toOutcomeIndex } from '../markets/outcomeTokens';

@@ -1,9 +1,9 @@
 import { renderHook } from '@testing-library/react';
-import { useSportsPage } from '../data/sportsQueries';
+import { useSportsPage } from '@/core/sports/data/sportsQueries';
 import { useEsportsGames } from './useEsportsGames';
 
 jest.mock('expo-router', () => ({ useIsFocused: jest.fn(() => true) }));
-jest.mock('../data/sportsQueries', () => ({ useSportsPage: jest.fn() }));
+jest.mock('@/core/sports/data/sportsQueries', () => ({ useSportsPage: jest.fn() }));
 const { useIsFocused } = jest.requireMock('expo-router');
 
 /** A list with a next page, whose answer comes when `answer` is called. */
@@ -47,7 +47,6 @@ test.each([
 test.each([
   ['a page that failed', { isError: true, isFetchNextPageError: true }],
   ['a refresh that failed', { isError: true }],
-  ['no network', { isPaused: true }],
 ])('after %s nobody waits for more: it has to be asked for', (_, query) => {
   const { games } = start('saved', { data: { pages: [] }, ...query });
   expect(games).toMatchObject({ isIncomplete: false, hasFailedToGoOn: true });

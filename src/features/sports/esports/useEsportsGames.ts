@@ -1,9 +1,9 @@
 import { useIsFocused } from 'expo-router';
 import { useRef } from 'react';
-import { useSportsPage } from '../data/sportsQueries';
+import { useSportsPage } from '@/core/sports/data/sportsQueries';
+import type { HubGame } from '@/core/sports/hubGame';
 import { buildSportsPageItems } from '../hub/hubList';
 import { tidySportsPages } from '../hub/pages/hubData';
-import type { HubGame } from '../hubGame';
 
 /** Enough for most days, so that a search seldom has to wait for more. */
 const PAGE_SIZE = 40;
@@ -12,8 +12,7 @@ const PAGE_SIZE = 40;
 export function useEsportsGames(activeKey: string) {
   const isFocused = useIsFocused();
   const query = useSportsPage('esports', isFocused, PAGE_SIZE);
-  const { data, isError, isPaused, isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage } =
-    query;
+  const { data, isError, isFetching, isFetchingNextPage, isFetchNextPageError, hasNextPage } = query;
   const isLoadingMore = useRef(false);
 
   /** After a failure only somebody who insists (`isForced`) asks again. */
@@ -32,13 +31,13 @@ export function useEsportsGames(activeKey: string) {
   return {
     games: rows.flatMap((row): HubGame[] => ('game' in row ? [row.game] : [])),
     data,
-    hasFailed: !data && (isError || isPaused),
-    isPaused,
+    hasFailed: !data && isError,
     /** More may be on its way, so that an empty list means nothing yet. */
-    isIncomplete: !data || (hasNextPage && !isError && !isPaused),
+    isIncomplete: !data || (hasNextPage && !isError),
     isFetchingNextPage,
-    // After any failure, and without a network, the next page waits, and the list would just end.
-    hasFailedToGoOn: hasNextPage && (isError || isPaused),
+    // After any failure the next page waits, and the list would just end.
+    hasFailedToGoOn: hasNextPage && isError,
+    hasRefreshFailed: data !== undefined && isError && !hasNextPage,
     loadMore,
     refetch: query.refetch,
   };

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { feedStyles } from '@/features/discovery/feed/PredictionMarketFeedRow';
+import { feedStyles } from '@/features/cards/feed/PredictionMarketFeedRow';
 import { GameCard, type GameCardProps, LiveGameCard, UpcomingGameCard } from './card/GameCard';
 
 export { type GameCardProps, LiveGameCard, UpcomingGameCard };

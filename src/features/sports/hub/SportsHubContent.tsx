@@ -3,15 +3,16 @@ import { type ReactElement, useRef } from 'react';
 import Animated from 'react-native-reanimated';
 import { getEventsLiveOddsTokenIds } from '@/core/realtime/liveOdds/liveOddsTokens';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
-import { FeedFooter } from '@/features/discovery/feed/FeedFooter';
-import { useFeedScroll } from '@/features/discovery/feed/useFeedScroll';
+import { useSportsMarketPricesWS } from '@/core/sports/live/useSportsMarketPricesWS';
+import { useSportsScoresWS } from '@/core/sports/live/useSportsScoresWS';
+import { FeedFooter } from '@/features/cards/feed/FeedFooter';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
+import { useFeedScroll } from '@/frame/tabs/useFeedScroll';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
-import { useSportsMarketPricesWS } from '../live/useSportsMarketPricesWS';
-import { useSportsScoresWS } from '../live/useSportsScoresWS';
+import { scrollToTop } from '@/ui/lists/scrollToTop';
 import { collectSportsListTokenIds } from '../markets/outcomeTokens';
 import { type SportsHubActions, SportsHubContext } from './hubContext';
 import { getHotMarketCard } from './list/hotEvents';
@@ -68,11 +69,7 @@ export function SportsHubContent({
     enabled: isActive && hotEvents.length > 0,
   });
 
-  useGlobalTabScrollToTop(
-    'sports',
-    (animated) => list.current?.scrollToOffset({ offset: 0, animated }),
-    isActive,
-  );
+  useGlobalTabScrollToTop('sports', (animated) => scrollToTop(list.current, animated), isActive);
   const { zone, onScroll } = useFeedScroll({ isActive, startsAtTop: true });
   const barHeight = useFloatingBottomBarOffset();
   const dockInset = useGlobalDockInset();

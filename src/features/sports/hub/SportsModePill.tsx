@@ -1,5 +1,5 @@
-import { ModePill, type ModePillProps } from '@/features/discovery/explore/ModePill';
 import { useTranslation } from '@/ui/language';
+import { ModePill, type ModePillProps } from '@/ui/menu/ModePill';
 import {
   getSportsModeTitle,
   SPORTS_DISCOVERY_MODES,

@@ -1,13 +1,15 @@
 import { fireEvent, screen } from '@testing-library/react';
-import { renderSettled } from '@/ui/controls/renderSettled';
-import type { ComboReadyItem, SportEntry } from '../data/sportsViews';
-import { hubGame } from '../hubGame.fixture';
+import type { Read } from '@/core/query/readState';
+import type { ComboReadyItem, SportEntry } from '@/core/sports/data/sportsViews';
+import { hubGame } from '@/core/sports/hubGame.fixture';
 import {
   excludeRetiredComboReadyItems,
   excludeRetiredSportsCatalog,
   excludeRetiredSportsEntities,
   excludeRetiredSportsGames,
-} from './retiredLeagues';
+} from '@/core/sports/retiredLeagues';
+import { renderSettled } from '@/ui/controls/renderSettled';
+import { fillHubList } from './pages/listState';
 import { LiveSectionHeader, SportsEmptyState, UpcomingSectionHeader } from './sectionHeaders';
 
 test('a section header says how much it holds, and may lead to all of it', async () => {
@@ -33,6 +35,19 @@ test('a sport without games says what an empty list of upcoming games says', asy
   };
   expect(await textOf('sport')).toBe(await textOf('upcoming'));
   expect(await textOf('sport')).not.toBe(await textOf('live'));
+});
+
+test('without games, a page waits for all that may bring some before it says that there are none', () => {
+  const none = [{ type: 'empty_state', variant: 'following' }] as const;
+  const [read, pending, failed] = [
+    { data: true, isError: false },
+    { data: undefined, isError: false },
+    { data: undefined, isError: true },
+  ] satisfies [Read, Read, Read];
+  const shown = (...reads: Read[]) => fillHubList(none, reads).map(({ type }) => type);
+  expect(shown(read, pending)).toEqual(['loading_skeleton']);
+  expect(shown(read, failed)).toEqual(['page_error']);
+  expect(shown(read, read)).toEqual(['empty_state']);
 });
 
 test('a retired league is left out everywhere, and a list without one stays the same list', () => {

@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
-import type { SportsHotEvent } from '../data/sportsViews';
-import type { HubGame, SportsMarket } from '../hubGame';
+import type { SportsHotEvent } from '@/core/sports/data/sportsViews';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import type { MoneylineSide } from '../markets/quickBet';
 import type { SectionHeaderRow } from './list/hubRows';
 

@@ -1,5 +1,5 @@
-import type { LeagueEntry, SportEntry, SportsHotEvent } from '../data/sportsViews';
-import type { HubGame } from '../hubGame';
+import type { LeagueEntry, SportEntry, SportsHotEvent } from '@/core/sports/data/sportsViews';
+import type { HubGame } from '@/core/sports/hubGame';
 import { dedupeSportsFixtures, getGameVolume, getSportsFixtureKey, sortGamesByVolume } from './list/fixtures';
 import { toUnifiedHotMarketEvent } from './list/hotEvents';
 import type { SportsHubListItem } from './list/hubRows';

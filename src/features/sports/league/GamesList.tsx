@@ -1,12 +1,12 @@
 import { FlashList, type FlashListProps } from '@shopify/flash-list';
 import Animated from 'react-native-reanimated';
+import { usePagePrices } from '@/core/sports/live/usePagePrices';
+import { useSportsScoresWS } from '@/core/sports/live/useSportsScoresWS';
 import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { SportsHubContext } from '../hub/hubContext';
 import { getItemType, keyExtractor, type SportsHubListItem } from '../hub/list/hubRows';
 import { useDiscoveryPresses } from '../hub/pages/useDiscoveryPresses';
-import { usePagePrices } from '../live/usePagePrices';
-import { useSportsScoresWS } from '../live/useSportsScoresWS';
 import { collectSportsListTokenIds } from '../markets/outcomeTokens';
 import { useQuickBet } from './useQuickBet';
 

@@ -1,10 +1,10 @@
 import { type Href, router, useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback } from 'react';
+import { isRetiredSportsLeague } from '@/core/sports/retiredLeagues';
 import { firstParam } from '@/frame/routeParams';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 import { GlobalTabBarMotionProvider } from '@/frame/tabs/tabBarMotion';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
-import { isRetiredSportsLeague } from '../hub/retiredLeagues';
 import { LeaguePage } from './LeaguePage';
 
 /** The screen of "/sports/league/[leagueId]". A league that is over has no page any more. */

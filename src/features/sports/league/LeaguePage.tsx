@@ -70,7 +70,12 @@ export function LeaguePage({ leagueId }: { leagueId: string }) {
           onRefresh={page.refresh}
           isRefreshing={page.isRefreshing}
           bottomInset={dockBottom + dockHeight + spacing.lg}
-          ListHeaderComponent={<SavedCopyHeader data={page.board.data?.games[0]} />}
+          ListHeaderComponent={
+            <SavedCopyHeader
+              data={page.board.data?.games[0]}
+              onRetry={page.board.isError ? page.refresh : undefined}
+            />
+          }
           ListFooterComponent={<LeagueMarketsState page={page} />}
           testID="sports.league.list"
         />

@@ -1,13 +1,14 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { getEligibleComboPositionId, isComboEligible } from '@/core/markets/outcomes/comboEligibility';
-import { ComboBadge, ComboSelectionGlyph } from '@/features/discovery/outcomes/ComboMarks';
+import type { SportsMarket } from '@/core/sports/hubGame';
+import { ComboBadge, ComboSelectionGlyph } from '@/features/cards/outcomes/ComboMarks';
 import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import type { SportsMarket } from '../hubGame';
+import { formatShare } from '../markets/formatShare';
 
 interface PropMarketRowProps {
   market: SportsMarket;
@@ -49,7 +50,7 @@ export function PropMarketRow({ market, onPress }: PropMarketRowProps) {
                 {outcome}
               </Text>
               <Text variant="small" fontWeight="semiBold" style={tabularFigures}>
-                {`${Math.round((outcomePrices[index] ?? 0) * 100)}%`}
+                {formatShare(outcomePrices[index])}
               </Text>
               {getEligibleComboPositionId(comboEligibility, index) && <ComboSelectionGlyph />}
             </View>

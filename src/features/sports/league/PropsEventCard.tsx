@@ -2,7 +2,9 @@ import { Image } from 'expo-image';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { countEligibleComboMarkets } from '@/core/markets/outcomes/comboEligibility';
-import { ComboBadge } from '@/features/discovery/outcomes/ComboMarks';
+import type { SportsPropsEvent } from '@/core/sports/data/sportsViews';
+import type { SportsMarket } from '@/core/sports/hubGame';
+import { ComboBadge } from '@/features/cards/outcomes/ComboMarks';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Surface } from '@/ui/display/Surface';
 import { haptics } from '@/ui/haptics';
@@ -11,8 +13,6 @@ import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { NUVRA_RADIUS } from '@/ui/theme/tokens';
-import type { SportsPropsEvent } from '../data/sportsViews';
-import type { SportsMarket } from '../hubGame';
 import { PropMarketRow } from './PropMarketRow';
 
 interface PropsEventCardProps {

@@ -1,7 +1,7 @@
-import { getSportsGameState } from '../hub/gameState';
+import { getSportsGameState } from '@/core/sports/gameState';
+import type { HubGame } from '@/core/sports/hubGame';
 import { dedupeSportsFixtures, getGameVolume, getSportsFixtureKey } from '../hub/hubList';
 import { isStillToCome } from '../hub/pages/hubData';
-import type { HubGame } from '../hubGame';
 
 interface LeagueGames {
   liveGames: readonly HubGame[];

@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
-import { getPredictionSportsGameRoute } from '@/features/market/routes/predictionRoutes';
+import type { SportsMarket } from '@/core/sports/hubGame';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
-import type { SportsMarket } from '../hubGame';
+import { getPredictionSportsGameRoute } from '@/frame/routes/predictionRoutes';
 import { buildGameTabs } from '../markets/gameTabs';
 import { useGameTerminalStore } from '../terminal/terminalStore';
 

@@ -1,9 +1,9 @@
-import { useLeagueDetail, useLeagueMarkets, useLiveGames } from '../data/sportsQueries';
-import type { LeagueBoard, LeagueDetailPayload } from '../data/sportsViews';
+import { useLeagueDetail, useLeagueMarkets, useLiveGames } from '@/core/sports/data/sportsQueries';
+import type { LeagueBoard, LeagueDetailPayload } from '@/core/sports/data/sportsViews';
+import type { HubGame } from '@/core/sports/hubGame';
+import { getLeagueDisplay } from '@/core/sports/leagues';
 import { buildLeagueDetailList, type SportsHubListItem } from '../hub/hubList';
 import { useRefresh } from '../hub/pages/useSportsHub';
-import type { HubGame } from '../hubGame';
-import { getLeagueDisplay } from '../leagues';
 import { gatherLeagueGames } from './leagueGames';
 
 export type LeagueTab = 'games' | 'props';
@@ -17,14 +17,13 @@ export function useLeaguePage(leagueId: string, activeTab: LeagueTab, isFocused:
   const { refresh, isRefreshing } = useRefresh(() =>
     Promise.all([board.refetch(), onNow.refetch(), wantsMarkets && markets.refetch()]),
   );
-  const haveMarketsFailed = wantsMarkets && !markets.data && (markets.isError || markets.isPaused);
+  const haveMarketsFailed = wantsMarkets && !markets.data && markets.isError;
   return {
     board,
     league: board.data && withUsualName(board.data.league),
     rows: board.data ? buildRows(activeTab, board.data, onNow.data?.games, markets.data) : [],
     areMarketsLoading: wantsMarkets && !markets.data && !haveMarketsFailed,
     haveMarketsFailed,
-    isOffline: markets.isPaused,
     refresh,
     isRefreshing,
   };

@@ -1,8 +1,8 @@
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import type { HubGame } from '@/core/sports/hubGame';
+import { getMoneyline } from '@/core/sports/moneyline';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
-import type { HubGame } from '../hubGame';
-import { getMoneyline } from '../markets/moneyline';
 import { openSportsBetSlipInputAction } from '../markets/openSportsBetSlip';
 import { getMoneylineOutcome, type MoneylineSide } from '../markets/quickBet';
 

@@ -1,6 +1,6 @@
-import type { HubGame, SportsMarket } from '../hubGame';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { containsWords, findTeams, namesDraw, normalizeWords } from '@/core/sports/teamWords';
 import { type SportsSide, toOutcomeIndex } from './outcomeTokens';
-import { containsWords, findTeams, namesDraw, normalizeWords } from './teamWords';
 
 /** What the bet slip says of a selection. */
 export interface SportsBetSlipDisplayContext {

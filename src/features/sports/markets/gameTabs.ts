@@ -1,6 +1,6 @@
+import type { HubGame } from '@/core/sports/hubGame';
+import { isSoccerLeague } from '@/core/sports/leagues';
 import { t } from '@/ui/language';
-import type { HubGame } from '../hubGame';
-import { isSoccerLeague } from '../leagues';
 
 type MarketsByType = HubGame['marketsByType'];
 

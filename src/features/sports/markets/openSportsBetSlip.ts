@@ -1,11 +1,11 @@
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { isOpenPrice, isYesNoMarket } from '@/core/sports/moneyline';
 import {
   openPredictionBuyInputAction,
   type PredictionBuyInputActionPayload,
 } from '@/features/trade/predictionBuy';
-import type { HubGame, SportsMarket } from '../hubGame';
 import { getSportsBetSlipOutcomeDisplayLabel, type SportsBetSlipDisplayContext } from './betSlipDisplay';
-import { isOpenPrice, isYesNoMarket } from './moneyline';
 import { buildParsedOutcomeFromMarket, type SportsSide, toOutcomeIndex } from './outcomeTokens';
 
 /** One side of a game's market that somebody wants to buy. */
@@ -35,12 +35,16 @@ function getMatchup({ homeTeam, awayTeam }: HubGame): string {
   return homeTeam.name && awayTeam.name ? `${homeTeam.name} vs ${awayTeam.name}` : '';
 }
 
+/** "Foxes vs. Harriers" asks no more than who wins. */
+const ONLY_TEAMS = /^[^:?]+ vs\.? [^:?]+$/i;
+
 /** The question, after the teams unless it names them both. */
 function getTitle({ question }: SportsMarket, game: HubGame): string {
   const matchup = getMatchup(game);
   const asked = question.toLowerCase();
   const isClear = [game.homeTeam, game.awayTeam].every(({ name }) => asked.includes(name.toLowerCase()));
-  return isClear || !matchup ? question : `${matchup} · ${question}`;
+  if (isClear || !matchup) return question;
+  return ONLY_TEAMS.test(question) ? matchup : `${matchup} · ${question}`;
 }
 
 /** "Celtics" alone, under the title "Spread: Lakers (-3.5)", would not say that they get a head start. */

@@ -6,8 +6,8 @@ import {
 } from '@/core/markets/outcomes/comboEligibility';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { decimalOdds } from '@/core/markets/outcomes/odds';
-import type { HubGame, SportsMarket } from '../hubGame';
-import { getMoneyline } from './moneyline';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { getMoneyline } from '@/core/sports/moneyline';
 
 /** The tokens behind the sides of sports markets. "YES" is a market's first outcome, "NO" its second. */
 
@@ -81,7 +81,7 @@ export const getComboPositionForSportsSide = (market: SportsMarket, side: Sports
 
 export const isNegRiskMarket = ({ negRisk }: Pick<SportsMarket, 'negRisk'>): boolean => negRisk;
 
-/** One market whose first outcome is the home team and whose second is the away team. */
+/** One market whose two outcomes are the teams, in either order. */
 export function getTwoWayMarket(moneyline: readonly SportsMarket[]): SportsMarket | undefined {
   const [market] = moneyline;
   return moneyline.length === 1 && market && !isNegRiskMarket(market) ? market : undefined;

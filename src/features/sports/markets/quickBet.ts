@@ -1,6 +1,11 @@
-import type { HubGame, SportsMarket } from '../hubGame';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import {
+  type GameResult,
+  getResultName,
+  type MarketOutcome,
+  resolveMoneylineMarkets,
+} from '@/core/sports/moneyline';
 import { buildSportsBetSlipDisplayContext, type SportsBetSlipDisplayContext } from './betSlipDisplay';
-import { resolveMoneylineMarkets } from './moneyline';
 import {
   type ComboFields,
   getComboFields,
@@ -8,12 +13,11 @@ import {
   getTokensForMarket,
   getTwoWayMarket,
   type SportsSide,
-  toOutcomeIndex,
 } from './outcomeTokens';
 
 /** What a press on "home", "away" or "draw" of a game card means. */
 
-export type MoneylineSide = 'home' | 'away' | 'draw';
+export type MoneylineSide = GameResult;
 
 export interface SportsMoneylineOutcome extends ComboFields {
   tokenId: string;
@@ -26,43 +30,28 @@ export interface SportsMoneylineOutcome extends ComboFields {
   side: SportsSide;
 }
 
-function moneylineOutcome(
-  market: SportsMarket,
-  side: SportsSide,
-  label: string,
-): SportsMoneylineOutcome | null {
-  const tokens = getTokensForMarket(market);
-  if (!tokens) return null;
+const toSide = ({ index }: MarketOutcome): SportsSide => (index === 0 ? 'YES' : 'NO');
+
+/** The token that stands for a result of the game; null where nobody can bet on it. */
+export function getMoneylineOutcome(game: HubGame, side: MoneylineSide): SportsMoneylineOutcome | null {
+  const { markets, results, isThreeWay } = resolveMoneylineMarkets(game);
+  const result = results[side];
+  // Of a group with one winner only the home team's market is left.
+  const isGone = !isThreeWay && side !== 'home' && !getTwoWayMarket(markets);
+  const tokens = result && getTokensForMarket(result.market);
+  if (!result || !tokens || isGone) return null;
+  const { market, index } = result;
   const { yesTokenId, noTokenId } = tokens;
-  const index = toOutcomeIndex(side);
   return {
     tokenId: index === 0 ? yesTokenId : noTokenId,
     noTokenId: index === 0 ? noTokenId : yesTokenId,
     price: market.outcomePrices[index] ?? 0,
-    label,
+    label: getResultName(game, side, 'Draw'),
     conditionId: market.conditionId,
     negRisk: market.negRisk,
-    side,
+    side: toSide(result),
     ...getComboFields(market, index),
   };
-}
-
-/** The token that stands for a result of the game; null where nobody can bet on it. */
-export function getMoneylineOutcome(game: HubGame, side: MoneylineSide): SportsMoneylineOutcome | null {
-  const { markets, homeMarket, awayMarket, drawMarket, isThreeWay } = resolveMoneylineMarkets(game);
-  const twoWay = isThreeWay ? undefined : getTwoWayMarket(markets);
-  if (twoWay) {
-    if (side === 'draw') return null;
-    return side === 'home'
-      ? moneylineOutcome(twoWay, 'YES', game.homeTeam.name)
-      : moneylineOutcome(twoWay, 'NO', game.awayTeam.name);
-  }
-  const [market, label] = {
-    home: [homeMarket, game.homeTeam.name] as const,
-    away: [awayMarket, game.awayTeam.name] as const,
-    draw: [drawMarket, 'Draw'] as const,
-  }[side];
-  return market ? moneylineOutcome(market, 'YES', label) : null;
 }
 
 export interface QuickBetSelection {
@@ -77,26 +66,21 @@ export function getQuickBetMoneylineSelection(
   side: MoneylineSide,
   drawLabel: string,
 ): QuickBetSelection | null {
-  const { homeMarket, awayMarket, drawMarket, isThreeWay } = resolveMoneylineMarkets(game);
-  const select = (market: SportsMarket | undefined, initialSide: SportsSide, selectedOutcomeLabel: string) =>
-    market
-      ? {
-          market,
-          initialSide,
-          display: buildSportsBetSlipDisplayContext({
-            market,
-            game,
-            side: initialSide,
-            marketLabel: 'Match Result',
-            selectedOutcomeLabel,
-          }),
-        }
-      : null;
-  if (side === 'home') return select(homeMarket, 'YES', game.homeTeam.name);
-  if (side === 'draw') return isThreeWay ? select(drawMarket, 'YES', drawLabel) : null;
-  return isThreeWay
-    ? select(awayMarket, 'YES', game.awayTeam.name)
-    : select(homeMarket, 'NO', game.awayTeam.name);
+  const result = resolveMoneylineMarkets(game).results[side];
+  if (!result) return null;
+  const { market } = result;
+  const initialSide = toSide(result);
+  return {
+    market,
+    initialSide,
+    display: buildSportsBetSlipDisplayContext({
+      market,
+      game,
+      side: initialSide,
+      marketLabel: 'Match Result',
+      selectedOutcomeLabel: getResultName(game, side, drawLabel),
+    }),
+  };
 }
 
 export function isSportsQuickBetComboEligible(

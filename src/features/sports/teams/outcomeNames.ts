@@ -1,7 +1,7 @@
-import { formatCompactOutcomeChange } from '@/features/discovery/outcomes/priceMoves';
+import { formatTennisSetScore, isTennisGame, isTennisScore } from '@/core/sports/gameTexts';
+import type { HubGame, SportsGameScore, SportsSetScore, SportsTeam } from '@/core/sports/hubGame';
+import { formatCompactOutcomeChange } from '@/features/cards/outcomes/priceMoves';
 import { formatNumber } from '@/platform/formats';
-import { formatTennisSetScore, isTennisGame, isTennisScore } from '../gameTexts';
-import type { HubGame, SportsGameScore, SportsSetScore, SportsTeam } from '../hubGame';
 import { getCompactTeamName } from '../markets/quickBet';
 
 /** The short texts on game cards. */

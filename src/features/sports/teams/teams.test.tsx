@@ -1,15 +1,15 @@
 import { act, fireEvent, render, renderHook } from '@testing-library/react';
+import type { SportsTeam } from '@/core/sports/hubGame';
+import { hubGame } from '@/core/sports/hubGame.fixture';
+import { SportsCrest } from '@/features/cards/teams/SportsCrest';
+import { useSportsTeamColors } from '@/features/cards/teams/useSportsTeamColors';
 import { darkTheme, lightTheme } from '@/ui/theme/theme';
-import type { SportsTeam } from '../hubGame';
-import { hubGame } from '../hubGame.fixture';
 import {
   formatCompactCount,
   getCompactPlayerName,
   getSportsOutcomeName,
   getTennisScoreSummary,
 } from './outcomeNames';
-import { SportsCrest } from './SportsCrest';
-import { useSportsTeamColors } from './useSportsTeamColors';
 
 let mockTheme = 'dark';
 jest.mock('react-native-unistyles', () => {

@@ -1,15 +1,15 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewInstance } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { SportsMarket } from '@/core/sports/hubGame';
 import type { TraderTalkContext } from '@/features/chat/chatRecords';
 import type { TraderTalkHost } from '@/features/chat/talk/useTraderTalk';
-import { DetailDock } from '@/features/market/page/DetailDock';
+import { DetailDock } from '@/features/dock/DetailDock';
 import { InlineSheet } from '@/frame/sheets/InlineSheet';
 import { useTranslation } from '@/ui/language';
 import { late, useLate } from '@/ui/late';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
-import type { SportsMarket } from '../hubGame';
 import { MarketRules } from './page/MarketRules';
 
 type GameLinksMode = 'rules' | 'talk';

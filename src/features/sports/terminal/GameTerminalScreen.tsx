@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
+import { useGame } from '@/core/sports/data/useGame';
 import { firstParam } from '@/frame/routeParams';
 import { useIsInFront } from '@/ui/charts/surface/useIsInFront';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
-import { useGame } from '../data/useGame';
 import { GamePage } from './page/GamePage';
 import { GamePageState } from './page/GamePageState';
 
@@ -19,7 +19,12 @@ export function GameTerminalScreen() {
   return (
     <ScreenWrapper useSafeArea={!game} testID="sports.gameDetail">
       {game ? (
-        <GamePage key={gameId} game={game} isInFront={isInFront} />
+        <GamePage
+          key={gameId}
+          game={game}
+          isInFront={isInFront}
+          onRetry={query.isError ? () => void query.refetch() : undefined}
+        />
       ) : (
         <GamePageState gameId={gameId} query={query} />
       )}

@@ -1,10 +1,10 @@
-import type { Translate } from '@/core/markets/translate';
+import { formatSetName } from '@/core/sports/gameTexts';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { findWinnerAskedFor, resolveMoneylineMarkets } from '@/core/sports/moneyline';
+import { namesDraw } from '@/core/sports/teamWords';
+import type { Translate } from '@/core/translate';
 import { t } from '@/ui/language';
-import { formatSetName } from '../gameTexts';
-import type { HubGame, SportsMarket } from '../hubGame';
 import { getMarketTypeLabel } from '../markets/gameTabs';
-import { findWinnerAskedFor, resolveMoneylineMarkets } from '../markets/moneyline';
-import { namesDraw } from '../markets/teamWords';
 
 export type TerminalMarketListItem =
   | { type: 'market'; id: string; market: SportsMarket }

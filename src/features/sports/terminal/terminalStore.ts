@@ -1,5 +1,5 @@
+import type { SportsMarket } from '@/core/sports/hubGame';
 import { createPersonStore } from '@/core/stores/createStore';
-import type { SportsMarket } from '../hubGame';
 import type { SportsSide } from '../markets/outcomeTokens';
 
 interface Selection {

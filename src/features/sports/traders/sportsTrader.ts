@@ -1,4 +1,4 @@
-import { toMilliseconds } from '@/features/market/texts/timeTexts';
+import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { toneOf } from '@/features/traders/card/cardStyles';
 import type { EmergingWinnerCardProps } from '@/features/traders/card/EmergingWinnerCard';
 import { type FigureOverride, getAllTimePnl } from '@/features/traders/card/emergingWinner';

@@ -1,20 +1,20 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { FeedErrorRow } from '@/features/discovery/feed/FeedStateRows';
+import { useUpcomingGames } from '@/core/sports/data/sportsQueries';
+import type { HubGame } from '@/core/sports/hubGame';
+import { excludeRetiredSportsGames } from '@/core/sports/retiredLeagues';
+import { FeedErrorRow } from '@/features/cards/feed/FeedStateRows';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { openPositions } from '@/frame/openPositions';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
-import { useUpcomingGames } from '../data/sportsQueries';
 import { dedupeSportsFixtures, type SportsHubListItem, sortGamesByVolume } from '../hub/hubList';
 import { isStillToCome } from '../hub/pages/hubData';
 import { SavedCopyHeader } from '../hub/pages/SavedCopyHeader';
 import { useRefresh } from '../hub/pages/useSportsHub';
-import { excludeRetiredSportsGames } from '../hub/retiredLeagues';
 import { SportsHubRow } from '../hub/rows/SportsHubRow';
 import { SportsEmptyState } from '../hub/sectionHeaders';
-import type { HubGame } from '../hubGame';
 import { GamesList } from '../league/GamesList';
 import { SportsBackButton } from '../SportsBackButton';
 
@@ -22,7 +22,7 @@ import { SportsBackButton } from '../SportsBackButton';
 export function SportsUpcomingGamesScreen() {
   const { t } = useTranslation();
   const { colors, spacing } = useUnistyles().theme;
-  const { data, isError, isPaused, refetch } = useUpcomingGames();
+  const { data, isError, refetch } = useUpcomingGames();
   const { refresh, isRefreshing } = useRefresh(refetch);
   const bottomInset = useBottomSafeArea() + spacing.xxl;
   return (
@@ -44,7 +44,7 @@ export function SportsUpcomingGamesScreen() {
           },
         ]}
       />
-      <SavedCopyHeader data={data} />
+      <SavedCopyHeader data={data} onRetry={data && isError ? refresh : undefined} />
       {data ? (
         <GamesList
           rows={toRows(data.games)}
@@ -59,8 +59,8 @@ export function SportsUpcomingGamesScreen() {
           }
           testID="sports.upcoming.list"
         />
-      ) : isError || isPaused ? (
-        <FeedErrorRow isOffline={isPaused} onRetry={refresh} />
+      ) : isError ? (
+        <FeedErrorRow onRetry={refresh} />
       ) : (
         <View style={styles.loading} testID="sports.upcoming.loading">
           <ActivityIndicator

@@ -82,3 +82,25 @@ export function getBuySides(
   }
   return { YES: describe('YES'), NO: describe('NO') };
 }
+
+/** What opens the modal again on either of its sides, with each token under the name that it had. */
+export function reopenOn(
+  side: BuySide,
+  { outcome }: Pressed,
+  sides: Record<BuySide, BuySideOption>,
+): Pressed {
+  const { YES, NO } = sides;
+  // A Yes record that goes by "No" is understood only when it is opened on its other side.
+  const wasRenamed = isYesNoName(outcome.label) && YES.outcomeLabel !== outcome.label.trim();
+  return {
+    outcome: {
+      ...outcome,
+      ...(wasRenamed && { label: 'Yes' }),
+      tokenId: YES.tokenId,
+      noTokenId: NO.tokenId,
+      outcomeIndex: YES.outcomeIndex ?? outcome.outcomeIndex,
+    },
+    side,
+    tokenId: sides[side].tokenId,
+  };
+}

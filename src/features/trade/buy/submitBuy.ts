@@ -1,6 +1,7 @@
 import { captureHandledError, track, trackFlowStep } from '@/core/analytics';
 import { useAuthStore } from '@/core/auth/authStore';
 import type { PolymarketRewardPreview } from '@/core/markets/rewards/rewardPreview';
+import { runLater } from '@/core/session/owner';
 import {
   getPredictionExecutionErrorCode,
   getPredictionExecutionFailureToast,
@@ -9,9 +10,9 @@ import { showPredictionErrorToast, showPredictionInfoToast } from '@/core/tradin
 import type { UnifiedOrderResult } from '@/core/trading/orders/unifiedOrder';
 import type { usePredictionPurchase } from '@/core/trading/purchases/usePredictionPurchase';
 import { isPredictionSelfExcluded, tellPredictionSelfExclusion } from '@/core/trading/selfExclusion';
-import { openExecutionThesisComposer } from '@/features/social/thesis/thesisSessions';
+import { openExecutionThesisComposer } from '@/frame/routes/thesisSessions';
 import { t } from '@/ui/language';
-import { refetchAfterOrder, runLater, tellOrderRewards } from '../order/afterOrder';
+import { refetchAfterOrder, tellOrderRewards } from '../order/afterOrder';
 import type { OrderMode } from '../order/orderControls';
 import { resolveOutcomeIndex } from '../order/outcomeIndex';
 import {
@@ -19,6 +20,7 @@ import {
   type OrderSender,
   readOrderError,
   sendOrder,
+  showNothingTradedToast,
   showOrderPendingToast,
 } from '../order/sendOrder';
 import type { PredictionBuyInputActionPayload } from '../predictionBuy';
@@ -53,6 +55,8 @@ export interface Buy extends OrderSender {
   rewardPreview: PolymarketRewardPreview;
   userRewardLabel?: string;
   context?: BuySubmissionContext;
+  /** Opens this entry anew, once the modal is gone. */
+  openAgain(): void;
   close(): void;
 }
 
@@ -86,14 +90,17 @@ const describe = ({ platform, bought, mode, conditionId, order }: Buy) => ({
 
 /** Once the backend has the purchase, its own notice tells the progress and the result. */
 async function buyByPurchase(buy: Buy, purchase: NonNullable<Buy['purchase']>): Promise<void> {
-  const { context, owner } = buy;
+  const { context, owner, isOpen } = buy;
   try {
     if (!purchase.quote) throw new Error('Combined Cash is unavailable. Refresh the quote and try again.');
-    await purchase.execute(context && { ...context, shareAfterFill: context.enabled });
+    await purchase.execute(
+      context && { ...context, shareAfterFill: context.enabled, openAgain: buy.openAgain },
+    );
     if (owner.isCurrent()) buy.close();
   } catch (error) {
     if (!owner.isCurrent()) return;
     const end = purchase.isOutcomeOpen() ? { kind: 'pending' as const } : readOrderError(error);
+    if (end.kind === 'failed' && !isOpen()) return showNothingTradedToast();
     if (end.kind === 'failed') return tellFailure(buy, end);
     if (end.kind === 'pending') {
       showOrderPendingToast();
@@ -115,14 +122,17 @@ async function buyByOrder(buy: Buy): Promise<void> {
       }),
     );
   }
-  const outcomeIndex = await resolveOutcomeIndex({ ...bought, conditionId });
+  let outcomeIndex: number | undefined;
   const end = await sendOrder(
     {
       marketId: (isPolymarket && conditionId) || bought.tokenId,
       conditionId,
       outcomeTokenId: bought.tokenId,
       side: 0,
-      outcomeIndex,
+      async findOutcomeIndex() {
+        outcomeIndex = await resolveOutcomeIndex({ ...bought, conditionId });
+        return outcomeIndex;
+      },
       size: order.size,
       price: order.price,
       strategy: isLimit ? 'LIMIT' : 'MARKET',

@@ -1,9 +1,9 @@
 import type { PredictionPurchaseAttempt } from '@/core/trading/purchases/purchaseAttempt';
-import { openSupport } from '@/features/support/openSupport';
+import { openPositionMarket } from '@/frame/routes/openMarket';
+import { openSupport } from '@/frame/routes/openSupport';
 import type { ToastAction } from '@/ui/feedback/CustomToast';
 import { t } from '@/ui/language';
-import { openPredictionBuyInputAction } from '../predictionBuy';
-import { outcomeLabelOf, type PurchaseProgress } from './purchaseProgressCopy';
+import type { PurchaseProgress } from './purchaseProgressCopy';
 import { canSharePurchase, sharePurchase } from './sharePurchase';
 
 /** The one thing that a person can do about their purchase now, where the app has a screen for it. */
@@ -17,32 +17,18 @@ export function purchaseActionOf(
   }
   if (action === 'review') return reviewAction(attempt);
   if (!canSharePurchase(attempt)) return undefined;
-  return { label: t('purchase.shareThesis', 'Share thesis'), onPress: () => sharePurchase(account) };
+  return { label: t('purchase.shareThesis', 'Share thesis'), onPress: () => sharePurchase(account, attempt) };
 }
 
-/** The buy modal again, with the same outcome and amount. It needs the market's title, which a restart loses. */
-function reviewAction(attempt: PredictionPurchaseAttempt): ToastAction | undefined {
-  const { terms, display } = attempt;
-  const { outcomeTokenId: tokenId, marketId: conditionId } = terms;
-  if (!display || !tokenId || terms.sponsorship) return undefined;
-  const lastPrice = Number(terms.maximumPrice);
-  const outcome = {
-    label: outcomeLabelOf(attempt),
-    probability: lastPrice,
-    price: 1 / lastPrice,
-    outcomeIndex: terms.outcome === 'YES' ? 0 : 1,
-    tokenId,
-    conditionId,
-  };
-  const onPress = () =>
-    openPredictionBuyInputAction({
-      eventTitle: display.marketTitle,
-      eventImageUrl: display.marketImageUrl,
-      outcome,
-      side: 'YES',
-      tokenId,
-      conditionId,
-      initialAmount: terms.requestedNotionalUsd,
+/** The buy screen again, or the page of the market: a restart loses the entry, and the exchange's markets need none. */
+function reviewAction({ terms, display }: PredictionPurchaseAttempt): ToastAction | undefined {
+  // The first prediction on the house has a screen of its own.
+  if (terms.sponsorship) return undefined;
+  const { platform, marketId, outcome } = terms;
+  const openMarket = () =>
+    openPositionMarket({
+      platform,
+      ...(platform === 'polymarket' ? { conditionId: marketId } : { marketId, hip4OutcomeSide: outcome }),
     });
-  return { label: t('purchase.review', 'Review'), onPress };
+  return { label: t('purchase.review', 'Review'), onPress: () => void (display?.openAgain ?? openMarket)() };
 }

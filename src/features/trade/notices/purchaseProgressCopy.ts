@@ -110,7 +110,7 @@ function fillCopy(attempt: PredictionPurchaseAttempt, status: PredictionPurchase
 }
 
 /** After a restart only the terms still know that "NO" was the second team. */
-export function outcomeLabelOf({ display, terms }: PredictionPurchaseAttempt): string {
+function outcomeLabelOf({ display, terms }: PredictionPurchaseAttempt): string {
   const side = terms.outcome === 'NO' ? t('purchase.no', 'No') : t('purchase.yes', 'Yes');
   return display?.outcomeLabel.trim() || terms.outcomeLabel?.trim() || side;
 }

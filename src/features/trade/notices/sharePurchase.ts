@@ -1,7 +1,7 @@
 import { isSignedInAs } from '@/core/trading/purchases/buyer';
 import { isConfirmedFill, type PredictionPurchaseAttempt } from '@/core/trading/purchases/purchaseAttempt';
 import { usePurchaseStore } from '@/core/trading/purchases/purchaseStore';
-import { openExecutionThesisComposer } from '@/features/social/thesis/thesisSessions';
+import { openExecutionThesisComposer } from '@/frame/routes/thesisSessions';
 import { getAppState } from '@/platform/appState';
 
 export function canSharePurchase(attempt: PredictionPurchaseAttempt | undefined): boolean {
@@ -9,12 +9,10 @@ export function canSharePurchase(attempt: PredictionPurchaseAttempt | undefined)
   return attempt.terms.platform === 'polymarket' && isConfirmedFill(attempt.status);
 }
 
-/** Opens the composer for the account's filled purchase, once. */
-export function sharePurchase(account: string): void {
+/** Opens the composer for a filled purchase, once. It may not be the account's last one any more. */
+export function sharePurchase(account: string, attempt: PredictionPurchaseAttempt): void {
   if (!isSignedInAs(account) || getAppState() === 'background') return;
-  const { attempts, markShared } = usePurchaseStore.getState();
-  const attempt = attempts[account];
-  if (!attempt?.display || !canSharePurchase(attempt)) return;
+  if (!attempt.display || !canSharePurchase(attempt)) return;
   const { purchaseId, terms, display, status } = attempt;
   if (terms.target.kind === 'hip4_ioc') return;
   const isYes = terms.outcome === 'YES';
@@ -32,5 +30,5 @@ export function sharePurchase(account: string): void {
       },
     },
   });
-  markShared(account, purchaseId);
+  usePurchaseStore.getState().markShared(account, purchaseId);
 }

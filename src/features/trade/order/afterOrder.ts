@@ -3,6 +3,7 @@ import { checkPolymarketOrderScoring } from '@/core/markets/rewards/rewardQuerie
 import { queryClient } from '@/core/query';
 import { isOwnChannelConnected } from '@/core/realtime/userChannel/ownChannel';
 import type { WorkOwner } from '@/core/session/owner';
+import { runLater } from '@/core/session/owner';
 import { showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
 import { triggerPostTradeRefetch } from '@/core/trading/tradeRefetch';
 import { t } from '@/ui/language';
@@ -11,11 +12,6 @@ import { t } from '@/ui/language';
 
 const REFETCH_DELAY_MS = 1500;
 const SCORING_DELAY_MS = 5000;
-
-/** A delayed step, dropped when the person who started it is no longer signed in. */
-export function runLater(owner: WorkOwner, delayMs: number, step: () => unknown): void {
-  setTimeout(() => owner.isCurrent() && step(), delayMs);
-}
 
 export function refetchAfterOrder(owner: WorkOwner): void {
   if (!owner.isCurrent()) return;

@@ -1,6 +1,6 @@
 import { getPriceRange, getTickSizePrecision, roundToTickSize } from '@/core/chains/venue/polymarket';
 import { clamp } from '@/core/markets/numbers';
-import { appendKeypadKey } from '@/features/hip4/keypad';
+import { appendKeypadKey } from '@/ui/keyboard/keypad';
 import type { KeyboardPreset } from '@/ui/keyboard/NumberKeyboardActions';
 import { useTranslation } from '@/ui/language';
 import { type KeypadText, useKeypadText } from './useKeypadText';

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { toUnifiedEventId, unifiedEventQueryOptions } from '@/core/markets/priceHistory';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { withTimeLimit } from '@/platform/timeLimit';
 
 /**
  * Orders name a token by its place in its market. A label or a side says nothing about that place: "No" may be the
@@ -26,12 +27,17 @@ function findInEvent(event: UnifiedEvent | undefined, tokenId: string): OutcomeI
   return asOutcomeIndex(places?.find((place) => place >= 0));
 }
 
-/** For an order; never throws. It asks past the query cache, which offline would hold the order back until later. */
+/** The price on screen does not hold for long. */
+const LOOKUP_MS = 3000;
+
+/** For an order that waits for it; never throws. */
 export async function resolveOutcomeIndex(token: IndexedToken): Promise<OutcomeIndex | undefined> {
   const known = asOutcomeIndex(token.outcomeIndex);
-  if (known !== undefined || !token.conditionId) return known;
-  return discoveryClient
-    .getEvent(toUnifiedEventId(token.conditionId))
+  const { conditionId } = token;
+  if (known !== undefined || !conditionId) return known;
+  return withTimeLimit(LOOKUP_MS, (signal) =>
+    discoveryClient.getEvent(toUnifiedEventId(conditionId), { signal }),
+  )
     .then((event) => findInEvent(event, token.tokenId))
     .catch(() => undefined);
 }

@@ -4,10 +4,12 @@ import type { WorkOwner } from '@/core/session/owner';
 import { showPredictionInfoToast } from '@/core/trading/notices/predictionToasts';
 import {
   BuyBalanceError,
+  OrderNotWantedError,
   OrderSubmissionUnknownError,
   PolymarketSafeMigrationRequiredError,
   TradingSetupRequiredError,
 } from '@/core/trading/orders/orderErrors';
+import { describeNothingTraded } from '@/core/trading/orders/placed/tellOrderEnd';
 import {
   getOrderOutcome,
   type UnifiedOrderRequest,
@@ -29,9 +31,9 @@ export interface OrderFailure {
 
 /**
  * - `accepted`: it traded, or rests in the book. Say so and close.
- * - `pending`: it may exist. The person has been told; close, and never call it failed.
+ * - `pending`: it may exist. The person has been told, and will hear how it ends, wherever they are. Close.
  * - `handed_over`: nothing was sent, and another flow has taken over. Close.
- * - `dropped`: the session has ended. Do nothing more.
+ * - `dropped`: the session has ended, or the person has closed the modal before the order left. Do nothing more.
  */
 export type OrderEnd =
   | { kind: 'accepted'; outcome: 'filled' | 'partially_filled' | 'resting'; result: UnifiedOrderResult }
@@ -41,21 +43,24 @@ export type OrderEnd =
 export interface OrderSender {
   placeOrder(request: UnifiedOrderRequest): Promise<UnifiedOrderResult>;
   owner: WorkOwner;
+  /** Whether the modal is still there: without it, an order that has not left is not sent. */
+  isOpen(): boolean;
   /** Orders of a linked account tell of a lost answer themselves. */
   isLinked: boolean;
 }
 
 /** Places an order and says how it ended; never throws. After one that may have traded, the account is read again. */
 export async function sendOrder(request: UnifiedOrderRequest, sender: OrderSender): Promise<OrderEnd> {
-  const { placeOrder, owner, isLinked } = sender;
+  const { placeOrder, owner, isOpen, isLinked } = sender;
   if (!owner.isCurrent()) return { kind: 'dropped' };
   let end: OrderEnd;
   let isTold = false;
   try {
-    end = readOrderAnswer(await placeOrder(request), request);
+    end = readOrderAnswer(await placeOrder({ ...request, isWanted: isOpen }), request);
   } catch (error) {
     end = readOrderError(error);
     isTold = isLinked;
+    if (error instanceof OrderNotWantedError && owner.isCurrent()) showNothingTradedToast();
   }
   if (!owner.isCurrent()) return { kind: 'dropped' };
   if (end.kind === 'pending' && !isTold) showOrderPendingToast();
@@ -67,6 +72,11 @@ export function showOrderPendingToast(): void {
   showPredictionInfoToast(t('trade.order.pending', 'Your order is pending. We are checking its status.'));
 }
 
+/** For whoever has closed the modal before the order left. */
+export function showNothingTradedToast(): void {
+  showPredictionInfoToast(describeNothingTraded());
+}
+
 function readOrderAnswer(result: UnifiedOrderResult, { strategy }: UnifiedOrderRequest): OrderEnd {
   const outcome = getOrderOutcome(result, strategy);
   if (outcome === 'pending') return { kind: 'pending' };
@@ -75,12 +85,11 @@ function readOrderAnswer(result: UnifiedOrderResult, { strategy }: UnifiedOrderR
   const message = isRejected
     ? t('trade.order.rejected', 'Order rejected')
     : t('trade.order.unfilled', 'Order not filled');
-  const detail = t('trade.order.nothingTraded', 'Nothing was traded.');
   return {
     kind: 'failed',
     error: new Error(message),
     message,
-    detail,
+    detail: describeNothingTraded(),
     cause: isRejected ? 'other' : 'liquidity',
   };
 }
@@ -93,7 +102,7 @@ export function readOrderError(error: unknown): OrderEnd {
   if (error instanceof TradingSetupRequiredError || error instanceof PolymarketSafeMigrationRequiredError) {
     return { kind: 'handed_over' };
   }
-  if (isMPCAuthExpiredError(error)) return { kind: 'dropped' };
+  if (isMPCAuthExpiredError(error) || error instanceof OrderNotWantedError) return { kind: 'dropped' };
   const message = error instanceof Error ? messageOf(error) : undefined;
   const detail = error instanceof Error ? undefined : readDetail(error);
   const text = `${message ?? ''} ${detail ?? ''}`;

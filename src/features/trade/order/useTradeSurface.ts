@@ -4,8 +4,11 @@ import { noteOwner, type WorkOwner } from '@/core/session/owner';
 
 interface TradeSurface {
   isPlacing: boolean;
-  /** Runs one submission. While it runs, and once the modal is closing, a further one is dropped. */
-  submit(work: (owner: WorkOwner) => Promise<void>): Promise<void>;
+  /**
+   * Runs one submission, which can ask whether the modal is still there. While it runs, and once the modal is closing,
+   * a further one is dropped.
+   */
+  submit(work: (owner: WorkOwner, isOpen: () => boolean) => Promise<void>): Promise<void>;
   /** May be called twice, and after the modal has gone. */
   close(): void;
 }
@@ -16,7 +19,14 @@ export function useTradeSurface(closeSurface: () => void): TradeSurface {
   const [isPlacing, setPlacing] = useState(false);
   const [isClosing, setClosing] = useState(false);
   // State is only true from the next render on: too late for a second slide.
-  const guard = useRef({ isPlacing: false, isClosing: false, hasClosed: false });
+  const guard = useRef({ isPlacing: false, isClosing: false, hasClosed: false, isGone: false });
+  useEffect(() => {
+    const state = guard.current;
+    state.isGone = false;
+    return () => {
+      state.isGone = true;
+    };
+  }, []);
 
   // Closing goes back one screen. A modal that is covered waits for its turn, and one that has gone does nothing.
   useEffect(() => {
@@ -31,7 +41,8 @@ export function useTradeSurface(closeSurface: () => void): TradeSurface {
       if (guard.current.isPlacing || guard.current.isClosing) return;
       guard.current.isPlacing = true;
       setPlacing(true);
-      await work(noteOwner()).finally(() => {
+      const isOpen = () => !guard.current.isClosing && !guard.current.isGone;
+      await work(noteOwner(), isOpen).finally(() => {
         guard.current.isPlacing = false;
         setPlacing(false);
       });

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { track } from '@/core/analytics';
 import { formatPriceCents } from '@/core/markets/formatting';
-import { MISSING } from '@/features/market/texts/priceTexts';
+import { MISSING } from '@/core/markets/texts/priceTexts';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { useTranslation } from '@/ui/language';
 import { InputActionModal } from '../modal/InputActionModal';

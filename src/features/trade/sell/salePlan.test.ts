@@ -1,8 +1,10 @@
 import { createSellReviewFixture } from '@/features/developer/orderReviews/sellReview.fixture';
+import { t } from '@/ui/language';
 import { analyzeBook } from '../order/bookAnalysis';
 import { typePriceKey } from '../order/limitPrice';
 import type { TradeBook } from '../order/useTradeBook';
 import { floorShares, planSale, type SaleEntry, type SalePlan } from './salePlan';
+import { getProceedsText } from './saleTexts';
 
 type Levels = [price: number, size: number][];
 
@@ -75,6 +77,18 @@ test.each<[SalePlan['obstacle'], Partial<SaleEntry>, TradeBook]>([
   ['below_minimum', { mode: 'limit', limitPrice: 0.7, shares: 4.99 }, bookOf(DEEP)],
 ])('a sale is held back by %s: %j', (obstacle, own, book) => {
   expect(planSale({ ...entry, ...own }, book).obstacle).toBe(obstacle);
+});
+
+test('only a venue that is known to take no fee promises the whole proceeds', () => {
+  const texts = [0, 10, undefined].map((feeRateBps) => {
+    const book = bookOf(DEEP, undefined, { feeRateBps });
+    return getProceedsText({ mode: 'market', plan: planSale(entry, book), book, maxShares: 30 }, t);
+  });
+  expect(texts).toEqual([
+    'You receive ≈ $9.20',
+    'You receive ≈ $9.20, before fees',
+    'You receive ≈ $9.20, before fees',
+  ]);
 });
 
 test('shares are rounded down, but lose nothing to binary fractions', () => {

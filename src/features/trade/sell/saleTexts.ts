@@ -1,4 +1,4 @@
-import { formatSignedUsd, formatUsd, getSignTone, MISSING } from '@/features/market/texts/priceTexts';
+import { formatSignedUsd, formatUsd, getSignTone, MISSING } from '@/core/markets/texts/priceTexts';
 import { formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import type { InputActionInfoRow, InputActionNotice } from '../modal/modalConfig';
@@ -63,9 +63,10 @@ export function getProceedsText({ mode, plan, book }: DescribedSale, t: Translat
     mode === 'limit'
       ? t('sheets.predictionSell.proceeds.limit', 'You receive ≈ {{amount}} if filled', { amount })
       : t('sheets.predictionSell.proceeds.market', 'You receive ≈ {{amount}}', { amount });
-  return book.feeRateBps > 0
-    ? t('sheets.predictionSell.proceeds.beforeFees', '{{text}}, before fees', { text })
-    : text;
+  // Unless it is known that there is none, a fee may be taken off.
+  return book.feeRateBps === 0
+    ? text
+    : t('sheets.predictionSell.proceeds.beforeFees', '{{text}}, before fees', { text });
 }
 
 /** At most one: the risk that has to be accepted, or else the worst that the book shows. */

@@ -3,6 +3,7 @@ import { type BookShape, shapeBook } from '@sandbox/world/markets/bookShapes.ts'
 import { allEvents, isTrading, quoteOf } from '@sandbox/world/markets/world.ts';
 import { steerOrders } from '@sandbox/world/venue/orderTickets.ts';
 import { liveOrdersOf, positionsOf } from '@sandbox/world/venue/venueAccount.ts';
+import { startFastClock } from '@test/clock';
 import { part, type } from '@test/inputAction';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
@@ -141,12 +142,21 @@ test('more than is owned sends nothing', async () => {
 });
 
 test.each([
-  ['wide', 'spread'],
-  ['silent', 'stale'],
-] as const)('a %s book has to be accepted before there is a slider', async (book, notice) => {
-  await openSale({ book });
+  ['a wide book', 'spread'],
+  ['prices that could not be read anew for a minute', 'stale'],
+] as const)('%s: this has to be accepted before there is a slider', async (_, notice) => {
+  const clock = startFastClock();
+  const { sandbox } = await openSale({ book: notice === 'spread' ? 'wide' : 'silent' });
   type('1');
-  expect(screen.getAllByTestId(/^input-action\.notice\./)).toEqual([part(`notice.${notice}`)]);
+  if (notice === 'stale') {
+    // An old book is no risk as long as it can be read.
+    expect(part('submit')).toHaveTextContent('Slide to sell');
+    sandbox.faults.add({ kind: 'error', path: /\/orderbook$|\/books\//, times: Infinity });
+    clock.skip(61_000);
+  }
+  await waitFor(() =>
+    expect(screen.getAllByTestId(/^input-action\.notice\./)).toEqual([part(`notice.${notice}`)]),
+  );
   fireEvent.click(screen.getByRole('button', { name: 'I understand, continue' }));
   expect(part('submit')).toHaveTextContent('Slide to sell');
   expect(isReady()).toBe(true);
@@ -155,7 +165,7 @@ test.each([
 test.each([
   ['rejected', 'error: Order rejected', 1],
   ['unfilled', 'error: Your order could not be filled', 1],
-  ['other-token', 'error: The prepared order does not match the selected outcome.', 0],
+  ['other-token', 'error: This request doesn’t match what you reviewed. Nothing was signed.', 0],
 ] as const)('an order that is %s is a failure, and can be tried again', async (mishap, toast, submits) => {
   const sale = await openSale();
   steerOrders(sale.sandbox, { mishap });

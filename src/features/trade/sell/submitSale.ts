@@ -48,7 +48,7 @@ export async function submitSale(sale: Sale, sender: OrderSender): Promise<Order
       conditionId,
       outcomeTokenId: tokenId,
       side: OrderSide.SELL,
-      outcomeIndex: await resolveOutcomeIndex(position),
+      findOutcomeIndex: () => resolveOutcomeIndex(position),
       size: shares,
       price,
       strategy: mode === 'limit' ? 'LIMIT' : 'MARKET',

@@ -67,10 +67,10 @@ export function usePredictionSellSheet({ closeSurface, ...position }: Prediction
   async function handleSwipeConfirm(): Promise<void> {
     if (!isSellReady) return;
     setConfirmed(true);
-    await surface.submit(async (owner) => {
+    await surface.submit(async (owner, isOpen) => {
       const end = await submitSale(
         { ...plan, position: { ...position, outcomeIndex }, mode: sellMode, shares: sharesToSell },
-        { placeOrder, owner, isLinked },
+        { placeOrder, owner, isOpen, isLinked },
       );
       if (end.kind === 'accepted' && rewards.enabled) {
         const { orderId, orderHash } = end.result;

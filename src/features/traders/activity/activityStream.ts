@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import { segment } from '@/core/backendPaths';
 import type { UnknownRecord } from '@/core/records';
-import { anyRecord, validItems } from '@/core/schemas';
+import { anyRecord, Flag, validItems } from '@/core/schemas';
+import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 import { readInsights } from '../insights/readInsights';
 import { Figure, Name, openRecord } from '../insights/traderRecords';
@@ -21,9 +22,7 @@ export const ActivityStreamItem = openRecord({
 /** Something notable that happened on a market. */
 export type ActivityStreamItem = v.InferOutput<typeof ActivityStreamItem>;
 
-const HasMore = v.fallback(v.optional(v.boolean(), false), false);
-
-const ActivityStreamResponse = openRecord({ activities: validItems(ActivityStreamItem), hasMore: HasMore });
+const ActivityStreamResponse = openRecord({ activities: validItems(ActivityStreamItem), hasMore: Flag });
 export type ActivityStreamResponse = v.InferOutput<typeof ActivityStreamResponse>;
 
 export interface ActivityFilters {
@@ -64,8 +63,8 @@ export interface EnrichedActivityFilters {
 }
 
 const EnrichedActivityPage = openRecord({
-  activities: v.array(anyRecord()),
-  hasMore: HasMore,
+  activities: validItems(anyRecord()),
+  hasMore: Flag,
   /** Null ends the list, whatever `hasMore` says. */
   nextOffset: v.union([v.null(), Figure]),
 });
@@ -129,7 +128,7 @@ export const fetchEnrichedPage = (filters: EnrichedActivityFilters, offset: numb
 
 /** "5m ago", from seconds, milliseconds or microseconds. */
 export function formatRelativeTime(timestamp: number): string {
-  const seconds = Math.floor((Date.now() - inMilliseconds(timestamp)) / 1000);
+  const seconds = Math.floor((serverNow() - inMilliseconds(timestamp)) / 1000);
   const minutes = Math.floor(seconds / 60);
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);

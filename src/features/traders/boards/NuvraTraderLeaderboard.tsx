@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { openSocialProfile, recordTimeframeForLeaderboardPeriod } from '@/features/social/socialRoutes';
+import { openSocialProfile, recordTimeframeForLeaderboardPeriod } from '@/frame/routes/socialRoutes';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
@@ -11,7 +11,7 @@ import { Text } from '@/ui/text/Text';
 import { formatBoardUsd } from './list/BoardAmount';
 import { BoardList, useBoardTop } from './list/BoardList';
 import { type BoardOrder, type BoardPeriod, getBoardOrders, getBoardPeriods } from './list/boardChoices';
-import { LoadFailure } from './list/LoadFailure';
+import { TradersFailure } from './list/TradersFailure';
 import { NuvraBoardHeader } from './nuvra/NuvraBoardHeader';
 import { NuvraTraderRow } from './nuvra/NuvraTraderRow';
 import { RankingSkeleton } from './nuvra/RankingSkeleton';
@@ -95,7 +95,7 @@ export function NuvraTraderLeaderboard({
         }))}
         nothing={
           board.hasFailed ? (
-            <LoadFailure onRetry={() => void board.refetch()} />
+            <TradersFailure onRetry={() => void board.refetch()} />
           ) : board.isWarming ? (
             <RankingSkeleton />
           ) : (

@@ -2,16 +2,16 @@ import { useRef, useState } from 'react';
 import { ScrollView, type ScrollViewInstance, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { MarketFeedNotice } from '@/features/discovery/list/MarketFeedNotice';
-import { useFollowChanges } from '@/features/social/follows/useFollowChanges';
-import { useToggleSocialFollow } from '@/features/social/follows/useFollowMutations';
-import type { AnalystLeaderboardEntry } from '@/features/social/people/socialLeaderboards';
-import { openSocialProfile } from '@/features/social/socialRoutes';
+import { useFollowChanges } from '@/core/social/follows/useFollowChanges';
+import { useToggleSocialFollow } from '@/core/social/follows/useFollowMutations';
+import type { AnalystLeaderboardEntry } from '@/core/social/socialLeaderboards';
+import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { InlineSheet } from '@/frame/sheets/InlineSheet';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { haptics } from '@/ui/haptics';
 import { type Translate, useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { FilterPill } from '@/ui/sheets/FilterPill';
 import { Text } from '@/ui/text/Text';
@@ -22,8 +22,8 @@ import { ViewerQualificationCard } from './analysts/ViewerQualificationCard';
 import { BoardList, useBoardTop } from './list/BoardList';
 import { BoardPages } from './list/BoardPages';
 import { CategoryPills } from './list/CategoryPills';
-import { LoadFailure } from './list/LoadFailure';
 import { SkeletonRows } from './list/SkeletonRows';
+import { TradersFailure } from './list/TradersFailure';
 
 /** People of the app by how well their calls turned out. */
 export function TopAnalystsLeaderboard({ isActive }: { isActive: boolean }) {
@@ -80,7 +80,7 @@ export function TopAnalystsLeaderboard({ isActive }: { isActive: boolean }) {
           <CategoryPills value={filter.category} onChange={(category) => choose({ category })} />
           <FiltersEntry excludeBots={filter.excludeBots} onApply={choose} />
           {board.hasFailedToRefresh && (
-            <MarketFeedNotice
+            <RetryNotice
               message={t('social.boards.notRefreshed', 'This ranking could not be updated.')}
               onRetry={() => void board.refetch()}
               testID="social.analysts.saved"
@@ -188,7 +188,7 @@ function NoAnalysts({ state, onRetry }: NoAnalystsProps) {
       />
     );
   }
-  if (state === 'error') return <LoadFailure onRetry={onRetry} />;
+  if (state === 'error') return <TradersFailure onRetry={onRetry} />;
   if (state === 'warming') {
     return (
       <EmptyState

@@ -1,10 +1,10 @@
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useHasLargeText } from '@/features/discovery/largeText';
 import { openInfoDetailSheet } from '@/frame/sheets/presentSheet';
 import { Badge } from '@/ui/badge/Badge';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { useTraderPnlCurve } from '../insights/traderQueries';
@@ -69,7 +69,7 @@ export function EmergingWinnerCard({
     });
   const metrics = getMetrics(trader, walletSummary, metricsOverride);
   const { evTrade, allTimePnl, trades } = metrics;
-  const confidence = showConfidence ? trader.confidence.pointEstimate : undefined;
+  const confidence = showConfidence ? trader.confidence?.pointEstimate : undefined;
   return (
     <Ground onPress={open} style={style} testID={testID}>
       <Header

@@ -11,7 +11,7 @@ import { truncateAddress } from './walletCard';
 interface EmergingWinnerCardFooterProps {
   walletAddress: string;
   walletLabel?: string;
-  traderSkillLevel: string;
+  traderSkillLevel?: string;
   /** From 0 to 1; absent where nobody has worked it out. */
   traderConfidence?: number;
   activePositionsCount: number;

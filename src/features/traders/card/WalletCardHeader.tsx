@@ -135,9 +135,9 @@ function Standing({ wallet: { bayesian, label = 'insufficient_data' } }: { walle
   }
   return (
     <>
-      <SkillLevelBadge skillLevel={bayesian.skillLevel} />
+      {bayesian.skillLevel && <SkillLevelBadge skillLevel={bayesian.skillLevel} />}
       <View
-        style={[styles.dot, { backgroundColor: getConfidenceDotColor(bayesian.confidence.level) }]}
+        style={[styles.dot, { backgroundColor: getConfidenceDotColor(bayesian.confidence?.level) }]}
         testID="trader.card.confidence"
       />
       {bayesian.decayStatus !== undefined && (

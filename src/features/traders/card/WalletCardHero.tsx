@@ -1,7 +1,7 @@
 import { type StyleProp, type TextStyle, View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
-import { useHasLargeText } from '@/features/discovery/largeText';
 import { StaticSparkline } from '@/ui/charts/StaticSparkline';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { cardStyles } from './cardStyles';

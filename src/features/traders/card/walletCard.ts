@@ -1,5 +1,6 @@
+import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { isFiniteNumber } from '@/core/records';
-import { toMilliseconds } from '@/features/market/texts/timeTexts';
+import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 import type { WalletPerformance } from '../performance/walletPerformance';
 
@@ -43,7 +44,7 @@ export const formatSharpe = (ratio: MaybeNumber): string =>
 
 /** "3d", "5h", "12m", "42s", from milliseconds. */
 export function defaultFormatTimeAgo(timestamp: number): string {
-  const seconds = Math.floor((Date.now() - timestamp) / 1000);
+  const seconds = Math.floor((serverNow() - timestamp) / 1000);
   const minutes = Math.floor(seconds / 60);
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);

@@ -1,8 +1,8 @@
 import type { Href } from 'expo-router';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { PREDICTION_SECTION_DEFAULT_ROUTE } from '@/features/market/routes/predictionSections';
 import { goBack } from '@/frame/goBack';
+import { PREDICTION_SECTION_DEFAULT_ROUTE } from '@/frame/routes/predictionSections';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';

@@ -3,10 +3,13 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useTranslation } from '@/ui/language';
 import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { SectionTabs } from '@/ui/sheets/SectionTabs';
+import { readQuery } from '../publicRecord/readQuery';
+import { MissingHighlights } from '../publicRecord/TraderHighlightsSection';
 import { TraderHeader } from './TraderHeader';
 import { TraderOverview } from './TraderOverview';
 import { TraderClosedPositions, TraderOpenPositions } from './TraderPositions';
 import { TraderPosts } from './TraderPosts';
+import { TraderRest } from './TraderRest';
 import { TraderTrades } from './TraderTrades';
 import { getTraderTabs, isTraderView } from './traderViews';
 import type { KnownTraderPage } from './useTraderPage';
@@ -45,17 +48,23 @@ export function TraderContent({ page }: { page: KnownTraderPage }) {
 }
 
 function TraderViewContent({ page }: { page: KnownTraderPage }) {
+  const { wallet, rest } = page;
+  const positions = wallet.intelligence?.activePositions;
+  const closed = readQuery(page.highlights);
   switch (page.view) {
     case 'overview':
       return <TraderOverview page={page} />;
     case 'posts':
-      return <TraderPosts profileId={page.linked.profileId} />;
+      return <TraderPosts linked={page.linked} />;
     case 'trades':
-      return <TraderTrades trades={page.wallet.recentTrades} />;
+      if (rest && !wallet.recentTrades) return <TraderRest page={page} />;
+      return <TraderTrades trades={wallet.recentTrades} />;
     case 'open':
-      return <TraderOpenPositions positions={page.wallet.intelligence?.activePositions} />;
+      if (rest && !positions) return <TraderRest page={page} />;
+      return <TraderOpenPositions positions={positions} />;
     default:
-      return <TraderClosedPositions {...page.highlights.data} />;
+      if (!closed.data && (closed.isLoading || closed.isError)) return <MissingHighlights {...closed} />;
+      return <TraderClosedPositions {...closed.data} />;
   }
 }
 

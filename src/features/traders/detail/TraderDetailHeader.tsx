@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { XIdentityBadge } from '@/features/social/people/XIdentityBadge';
+import { XIdentityBadge } from '@/features/people/XIdentityBadge';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Avatar } from '@/ui/display/Avatar';

@@ -11,6 +11,7 @@ import { shortAddress } from './shortAddress';
 import { TraderBar } from './TraderBar';
 import { TraderContent } from './TraderContent';
 import { TraderNothing } from './TraderNothing';
+import { TraderRest } from './TraderRest';
 import { TraderSkeleton } from './TraderSkeleton';
 import { isKnown, type TraderPage, useTraderPage } from './useTraderPage';
 
@@ -67,6 +68,8 @@ function RecordAlone({ address, page }: { address: string; page: TraderPage }) {
             readAgain();
           }}
         />
+        {/* Where the record has failed as well, one button is enough for both. */}
+        {!shown.isError && page.rest && <TraderRest page={page} />}
       </ScrollView>
     </>
   );

@@ -19,6 +19,7 @@ export function TraderOverview({ page }: { page: KnownTraderPage }) {
     wallet.intelligence?.summary?.activePositionsCount,
   );
   const { primary, publicVolume } = evidence;
+  const shownCurve = readQuery(curve);
   const headline = getHeroHeadline(evidence, record.data, timeframe, t);
   return (
     <View style={styles.overview}>
@@ -38,6 +39,7 @@ export function TraderOverview({ page }: { page: KnownTraderPage }) {
         selectedTimeframe={timeframe}
         onTimeframeChange={setTimeframe}
         isLoadingCurve={curve.isFetching}
+        onRetryCurve={shownCurve.isError ? shownCurve.onRetry : undefined}
       />
       <PublicPolymarketRecordSummary
         embedded

@@ -1,20 +1,34 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useSocialFeed } from '@/features/social/feed/useSocialFeed';
-import { SocialProfileActivityRow } from '@/features/social/profile/SocialProfileActivityRow';
+import { useSocialFeed } from '@/core/social/useSocialFeed';
+import { SocialProfileActivityRow } from '@/features/posts/activity/SocialProfileActivityRow';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
+import { readQuery } from '../publicRecord/readQuery';
 import { TraderNothing } from './TraderNothing';
+import type { useLinkedProfile } from './useLinkedProfile';
 
 /** What the owner of a wallet publishes in the app. */
-export function TraderPosts({ profileId }: { profileId?: string }) {
+export function TraderPosts({ linked }: { linked: ReturnType<typeof useLinkedProfile> }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const { posts, isLoading } = useSocialFeed({
-    scope: 'profile',
-    profileId,
-    enabled: profileId !== undefined,
-  });
-  if (isLoading) return <ActivityIndicator color={colors.primary} testID="prediction.trader.posts.loading" />;
+  const { profileId } = linked;
+  const feed = useSocialFeed({ scope: 'profile', profileId, enabled: profileId !== undefined });
+  const { posts } = feed;
+  // Without the owner nobody knows whose posts to ask for.
+  const source = profileId === undefined ? readQuery(linked.query) : readQuery(feed);
+  if (source.isLoading) {
+    return <ActivityIndicator color={colors.primary} testID="prediction.trader.posts.loading" />;
+  }
+  if (posts.length === 0 && source.isError) {
+    return (
+      <RetryNotice
+        message={t('social.profile.activity.failed', 'Trades could not be loaded.')}
+        onRetry={source.onRetry}
+        testID="prediction.trader.posts.error"
+      />
+    );
+  }
   if (posts.length > 0) {
     return (
       <View style={styles.posts}>

@@ -1,13 +1,14 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { OutcomePicture } from '@/features/social/posts/card/OutcomePicture';
+import { formatTimeAgo } from '@/core/markets/texts/timeTexts';
+import { OutcomePicture } from '@/features/posts/card/OutcomePicture';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { type Translate, useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import type { TraderPublicTrade } from '../performance/walletPerformance';
-import { formatCompactUsd, formatTimeAgo } from '../traderFormat';
+import { formatCompactUsd } from '../traderFormat';
 import { getMarketOpener } from './openMarket';
 import { TraderNothing } from './TraderNothing';
 

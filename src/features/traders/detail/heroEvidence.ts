@@ -2,7 +2,7 @@ import type {
   PolymarketPublicRecord,
   PublicRecordMetric,
   PublicRecordTimeframe,
-} from '@/features/social/profile/publicRecord';
+} from '@/core/social/records/publicRecord';
 import { formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import { formatMetricValue } from '../publicRecord/formatMetric';

@@ -1,6 +1,6 @@
-import { getPredictionDetailRoute } from '@/features/market/routes/predictionRoutes';
-import { getTraderHighlightRouteIdentifier } from '@/features/portfolio/highlightRoute';
 import { openScreen } from '@/frame/navigationGuard';
+import { getPredictionDetailRoute } from '@/frame/routes/predictionRoutes';
+import { getTraderHighlightRouteIdentifier } from '../highlights/highlightRoute';
 
 type MarketNames = Parameters<typeof getTraderHighlightRouteIdentifier>[0];
 

@@ -1,6 +1,8 @@
+import { allRecords } from '@sandbox/world/traders/records.ts';
+import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { act, fireEvent, screen } from '@testing-library/react';
+import { act, fireEvent, screen, within } from '@testing-library/react';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { setAppLanguage, t } from '@/ui/language';
@@ -8,6 +10,7 @@ import { Text } from '@/ui/text/Text';
 import { walletPerformance } from '../performance/wallet.fixture';
 import { publicRecord } from '../publicRecord/record.fixture';
 import { buildPublicRecordHeroEvidence, getHeroHeadline } from './heroEvidence';
+import { TraderDetailScreen } from './TraderDetailScreen';
 import { TraderClosedPositions, TraderOpenPositions } from './TraderPositions';
 import { TradeRow } from './TraderTrades';
 import { toggleTraderBookmark } from './traderBookmark';
@@ -133,3 +136,43 @@ test('a follow that fails says so', async () => {
   await screen.findByText(/That didn’t work/);
   await screen.findByText('Ready false');
 });
+
+test('what a trader’s page could not read is not told as missing, and is read again', async () => {
+  startFastClock();
+  const { sandbox } = await startTestApp({ user: 'guest' });
+  const known = allRecords(sandbox).find(({ closed, open }) => closed.length > 8 && open.length > 0);
+  const address = known?.trader.wallet ?? '';
+  const fail = (part: string) =>
+    sandbox.faults.add({
+      kind: 'error',
+      path: new RegExp(`${address}/${part}$`),
+      status: 503,
+      times: Number.POSITIVE_INFINITY,
+    });
+  const recover = fail('performance');
+  for (const part of ['pnl-curve', 'highlights', 'profile']) fail(part);
+  await renderApp(<TraderDetailScreen />, {
+    path: `/prediction/trader/${address}`,
+    route: 'prediction/trader/[address]',
+  });
+
+  // The public record is there, and nothing else.
+  const rest = await screen.findByTestId('prediction.trader.rest.error');
+  expect(screen.getByTestId('social.record.metric.publicNetPnl')).toBeVisible();
+  recover();
+  const tryAgain = (notice: HTMLElement) =>
+    fireEvent.click(within(notice).getByRole('button', { name: 'Try again' }));
+  tryAgain(rest);
+
+  expect(await screen.findByTestId('prediction.trader.hero.chart.error')).toBeVisible();
+  const open = async (name: string) => fireEvent.click(await screen.findByRole('tab', { name }));
+  await open('Closed');
+  expect(await screen.findByTestId('prediction.trader-highlights.error')).toBeVisible();
+  expect(screen.queryByText('No closed positions yet')).toBeNull();
+  await open('Posts');
+  expect(await screen.findByTestId('prediction.trader.posts.error')).toBeVisible();
+  sandbox.faults.clear();
+  await open('Closed');
+  tryAgain(await screen.findByTestId('prediction.trader-highlights.error'));
+  expect((await screen.findAllByTestId('prediction.trader.position')).length).toBeGreaterThan(0);
+}, 30_000);

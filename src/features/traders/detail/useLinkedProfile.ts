@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { maybe } from '@/core/schemas';
-import { useSocialProfile } from '@/features/social/profile/useSocialProfile';
+import { useSocialProfile } from '@/core/social/useSocialProfile';
 import { openRecord } from '../insights/traderRecords';
 import { KEEP, useTraderQuery } from '../insights/useInsightsQuery';
 
@@ -11,14 +11,15 @@ const TraderProfile = openRecord({
 
 /** The public profile in this app of whoever owns a wallet. */
 export function useLinkedProfile(address: string | undefined) {
-  const { data } = useTraderQuery({
+  const query = useTraderQuery({
     address,
     queryKey: ['trader-insights', 'profile', address],
     schema: TraderProfile,
     ask: (client, wallet) => client.getTraderProfile(wallet),
     keep: KEEP.records,
   });
+  const { data } = query;
   const profileId = data?.nuvraProfileId ?? undefined;
   const { data: profile } = useSocialProfile(profileId);
-  return { profileId, profile, hasNoProfile: data?.nuvraProfileId === null };
+  return { query, profileId, profile, hasNoProfile: data?.nuvraProfileId === null };
 }

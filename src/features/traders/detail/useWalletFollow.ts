@@ -1,6 +1,6 @@
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { useToggleExternalPolymarketFollow } from '@/features/social/follows/useFollowMutations';
-import { useExternalPolymarketFollows } from '@/features/social/follows/useFollows';
+import { useToggleExternalPolymarketFollow } from '@/core/social/follows/useFollowMutations';
+import { useExternalPolymarketFollows } from '@/core/social/follows/useFollows';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';

@@ -25,7 +25,7 @@ export function CustomWalletLookup({ onFilterPress, isFilterActive, filterCount 
   const [text, setText] = useState('');
   const [isChecked, setChecked] = useState(false);
   const address = readWalletAddress(text);
-  const { data, error, isFetching, isPaused, refetch } = useWalletPerformanceDetail(address);
+  const { data, error, isFetching, refetch } = useWalletPerformanceDetail(address);
 
   const change = (next: string) => {
     setText(next);
@@ -38,7 +38,7 @@ export function CustomWalletLookup({ onFilterPress, isFilterActive, filterCount 
   const fault =
     isChecked && !address
       ? t('trader.lookup.invalid', 'A wallet address is 0x and 40 more digits or letters from a to f.')
-      : address && !data && !isFetching && (error || isPaused)
+      : address && !data && !isFetching && error
         ? isUnknown(error)
           ? t('trader.lookup.unknown', 'Nothing is known of this wallet.')
           : t('trader.lookup.failed', 'The wallet could not be looked up. Try again.')

@@ -1,6 +1,8 @@
 import type { ReactElement } from 'react';
 import { uniqueBy } from '@/core/assets/selector/selectorList';
-import { openTraderRecord } from '@/features/social/socialRoutes';
+import { getListEnd } from '@/core/query/readState';
+import { openTraderRecord } from '@/frame/routes/socialRoutes';
+import { useNextPages } from '@/ui/lists/useNextPages';
 import { EmergingWinnerCardSkeleton } from '../card/EmergingWinnerCard';
 import { useEmergingWinners } from '../insights/traderIntelligence';
 import { rankHotHands, useCurrentPnlLeaderboard } from '../insights/traderQueries';
@@ -54,19 +56,19 @@ export function TraderDiscovery({
 function Wallets({ filter, header }: SourceProps) {
   const { category, minWinRate, minRoi } = filter;
   const list = useWalletPerformanceList({ label: labelIn(filter), category, minWinRate, minRoi, limit: 20 });
-  const wallets = list.data?.pages.flatMap(({ data }) => data) ?? [];
+  // Pages overlap when somebody rises while they are read.
+  const found = uniqueBy(list.data?.pages.flatMap(({ data }) => data) ?? [], addressOf);
+  const wallets = found.filter((wallet) => passesRecordFilter(wallet, filter));
+  const loadMore = useNextPages(list, wallets.length);
   return (
     <AdaptedList
-      // Pages overlap when somebody rises while they are read.
-      wallets={uniqueBy(wallets, addressOf).filter((wallet) => passesRecordFilter(wallet, filter))}
+      wallets={wallets}
       isLoading={list.isLoading}
       hasFailed={!list.data}
       isRefetching={list.isRefetching}
       onRefresh={() => void list.refetch()}
-      onEndReached={() => {
-        if (list.hasNextPage && !list.isFetching) void list.fetchNextPage();
-      }}
-      isFetchingNextPage={list.isFetchingNextPage}
+      onEndReached={loadMore}
+      end={getListEnd(list)}
       onWalletPress={openWallet}
       ListHeaderComponent={header}
     />

@@ -1,4 +1,4 @@
-import { openTraderRecord } from '@/features/social/socialRoutes';
+import { openTraderRecord } from '@/frame/routes/socialRoutes';
 import { EmergingWinnerCard } from '../card/EmergingWinnerCard';
 import type { EmergingWinnerTrader } from '../insights/traderRecords';
 import { useWalletPerformanceDetail } from '../performance/useWalletPerformance';

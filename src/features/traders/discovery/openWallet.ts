@@ -1,4 +1,4 @@
-import { openTraderRecord, type TraderRecordParams } from '@/features/social/socialRoutes';
+import { openTraderRecord, type TraderRecordParams } from '@/frame/routes/socialRoutes';
 import { useTraderDetailStore } from '../detail/traderDetailStore';
 import type { WalletPerformance } from '../performance/walletPerformance';
 

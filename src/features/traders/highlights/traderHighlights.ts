@@ -1,14 +1,14 @@
 import * as v from 'valibot';
-import { maybe, orNull, plainObject, validItems } from '@/core/schemas';
+import { AnyText, FilledText, knownItems, maybe, orNull, plainObject } from '@/core/schemas';
 
 const Name = maybe(v.string());
 const Amount = orNull(v.number());
 
 const TraderHighlight = v.looseObject({
-  id: v.string(),
-  title: v.string(),
+  id: FilledText,
+  title: AnyText,
   icon: orNull(v.string()),
-  outcome: v.string(),
+  outcome: AnyText,
   realizedPnlUsd: v.number(),
   costBasisUsd: Amount,
   /** Per share, from 0 to 1. */
@@ -21,7 +21,7 @@ const TraderHighlight = v.looseObject({
 /** One closed position of a trader that went very well or very badly. */
 export type TraderHighlight = v.InferOutput<typeof TraderHighlight>;
 
-const Calls = maybe(validItems(TraderHighlight));
+const Calls = maybe(knownItems(TraderHighlight));
 
 export const TraderHighlights = plainObject({ best: Calls, worst: Calls });
 export type TraderHighlights = v.InferOutput<typeof TraderHighlights>;

@@ -1,6 +1,6 @@
 import { type QueryClient, type QueryKey, useQuery } from '@tanstack/react-query';
 import * as v from 'valibot';
-import { shouldRetryQuery } from '@/core/query/queryClient';
+import { retryOnce } from '@/core/query/queryClient';
 import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
 import { socialDiscoveryCache } from '@/core/sdk/caches/readCaches';
 import { traderInsightsKeys } from '../insights/traderQueries';
@@ -24,11 +24,11 @@ export function useTraderHighlights(id: string | undefined, limit = 5) {
         throw error;
       }
     },
-    ...socialDiscoveryCache.initialData<TraderHighlights>(queryKey),
+    ...socialDiscoveryCache.initialData(queryKey, TraderHighlights),
     enabled: Boolean(id && client),
     staleTime: 120_000,
     gcTime: 600_000,
-    retry: (made, error) => made < 1 && shouldRetryQuery(made, error),
+    retry: retryOnce,
   });
 }
 

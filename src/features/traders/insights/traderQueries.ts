@@ -105,7 +105,7 @@ export function useOfficialPolymarketLeaderboard(query: OfficialLeaderboardQuery
             : await getOfficialPolymarketLeaderboard(page, await noteOwner().settle(getAccessToken())),
         ),
       ),
-    initialData: () => readLeaderboardCache<OfficialLeaderboard>(queryKey)?.data,
+    initialData: () => readLeaderboardCache(queryKey, OfficialLeaderboard)?.data,
     initialDataUpdatedAt: () => readLeaderboardCache(queryKey)?.updatedAt,
     enabled,
     staleTime: 120_000,

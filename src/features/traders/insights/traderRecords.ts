@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { anyRecord, maybe, orNull, validItems } from '@/core/schemas';
+import { anyRecord, FilledText, knownItems, maybe, orNull } from '@/core/schemas';
 import type { SkillLevel } from '@/ui/display/SkillLevelBadge';
 
 /**
@@ -15,24 +15,24 @@ export const Figure = maybe(v.number());
 export const Name = maybe(v.string());
 const IsoTime = maybe(v.string());
 /** The service may add levels; the badge draws nothing for those that it does not know. */
-export const SkillLevelName = v.custom<SkillLevel>((level) => typeof level === 'string');
+export const SkillLevelName = maybe(v.custom<SkillLevel>((level) => typeof level === 'string'));
 
 /** How sure the service is that a trader has an edge. */
 export const TraderConfidence = openRecord({
   /** From 0 to 1, as the two bounds. */
-  pointEstimate: v.number(),
-  lowerBound: v.number(),
-  upperBound: v.number(),
+  pointEstimate: Figure,
+  lowerBound: Figure,
+  upperBound: Figure,
   /** "HIGH", "MEDIUM" or "LOW". */
-  level: v.string(),
+  level: Name,
   sampleCount: Figure,
 });
 export type TraderConfidence = v.InferOutput<typeof TraderConfidence>;
 
 export const EmergingWinnerTrader = openRecord({
-  walletAddress: v.string(),
+  walletAddress: FilledText,
   skillLevel: SkillLevelName,
-  confidence: TraderConfidence,
+  confidence: maybe(TraderConfidence),
   /** In percent. */
   winRate: Figure,
   tradeCount: Figure,
@@ -52,19 +52,19 @@ export const EmergingWinnerTrader = openRecord({
 /** One trader with an edge. */
 export type EmergingWinnerTrader = v.InferOutput<typeof EmergingWinnerTrader>;
 
-export const EmergingWinners = openRecord({ traders: validItems(EmergingWinnerTrader) });
+export const EmergingWinners = openRecord({ traders: knownItems(EmergingWinnerTrader) });
 export type EmergingWinners = v.InferOutput<typeof EmergingWinners>;
 
 export const CurrentPnlLeaderboardEntry = openRecord({
-  address: v.string(),
-  positionCount: v.number(),
-  totalValue: v.number(),
-  unrealizedPnl: v.number(),
+  address: FilledText,
+  positionCount: Figure,
+  totalValue: Figure,
+  unrealizedPnl: Figure,
 });
 /** What a wallet holds now, and how it stands. It says nothing of how often the wallet was right. */
 export type CurrentPnlLeaderboardEntry = v.InferOutput<typeof CurrentPnlLeaderboardEntry>;
 
-export const CurrentPnlLeaderboard = openRecord({ wallets: validItems(CurrentPnlLeaderboardEntry) });
+export const CurrentPnlLeaderboard = openRecord({ wallets: knownItems(CurrentPnlLeaderboardEntry) });
 export type CurrentPnlLeaderboard = v.InferOutput<typeof CurrentPnlLeaderboard>;
 
 /** One page of Polymarket's own board. */
@@ -85,7 +85,7 @@ const NameOrNothing = orNull(v.string());
 export const OfficialLeaderboardEntry = openRecord({
   rank: v.number(),
   /** As the server wrote it; the address of the trader's page. */
-  proxyWallet: v.string(),
+  proxyWallet: FilledText,
   userName: NameOrNothing,
   profileImage: NameOrNothing,
   xUsername: NameOrNothing,
@@ -98,7 +98,7 @@ export const OfficialLeaderboardEntry = openRecord({
 export type OfficialLeaderboardEntry = v.InferOutput<typeof OfficialLeaderboardEntry>;
 
 export const OfficialLeaderboard = openRecord({
-  traders: validItems(OfficialLeaderboardEntry),
+  traders: knownItems(OfficialLeaderboardEntry),
   total: Figure,
   hasMore: maybe(v.boolean()),
   nextOffset: Figure,
@@ -106,7 +106,7 @@ export const OfficialLeaderboard = openRecord({
 export type OfficialLeaderboard = v.InferOutput<typeof OfficialLeaderboard>;
 
 export const TraderPnlCurve = openRecord({
-  points: validItems(
+  points: knownItems(
     openRecord({
       /** In seconds. */
       t: v.number(),

@@ -1,3 +1,4 @@
+import { setShareOfGaps } from '@sandbox/world/gaps.ts';
 import { allRecords } from '@sandbox/world/traders/records.ts';
 import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
 import { renderAppHook } from '@test/renderAppHook';
@@ -9,6 +10,9 @@ import {
   useWalletPerformanceList,
   type WalletPerformanceFilters,
 } from './useWalletPerformance';
+
+// What is told of a wallet is compared, and must be there.
+setShareOfGaps(0);
 
 async function start() {
   const { sandbox } = await startTestApp({ user: 'guest' });

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { maybe, validItems, validValues } from '@/core/schemas';
+import { FilledText, knownItems, maybe, validItems, validValues } from '@/core/schemas';
 import { Figure, Name, openRecord, SkillLevelName, TraderConfidence } from '../insights/traderRecords';
 
 /** Times are in seconds or milliseconds; `toMilliseconds` of `traderFormat.ts` tells them apart. */
@@ -22,7 +22,7 @@ const TraderPublicTrade = openRecord({
   side: Name,
   outcome: Name,
   valueUsd: Figure,
-  timestamp: v.number(),
+  timestamp: Figure,
   transactionHash: Name,
 });
 export type TraderPublicTrade = v.InferOutput<typeof TraderPublicTrade>;
@@ -43,8 +43,8 @@ export type TraderOpenPosition = v.InferOutput<typeof TraderOpenPosition>;
 const TraderRecentWin = openRecord({ ...marketNames, redeemedAt: Figure, profitUsd: Figure });
 
 const Intelligence = openRecord({
-  activePositions: maybe(validItems(TraderOpenPosition)),
-  recentWins: maybe(validItems(TraderRecentWin)),
+  activePositions: maybe(knownItems(TraderOpenPosition)),
+  recentWins: maybe(knownItems(TraderRecentWin)),
   summary: maybe(
     openRecord({
       activePositionsCount: Figure,
@@ -60,7 +60,8 @@ const Intelligence = openRecord({
 
 const Bayesian = openRecord({
   skillLevel: SkillLevelName,
-  confidence: TraderConfidence,
+  /** A record without it counts as having no level. */
+  confidence: maybe(TraderConfidence),
   sharpeRatio: Figure,
   kellyFraction: Figure,
   decayStatus: Name,
@@ -68,7 +69,7 @@ const Bayesian = openRecord({
 });
 
 export const WalletPerformance = openRecord({
-  walletAddress: v.string(),
+  walletAddress: FilledText,
   /** "winner", "loser", "neutral" or "insufficient_data". */
   label: Name,
   polymarketUsername: Name,
@@ -87,7 +88,7 @@ export const WalletPerformance = openRecord({
   netProfitUsd: Figure,
   totalVolumeUsd: Figure,
   lastTradeAt: Figure,
-  recentTrades: maybe(validItems(TraderPublicTrade)),
+  recentTrades: maybe(knownItems(TraderPublicTrade)),
   /** By category, with `winRate` as a fraction. */
   categoryBias: maybe(validValues(openRecord({ total: Figure, winRate: Figure }))),
   intelligence: maybe(Intelligence),
@@ -102,10 +103,10 @@ export const WalletPerformanceDetail = openRecord({ data: WalletPerformance });
 export type WalletPerformanceDetail = v.InferOutput<typeof WalletPerformanceDetail>;
 
 export const WalletPerformancePage = v.pipe(
-  openRecord({ data: v.optional(v.array(v.unknown()), []) }),
+  openRecord({ data: v.array(v.unknown()) }),
   v.transform(({ data, ...page }) => ({
     ...page,
-    data: v.parse(validItems(WalletPerformance), data),
+    data: v.parse(knownItems(WalletPerformance), data),
     /** How many wallets the server sent, damaged records included: the next page starts after them. */
     received: data.length,
   })),
@@ -116,7 +117,7 @@ export type WalletPerformancePage = v.InferOutput<typeof WalletPerformancePage>;
 export const WalletPerformanceBatch = openRecord({
   traders: validItems(
     openRecord({
-      address: v.string(),
+      address: FilledText,
       data: maybe(WalletPerformanceDetail),
     }),
   ),

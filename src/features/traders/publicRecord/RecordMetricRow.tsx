@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import type { PublicRecordMetric } from '@/features/social/profile/publicRecord';
+import type { PublicRecordMetric } from '@/core/social/records/publicRecord';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';

@@ -1,11 +1,12 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import type { PublicRecordTimeframe } from '@/features/social/profile/publicRecord';
+import type { PublicRecordTimeframe } from '@/core/social/records/publicRecord';
 import { openInfoDetailSheet } from '@/frame/sheets/presentSheet';
 import { Badge } from '@/ui/badge/Badge';
 import { Surface } from '@/ui/display/Surface';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { EaseView } from '@/ui/motion/EaseView';
 import type { EaseTransition } from '@/ui/motion/easePresets';
 import { MOTION_DURATION } from '@/ui/motion/motionTokens';
@@ -33,6 +34,8 @@ interface TraderHeroCardProps {
   selectedTimeframe: PublicRecordTimeframe;
   onTimeframeChange: (timeframe: PublicRecordTimeframe) => void;
   isLoadingCurve: boolean;
+  /** Given when the line could not be read. */
+  onRetryCurve?: () => void;
 }
 
 /** What a trader made, in one figure and one line. */
@@ -48,6 +51,7 @@ export function TraderHeroCard({
   selectedTimeframe,
   onTimeframeChange,
   isLoadingCurve,
+  onRetryCurve,
 }: TraderHeroCardProps) {
   const { colors } = useUnistyles().theme;
   const tone = heroPnlPositive ? colors.up : colors.down;
@@ -80,6 +84,7 @@ export function TraderHeroCard({
       <Curve
         points={equityCurveData}
         isLoading={isLoadingCurve}
+        onRetry={onRetryCurve}
         color={hasPerformanceEvidence ? tone : colors.secondaryText}
       />
       <TimeframeControls value={selectedTimeframe} onChange={onTimeframeChange} />
@@ -92,10 +97,12 @@ const CHART = { width: 320, height: 84 };
 function Curve({
   points,
   isLoading,
+  onRetry,
   color,
 }: {
   points: readonly TraderChartPoint[];
   isLoading: boolean;
+  onRetry?: () => void;
   color: string;
 }) {
   const { t } = useTranslation();
@@ -114,6 +121,12 @@ function Curve({
     <View style={[styles.chart, styles.noChart]}>
       {isLoading ? (
         <Shimmer height={CHART.height} />
+      ) : onRetry ? (
+        <RetryNotice
+          message={t('trader.hero.chartFailed', 'The profit and loss history could not be loaded.')}
+          onRetry={onRetry}
+          testID="prediction.trader.hero.chart.error"
+        />
       ) : (
         <Text variant="small" color="secondary">
           {t('trader.hero.noChart', 'No profit and loss history for this time.')}

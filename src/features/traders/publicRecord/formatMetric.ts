@@ -1,4 +1,4 @@
-import type { PublicRecordMetric } from '@/features/social/profile/publicRecord';
+import type { PublicRecordMetric } from '@/core/social/records/publicRecord';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 

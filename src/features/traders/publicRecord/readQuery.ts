@@ -4,16 +4,14 @@ interface Query<Data> {
   data: Data | undefined;
   error: unknown;
   isLoading: boolean;
-  isPaused: boolean;
   isError: boolean;
   refetch: () => unknown;
 }
 
 /** A query as the sections of a record take it. What nobody may see, or does not exist, is no failure to try again. */
-export const readQuery = <Data>({ data, error, isLoading, isPaused, isError, refetch }: Query<Data>) => ({
+export const readQuery = <Data>({ data, error, isLoading, isError, refetch }: Query<Data>) => ({
   data,
-  // Without a network it waits.
-  isLoading: isLoading || isPaused,
+  isLoading,
   isError: isError && !isReadAccessRevoked(error),
   onRetry: () => void refetch(),
 });

@@ -1,4 +1,4 @@
-import type { PolymarketPublicRecord, PublicRecordMetric } from '@/features/social/profile/publicRecord';
+import type { PolymarketPublicRecord, PublicRecordMetric } from '@/core/social/records/publicRecord';
 
 const metric = (key: string, unit: string, value: number | string): PublicRecordMetric => ({
   key,

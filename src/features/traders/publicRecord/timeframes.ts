@@ -1,4 +1,4 @@
-import type { PublicRecordTimeframe } from '@/features/social/profile/publicRecord';
+import type { PublicRecordTimeframe } from '@/core/social/records/publicRecord';
 import { t } from '@/ui/language';
 
 export const RECORD_TIMEFRAMES: readonly PublicRecordTimeframe[] = ['1D', '7D', '30D', 'ALL'];

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { trackSocialPublicRecordViewed } from '@/core/analytics';
-import type { PolymarketPublicRecord, PublicRecordTimeframe } from '@/features/social/profile/publicRecord';
+import type { PolymarketPublicRecord, PublicRecordTimeframe } from '@/core/social/records/publicRecord';
 
 interface RecordView {
   data?: PolymarketPublicRecord;

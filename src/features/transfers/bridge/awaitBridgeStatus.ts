@@ -43,7 +43,7 @@ export async function awaitBridgeStatus(
   try {
     for (;;) {
       const read = bridge.getStatus(requestId).then(
-        ({ status }) => take(readText(status)),
+        ({ status }) => take(status),
         () => undefined,
       );
       await owner.settle(Promise.race([ended, read]));

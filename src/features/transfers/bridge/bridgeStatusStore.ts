@@ -1,5 +1,9 @@
+import { serverNow } from '@/core/serverClock';
 import { createPersonStore } from '@/core/stores/createStore';
 import { dismissAllSheets } from '@/frame/sheets/presentSheet';
+
+/** A transfer that Relay gave no name has a local id of this kind. Nobody can be asked about it. */
+export const UNTRACKED = 'untracked-';
 
 export interface ActiveBridgeTransaction {
   /** Relay's request id, or a local one when there is none. */
@@ -10,41 +14,55 @@ export interface ActiveBridgeTransaction {
   amount?: string;
   fromToken?: string;
   toToken?: string;
+  /** By the server's clock. */
   startedAt: number;
 }
 
 interface BridgeStatusState {
+  /** Each stays until somebody has been told how it ended. */
+  transactions: readonly ActiveBridgeTransaction[];
+  /** The one that began last. */
   activeTransaction: ActiveBridgeTransaction | null;
-  /** Takes the place of the one before. Closes every shared sheet, unless `keepPresentation` is set. */
+  /** Those before it go on beside it. Closes every shared sheet, unless `keepPresentation` is set. */
   startBridge(
     transaction: Omit<ActiveBridgeTransaction, 'startedAt'>,
     options?: { keepPresentation?: boolean },
   ): void;
   /** Of whichever is active. After a wait that may be another, so name it with `updateStatusForTransaction`. */
   updateStatus(status: string): void;
-  /** False, and no change, when that one is not the active one. */
+  /** False, and no change, when nobody is to be told of that one. */
   updateStatusForTransaction(id: string, status: string): boolean;
-  clearBridge(): void;
+  /** Of that transfer there is nothing more to tell. Without an id, of the active one. */
+  clearBridge(id?: string): void;
 }
 
-/** The one bridge transfer that the app tells of. The shell turns its status into toasts. */
-export const useBridgeStatusStore = createPersonStore<BridgeStatusState>((set, get) => ({
-  activeTransaction: null,
-  startBridge(transaction, { keepPresentation } = {}) {
-    if (!keepPresentation) dismissAllSheets().catch(() => undefined);
-    set({ activeTransaction: { ...transaction, startedAt: Date.now() } });
-  },
-  updateStatus(status) {
-    const { activeTransaction } = get();
-    if (activeTransaction) set({ activeTransaction: { ...activeTransaction, status } });
-  },
-  updateStatusForTransaction(id, status) {
-    const isActive = get().activeTransaction?.id === id;
-    if (isActive) get().updateStatus(status);
-    return isActive;
-  },
-  clearBridge: () => set({ activeTransaction: null }),
-}));
+/** The bridge transfers that the app tells of, and no screen. The shell turns their status into toasts. */
+export const useBridgeStatusStore = createPersonStore<BridgeStatusState>((set, get) => {
+  const hold = (transactions: readonly ActiveBridgeTransaction[]) =>
+    set({ transactions, activeTransaction: transactions.at(-1) ?? null });
+  const others = (id: string | undefined) => get().transactions.filter((one) => one.id !== id);
+  return {
+    transactions: [],
+    activeTransaction: null,
+    startBridge(transaction, { keepPresentation } = {}) {
+      if (!keepPresentation) dismissAllSheets().catch(() => undefined);
+      hold([...others(transaction.id), { ...transaction, startedAt: serverNow() }]);
+    },
+    updateStatus(status) {
+      const { activeTransaction } = get();
+      if (activeTransaction) get().updateStatusForTransaction(activeTransaction.id, status);
+    },
+    updateStatusForTransaction(id, status) {
+      const { transactions } = get();
+      const isKnown = transactions.some((one) => one.id === id);
+      if (isKnown) hold(transactions.map((one) => (one.id === id ? { ...one, status } : one)));
+      return isKnown;
+    },
+    clearBridge(id = get().activeTransaction?.id) {
+      if (get().transactions.some((one) => one.id === id)) hold(others(id));
+    },
+  };
+});
 
 export const {
   startBridge,
@@ -53,4 +71,4 @@ export const {
   clearBridge,
 } = useBridgeStatusStore.getState();
 
-export const selectActiveTransaction = (state: BridgeStatusState) => state.activeTransaction;
+export const selectBridgeTransactions = (state: BridgeStatusState) => state.transactions;

@@ -9,6 +9,7 @@ import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { TransferNotice } from '../kit/TransferPieces';
+import { useMissingBalanceText } from '../kit/useMissingBalanceText';
 import { formatCashOutAmount, formatCashOutLimits, formatCashOutUsdCompact } from './cashOutFormatters';
 import { CASH_OUT_SOURCE } from './cashOutModel';
 import { PayoutDetails } from './PayoutDetails';
@@ -24,6 +25,7 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
   const isCompact = useAppDimensions().height < ROOMY_HEIGHT;
   const { entry, activity, error, isPayoutReady, payoutLoading, limits } = flow;
   const { amount, source, available, status } = entry;
+  const missingBalance = useMissingBalanceText(entry.hasBalanceFailed);
   const isReviewing = activity === 'reviewing';
   const { minimumUsd, maximumUsd } = limits;
   const complaints: Partial<Record<typeof status, string>> = {
@@ -79,7 +81,7 @@ export function CashOutAmountStep({ flow }: { flow: CashOutFlow }) {
         <View style={styles.balance}>
           <Text variant="bodySmall" color="secondary" style={styles.balanceText} testID="cashout.available">
             {available === undefined
-              ? t('cashOut.checkingBalance', 'Checking your balance…')
+              ? missingBalance
               : t('cashOut.available', '{{amount}} available', {
                   amount: formatCashOutAmount(available, source),
                 })}

@@ -112,7 +112,8 @@ async function readCashOut(
 
 /** The answer to an earlier report may have been lost. One that fails is made again after the next look. */
 async function tellOfDeposit(account: string, { cashOutId, stage, legs }: CashOutStatus): Promise<void> {
-  if (stage !== 'finish_sending' || legs.payout?.depositTxHash || !readDepositMark(cashOutId)?.txHash) return;
+  const { txHash, trace } = readDepositMark(cashOutId) ?? {};
+  if (stage !== 'finish_sending' || legs.payout?.depositTxHash || !(txHash || trace)) return;
   const { reportSentDeposit } = await import('./payout/settleDeposit');
   await reportSentDeposit(account, cashOutId).catch(() => undefined);
 }

@@ -1,3 +1,4 @@
+import { formatFullUsd } from '@/core/assets/formatters/fullUsd';
 import { numberOrZero } from '@/core/markets/numbers';
 import type { CashOutSource } from '@/core/predictions/cashOuts/cashOutRecords';
 import { formatNumber } from '@/platform/formats';
@@ -8,7 +9,6 @@ import {
   CASH_OUT_SOURCE,
   CASH_OUT_USDC_DECIMALS,
 } from './cashOutModel';
-import { formatCashOutUsd } from './formatCashOutUsd';
 
 /** With the sign and the decimals of the currency: "€12.50". */
 export function formatCashOutFiat(amount: number, currency = 'USD'): string {
@@ -21,7 +21,7 @@ export function formatCashOutFiat(amount: number, currency = 'USD'): string {
 
 /** "$5,000", and "$20.50". */
 export const formatCashOutUsdCompact = (amount: number): string =>
-  Number.isInteger(amount) ? `$${formatNumber(amount)}` : formatCashOutUsd(amount);
+  Number.isInteger(amount) ? `$${formatNumber(amount)}` : formatFullUsd(amount);
 
 /** "25.00", without the unit. */
 export const formatCashOutUsdc = (amount: number): string =>
@@ -31,7 +31,7 @@ export const formatCashOutUsdc = (amount: number): string =>
   });
 
 export const formatCashOutAmount = (amount: number, source: CashOutSource): string =>
-  source === CASH_OUT_SOURCE.USDC ? `${formatCashOutUsdc(amount)} USDC` : formatCashOutUsd(amount);
+  source === CASH_OUT_SOURCE.USDC ? `${formatCashOutUsdc(amount)} USDC` : formatFullUsd(amount);
 
 export const formatCashOutLimits = (minimum = CASH_OUT_MIN_USD, maximum = CASH_OUT_DAILY_MAX_USD): string =>
   t('cashOut.limits', 'Min {{minimum}} · Max {{maximum}} a day', {

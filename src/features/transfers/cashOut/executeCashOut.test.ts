@@ -1,5 +1,10 @@
+import { depositWalletBatch } from '@sandbox/world/money/signatures.ts';
 import { encodeTransfer } from '@/core/chains/evm/abi';
+import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
 import type { CashOutAuthorization, CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
+import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
+import type { Review } from '@/core/wallet/signing/review';
+import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { executeCashOut, resumeCashOut } from './executeCashOut';
 
 const OWNER = `0x${'a1'.repeat(20)}`;
@@ -16,15 +21,16 @@ const record = (more: object = {}): CashOutStatus =>
   }) as object as CashOutStatus;
 
 /** Asks for a transfer, whose signed call may say something else. */
-async function transfer(authorizationId: string, amount = 50_000_000n, signed = amount) {
+async function transfer(authorizationId: string, amount = 50_000_000n, signed = amount, nonce = '1') {
   const data = await encodeTransfer(BRIDGE, signed);
+  const calls = [{ target: POLYMARKET_CONTRACTS.PUSD, value: '0', data }];
   return {
     kind: 'polymarket_source_transfer',
     authorizationId,
-    typedData: { message: { calls: [{ target: OWNER, value: '0', data }] } },
+    typedData: { ...depositWalletBatch(OWNER, nonce, '2', calls) },
     ownerAddress: OWNER,
     depositWalletAddress: OWNER,
-    nonce: '1',
+    nonce,
     deadline: '2',
     exactTransfer: { amount: String(amount), toAddress: BRIDGE },
   } satisfies CashOutAuthorization;
@@ -36,7 +42,14 @@ const usdSend = {
   action: { type: 'usdSend', destination: BRIDGE, amount: '5', time: 1 },
   nonce: 1,
   eip712PrimaryType: 'HyperliquidTransaction:UsdSend',
-  eip712Types: { 'HyperliquidTransaction:UsdSend': [] },
+  eip712Types: {
+    'HyperliquidTransaction:UsdSend': [
+      { name: 'hyperliquidChain', type: 'string' },
+      { name: 'destination', type: 'string' },
+      { name: 'amount', type: 'string' },
+      { name: 'time', type: 'uint64' },
+    ],
+  },
 } satisfies CashOutAuthorization;
 
 /** A backend that asks for these signatures, one after another. */
@@ -49,35 +62,38 @@ function prepare(asked: readonly (CashOutAuthorization | undefined)[], submitted
     submitCashOutAuthorization: jest.fn(async () => submitted),
     getCashOutAuthorization: jest.fn(async () => next()),
   };
-  const signers = {
-    signTransfer: jest.fn(async () => 'transfer'),
-    signConsolidation: jest.fn(async () => 'consolidation'),
+  const signed: unknown[] = [];
+  const sign = async (data: TypedDataRecord, signer: string, review: Review<TypedDataToSign>) => {
+    await review.pass(data as TypedDataToSign);
+    signed.push([data, signer]);
+    return 'signature';
   };
+  const signers = { signTransfer: sign, signConsolidation: sign };
   const observe = jest.fn();
   const run = { account: 'ada', client, ownerAddress: OWNER, signers, observe, isActive: () => true };
-  return { run: { ...run, request }, client, signers, observe };
+  return { run: { ...run, request }, client, signed, observe };
 }
 
 test('what the backend asks for is signed by whom it is for, and runs are shared', async () => {
-  const { run, client, signers, observe } = prepare([usdSend, await transfer('a'), undefined]);
+  const { run, client, signed, observe } = prepare([usdSend, await transfer('a'), undefined]);
   const runs = [executeCashOut(run), executeCashOut(run)];
   expect(await Promise.all(runs)).toEqual([record(), record()]);
   expect([client.createCashOut.mock.calls.length, observe.mock.calls.length]).toEqual([1, 5]);
-  expect(signers.signTransfer).toHaveBeenCalledWith(expect.anything(), OWNER);
-  expect(signers.signConsolidation).toHaveBeenCalledWith(
-    {
-      domain: {
-        name: 'HyperliquidSignTransaction',
-        version: '1',
-        chainId: 0x66eee,
-        verifyingContract: `0x${'0'.repeat(40)}`,
-      },
-      types: usdSend.eip712Types,
-      primaryType: usdSend.eip712PrimaryType,
-      message: { destination: BRIDGE, amount: '5', time: 1 },
+  const ofExchange = {
+    domain: {
+      name: 'HyperliquidSignTransaction',
+      version: '1',
+      chainId: 0x66eee,
+      verifyingContract: `0x${'0'.repeat(40)}`,
     },
-    OWNER,
-  );
+    types: usdSend.eip712Types,
+    primaryType: usdSend.eip712PrimaryType,
+    message: { destination: BRIDGE, amount: '5', time: 1 },
+  };
+  expect(signed).toEqual([
+    [ofExchange, OWNER],
+    [expect.objectContaining({ primaryType: 'Batch' }), OWNER],
+  ]);
 });
 
 test('nothing is signed twice, nor without end, nor once the bank can be chosen', async () => {
@@ -87,28 +103,47 @@ test('nothing is signed twice, nor without end, nor once the bank can be chosen'
   expect(endless.client.submitCashOutAuthorization).toHaveBeenCalledTimes(4);
   const repeating = prepare([await transfer('a'), await transfer('a')]);
   await executeCashOut(repeating.run);
-  expect(repeating.signers.signTransfer).toHaveBeenCalledTimes(1);
+  expect(repeating.signed).toHaveLength(1);
   const done = prepare([await transfer('a')], record({ stage: 'choose_payout' }));
   expect(await executeCashOut(done.run)).toMatchObject({ stage: 'choose_payout' });
   expect(done.client.getCashOutAuthorization).not.toHaveBeenCalled();
 });
 
-test('a signature never sends more than was confirmed, whatever it says of itself', async () => {
-  for (const authorization of [
-    await transfer('a', 50_000_001n),
-    await transfer('a', 50_000_000n, 90_000_000n),
+test('signatures never send more than was confirmed, whatever they say of themselves', async () => {
+  const [whole, again] = [await transfer('a'), await transfer('b', 1n, 1n, '2')];
+  for (const authorizations of [
+    [await transfer('a', 50_000_001n)],
+    [await transfer('a', 50_000_000n, 90_000_000n)],
+    // One after another, also when each is asked for anew.
+    [whole, again],
+    [again],
   ]) {
-    const { run, signers } = prepare([authorization, authorization]);
+    const { run, signed } = prepare([...authorizations, ...authorizations]);
     await expect(executeCashOut(run)).rejects.toThrow('Nothing was signed');
-    await expect(resumeCashOut({ ...run, record: record() })).rejects.toThrow('Nothing was signed');
-    expect(signers.signTransfer).not.toHaveBeenCalled();
+    await expect(resumeCashOut({ ...run, record: record(), isPressed: false })).rejects.toThrow(
+      'Nothing was signed',
+    );
+    expect(signed.length).toBe(authorizations.includes(whole) ? 2 : 0);
   }
 });
 
+test('a signature that was lost on its way is given again to whoever presses for it, and only then', async () => {
+  const asked = await Promise.all(['1', '2', '3', '4'].map((id) => transfer(id, 50_000_000n, undefined, id)));
+  const { run, client, signed } = prepare(asked);
+  const resume = (isPressed: boolean) => resumeCashOut({ ...run, record: record(), isPressed });
+  client.submitCashOutAuthorization.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await expect(resume(true)).rejects.toThrow('Failed to fetch');
+  await expect(resume(false)).rejects.toThrow('Nothing was signed');
+  expect(signed).toHaveLength(1);
+  // One press is for the amount once: the next request of the same run is refused.
+  await expect(resume(true)).rejects.toThrow('Nothing was signed');
+  expect(signed).toHaveLength(2);
+});
+
 test('a locked wallet signs nothing, and another open cash-out is shown', async () => {
-  const { run, signers } = prepare([await transfer('a')]);
+  const { run, signed } = prepare([await transfer('a')]);
   await expect(executeCashOut({ ...run, isActive: () => false })).rejects.toThrow('Reopen Cash out');
-  expect(signers.signTransfer).not.toHaveBeenCalled();
+  expect(signed).toEqual([]);
   const busy = prepare([]);
   const refusal = Object.assign(new Error('Busy'), { code: 'CASH_OUT_ACTIVE' });
   busy.client.createCashOut.mockRejectedValueOnce(refusal);

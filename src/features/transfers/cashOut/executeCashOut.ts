@@ -1,4 +1,3 @@
-import { encodeTransfer } from '@/core/chains/evm/abi';
 import type {
   CashOutAuthorization,
   CashOutEnvelope,
@@ -7,11 +6,24 @@ import type {
 } from '@/core/predictions/cashOuts/cashOutRecords';
 import type { NuvraPredictionsClient } from '@/core/predictions/NuvraPredictionsClient';
 import type { TypedDataRecord } from '@/core/predictions/purchases/purchaseRecords';
-import { isRecord, readText } from '@/core/records';
+import { isRecord } from '@/core/records';
+import type { Review } from '@/core/wallet/signing/review';
+import type { TypedDataToSign } from '@/core/wallet/signing/signWithMPC';
 import { t } from '@/ui/language';
+import {
+  countAnew,
+  HYPERLIQUID_DOMAIN,
+  noteSigned,
+  reviewCashOutTransfer,
+  reviewConsolidation,
+} from './cashOutReviews';
 
 /** A signature goes to the backend in whatever form it comes. */
-type Signer = (typedData: TypedDataRecord, expectedSigner: string) => Promise<unknown>;
+type Signer = (
+  typedData: TypedDataRecord,
+  expectedSigner: string,
+  review: Review<TypedDataToSign>,
+) => Promise<unknown>;
 
 interface CashOutSigners {
   /** For the person's wallet on the prediction venue. */
@@ -51,9 +63,15 @@ export const executeCashOut = (run: CashOutRun & { request: CreateCashOutRequest
     return signAll(run, envelope, run.request.amount);
   });
 
-/** Goes on with a cash-out that asks for a signature. `record` is the one that the person has seen. */
-export const resumeCashOut = (run: CashOutRun & { record: CashOutStatus }): Promise<CashOutStatus> =>
+/**
+ * Goes on with a cash-out that asks for a signature. `record` is the one that the person has seen, `isPressed` whether they
+ * have just asked for it themselves.
+ */
+export const resumeCashOut = (
+  run: CashOutRun & { record: CashOutStatus; isPressed: boolean },
+): Promise<CashOutStatus> =>
   shareRun(run.account, async () => {
+    if (run.isPressed) countAnew(run.record.cashOutId);
     const envelope = await run.client.getCashOutAuthorization(run.record.cashOutId);
     run.observe(envelope.cashOut);
     return signAll(run, envelope, run.record.request.amount);
@@ -94,8 +112,9 @@ async function signAll(
     const { kind, authorizationId } = asked;
     if (signed.has(authorizationId)) break;
     signed.add(authorizationId);
-    const signature = await sign(run, asked, confirmedAmount);
     const { cashOutId } = record;
+    const signature = await sign(run, asked, cashOutId, BigInt(confirmedAmount));
+    noteSigned(cashOutId, asked);
     record = await run.client.submitCashOutAuthorization(cashOutId, { kind, authorizationId, signature });
     run.observe(record);
     if (!record.active || record.stage === 'choose_payout') break;
@@ -107,38 +126,18 @@ async function signAll(
   return record;
 }
 
-async function sign(
+function sign(
   { signers, ownerAddress }: CashOutRun,
   authorization: CashOutAuthorization,
-  confirmedAmount: string,
+  cashOutId: string,
+  confirmed: bigint,
 ): Promise<unknown> {
   if (authorization.kind === 'hip4_send_asset') {
-    return signers.signConsolidation(hyperliquidUsdSendTypedData(authorization), ownerAddress);
+    const review = reviewConsolidation(cashOutId, authorization, confirmed);
+    return signers.signConsolidation(hyperliquidUsdSendTypedData(authorization), ownerAddress, review);
   }
-  if (!(await isConfirmedTransfer(authorization, confirmedAmount))) {
-    throw new Error(
-      t('cashOut.error.otherAmount', 'This is not the amount that you confirmed. Nothing was signed.'),
-    );
-  }
-  return signers.signTransfer(authorization.typedData, authorization.ownerAddress);
-}
-
-type OfKind<Kind> = Extract<CashOutAuthorization, { kind: Kind }>;
-
-/** The selector of the call by which an owner sends tokens. */
-const TRANSFER = '0xa9059cbb';
-
-/** Whether the signature would send no more than was confirmed, and just what the authorization says it does. */
-async function isConfirmedTransfer(
-  { typedData, exactTransfer: { amount, toAddress } }: OfKind<'polymarket_source_transfer'>,
-  confirmedAmount: string,
-): Promise<boolean> {
-  if (BigInt(amount) > BigInt(confirmedAmount)) return false;
-  const calls = typedData.message?.calls;
-  const sent = (Array.isArray(calls) ? calls : [])
-    .map((call: unknown) => (isRecord(call) ? readText(call.data)?.toLowerCase() : undefined))
-    .filter((data) => data?.startsWith(TRANSFER));
-  return sent.length === 1 && sent[0] === (await encodeTransfer(toAddress, BigInt(amount)));
+  const review = reviewCashOutTransfer(cashOutId, authorization, confirmed);
+  return signers.signTransfer(authorization.typedData, authorization.ownerAddress, review);
 }
 
 /** What a wallet signs to send dollars on Hyperliquid. */
@@ -146,15 +145,10 @@ export function hyperliquidUsdSendTypedData({
   action,
   eip712PrimaryType,
   eip712Types,
-}: OfKind<'hip4_send_asset'>): TypedDataRecord {
+}: Extract<CashOutAuthorization, { kind: 'hip4_send_asset' }>): TypedDataRecord {
   const { type: _type, ...message } = action;
   return {
-    domain: {
-      name: 'HyperliquidSignTransaction',
-      version: '1',
-      chainId: 421614,
-      verifyingContract: '0x0000000000000000000000000000000000000000',
-    },
+    domain: HYPERLIQUID_DOMAIN,
     types: eip712Types,
     primaryType: eip712PrimaryType,
     message,

@@ -133,6 +133,28 @@ describe('the deposit', () => {
     await reach('settled');
   }, 30_000);
 
+  test.each([
+    ['was sent', 'lose-answer'],
+    ['was not', 'unreachable'],
+  ] as const)(
+    'of which every answer was lost is found again: it %s',
+    async (_, kind) => {
+      const { screen, sale, sandbox, flow, received, reach, clock } = await startSelling();
+      sandbox.faults.add({ kind, path: /\/evm-sponsorship\/intents\/./, times: Number.POSITIVE_INFINITY });
+      expect(await askForDeposit(screen, requestOf(sale))).toContain('Do not resend');
+      expect(flow().deposit).toBe('unclear');
+      sandbox.faults.clear();
+      clock.skip(150_000);
+      if (kind === 'unreachable') {
+        await waitFor(() => expect(flow().deposit).toBe('unsent'), { timeout: 20_000 });
+        await act(() => flow().finishSending());
+      }
+      await reach('settled');
+      expect(received()).toBe(50_000_000n);
+    },
+    60_000,
+  );
+
   test('that has reverted is made again, and one that was sent is only reported', async () => {
     const { screen, sale, cashOutId, flow, received, reach } = await startSelling();
     const tooMuch = { ...sale, quote: { ...sale.quote, units: 10n ** 12n } };

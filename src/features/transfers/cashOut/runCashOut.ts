@@ -4,7 +4,7 @@ import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { isRecord } from '@/core/records';
 import { isRefusalStatus } from '@/core/sdk/NuvraError';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
-import { purchaseSigners } from '@/core/trading/purchases/purchaseSigners';
+import { signExchangeAction, signVenueTransfer } from '@/core/trading/purchases/purchaseSigners';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { getAppState } from '@/platform/appState';
@@ -37,8 +37,12 @@ export function startCashOut(payer: CashOutPayer, request: CreateCashOutRequest)
 }
 
 /** Signs for a cash-out that asks for it later. `record` is what the person has seen of it. */
-export const continueCashOut = (payer: CashOutPayer, record: CashOutStatus): Promise<CashOutResult> =>
-  follow(payer, record.cashOutId, (run) => resumeCashOut({ ...run, record }));
+export const continueCashOut = (
+  payer: CashOutPayer,
+  record: CashOutStatus,
+  isPressed: boolean,
+): Promise<CashOutResult> =>
+  follow(payer, record.cashOutId, (run) => resumeCashOut({ ...run, record, isPressed }));
 
 async function follow(
   { account, ownerAddress }: CashOutPayer,
@@ -46,7 +50,6 @@ async function follow(
   work: (run: CashOutRun) => Promise<CashOutStatus>,
 ): Promise<CashOutResult> {
   const owner = noteOwner();
-  const { signPolymarketSource, signHip4Source } = purchaseSigners(false);
   try {
     const record = await work({
       account,
@@ -54,8 +57,8 @@ async function follow(
       client: getPredictionsClient(),
       // What one person has signed is not handed in as another.
       signers: {
-        signTransfer: (...asked) => owner.settle(signPolymarketSource(...asked)),
-        signConsolidation: (...asked) => owner.settle(signHip4Source(...asked)),
+        signTransfer: (...asked) => owner.settle(signVenueTransfer(...asked)),
+        signConsolidation: (...asked) => owner.settle(signExchangeAction(...asked)),
       },
       observe: (latest) => useCashOutAttemptStore.getState().observe(account, latest),
       isActive: () =>

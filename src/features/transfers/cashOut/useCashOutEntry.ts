@@ -40,6 +40,7 @@ export function useCashOutEntry(address: string, { minimumUsd, maximumUsd }: Lim
     amountUnits: toUsdcUnits(plain),
     source,
     available,
+    hasBalanceFailed: isCash ? cash.hasFailed : usdc.isFetched && usdc.data === undefined,
     status: validateCashOutAmount(amountUsd, available ?? 0, minimumUsd, maximumUsd),
     enterAmount: (text: string) => {
       if (isCashOutAmount(text)) setAmount(text);

@@ -31,17 +31,17 @@ export function useCashOutSigning({ payer, record, activity: { activity, act, fa
       } else if (reached?.stage === 'choose_payout') await onReady(reached);
     });
 
-  async function continueSigning(): Promise<void> {
+  async function goOn(isPressed: boolean): Promise<void> {
     if (!record) return;
     triedRevision.current = record.revision;
-    await sign(() => continueCashOut(payer, record));
+    await sign(() => continueCashOut(payer, record, isPressed));
   }
 
   const asksToSign = record?.nextAction === 'SIGN_CONSOLIDATION' || record?.nextAction === 'SIGN_TRANSFER';
   const revision = record?.revision;
   const isIdle = activity === undefined;
   const signNext = useEffectEvent(() => {
-    if (record?.cashOutId === confirmedId && revision !== triedRevision.current) void continueSigning();
+    if (record?.cashOutId === confirmedId && revision !== triedRevision.current) void goOn(false);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each revision may ask for another signature
   useEffect(() => {
@@ -50,7 +50,7 @@ export function useCashOutSigning({ payer, record, activity: { activity, act, fa
 
   return {
     asksToSign,
-    continueSigning,
+    continueSigning: () => goOn(true),
     start: (request: CreateCashOutRequest): Promise<void> =>
       sign(() => {
         setConfirmedId(request.cashOutId);

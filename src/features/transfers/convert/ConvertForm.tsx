@@ -4,10 +4,10 @@ import { StyleSheet } from 'react-native-unistyles';
 import { formatTokenAmount } from '@/core/assets/formatters/values';
 import { formatUsd } from '@/core/sdk/formatters';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
-import { useIsJustShown } from '@/features/trade/order/useIsJustShown';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
-import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
+import { useIsJustShown } from '@/frame/useIsJustShown';
 import { type Translate, useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { SellFlowAmountStep } from '../kit/SellFlowAmountStep';
 import { SellFlowConversionStep } from '../kit/SellFlowConversionStep';
 import { TransferHeader, TransferNotice } from '../kit/TransferPieces';
@@ -101,10 +101,8 @@ function explainRefusal({ errorKind }: ConvertFormState, symbol: string, t: Tran
 
 /** Shows why there is no quote, when asking again may bring one. */
 function AskAgain({ form: { errorKind, errorMessage = '', refresh } }: Pick<StepProps, 'form'>) {
-  const { t } = useTranslation();
   if (errorKind !== 'network') return null;
-  const action = { label: t('common.tryAgain', 'Try again'), onPress: refresh };
-  return <ErrorBanner message={errorMessage} action={action} testID="convert.error" />;
+  return <RetryNotice message={errorMessage} onRetry={refresh} testID="convert.error" />;
 }
 
 interface ReviewProps extends StepProps, Pick<ConvertFormProps, 'onConvert'> {

@@ -1,14 +1,16 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatTokenAmount } from '@/core/assets/formatters/values';
-import { openSupport } from '@/features/support/openSupport';
+import { openSupport } from '@/frame/routes/openSupport';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { leaveTransfer } from '../entry/leaveTransfer';
-import { TransferProgress } from '../kit/TransferPieces';
+import { TransferNotice, TransferProgress } from '../kit/TransferPieces';
+import { useIsSlow } from '../kit/useIsSlow';
+import { EarlierNotice } from '../relay/EarlierNotice';
 import type { ConvertibleAsset } from './convertibleAssets';
 import { rawToUi } from './convertQuote';
 import type { ConvertExecutionState } from './useConvertExecution';
@@ -36,6 +38,7 @@ export function ConvertProgress({
   const hasGoneWrong = status === 'refunded' || status === 'failed';
   /** The money has left and did not arrive. */
   const lostId = status === 'failed' ? execution.requestId : undefined;
+  const isSlow = useIsSlow(!hasLeft);
   const close = hasArrived ? t('common.done', 'Done') : t('common.close', 'Close');
   return (
     <View style={styles.fitting}>
@@ -73,12 +76,13 @@ export function ConvertProgress({
           </>
         }
       >
+        {execution.isEarlier && <EarlierNotice />}
         {!hasGoneWrong && (
           <View style={styles.steps}>
             {hasLeft ? (
               <Step done title={t('convert.step.sent', 'Sent from your wallet')} />
             ) : (
-              <Step done={false} title={t('convert.step.sending', 'Sending from your wallet')} />
+              <Sending title={t('convert.step.sending', 'Sending from your wallet')} isSlow={isSlow} />
             )}
             {hasArrived && <Step done title={t('convert.step.added', 'Added to your Cash')} />}
             {hasLeft && !hasArrived && (
@@ -105,6 +109,21 @@ export function Step({ done, title }: { done: boolean; title: string }) {
         {title}
       </Text>
     </View>
+  );
+}
+
+/** Money that is about to leave. Whoever waits for it long is told that they need not. */
+export function Sending({ title, isSlow }: { title: string; isSlow: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <Step done={false} title={title} />
+      {isSlow && (
+        <TransferNotice>
+          {t('relay.status.canClose', 'You can close this. We’ll tell you when it arrives.')}
+        </TransferNotice>
+      )}
+    </>
   );
 }
 

@@ -1,6 +1,6 @@
 import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
-import { chainIdMap, chainNames } from '@/features/deposit/entry/depositDestinations';
+import { CONVERT_MIN_USD, chainIdMap, chainNames } from '@/features/deposit/entry/depositDestinations';
 
 /** The chains whose tokens can be turned into cash. */
 export const CONVERTIBLE_CHAINS: readonly string[] = [
@@ -11,9 +11,6 @@ export const CONVERTIBLE_CHAINS: readonly string[] = [
   APP_CHAIN.POLYGON,
   ARBITRUM_CHAIN_KEY,
 ];
-
-/** What an asset must be worth, in dollars, to be offered. */
-export const CONVERT_MIN_USD = 1;
 
 /** A token in the person's wallet that can be turned into cash. */
 export interface ConvertibleAsset {

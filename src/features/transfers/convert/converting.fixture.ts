@@ -50,7 +50,7 @@ export async function startConverting(chain: ChainName, symbol: string, amountRa
       app.unmount();
       const { result } = await renderAppHook(useConvertExecution);
       act(() => void result.current.resume(asset));
-      await waitFor(() => expect(result.current.status).toBe('filling'));
+      await waitFor(() => expect(result.current.status).toBe('pending'));
       return () => result.current;
     },
     /** Presses "Convert" as soon as there is a quote, and does not wait for the end. */

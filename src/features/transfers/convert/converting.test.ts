@@ -1,5 +1,6 @@
 import { steerBridges } from '@sandbox/services/chains/bridgeRequests.ts';
 import { steerQuotes } from '@sandbox/services/chains/relayQuotes.ts';
+import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { act, waitFor } from '@testing-library/react';
 import { delay } from '@/core/chains/delay';
 import { ChainPlatformService } from '@/core/sdk/chainPlatform/ChainPlatformService';
@@ -28,6 +29,14 @@ test.each([
   if (chain === 'solana') expect(arrived).toBeGreaterThanOrEqual(BigInt(minimumAmount));
   else expect(arrived).toBe(BigInt(quoted));
   expect(before - converting.held()).toBeGreaterThanOrEqual(BigInt(amountRaw));
+});
+
+test('without the coin of its chain, a conversion says which one is missing', async () => {
+  const { sandbox, person, now, convert, reach } = await startConverting('arbitrum', 'USDC', '25000000');
+  mint(sandbox, 'arbitrum', person.evm, 'native', -balanceOf(sandbox, 'arbitrum', person.evm));
+  await convert();
+  await reach('failed');
+  expect(now().execution.errorMessage).toContain('Insufficient ETH for gas fees on Arbitrum.');
 });
 
 describe('a quote', () => {
@@ -70,14 +79,14 @@ describe('a conversion', () => {
     steerBridges(sandbox, person.id, 'pending');
     await converting.convert();
     await converting.reach('filling');
+    const { requestId: id } = converting.now().execution;
+    converting.unmount();
+    const told = () => useBridgeStatusStore.getState().transactions;
+    expect(told()).toMatchObject([{ id, amount: '25', fromToken: 'USDC', toToken: 'Cash' }]);
     const shown = await converting.reopen();
-    expect(shown()).toMatchObject({ status: 'filling', amountRaw: String(AMOUNT) });
-    expect(useBridgeStatusStore.getState().activeTransaction).toMatchObject({
-      id: shown().requestId,
-      amount: '25',
-      fromToken: 'USDC',
-      toToken: 'Cash',
-    });
+    expect(shown()).toMatchObject({ requestId: id, amountRaw: String(AMOUNT) });
+    // The screen tells of it again, and no toast beside it.
+    expect(told()).toEqual([]);
     steerBridges(sandbox, person.id);
     converting.clock.skip(6000);
     await waitFor(() => expect(shown().status).toBe('success'));

@@ -1,3 +1,5 @@
+import { toSolanaMint } from '@/core/chains/relayAddress';
+import { onlySolanaPayment } from '@/core/chains/solana/messageReviews';
 import { messageOf } from '@/core/errorMessage';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, OwnerChangedError } from '@/core/session/owner';
@@ -68,6 +70,11 @@ export async function payPreparedSolana({
       prepared,
       expectedSigner: signer,
       submitIdempotencyKey,
+      review: onlySolanaPayment({
+        wallet: signer,
+        mint: toSolanaMint(originCurrency),
+        amount: BigInt(request.amount),
+      }),
       context: { reason: 'transaction' },
     });
     release();

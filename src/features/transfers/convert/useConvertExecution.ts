@@ -1,36 +1,41 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { APP_CHAIN } from '@/core/sdk/chains';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
-import { showErrorToast } from '@/ui/feedback/showToast';
+import { chainIdMap } from '@/features/deposit/entry/depositDestinations';
 import { t } from '@/ui/language';
-import {
-  startBridge,
-  updateBridgeStatusForTransaction,
-  useBridgeStatusStore,
-} from '../bridge/bridgeStatusStore';
+import { resolveDepositError } from '../deposits/depositErrors';
+import type { SentRelayOutcome } from '../relay/relayOutcome';
+import { getRelayRequestId } from '../relay/relayQuoteSteps';
 import type { RelayQuote } from '../relay/relayRecords';
+import type { RelayProgress } from '../relay/sendOverRelay';
+import type { HearProgress } from '../relay/transferTeller';
+import { useRelayTransfer } from '../relay/useRelayTransfer';
 import { findConvertAccounts } from './convertAccounts';
+import { createConversionReport } from './convertEvents';
 import type { ConvertibleAsset } from './convertibleAssets';
 import { buildConvertQuoteRequest } from './convertQuote';
-import {
-  type ConversionProgress,
-  findUnsettledConversion,
-  followConversion,
-  runConversion,
-} from './runConversion';
+import { payPreparedSolana } from './payPreparedSolana';
 
-/** What is being converted, and how far it is. */
-interface Conversion {
-  asset: ConvertibleAsset;
-  /** In base units. */
-  amountRaw: string;
-  progress: ConversionProgress;
+interface ConversionProgress {
+  status:
+    | 'idle'
+    | 'signing'
+    /** The money has left, and the bridge delivers it. */
+    | 'filling'
+    /** The same, but it takes long, or can't be asked about. It must not be sent again. */
+    | 'pending'
+    | 'success'
+    | 'refunded'
+    | 'failed';
+  requestId?: string;
+  errorMessage?: string;
+  /** It was under way already when the person asked for the same once more. */
+  isEarlier?: boolean;
 }
 
-export interface ConvertExecutionState extends Omit<ConversionProgress, 'status'> {
-  status: 'idle' | ConversionProgress['status'];
+export interface ConvertExecutionState extends ConversionProgress {
   /** What is being converted, in base units. */
   amountRaw?: string;
   /** Sends the present amount if the quote is still good for it. Does nothing while another one is being shown. */
@@ -45,90 +50,78 @@ export function useConvertExecution(): ConvertExecutionState {
   const { sdk } = useNuvraSDK();
   const auth = useAuth();
   const { scheduleBalanceRefresh } = useBalanceRefresh();
-  const [shown, setShown] = useState<Conversion>();
-  /** The same at every moment, also between two renders and after the last one. */
-  const present = useRef<Conversion>(undefined);
+  const { progress, terms, send, resume, reset } = useRelayTransfer({ keepPresentation: true });
 
-  async function start(
-    { asset, amountRaw }: Pick<Conversion, 'asset' | 'amountRaw'>,
-    run: (show: (progress: ConversionProgress) => void) => Promise<void>,
-  ): Promise<void> {
-    const conversion: Conversion = { asset, amountRaw, progress: { status: 'signing' } };
-    present.current = conversion;
-    const show = (progress: ConversionProgress) => {
-      conversion.progress = progress;
-      if (present.current === conversion) {
-        setShown({ ...conversion });
-      } else {
-        handOver(conversion);
-        if (progress.status === 'failed' && !progress.requestId) tellOfFailure(progress);
-      }
-      const { status } = progress;
-      if (status === 'signing' || status === 'filling') return;
-      const mayHaveArrived = status === 'success' || status === 'pending';
+  function listen(asset: ConvertibleAsset, requestId?: string): HearProgress {
+    const report = createConversionReport(asset, requestId);
+    return (next) => {
+      report(next);
+      if (next.state === 'sending' || (next.state === 'pending' && !next.isLate)) return;
+      const mayHaveArrived = next.state === 'delivered' || next.state === 'pending';
       scheduleBalanceRefresh(undefined, { includePrediction: mayHaveArrived, includePortfolio: true });
     };
-    // Anything else that can be thrown here means that somebody else has signed in: nothing of this is theirs.
-    await run(show).catch(() => undefined);
   }
-
-  function leave(): void {
-    if (present.current) handOver(present.current);
-    present.current = undefined;
-  }
-
-  const leaveScreen = useEffectEvent(leave);
-  useEffect(() => () => leaveScreen(), []);
 
   return {
-    status: 'idle',
-    ...shown?.progress,
-    amountRaw: shown?.amountRaw,
+    ...describe(progress, terms?.originChainId),
+    amountRaw: progress && terms?.amount,
     async execute({ asset, quote, amountRaw }) {
-      if (present.current && !ENDED.includes(present.current.progress.status)) return;
       const request = buildConvertQuoteRequest({ asset, amountRaw, ...findConvertAccounts(auth, asset) });
-      await start({ asset, amountRaw }, (show) => runConversion({ asset, quote, request, sdk }, show));
+      const label = {
+        amount: formatRawAmount(amountRaw, asset.decimals),
+        fromToken: asset.symbol,
+        toToken: t('convert.cash', 'Cash'),
+      };
+      const transfer = {
+        quote,
+        request,
+        label,
+        staysSignedIn: true,
+        // Wallets on Solana need no SOL for it: the backend prepares the transaction and pays the fee.
+        ...(asset.chainID === APP_CHAIN.SOLANA && {
+          pay: (nameRequest: NameRequest) => payPreparedSolana({ sdk, quote, request, nameRequest }),
+        }),
+      };
+      await send(transfer, listen(asset, getRelayRequestId(quote)));
     },
-    async resume(asset) {
-      const earlier = await findUnsettledConversion(asset, findConvertAccounts(auth, asset)).catch(
-        () => undefined,
+    resume(asset) {
+      const { userAddress, recipient } = findConvertAccounts(auth, asset);
+      return resume(
+        (one) =>
+          one.user === userAddress &&
+          one.recipient === recipient &&
+          one.originChainId === asset.relayChainId &&
+          one.originCurrency === asset.address,
+        listen(asset),
       );
-      if (!earlier || present.current) return;
-      await start({ asset, amountRaw: earlier.amount }, (show) => followConversion(asset, earlier, show));
     },
-    reset() {
-      leave();
-      setShown(undefined);
-    },
+    reset,
   };
 }
 
-const ENDED: readonly ConversionProgress['status'][] = ['success', 'refunded', 'failed'];
+type NameRequest = Parameters<typeof payPreparedSolana>[0]['nameRequest'];
 
-/** Relay's words for how a conversion has ended. */
-const LAST_WORDS: Partial<Record<ConversionProgress['status'], string>> = {
-  success: 'success',
-  refunded: 'refunded',
-  failed: 'failure',
-};
-
-/** What is on its way and no longer on this screen is followed by the app's own toasts. */
-function handOver({ asset, amountRaw, progress: { status, requestId } }: Conversion): void {
-  const isOnItsWay = status === 'filling' || status === 'pending';
-  const { activeTransaction } = useBridgeStatusStore.getState();
-  const lastWord = LAST_WORDS[status];
-  // Relay may have said it just before the toasts took over.
-  if (requestId && lastWord) updateBridgeStatusForTransaction(requestId, lastWord);
-  if (!isOnItsWay || !requestId || activeTransaction?.id === requestId) return;
-  const amount = formatRawAmount(amountRaw, asset.decimals);
-  const toToken = t('convert.cash', 'Cash');
-  startBridge(
-    { id: requestId, status: 'pending', amount, fromToken: asset.symbol, toToken },
-    { keepPresentation: true },
-  );
+function describe(progress: RelayProgress | undefined, chainId: number | undefined): ConversionProgress {
+  if (!progress) return { status: 'idle' };
+  switch (progress.state) {
+    case 'sending':
+      return { status: 'signing' };
+    case 'not-sent':
+      return { status: 'failed', errorMessage: resolveDepositError(progress.error, nameChain(chainId)) };
+    case 'pending':
+      return { ...nameSent(progress), status: progress.isLate ? 'pending' : 'filling' };
+    case 'failed':
+      return {
+        ...nameSent(progress),
+        status: 'failed',
+        errorMessage: t('convert.relayFailed', 'Relay reported {{status}}', { status: progress.status }),
+      };
+    default:
+      return { ...nameSent(progress), status: progress.state === 'delivered' ? 'success' : 'refunded' };
+  }
 }
 
-/** That one was never sent, so nothing else speaks of it. */
-function tellOfFailure({ errorMessage }: ConversionProgress): void {
-  showErrorToast(t('convert.notConverted', 'Nothing was converted'), { description: errorMessage });
-}
+const nameChain = (chainId: number | undefined) =>
+  Object.keys(chainIdMap).find((key) => chainIdMap[key] === chainId);
+
+const nameSent = ({ requestId, isEarlier }: SentRelayOutcome) => ({ requestId, isEarlier });

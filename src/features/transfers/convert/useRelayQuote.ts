@@ -1,4 +1,5 @@
 import { useMutation } from '@tanstack/react-query';
+import { retryOnce } from '@/core/query/queryClient';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { checkRelayQuote, wantsDepositAddress } from '../relay/checkRelayQuote';
 import { type RelayQuote, type RelayQuoteRequest, readRelayQuote } from '../relay/relayRecords';
@@ -27,6 +28,7 @@ export function useRelayQuote() {
       if (!check.valid) throw new Error(check.message);
       return quote;
     },
+    retry: retryOnce,
     onError: () => undefined,
   });
 }

@@ -6,11 +6,15 @@ import { ErrorDisplay } from './ErrorDisplay';
 
 const ON_BNB_CHAIN =
   'Insufficient BNB for gas fees on BNB Chain. You need BNB in your wallet to cover transaction fees.';
+const ON_ARBITRUM =
+  'Insufficient ETH for gas fees on Arbitrum. You need ETH in your wallet to cover transaction fees.';
 const ANYWHERE = 'Insufficient native token for gas fees on the source chain.';
 
 test.each([
   ['Transfer: INSUFFICIENT LAMPORTS 5, need 10', 'bsc', ON_BNB_CHAIN],
-  ['out of gas', 'arbitrum', ANYWHERE],
+  ['insufficient funds for gas * price + value: address 0x1 have 0 want 5', 'arbitrum', ON_ARBITRUM],
+  ['out of gas', 'tron', ANYWHERE],
+  ['execution reverted: ERC20: transfer amount exceeds balance', 'base', 'Your balance is too low for this.'],
   ['out of gas', undefined, ANYWHERE],
   ['Insufficient Hyperliquid USDC balance', 'bsc', 'Insufficient Hyperliquid USDC balance'],
 ])('%p from %p reads %p', (error, chain, text) => {

@@ -1,4 +1,6 @@
+import { ARBITRUM_CHAIN_KEY } from '@/core/chains/walletOnlyChains';
 import { APP_CHAIN } from '@/core/sdk/chains';
+import { getBlockchainErrorMessage } from '@/core/trading/notices/blockchainErrors';
 import { t } from '@/ui/language';
 
 /** What chains and wallets write when a transaction can't pay its fee. */
@@ -28,6 +30,8 @@ const gasTokens: Readonly<Record<string, GasToken | undefined>> = {
   [APP_CHAIN.BSC]: { token: 'BNB', chain: 'BNB Chain' },
   [APP_CHAIN.BASE]: { token: 'ETH', chain: 'Base' },
   [APP_CHAIN.POLYGON]: { token: 'POL', chain: 'Polygon' },
+  [APP_CHAIN.ROBINHOOD]: { token: 'ETH', chain: 'Robinhood Chain' },
+  [ARBITRUM_CHAIN_KEY]: { token: 'ETH', chain: 'Arbitrum' },
   hyperliquid: { token: 'ETH', chain: 'Hyperliquid' },
 };
 
@@ -35,14 +39,15 @@ const gasTokens: Readonly<Record<string, GasToken | undefined>> = {
 export function isGasError(error: string): boolean {
   const text = error.toLowerCase();
   return (
-    DEPOSIT_GAS_ERROR_PATTERNS.some((pattern) => text.includes(pattern)) ||
+    // A contract that refuses speaks of what it was to move, not of the fee.
+    (!text.includes('reverted') && DEPOSIT_GAS_ERROR_PATTERNS.some((pattern) => text.includes(pattern))) ||
     Object.values(gasTokens).some((gas) => gas && error === describeMissingGas(gas))
   );
 }
 
-/** An error as a person reads it: one about gas names the coin that is missing. */
+/** An error as a person reads it: one about gas names the coin that is missing, and chains speak plainly. */
 export function resolveDepositError(error: string, chainKey?: string): string {
-  if (!isGasError(error)) return error;
+  if (!isGasError(error)) return getBlockchainErrorMessage(error);
   const gas = chainKey === undefined ? undefined : gasTokens[chainKey];
   if (!gas) {
     return t('deposit.error.noGas', 'Insufficient native token for gas fees on the source chain.');

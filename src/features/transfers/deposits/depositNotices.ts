@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { parseJson } from '@/core/records';
 import { validItems } from '@/core/schemas';
 import type { DepositIntent } from '@/core/sdk/funding/depositIntent';
+import { serverNow } from '@/core/serverClock';
 import { deviceHome } from '@/core/stores/homes';
 import { getFundingDepositGlobalToastId } from '@/features/deposit/data/receiptTexts';
 import { showErrorToast, showSuccessToast } from '@/ui/feedback/showToast';
@@ -32,7 +33,7 @@ export async function saveToldDeposits(userId: string, told: ReadonlySet<string>
 export function tellOfDeposit(deposit: DepositIntent): void {
   const { id, status, completedAt, failedAt, statusChangedAt, updatedAt } = deposit;
   const endedAt = Date.parse(completedAt ?? failedAt ?? statusChangedAt ?? updatedAt);
-  if (deposit.suppressCompletionNotice || Date.now() - endedAt > OLDEST_NEWS_MS) return;
+  if (deposit.suppressCompletionNotice || serverNow() - endedAt > OLDEST_NEWS_MS) return;
   const options = { id: getFundingDepositGlobalToastId(id), duration: 6000 };
   if (status === 'completed') {
     showSuccessToast(t('deposit.notice.arrived', 'Deposit arrived'), {

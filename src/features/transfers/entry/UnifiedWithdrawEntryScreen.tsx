@@ -1,8 +1,8 @@
+import { formatFullUsd } from '@/core/assets/formatters/fullUsd';
 import { MoneyEntryFrame } from '@/features/deposit/entry/chooser/MoneyEntryFrame';
 import { MoneyInOption as MoneyOutOption } from '@/features/deposit/entry/chooser/MoneyInOption';
 import { useSpendableCash } from '@/features/deposit/entry/useSpendableCash';
 import { useTranslation } from '@/ui/language';
-import { formatCashOutUsd } from '../cashOut/formatCashOutUsd';
 
 const ID = 'withdraw.entry';
 
@@ -28,7 +28,7 @@ export function UnifiedWithdrawEntryScreen({
         cash.isLoading || cash.isUnknown
           ? t('withdraw.entry.intro', 'From Cash. You always type dollars.')
           : t('withdraw.entry.introWithCash', 'From Cash · {{amount}} available. You always type dollars.', {
-              amount: formatCashOutUsd(cash.total),
+              amount: formatFullUsd(cash.total),
             })
       }
       onClose={onClose}

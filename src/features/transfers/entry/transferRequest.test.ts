@@ -16,7 +16,6 @@ const into = (recipientOverride?: string, platform?: 'hyperliquid'): FundingTran
   kind: 'prediction-deposit',
   platform,
   recipientOverride,
-  destinationLabel: 'Cash',
 });
 const between = (sourceProxyAddress?: string, targetProxyAddress?: string): FundingTransferRequest => ({
   kind: 'prediction-withdraw',

@@ -62,13 +62,12 @@ type WithdrawRequest = Extract<FundingTransferRequest, { kind: 'prediction-withd
 
 /** A plain withdrawal begins with the choice between a bank and a wallet; one that names more goes where it says. */
 export function shouldPresentUnifiedWithdrawEntry(request: WithdrawRequest): boolean {
-  const { platform, mode, destinationChainId, notice, ...accounts } = request;
-  const { sourceProxyAddress, sourceLabel, targetProxyAddress, targetLabel } = accounts;
-  const named = [sourceProxyAddress, sourceLabel, targetProxyAddress, targetLabel, notice];
+  const { platform, mode, destinationChainId, sourceProxyAddress, targetProxyAddress } = request;
   return (
     platform !== 'hyperliquid' &&
     mode === 'withdraw' &&
     destinationChainId === undefined &&
-    named.every((text) => !text)
+    !sourceProxyAddress &&
+    !targetProxyAddress
   );
 }

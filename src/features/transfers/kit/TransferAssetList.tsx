@@ -5,8 +5,10 @@ import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
 import { TokenImage } from '@/ui/display/TokenImage';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { Input } from '@/ui/inputs/Input';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
@@ -33,6 +35,8 @@ interface TransferAssetListProps extends Pick<SheetControls, 'scrollRef'> {
   /** Shown in this order. */
   assets: readonly TransferAssetOption[];
   loading: boolean;
+  /** Some or all of the assets could not be read. */
+  hasFailed?: boolean;
   onSelect: (id: string) => void;
   onRetry?: () => void;
   /** Stays in place under the list. */
@@ -48,6 +52,7 @@ export function TransferAssetList({
   subtitle,
   assets,
   loading,
+  hasFailed = false,
   onSelect,
   onRetry,
   footer,
@@ -91,9 +96,26 @@ export function TransferAssetList({
                 testID="transfer.assets.search"
               />
             )}
+            {hasFailed && onRetry && assets.length > 0 && (
+              <RetryNotice
+                message={t('sheets.tokenSelector.incomplete', 'Some tokens or balances couldn’t be loaded.')}
+                onRetry={onRetry}
+                testID="transfer.assets.incomplete"
+              />
+            )}
           </View>
         }
-        ListEmptyComponent={<NoAssets isLoading={loading} isSearch={query !== ''} onRetry={onRetry} />}
+        ListEmptyComponent={
+          hasFailed && onRetry && assets.length === 0 ? (
+            <LoadFailure
+              title={t('sheets.tokenSelector.failedTitle', 'Couldn’t load tokens')}
+              onRetry={onRetry}
+              testID="transfer.assets.error"
+            />
+          ) : (
+            <NoAssets isLoading={loading} isSearch={query !== ''} onRetry={onRetry} />
+          )
+        }
         // Otherwise the list would follow its first row when a search is cleared.
         maintainVisibleContentPosition={{ disabled: true }}
         keyboardShouldPersistTaps="handled"

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { openSupport } from '@/features/support/openSupport';
+import { openSupport } from '@/frame/routes/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { type Translate, useTranslation } from '@/ui/language';
 import { TransferNotice, TransferProgress, type TransferTimelineEvent } from '../kit/TransferPieces';
+import { EarlierNotice } from './EarlierNotice';
 import type { SentRelayOutcome } from './relayOutcome';
 
 interface RelayTransferStatusProps {
@@ -104,6 +105,7 @@ export function RelayTransferStatus({
         </>
       }
     >
+      {transfer.isEarlier && <EarlierNotice />}
       {notice ? <TransferNotice error>{notice}</TransferNotice> : null}
     </TransferProgress>
   );

@@ -1,13 +1,6 @@
-import { RELAY_NATIVE_SOL, toRelaySolAddress } from '@/core/chains/nativeSol';
-import {
-  BASE_NATIVE_ETH_ADDRESS,
-  EVM_NATIVE_TOKEN_ADDRESS,
-  POLYGON_NATIVE_POL_PORTFOLIO_ADDRESS,
-  ROBINHOOD_NATIVE_ETH_ADDRESS,
-} from '@/core/chains/nativeTokens';
-import { ARBITRUM_NATIVE_ETH_ADDRESS } from '@/core/chains/walletOnlyChains';
-import { getRelayDepositAddress, getRelayRequestId } from '@/features/send/relayQuoteSteps';
+import { toRelayAddress } from '@/core/chains/relayAddress';
 import { t } from '@/ui/language';
+import { getRelayDepositAddress, getRelayRequestId } from './relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from './relayRecords';
 
 /** How long a quote's prices hold. */
@@ -55,23 +48,6 @@ export function checkRelayQuote(quote: RelayQuote, request: RelayQuoteRequest): 
 /** Relay then names an address to pay into, which any account can do, in place of a call to make. */
 export const wantsDepositAddress = ({ useDepositAddress, refundTo }: RelayQuoteRequest): boolean =>
   Boolean(useDepositAddress || refundTo);
-
-const NATIVE_EVM_ADDRESSES = [
-  EVM_NATIVE_TOKEN_ADDRESS,
-  BASE_NATIVE_ETH_ADDRESS,
-  ROBINHOOD_NATIVE_ETH_ADDRESS,
-  ARBITRUM_NATIVE_ETH_ADDRESS,
-  POLYGON_NATIVE_POL_PORTFOLIO_ADDRESS,
-];
-
-/** Requests name a chain's own coin as the portfolio does, quotes as Relay does. */
-function toRelayAddress(address: string): string {
-  if (address === 'solana:native') return RELAY_NATIVE_SOL;
-  if (address.endsWith(':native')) return EVM_NATIVE_TOKEN_ADDRESS;
-  if (!address.startsWith('0x')) return toRelaySolAddress(address);
-  const lower = address.toLowerCase();
-  return NATIVE_EVM_ADDRESSES.includes(lower) ? EVM_NATIVE_TOKEN_ADDRESS : lower;
-}
 
 const isCurrency = (
   quoted: RelayQuote['details']['currencyIn']['currency'],

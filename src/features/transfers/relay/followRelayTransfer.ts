@@ -14,9 +14,10 @@ export async function followRelayTransfer(
   sent: SentRelayTransfer,
   { intervalMs, timeoutMs = 180_000 }: RelayFollowing = {},
 ): Promise<SentRelayOutcome> {
-  const { requestId, txHashes } = sent;
+  const { requestId, txHashes, startedAt, isEarlier } = sent;
+  const known = { requestId, txHashes, startedAt, ...(isEarlier && { isEarlier }) };
   const bridge = secureCoreService.getSDK()?.bridge;
-  if (!requestId || !bridge) return { requestId, txHashes, state: 'pending' };
+  if (!requestId || !bridge) return { ...known, state: 'pending' };
   const { status } = await awaitBridgeStatus(bridge, requestId, { intervalMs, timeoutMs });
-  return { requestId, txHashes, state: readRelayState(status), status };
+  return { ...known, state: readRelayState(status), status };
 }

@@ -47,7 +47,7 @@ test.each([
     quote,
     request,
     rememberedBy: 'caller',
-    pay: () => payFromPolymarket(quote, { proxyAddress, useDepositAddress: isDepositWallet }),
+    pay: () => payFromPolymarket(quote, request),
     timeoutMs: 0,
   });
   if (sent.state === 'not-sent') throw new Error(sent.error);

@@ -4,6 +4,10 @@ export interface SentRelayTransfer {
   requestId?: string;
   /** Of the payments, on the origin chain, as far as they are known. */
   txHashes: readonly string[];
+  /** When it was sent, or was about to be, by the server's clock. */
+  startedAt?: number;
+  /** It was under way already when the person asked for the same once more. Nothing was sent again. */
+  isEarlier?: boolean;
 }
 
 /**

@@ -1,16 +1,19 @@
 import { messageOf } from '@/core/errorMessage';
 import { isRecord, readText } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { reviewRelaySteps } from '@/core/wallet/secure/relay/reviewRelaySteps';
 import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
-import { getRelayRequestId } from '@/features/send/relayQuoteSteps';
+import { NotReviewedError, type Reviewed } from '@/core/wallet/signing/review';
 import { t } from '@/ui/language';
 import { checkRelayQuote, isRelayQuoteFresh } from './checkRelayQuote';
 import { followRelayTransfer, type RelayFollowing } from './followRelayTransfer';
 import type { RelayOutcome, SentRelayTransfer } from './relayOutcome';
+import { getRelayRequestId, listRelayItems } from './relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from './relayRecords';
-import { openUnsettledTransfers } from './unsettledTransfers';
+import { openUnsettledTransfers, type TransferLabel } from './unsettledTransfers';
 
 /** With the outcome "unknown" the money may have left. */
 export type RelayPayment =
@@ -25,6 +28,8 @@ export interface RelayRun extends RelayFollowing {
    * again, also after a restart. "caller": the caller has a record of its own, written before this and asked first.
    */
   rememberedBy: 'device' | 'caller';
+  /** Remembered with the transfer. */
+  label?: TransferLabel;
   /**
    * Pays in another way than by doing the quote's steps with the wallet (`payFromPolymarket`). A payment that gets a
    * request id of its own tells it before the money leaves.
@@ -34,8 +39,10 @@ export interface RelayRun extends RelayFollowing {
   onSent?: (sent: SentRelayTransfer) => void;
 }
 
-/** Whose transfer is being signed and sent now. */
-let sender: WorkOwner | undefined;
+/** Whose transfer is being signed and sent now, and since when. */
+let sender: { owner: WorkOwner; startedAt: number } | undefined;
+/** One that takes longer holds up nobody else: it is remembered, and the same can't be sent again. */
+const MOST_SENDING_MS = 60_000;
 
 /**
  * Checks a quote, does what it asks, each thing once, and follows the money to Relay's last word. Only one transfer is
@@ -43,17 +50,18 @@ let sender: WorkOwner | undefined;
  * person (`OwnerChangedError`) always.
  */
 export async function runRelayQuote(run: RelayRun): Promise<RelayOutcome> {
-  if (sender?.isCurrent()) {
+  if (sender?.owner.isCurrent() && Date.now() - sender.startedAt < MOST_SENDING_MS) {
     return notSent(t('relay.busy', 'Another transfer is being sent. Wait until it has left.'));
   }
   const owner = noteOwner();
   const memory = run.rememberedBy === 'device' ? openUnsettledTransfers() : undefined;
-  sender = owner;
+  const own = { owner, startedAt: Date.now() };
+  sender = own;
   let sent: SentRelayTransfer | NotSent;
   try {
     sent = await owner.settle(sendOnce(run, memory, owner));
   } finally {
-    if (sender === owner) sender = undefined;
+    if (sender === own) sender = undefined;
   }
   if ('error' in sent) return sent;
   run.onSent?.(sent);
@@ -65,34 +73,54 @@ type NotSent = Extract<RelayOutcome, { state: 'not-sent' }>;
 
 const notSent = (error: string): NotSent => ({ state: 'not-sent', error });
 
+/** Whoever asks for the same again may not have heard that the first one has arrived. */
+const describeArrivedBefore = () =>
+  t(
+    'relay.arrivedBefore',
+    'Your earlier transfer of this amount has arrived. Nothing was sent again. Confirm once more only to send the same again.',
+  );
+
 async function sendOnce(
-  { quote, request, pay }: RelayRun,
+  { quote, request, pay, label }: RelayRun,
   memory: Memory | undefined,
   owner: WorkOwner,
 ): Promise<SentRelayTransfer | NotSent> {
   let requestId = getRelayRequestId(quote);
+  let steps: readonly Reviewed<RelayStepItem>[] = [];
   try {
-    const earlier = await memory?.findSame(request);
-    if (earlier) return earlier;
+    const earlier = await memory?.lookUpSame(request);
+    if (earlier?.outcome.state === 'delivered') return notSent(describeArrivedBefore());
+    // What the chain has undone is sent anew.
+    if (earlier && earlier.outcome.state !== 'not-sent') {
+      const { requestId: id, txHashes, startedAt } = earlier.transfer;
+      return { requestId: id, txHashes, startedAt, isEarlier: true };
+    }
     const refusal = whyRefused(quote, request);
     if (refusal) return notSent(refusal);
-    await memory?.remember(request, { requestId, txHashes: [] });
+    const compared = pay ? [] : await compareSteps(quote, request);
+    if ('error' in compared) return compared;
+    steps = compared;
+    await memory?.remember(request, { requestId, txHashes: [] }, label);
   } catch {
     return notSent(t('relay.notSaved', 'Your device could not save this transfer, so nothing was sent.'));
   }
   owner.assertCurrent();
   const nameRequest = async (id: string | undefined) => {
-    await memory?.remember(request, { requestId: id, txHashes: [] });
+    await memory?.remember(request, { requestId: id, txHashes: [] }, label);
     requestId = id;
   };
-  const forget = () => memory?.forget(request).catch(() => undefined);
+  const forget = () => memory?.forget(request, requestId).catch(() => undefined);
   let paid: string[] | NotSent;
   try {
-    paid = pay ? readPayment(await pay(nameRequest)) : await doSteps(quote, request.originChainId, owner);
+    paid = pay ? readPayment(await pay(nameRequest)) : await doSteps(steps, request.originChainId, owner);
   } catch (error) {
     if (error instanceof OwnerChangedError) throw error;
+    if (error instanceof NotReviewedError) {
+      await forget();
+      return notSent(error.message);
+    }
     // Nobody knows how far it came.
-    if (!(error instanceof MPCAuthExpiredError)) return { requestId, txHashes: [] };
+    if (!(error instanceof MPCAuthExpiredError)) return { requestId, txHashes: [], startedAt: serverNow() };
     await forget();
     throw error;
   }
@@ -100,8 +128,8 @@ async function sendOnce(
     await forget();
     return paid;
   }
-  const sent = { requestId, txHashes: paid };
-  await memory?.remember(request, sent).catch(() => undefined);
+  const sent = { requestId, txHashes: paid, startedAt: serverNow() };
+  await memory?.remember(request, sent, label).catch(() => undefined);
   return sent;
 }
 
@@ -113,36 +141,49 @@ function whyRefused(quote: RelayQuote, request: RelayQuoteRequest): string | und
   return check.valid ? undefined : check.message;
 }
 
+/** The quote's steps, after a look at all of them together. */
+async function compareSteps(
+  quote: RelayQuote,
+  request: RelayQuoteRequest,
+): Promise<readonly Reviewed<RelayStepItem>[] | NotSent> {
+  try {
+    return await reviewRelaySteps(listRelayItems(quote), request);
+  } catch (error) {
+    return notSent(messageOf(error) ?? describeFailure());
+  }
+}
+
 function readPayment(payment: RelayPayment): string[] | NotSent {
   if (payment.success) return [payment.txHash];
-  if (payment.outcome !== 'unknown') return notSent(payment.error);
+  if (payment.outcome !== 'unknown') return notSent(messageOf(payment.error) ?? describeFailure());
   return payment.txHash ? [payment.txHash] : [];
 }
 
+const describeFailure = () => t('relay.transactionFailed', 'Transaction failed');
+
 /** Stops at the first step that is not a proven success. Gives the payments' hashes once money may have left. */
 async function doSteps(
-  { steps }: RelayQuote,
+  steps: readonly Reviewed<RelayStepItem>[],
   originChainId: number,
   owner: WorkOwner,
 ): Promise<string[] | NotSent> {
-  const items = steps.flatMap((step) => step.items).filter(({ data }) => data);
   const txHashes: string[] = [];
   let mayHavePaid = false;
-  for (const item of items) {
+  for (const step of steps) {
     let result: Awaited<ReturnType<typeof secureRelayService.executeRelayStep>>;
     try {
-      result = await owner.settle(secureRelayService.executeRelayStep(item, originChainId));
+      result = await owner.settle(secureRelayService.executeRelayStep(step, originChainId));
     } catch (error) {
       if (mayHavePaid && error instanceof MPCAuthExpiredError) break;
       throw error;
     }
-    if (movesMoney(item) && (result.success || result.broadcast)) {
+    if (movesMoney(step.request) && (result.success || result.broadcast)) {
       mayHavePaid = true;
       if (result.txHash) txHashes.push(result.txHash);
     }
     if (result.success) continue;
     if (mayHavePaid) break;
-    return notSent(messageOf(result.error) ?? t('relay.transactionFailed', 'Transaction failed'));
+    return notSent(messageOf(result.error) ?? describeFailure());
   }
   return mayHavePaid ? txHashes : notSent(t('relay.emptyQuote', 'The quote has nothing to send.'));
 }

@@ -1,12 +1,12 @@
 import * as v from 'valibot';
-import { FilledText, validItems } from '@/core/schemas';
+import { anyItems, FilledText, maybe, validItems } from '@/core/schemas';
+import { serverNow } from '@/core/serverClock';
+import { noteOwner } from '@/core/session/owner';
 import { createPendingMoneyStore } from '@/core/stores/pendingMoney';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
-import { chainIdMap } from '@/features/deposit/entry/depositDestinations';
-import { confirmSubmittedTransaction } from '@/features/send/pending/confirmTransaction';
-import { t } from '@/ui/language';
 import { followRelayTransfer, type RelayFollowing } from './followRelayTransfer';
 import type { RelayOutcome, SentRelayTransfer } from './relayOutcome';
+import { isOverdue, whyNeverPaid } from './whyNeverPaid';
 
 /** What makes two transfers the same. Prices are no part of it: a renewed quote must not pay twice. */
 const Terms = v.object({
@@ -19,17 +19,29 @@ const Terms = v.object({
   recipient: FilledText,
 });
 
+const Label = v.object({ amount: v.string(), fromToken: v.string(), toToken: v.string() });
+
 const Transfer = v.object({
   ...Terms.entries,
-  requestId: v.optional(FilledText),
-  txHashes: v.array(v.string()),
-  startedAt: v.number(),
+  // What can't be read here must not cost the record: the same could then be sent again.
+  requestId: maybe(FilledText),
+  txHashes: anyItems(FilledText),
+  startedAt: v.fallback(v.number(), serverNow),
+  label: maybe(Label),
 });
+
+/** How the app's toasts name a transfer: "25.00", "Cash", "USDC on Base". */
+export type TransferLabel = v.InferOutput<typeof Label>;
 
 export type RelayTerms = v.InferOutput<typeof Terms>;
 
-/** A transfer that was being sent, or was sent, and of which Relay has not said its last word. */
+/** A transfer that was being sent, or was sent, and of whose end nobody has told the person. */
 export type UnsettledTransfer = v.InferOutput<typeof Transfer>;
+
+interface FoundTransfer {
+  transfer: UnsettledTransfer;
+  outcome: RelayOutcome;
+}
 
 const stored = createPendingMoneyStore({
   name: 'relay transfers',
@@ -38,9 +50,6 @@ const stored = createPendingMoneyStore({
   // Nothing would ever repair a damaged list, and nothing could be sent again.
   whenDamaged: [],
 });
-
-/** Relay gives back what reaches it this late, so that the same transfer can be sent anew. */
-const ABANDONED_MS = 15 * 60_000;
 
 /** The signed-in person's transfers over Relay that have not ended, kept on the device over restarts and sign-outs. */
 export function openUnsettledTransfers(scope = getCurrentPendingChainOperationScope()) {
@@ -56,67 +65,66 @@ export function openUnsettledTransfers(scope = getCurrentPendingChainOperationSc
       if (replaced) return [...others, replaced];
       return others.length > 0 ? others : undefined;
     });
-  const forget = (terms: RelayTerms) => replace(terms, () => undefined);
-  /** The latest that fits. One that was never paid is forgotten instead. */
-  async function find(
-    fits: (transfer: UnsettledTransfer) => boolean,
-  ): Promise<UnsettledTransfer | undefined> {
-    const transfer = (await stored.read(scope))?.findLast(fits);
-    if (!transfer || !(await isAbandoned(transfer))) return transfer;
-    await forget(transfer);
-    return find(fits);
+  /** By now the same may be under way once more, under another name. That one stays. */
+  const forget = (terms: RelayTerms, requestId: string | undefined) =>
+    replace(terms, (present) => (present?.requestId === requestId ? undefined : present));
+
+  /** Follows a transfer, and forgets it when it has arrived, or was never paid and can't be any more. */
+  async function settle(
+    terms: RelayTerms,
+    sent: SentRelayTransfer,
+    following?: RelayFollowing,
+  ): Promise<RelayOutcome> {
+    const owner = noteOwner();
+    const outcome = await followRelayTransfer(sent, following);
+    const { originChainId } = terms;
+    const error =
+      outcome.state === 'pending'
+        ? await owner.settle(whyNeverPaid({ ...outcome, originChainId }))
+        : undefined;
+    // What is not forgotten now is found to have ended when the same is sent again.
+    if (error || outcome.state === 'delivered') await forget(terms, sent.requestId).catch(() => undefined);
+    return error ? { state: 'not-sent', error } : outcome;
+  }
+
+  /** Asks once what became of every transfer that fits. One that nobody can be asked about is forgotten after a while. */
+  async function lookUp(fits: (transfer: UnsettledTransfer) => boolean): Promise<FoundTransfer[]> {
+    const transfers = ((await stored.read(scope)) ?? []).filter(fits);
+    const found = await Promise.all(
+      transfers.map(async (transfer) => {
+        const outcome = await settle(transfer, transfer, { timeoutMs: 0 });
+        if (outcome.state !== 'pending' || transfer.requestId || !isOverdue(transfer)) {
+          return { transfer, outcome };
+        }
+        await forget(transfer, transfer.requestId);
+        return [];
+      }),
+    );
+    return found.flat();
   }
 
   return {
+    /** For whoever has told the person of its end, or has sent nothing after all. */
     forget,
-    find,
-    findSame: (terms: RelayTerms) => find((transfer) => isSameTransfer(transfer, terms)),
+    settle,
+    lookUp,
+    lookUpSame: async (terms: RelayTerms): Promise<FoundTransfer | undefined> =>
+      (await lookUp((transfer) => isSameTransfer(transfer, terms)))[0],
     /** Write it before anything is signed, and send nothing when this throws. */
-    remember: (terms: RelayTerms, { requestId, txHashes }: SentRelayTransfer) =>
-      replace(terms, (present) => ({
+    remember: (
+      terms: RelayTerms,
+      { requestId, txHashes, startedAt = serverNow() }: SentRelayTransfer,
+      label?: TransferLabel,
+    ) =>
+      replace(terms, () => ({
         ...v.parse(Terms, terms),
         requestId,
         txHashes: [...txHashes],
-        startedAt: present?.startedAt ?? Date.now(),
+        startedAt,
+        label,
       })),
-    /** Follows a transfer, and forgets it after Relay's last word, or when the chain has undone the payment. */
-    async settle(
-      terms: RelayTerms,
-      sent: SentRelayTransfer,
-      following?: RelayFollowing,
-    ): Promise<RelayOutcome> {
-      const outcome = await followRelayTransfer(sent, following);
-      const isUndone =
-        outcome.state === 'pending' && (await hasReverted({ ...sent, originChainId: terms.originChainId }));
-      if (outcome.state === 'pending' && !isUndone) return outcome;
-      // What is not forgotten now is found to have ended when the same is sent again.
-      await forget(terms).catch(() => undefined);
-      if (!isUndone) return outcome;
-      return {
-        state: 'not-sent',
-        error: t('relay.reverted', 'The network rejected the payment. Your money has not left.'),
-      };
-    },
   };
 }
 
 const isSameTransfer = (a: RelayTerms, b: RelayTerms): boolean =>
   (Object.keys(Terms.entries) as (keyof RelayTerms)[]).every((term) => a[term] === b[term]);
-
-type Payment = SentRelayTransfer & { originChainId?: number };
-
-/** Whether a transfer was never paid, and can't be any more. */
-export async function isAbandoned(transfer: Payment & { startedAt: number }): Promise<boolean> {
-  if (await hasReverted(transfer)) return true;
-  if (Date.now() - transfer.startedAt < ABANDONED_MS) return false;
-  if (!transfer.requestId) return true;
-  return (await followRelayTransfer(transfer, { timeoutMs: 0 })).status === 'waiting';
-}
-
-/** The chain itself has undone the payment. */
-async function hasReverted({ originChainId, txHashes }: Payment): Promise<boolean> {
-  const chain = Object.keys(chainIdMap).find((key) => chainIdMap[key] === originChainId);
-  const payment = txHashes.at(-1);
-  if (!chain || !payment) return false;
-  return (await confirmSubmittedTransaction(chain, payment, { timeoutMs: 0 })) === 'failed';
-}

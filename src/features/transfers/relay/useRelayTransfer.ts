@@ -2,67 +2,41 @@ import { useEffect, useRef, useState } from 'react';
 import { noteOwner } from '@/core/session/owner';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
-import { showErrorToast } from '@/ui/feedback/showToast';
-import { t } from '@/ui/language';
-import { followRelayTransfer } from './followRelayTransfer';
 import type { SentRelayOutcome } from './relayOutcome';
-import {
-  dropBridgeToast,
-  findUnsettled,
-  followUnsettled,
-  type RelayProgress,
-  type RelayTransfer,
-  sendOverRelay,
-} from './sendOverRelay';
-import type { RelayTerms, UnsettledTransfer } from './unsettledTransfers';
+import { getRelayRequestId } from './relayQuoteSteps';
+import { followOn, type RelayProgress, type RelayTransfer, sendOverRelay } from './sendOverRelay';
+import { type HearProgress, hasEnded, isFollowed, TransferTeller } from './transferTeller';
+import { openUnsettledTransfers, type RelayTerms, type UnsettledTransfer } from './unsettledTransfers';
 
 interface Options {
-  /** Hears of everything that follows, also after the screen has closed. */
-  onChange?: (progress: RelayProgress) => void;
-  /** The shared sheets stay open when the money leaves. */
+  /** The shared sheets stay open when the app's toasts take over. */
   keepPresentation?: boolean;
 }
 
-interface Run {
-  /** The same at every moment, also between two renders. */
-  progress?: RelayProgress;
-  show(next: RelayProgress): void;
-}
-
 /** The transfers of one screen, one at a time: sends them, and shows how the latest goes. */
-export function useRelayTransfer({ onChange, keepPresentation }: Options) {
+export function useRelayTransfer({ keepPresentation }: Options = {}) {
   const [progress, setProgress] = useState<RelayProgress>();
   const [terms, setTerms] = useState<RelayTerms>();
-  const shown = useRef<Run>(undefined);
-  useEffect(
-    () => () => {
+  const shown = useRef<TransferTeller>(undefined);
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+      shown.current?.leave();
       shown.current = undefined;
-    },
-    [],
-  );
-
-  function begin(of: RelayTerms): Run {
-    const run: Run = {
-      show(next) {
-        // One that was asked about by hand may have ended before its follower hears of it.
-        if (run.progress && hasEnded(run.progress)) return;
-        run.progress = next;
-        onChange?.(next);
-        if (shown.current === run) {
-          setProgress(next);
-          if (hasEnded(next)) dropBridgeToast(next.requestId);
-        } else if (next.state === 'not-sent') {
-          // Nothing else speaks of it.
-          showErrorToast(t('relay.notSent', 'Nothing was sent'), { description: next.error });
-        }
-      },
     };
-    shown.current = run;
+  }, []);
+
+  function begin(teller: TransferTeller, of: RelayTerms): void {
+    shown.current?.leave();
+    shown.current = teller;
+    teller.enter(setProgress);
     setTerms(of);
-    return run;
   }
 
   function reset(): void {
+    shown.current?.leave();
     shown.current = undefined;
     setProgress(undefined);
   }
@@ -72,42 +46,61 @@ export function useRelayTransfer({ onChange, keepPresentation }: Options) {
     /** What is sent where, of the one that is shown. */
     terms,
     /** Does nothing while another one is being sent, or is shown on its way. */
-    async send(transfer: RelayTransfer): Promise<void> {
+    async send(transfer: RelayTransfer, onChange?: HearProgress): Promise<void> {
       const state = shown.current?.progress?.state;
       if (state === 'sending' || state === 'pending') return;
       const owner = noteOwner();
-      const run = begin(transfer.request);
+      const { request, label, quote } = transfer;
+      const requestId = getRelayRequestId(quote);
+      const teller = new TransferTeller({ terms: request, requestId, label, onChange, keepPresentation });
+      begin(teller, request);
       try {
-        await sendOverRelay(transfer, run.show, { keepPresentation });
+        await sendOverRelay(transfer, teller.show);
       } catch (error) {
         // Nothing of this is for whoever has signed in meanwhile.
         if (!owner.isCurrent()) return;
-        if (shown.current === run) reset();
+        if (shown.current === teller) reset();
         if (isMPCAuthExpiredError(error)) expireMPCSession();
+      } finally {
+        teller.rest();
       }
     },
-    /** Shows an earlier transfer of this kind that has not ended, if there is one. */
-    async resume(isWanted: (transfer: UnsettledTransfer) => boolean): Promise<void> {
-      const earlier = await findUnsettled(isWanted).catch(() => undefined);
-      if (!earlier || shown.current) return;
-      // What can be thrown here means that somebody else has signed in: nothing of this is theirs.
-      await followUnsettled(earlier, begin(earlier).show).catch(() => undefined);
+    /**
+     * Looks for earlier transfers of this kind whose end the person has not heard of. Shows one of them, if nothing else is
+     * shown: one that went wrong before one that is on its way. The others are followed, too, and told of by toasts.
+     */
+    async resume(isWanted: (transfer: UnsettledTransfer) => boolean, onChange?: HearProgress): Promise<void> {
+      const found = await noteOwner()
+        .settle(openUnsettledTransfers().lookUp(isWanted))
+        .catch(() => []);
+      const untold = found.filter(({ outcome }) => outcome.state !== 'delivered');
+      const first = untold.find(({ outcome }) => outcome.state !== 'pending') ?? untold.at(-1);
+      for (const one of untold) {
+        const { transfer, outcome } = one;
+        const isShown = one === first && isOpen.current && !shown.current;
+        // What is lost or came back waits for a screen that has room for it.
+        if (!isShown && (hasEnded(outcome) || isFollowed(transfer.requestId))) continue;
+        const { requestId, label } = transfer;
+        const teller = new TransferTeller({ terms: transfer, requestId, label, onChange, keepPresentation });
+        if (isShown) begin(teller, transfer);
+        followOn(transfer, outcome, teller.show)
+          // What can be thrown here means that somebody else has signed in: nothing of this is theirs.
+          .catch(() => undefined)
+          .finally(() => teller.rest());
+      }
     },
     /** Asks Relay once about the one that is shown. False: there was no answer. */
-    async check({ requestId, txHashes }: SentRelayOutcome): Promise<boolean> {
-      const run = shown.current;
-      const answer = await followRelayTransfer({ requestId, txHashes }, { timeoutMs: 0 }).catch(
-        () => undefined,
-      );
-      if (!answer?.status) return false;
-      run?.show({ ...answer, isLate: true });
+    async check(sent: SentRelayOutcome): Promise<boolean> {
+      const teller = shown.current;
+      if (!terms) return false;
+      const answer = await openUnsettledTransfers()
+        .settle(terms, sent, { timeoutMs: 0 })
+        .catch(() => undefined);
+      if (!answer || (answer.state !== 'not-sent' && !answer.status)) return false;
+      teller?.show({ ...answer, isLate: true });
       return true;
     },
     /** Makes room for the next. One that is under way goes on, and is told of by the app's toasts. */
     reset,
   };
 }
-
-/** Relay has said its last word. */
-const hasEnded = (progress: RelayProgress): progress is SentRelayOutcome =>
-  progress.state === 'delivered' || progress.state === 'refunded' || progress.state === 'failed';

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
-import { inEnglish } from '@/core/markets/translate';
+import { inEnglish } from '@/core/translate';
 import { type NewRampTransaction, useTransactionStatus } from '@/features/ramp/status/transactionStatus';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { TransactionStatusBannerHost } from './TransactionStatusBannerHost';

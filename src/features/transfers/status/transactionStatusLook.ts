@@ -1,4 +1,4 @@
-import type { Translate } from '@/core/markets/translate';
+import type { Translate } from '@/core/translate';
 import type { RampTransaction } from '@/features/ramp/status/transactionStatus';
 
 export interface TransactionStatusLook {

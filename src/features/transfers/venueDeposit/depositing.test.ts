@@ -90,6 +90,19 @@ test('dollars in perps are made ready for predictions without a bridge, as long 
   confirm();
   await waitFor(() => expect(now().flow.isReadyOnExchange).toBe(true), SLOW);
   expect(viewAccount(sandbox, person.evm)).toMatchObject({ spot: '25', perps: '0' });
+  expect(now().flow.wasReadyBefore).toBe(false);
+});
+
+test('dollars that predictions can use already are not called added', async () => {
+  const exchange = { spot: '30', perps: '20' };
+  const { sandbox, person, now, review, confirm } = await startDepositing(
+    { platform: 'hyperliquid' },
+    exchange,
+  );
+  await review('hyperliquid', '25');
+  confirm();
+  await waitFor(() => expect(now().flow.wasReadyBefore).toBe(true), SLOW);
+  expect(viewAccount(sandbox, person.evm)).toMatchObject(exchange);
 });
 
 test('a lost answer sends nothing twice, and what came back can be sent again', async () => {

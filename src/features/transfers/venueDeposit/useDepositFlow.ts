@@ -20,6 +20,7 @@ import { ExpectedRefusal } from '../ExpectedRefusal';
 import { isRelayQuoteFresh } from '../relay/checkRelayQuote';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { RelayTransfer } from '../relay/sendOverRelay';
+import type { HearProgress } from '../relay/transferTeller';
 import type { RelayTerms } from '../relay/unsettledTransfers';
 import { useRelayTransfer } from '../relay/useRelayTransfer';
 import { useRequestedQuote } from '../relay/useRequestedQuote';
@@ -57,16 +58,14 @@ export function useDepositFlow({
   const [quotedToken, setQuotedToken] = useState<DepositToken>();
   const [error, setError] = useState<string>();
   const [step, setStep] = useState<'select' | 'quote'>('select');
-  const { progress, terms, ...transfer } = useRelayTransfer({
-    keepPresentation: true,
-    onChange(next) {
-      if (next.state === 'sending') return;
-      // After a failure as well: dollars may have been moved on the exchange before it.
-      scheduleBalanceRefresh();
-      if (next.state === 'delivered') onBridgeComplete?.();
-      if (next.state === 'not-sent') refuse(resolveDepositError(next.error, quotedToken?.chainID));
-    },
-  });
+  const { progress, terms, ...transfer } = useRelayTransfer({ keepPresentation: true });
+  const hear: HearProgress = (next, isShown) => {
+    if (next.state === 'sending') return;
+    // After a failure as well: dollars may have been moved on the exchange before it.
+    scheduleBalanceRefresh();
+    if (next.state === 'delivered') onBridgeComplete?.();
+    if (next.state === 'not-sent' && isShown) refuse(resolveDepositError(next.error, quotedToken?.chainID));
+  };
   const isExecuting = progress?.state === 'sending' || internal.state === 'moving';
 
   const read = (token: DepositToken | undefined, typed: string) =>
@@ -91,7 +90,12 @@ export function useDepositFlow({
     haptics.error();
   }
 
-  async function getQuote(token: DepositToken | undefined, typed: string): Promise<void> {
+  /** A quote that got old is renewed without a word. */
+  async function getQuote(
+    token: DepositToken | undefined,
+    typed: string,
+    { isRenewal = false } = {},
+  ): Promise<void> {
     if (isExecuting) return;
     const attempt = {
       feature: 'predict',
@@ -118,22 +122,23 @@ export function useDepositFlow({
     setError(undefined);
     clear();
     Keyboard.dismiss();
-    void trackFlowStep('deposit', 'quote_requested', attempt);
+    const report = (reached: string, details?: object) =>
+      isRenewal || void trackFlowStep('deposit', reached, { ...attempt, ...details });
+    report('quote_requested');
     const { token: source, request } = deposit;
     try {
       if (isHyperliquid && isHyperliquidUsdc(source)) {
         internal.getQuote(typed, request.amount, source.decimals);
-        void trackFlowStep('deposit', 'quote_received', { ...attempt, route_type: 'hyperliquid_internal' });
+        report('quote_received', { route_type: 'hyperliquid_internal' });
       } else {
         const quote = await asking.ask(request, typed);
         // Something else is wanted by now.
         if (!quote) return;
-        const has_steps = quote.steps.length > 0;
-        void trackFlowStep('deposit', 'quote_received', { ...attempt, route_type: 'bridge', has_steps });
+        report('quote_received', { route_type: 'bridge', has_steps: quote.steps.length > 0 });
       }
       setQuotedToken(source);
       setStep('quote');
-      haptics.success();
+      if (!isRenewal) haptics.success();
     } catch (thrown) {
       const message = messageOf(thrown) ?? t('venueDeposit.noQuote', 'Failed to fetch quote');
       if (!(thrown instanceof ExpectedRefusal || isExpected(message))) {
@@ -213,16 +218,13 @@ export function useDepositFlow({
       const deposit = read(quotedToken, amount);
       if (isRefusal(deposit)) return refuse(deposit.message);
       const { request } = deposit;
-      await transfer.send({
-        quote,
-        request,
-        ...payWith(quotedToken, quote, request, amount),
-        label: {
-          amount,
-          fromToken: quotedToken.symbol,
-          toToken: platformDepositConfig[platform].platformLabel,
-        },
-      });
+      const label = {
+        amount,
+        fromToken: quotedToken.symbol,
+        toToken: platformDepositConfig[platform].platformLabel,
+      };
+      const payment = payWith(quotedToken, quote, request, amount);
+      await transfer.send({ quote, request, ...payment, label }, hear);
     },
     /** The transfer that has left, as far as Relay has told. */
     submitted: progress?.state === 'sending' || progress?.state === 'not-sent' ? undefined : progress,
@@ -233,9 +235,11 @@ export function useDepositFlow({
     },
     /** Shows an earlier deposit of one of these that has not ended, if there is one. */
     resume: (tokens: readonly DepositToken[]) =>
-      transfer.resume((earlier) => tokens.some((token) => isFrom(token, earlier))),
+      transfer.resume((earlier) => tokens.some((token) => isFrom(token, earlier)), hear),
     /** Dollars that were on the exchange already can be used there. */
-    isReadyOnExchange: internal.state === 'done',
+    isReadyOnExchange: internal.state === 'done' || internal.state === 'unneeded',
+    /** They could before, so that nothing had to be moved. */
+    wasReadyBefore: internal.state === 'unneeded',
     checkStatus: transfer.check,
     resetQuote(): void {
       if (isExecuting) return;

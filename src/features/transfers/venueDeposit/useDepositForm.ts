@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { trackFilterChange, trackFlowStep } from '@/core/analytics';
+import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { compareDecimalStrings } from '@/core/chains/decimalAmounts';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
 import { openDepositFlow } from '@/features/deposit/entry/fundingRoutes';
@@ -48,7 +49,8 @@ export function useDepositForm({
   onClose,
 }: DepositRequest) {
   const [platform, setPlatform] = useState(requested);
-  const { sources, isLoading } = useDepositSources(platform);
+  const { refreshBalances } = useBalanceRefresh();
+  const { sources, isLoading, hasFailed } = useDepositSources(platform);
   const asked = sources.find(({ address }) => address.toLowerCase() === tokenAddress?.toLowerCase());
   const defaultToken = asked ?? sources[0];
   const [stored, setStored] = useState(() => startDepositForm(platform, defaultToken));
@@ -66,7 +68,9 @@ export function useDepositForm({
     platform,
   });
   const isConfirmed = flow.isExecuting || flow.submitted !== undefined || flow.isReadyOnExchange;
-  useQuoteRenewal(isConfirmed ? undefined : flow.quote, () => flow.getQuote(token, amountInput));
+  useQuoteRenewal(isConfirmed ? undefined : flow.quote, () =>
+    flow.getQuote(token, amountInput, { isRenewal: true }),
+  );
 
   const resume = useEffectEvent(() => void flow.resume(sources));
   const hasSources = sources.length > 0 && !isLoading;
@@ -111,7 +115,9 @@ export function useDepositForm({
   return {
     platform,
     sources,
-    isLoading,
+    isLoading: isLoading && !hasFailed,
+    hasFailed,
+    readAgain: () => void refreshBalances(),
     token,
     form,
     flow,

@@ -9,10 +9,10 @@ import {
 } from '@/features/deposit/entry/depositDestinations';
 import type { PredictionPlatform } from '@/features/deposit/entry/fundingTransferParams';
 import { useWithdrawBalance } from '@/features/deposit/entry/useWithdrawBalance';
-import { useConvertibleAssets } from '@/features/portfolio/assets/useConvertibleAssets';
 import { formatNumberToMaxDecimals } from '@/ui/inputs/amountText';
 import { t } from '@/ui/language';
 import { uiToRaw } from '../convert/convertQuote';
+import { useConvertibleAssets } from '../convert/useConvertibleAssets';
 import { VENUE_CASH_DECIMALS } from '../withdraw/venueAccount';
 import type { DepositToken } from './depositSource';
 
@@ -33,6 +33,8 @@ export interface DepositSource extends DepositToken {
 export function useDepositSources(platform: PredictionPlatform): {
   sources: DepositSource[];
   isLoading: boolean;
+  /** There may be more than `sources` tells. */
+  hasFailed: boolean;
 } {
   const isPolymarket = platform === 'polymarket';
   const { walletInfo } = useAuth();
@@ -46,7 +48,11 @@ export function useDepositSources(platform: PredictionPlatform): {
   if (!isPolymarket) {
     // Dollars of the exchange itself need a move only when they lie in perps.
     const isMovable = !isUnified && perpsWithdrawableUsdc > 0;
-    return { sources: isMovable ? [cash, dollars] : [cash], isLoading: polymarket.isUnknown };
+    return {
+      sources: isMovable ? [cash, dollars] : [cash],
+      isLoading: polymarket.isUnknown,
+      hasFailed: polymarket.hasFailed,
+    };
   }
   const { bridgeableChains } = platformDepositConfig[platform];
   const tokens = wallet.ready
@@ -62,6 +68,7 @@ export function useDepositSources(platform: PredictionPlatform): {
   return {
     sources: predictionCash > 0 ? [...tokens, dollars] : tokens,
     isLoading: !wallet.isReady || exchange.isLoading,
+    hasFailed: wallet.hasFailed || (exchange.isFetched && exchange.cashState === undefined),
   };
 }
 

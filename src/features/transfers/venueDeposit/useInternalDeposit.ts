@@ -11,7 +11,7 @@ const DUST = 1e-8;
 export function useInternalDeposit(address: string | undefined) {
   const exchange = useHyperliquidAssetRouter(address, { enabled: address !== undefined });
   const [quoted, setQuoted] = useState<{ amount: string; quote: RelayQuote }>();
-  const [state, setState] = useState<'idle' | 'moving' | 'done'>('idle');
+  const [state, setState] = useState<'idle' | 'moving' | 'done' | 'unneeded'>('idle');
   return {
     quote: quoted?.quote,
     state,
@@ -41,8 +41,8 @@ export function useInternalDeposit(address: string | undefined) {
       if (!quoted || state === 'moving') return;
       setState('moving');
       try {
-        await exchange.ensureSpotQuoteBalance({ amount: quoted.amount });
-        setState('done');
+        const { prepared } = await exchange.ensureSpotQuoteBalance({ amount: quoted.amount });
+        setState(prepared ? 'done' : 'unneeded');
       } catch (error) {
         setState('idle');
         throw error;

@@ -2,24 +2,23 @@ import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { formatAddress } from '@/core/assets/formatters/addresses';
 import { formatUsd } from '@/core/sdk/formatters';
+import type { LegacyPosition } from '@/core/trading/setup/oldSafe';
 import { Button } from '@/ui/controls/Button';
-import { ErrorBanner } from '@/ui/feedback/ErrorBanner';
 import { SwipeActionSlider } from '@/ui/keyboard/SwipeActionSlider';
 import { type Translate, useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { Step } from '../convert/ConvertProgress';
 import { TransferHeader, TransferNotice, TransferProgress, TransferRow } from '../kit/TransferPieces';
+import { useIsSlow } from '../kit/useIsSlow';
+import { useMissingBalanceText } from '../kit/useMissingBalanceText';
 import { ErrorDisplay } from './ErrorDisplay';
-import type { LegacyPosition } from './legacySafe';
 import { type MoveToDeposit, useMoveToDeposit } from './useMoveToDeposit';
 
 interface MoveToDepositViewProps {
   sourceProxyAddress?: string;
-  sourceLabel?: string;
   targetProxyAddress?: string;
-  targetLabel?: string;
-  notice?: string;
   onBack?: () => void;
   onClose: () => void;
 }
@@ -28,14 +27,17 @@ interface MoveToDepositViewProps {
 export function MoveToDepositView({ onBack, onClose, ...props }: MoveToDepositViewProps) {
   const { t } = useTranslation();
   const move = useMoveToDeposit(props);
-  const hasEnded = move.state !== 'idle' && move.state !== 'moving';
+  const isMoving = move.state === 'moving';
+  // All of it stays the person's own: whoever does not want to wait finds it in one wallet or the other.
+  const isSlow = useIsSlow(isMoving);
+  const hasEnded = move.state !== 'idle' && !isMoving;
   return (
     <ScreenWrapper testID="moveToDeposit">
       <TransferHeader
         title={t('oldSafe.title', 'Move your funds')}
         onBack={hasEnded ? undefined : onBack}
         onClose={onClose}
-        disabled={move.state === 'moving'}
+        disabled={isMoving && !isSlow}
       />
       {hasEnded ? (
         <Ended move={move} onClose={onClose} />
@@ -50,17 +52,12 @@ function Contents({
   move,
   sourceProxyAddress,
   targetProxyAddress,
-  notice,
   onClose,
-  ...labels
 }: MoveToDepositViewProps & { move: MoveToDeposit }) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const {
-    sourceLabel = t('oldSafe.source', 'Old Safe'),
-    targetLabel = t('oldSafe.target', 'Trading wallet'),
-  } = labels;
   const { funds, positions, hasSomething, error } = move;
+  const missingBalance = useMissingBalanceText(move.hasFailedToLoad);
   if (move.isLoading && !move.hasFailedToLoad) {
     return <ActivityIndicator color={colors.typography} style={styles.loading} />;
   }
@@ -71,22 +68,22 @@ function Contents({
         contentContainerStyle={styles.content}
         showsVerticalScrollIndicator={false}
       >
-        {notice ? (
-          <View style={styles.notice}>
-            <TransferNotice>{notice}</TransferNotice>
-          </View>
-        ) : null}
+        <View style={styles.notice}>
+          <TransferNotice>
+            {t('oldSafe.notice', 'Move these funds into your new Polymarket deposit wallet to keep trading.')}
+          </TransferNotice>
+        </View>
         <TransferRow
           label={t('oldSafe.from', 'From')}
-          value={`${sourceLabel} ${formatAddress(sourceProxyAddress)}`}
+          value={`${t('oldSafe.source', 'Old Safe')} ${formatAddress(sourceProxyAddress)}`}
         />
         <TransferRow
           label={t('oldSafe.to', 'To')}
-          value={`${targetLabel} ${formatAddress(targetProxyAddress)}`}
+          value={`${t('oldSafe.target', 'Trading wallet')} ${formatAddress(targetProxyAddress)}`}
         />
         <TransferRow
           label={t('oldSafe.funds', 'Cash')}
-          value={funds === undefined ? '…' : formatUsd(funds)}
+          value={funds === undefined ? missingBalance : formatUsd(funds)}
           testID="moveToDeposit.funds"
         />
         {positions.map((position) => (
@@ -97,10 +94,10 @@ function Contents({
             testID="moveToDeposit.position"
           />
         ))}
-        {move.hasFailedToLoad && (
-          <ErrorBanner
+        {move.havePositionsFailed && (
+          <RetryNotice
             message={t('oldSafe.noPositions', 'Your positions there could not be read.')}
-            action={{ label: t('common.tryAgain', 'Try again'), onPress: move.retry }}
+            onRetry={move.retry}
           />
         )}
         {error ? <ErrorDisplay error={error} /> : null}
@@ -116,7 +113,9 @@ function Contents({
           <SwipeActionSlider
             useSafeArea={false}
             action={{
-              title: t('oldSafe.confirm', 'Slide to move everything'),
+              title: move.arePositionsUnread
+                ? t('oldSafe.confirmCash', 'Slide to move the cash only')
+                : t('oldSafe.confirm', 'Slide to move everything'),
               onConfirm: move.confirm,
               testID: 'moveToDeposit.confirm',
             }}
@@ -136,7 +135,7 @@ function describePosition({ size, outcome, transferable }: LegacyPosition, t: Tr
   return transferable ? shares : t('oldSafe.stays', '{{shares}} · can’t be moved', { shares });
 }
 
-function Ended({ move: { state }, onClose }: { move: MoveToDeposit; onClose: () => void }) {
+function Ended({ move: { state, arePositionsLeft }, onClose }: { move: MoveToDeposit; onClose: () => void }) {
   const { t } = useTranslation();
   const isConfirmed = state === 'confirmed';
   return (
@@ -144,12 +143,16 @@ function Ended({ move: { state }, onClose }: { move: MoveToDeposit; onClose: () 
       state={isConfirmed ? 'done' : 'pending'}
       title={
         isConfirmed
-          ? t('oldSafe.moved', 'Moved to your trading wallet')
+          ? arePositionsLeft
+            ? t('oldSafe.cashMoved', 'Your cash has moved')
+            : t('oldSafe.moved', 'Moved to your trading wallet')
           : t('oldSafe.pending', 'Still processing')
       }
       description={
         isConfirmed
-          ? t('oldSafe.movedDetail', 'You can trade with it now.')
+          ? arePositionsLeft
+            ? t('oldSafe.noPositions', 'Your positions there could not be read.')
+            : t('oldSafe.movedDetail', 'You can trade with it now.')
           : t(
               'oldSafe.pendingDetail',
               'The network has not confirmed everything yet. Look again in a few minutes before you move anything else.',

@@ -5,8 +5,6 @@ import { formatAddress } from '@/core/assets/formatters/addresses';
 import { formatUsd } from '@/core/sdk/formatters';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
 import { openCashOut } from '@/features/deposit/entry/fundingRoutes';
-import { SendOptionRow } from '@/features/send/SendOptionRow';
-import { SendSheetOverlay } from '@/features/send/SendSheetOverlay';
 import { useBackButton } from '@/frame/useBackButton';
 import { Button } from '@/ui/controls/Button';
 import { AssetBadge } from '@/ui/display/AssetBadge';
@@ -15,10 +13,14 @@ import { useTranslation } from '@/ui/language';
 import { outOfReach } from '@/ui/layout/outOfReach';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { Text } from '@/ui/text/Text';
-import { Step } from '../convert/ConvertProgress';
+import { Sending } from '../convert/ConvertProgress';
 import { leaveTransfer } from '../entry/leaveTransfer';
+import { SendOptionRow } from '../kit/SendOptionRow';
+import { SendSheetOverlay } from '../kit/SendSheetOverlay';
 import { TransferActionModal } from '../kit/TransferActionModal';
-import { TransferHeader, TransferNotice, TransferRows } from '../kit/TransferPieces';
+import { TransferHeader, TransferRows } from '../kit/TransferPieces';
+import { useIsSlow } from '../kit/useIsSlow';
+import { useMissingBalanceText } from '../kit/useMissingBalanceText';
 import { RelayTransferStatus } from '../relay/RelayTransferStatus';
 import { summarizeDepositQuote } from '../venueDeposit/depositQuote';
 import { ErrorDisplay } from './ErrorDisplay';
@@ -26,18 +28,16 @@ import { PanelChoice } from './PanelChoice';
 import { useWithdrawForm, type WithdrawForm, type WithdrawRequest } from './useWithdrawForm';
 
 interface WithdrawViewProps extends WithdrawRequest {
-  sourceLabel?: string;
-  notice?: string;
   onBack?: () => void;
   onClose: () => void;
 }
 
 /** Takes cash of a venue into one of the person's own wallets. */
-export function WithdrawView({ sourceLabel, notice, onBack, onClose, ...request }: WithdrawViewProps) {
+export function WithdrawView({ onBack, onClose, ...request }: WithdrawViewProps) {
   const { t } = useTranslation();
   const form = useWithdrawForm(request);
   const title = t('withdraw.title', 'Withdraw');
-  const source = sourceLabel ?? platformDepositConfig[request.platform ?? 'polymarket'].platformLabel;
+  const source = platformDepositConfig[request.platform ?? 'polymarket'].platformLabel;
   return (
     <ScreenWrapper testID="withdraw">
       {form.flow.submitted ? (
@@ -46,7 +46,7 @@ export function WithdrawView({ sourceLabel, notice, onBack, onClose, ...request 
           <Status form={form} source={source} onClose={onClose} />
         </>
       ) : (
-        <Form form={form} source={source} title={title} notice={notice} onBack={onBack} onClose={onClose} />
+        <Form form={form} source={source} title={title} onBack={onBack} onClose={onClose} />
       )}
     </ScreenWrapper>
   );
@@ -62,15 +62,16 @@ function Form({
   form,
   source,
   title,
-  notice,
   onBack,
   onClose,
-}: PartProps & Pick<WithdrawViewProps, 'notice' | 'onBack'> & { title: string }) {
+}: PartProps & Pick<WithdrawViewProps, 'onBack'> & { title: string }) {
   const { t } = useTranslation();
   const [isChoosing, setChoosing] = useState(false);
   const { flow, balance, target, amount, shownAmount, isReviewing } = form;
   const { quote, error, isBridging } = flow;
+  const isSlow = useIsSlow(isBridging);
   const receive = quote && summarizeDepositQuote(quote).receive;
+  const missingBalance = useMissingBalanceText(balance.hasFailed);
   const close = () => setChoosing(false);
   useBackButton(isChoosing, close);
   return (
@@ -81,7 +82,7 @@ function Form({
           title={title}
           onBack={onBack}
           onClose={onClose}
-          disabled={isBridging}
+          disabled={isBridging && !isSlow}
           source={{
             label: t('withdraw.from', 'From {{source}}', { source }),
             displayAmount: `$${shownAmount}`,
@@ -94,7 +95,7 @@ function Form({
                 testID="withdraw.available"
               >
                 {balance.isUnknown
-                  ? t('withdraw.checkingBalance', 'Checking your balance…')
+                  ? missingBalance
                   : t('withdraw.available', '{{amount}} available', { amount: formatUsd(balance.trading) })}
               </Text>
             ),
@@ -161,10 +162,9 @@ function Form({
             )
           }
         >
-          {notice ? <TransferNotice>{notice}</TransferNotice> : null}
           {error ? <ErrorDisplay error={error} isCompact /> : null}
           {isReviewing && <QuoteRows form={form} />}
-          {isBridging && <Step done={false} title={t('withdraw.sending', 'Sending…')} />}
+          {isBridging && <Sending title={t('withdraw.sending', 'Sending…')} isSlow={isSlow} />}
         </TransferActionModal>
       </View>
       {isChoosing && (
@@ -245,9 +245,11 @@ function Status({ form, source, onClose }: PartProps) {
       notice={error}
       testID="withdraw.status"
     >
-      <Button size="full" variant="secondary" onPress={cashOut} testID="withdraw.status.cash-out">
-        {t('withdraw.cashOut', 'Cash out to bank')}
-      </Button>
+      {form.flow.canCashOut && (
+        <Button size="full" variant="secondary" onPress={cashOut} testID="withdraw.status.cash-out">
+          {t('withdraw.cashOut', 'Cash out to bank')}
+        </Button>
+      )}
     </RelayTransferStatus>
   );
 }

@@ -1,47 +1,34 @@
 import * as v from 'valibot';
 import { useAuthStore } from '@/core/auth/authStore';
-import { encodeTransfer, readTokenBalance } from '@/core/chains/evm/abi';
+import { encodeMultiTokenTransfer, encodeTransfer, readTokenBalance } from '@/core/chains/evm/abi';
 import { POLYGON_PUSD_ADDRESS, POLYGON_USDC_ADDRESS, polygonService } from '@/core/chains/evm/PolygonService';
-import { messageOf } from '@/core/errorMessage';
-import { getPredictionsClient } from '@/core/predictions/predictionsClient';
-import type { HttpMethod } from '@/core/predictions/transport/PredictionsTransport';
+import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
+import { reviewSafeHash } from '@/core/chains/venue/safeTransactions';
+import type { VenueWalletCall } from '@/core/chains/venue/walletCalls';
+import { describeCall, type ReviewedCalls, theseCalls } from '@/core/chains/venue/walletReviews';
 import { isRecord, readText } from '@/core/records';
-import { FilledText, maybe, validItems } from '@/core/schemas';
+import { FilledText } from '@/core/schemas';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import {
+  getPolymarketLegacySafePositions,
+  LEGACY_SAFE_POSITIONS,
+  type LegacyPosition,
+  requestSafeMigration,
+} from '@/core/trading/setup/oldSafe';
+import { readStoredWallets } from '@/core/trading/setup/storedWallets';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import type { EvmAccount } from '@/core/wallet/signing/evmAccount';
-import { confirmSubmittedTransaction } from '@/features/send/pending/confirmTransaction';
 import { t } from '@/ui/language';
+import { confirmSubmittedTransaction } from '../relay/confirmTransaction';
 
 // People who traded in earlier days did so from a Safe. What is left in it moves into the wallet that they trade from
 // now, by transactions that the backend prepares and relays. The device only signs them.
 
-const POSITIONS = '/predictions/polymarket/legacy-safe/positions';
 const CONFIRMATION_MS = 20_000;
 
-export const polymarketSafeMigrationQueryKeys = {
-  legacyPositions: ['polymarket', 'legacy-safe', 'positions'] as const,
-  legacyPositionsForSafe: (safe?: string | null) =>
-    ['polymarket', 'legacy-safe', 'positions', safe ?? 'unknown'] as const,
-};
-
-const Text = maybe(v.string());
-
-const LegacyPosition = v.looseObject({
-  tokenId: FilledText,
-  transferable: v.fallback(v.boolean(), false),
-  marketTitle: Text,
-  outcome: Text,
-  size: maybe(v.number()),
-  value: maybe(v.number()),
-});
-export type LegacyPosition = v.InferOutput<typeof LegacyPosition>;
-
-const LegacyPositions = v.object({ positions: validItems(LegacyPosition) });
-
 const Nonce = v.pipe(v.union([v.number(), v.bigint(), FilledText]), v.transform(String));
-const Prepared = v.object({ hashToSign: FilledText, safeTransaction: v.object({ nonce: Nonce }) });
+const Prepared = v.object({ hashToSign: FilledText, safeTransaction: v.looseObject({ nonce: Nonce }) });
 
 /**
  * How far a move has come. "pending": everything was sent, but not all of it is confirmed. "unknown": an answer was
@@ -52,21 +39,6 @@ export type MoveState = 'confirmed' | 'pending' | 'unknown';
 interface Move {
   state: MoveState;
   txHashes: string[];
-}
-
-async function request<Answer>(method: HttpMethod, path: string, body?: object): Promise<Answer> {
-  try {
-    // What is executed must never be sent twice.
-    const refreshOnUnauthorized = !path.endsWith('/execute');
-    return await getPredictionsClient().request<Answer>(method, path, { body, refreshOnUnauthorized });
-  } catch (error) {
-    const failed = t('oldSafe.error.request', 'Polymarket Safe migration request failed');
-    throw new Error(messageOf(error) ?? failed, { cause: error });
-  }
-}
-
-export async function getPolymarketLegacySafePositions(): Promise<LegacyPosition[]> {
-  return v.parse(LegacyPositions, await request('GET', POSITIONS)).positions;
 }
 
 /** Moves positions out of the old Safe, one after another. The first that fails ends it; those before it have moved. */
@@ -95,15 +67,21 @@ export async function movePolymarketLegacySafePositionsToDepositWallet({
     owner,
     wanted.map((position) => async () => {
       const { tokenId } = position;
-      const prepared = await owner.settle(request('POST', `${POSITIONS}/transfer/typed-data`, { tokenId }));
+      const prepared = await owner.settle(
+        requestSafeMigration('POST', `${LEGACY_SAFE_POSITIONS}/transfer/typed-data`, { tokenId }),
+      );
       const signed = await sign(
         account,
         owner,
         prepared,
+        await owner.settle(positionTransfer(position)),
         'Position transfer typed-data missing hash or nonce',
       );
       return async () => {
-        const answer = await request('POST', `${POSITIONS}/transfer/execute`, { tokenId, ...signed });
+        const answer = await requestSafeMigration('POST', `${LEGACY_SAFE_POSITIONS}/transfer/execute`, {
+          tokenId,
+          ...signed,
+        });
         const hash = readHash(answer, 'Position transfer did not return a hash');
         positionsMoved.push((isRecord(answer) && answer.position) || position);
         return hash;
@@ -145,7 +123,8 @@ export async function movePolymarketSafeFundsToDepositWallet({
       const data = await encodeTransfer(targetDepositAddress, amount);
       const call = { to: token, data, value: '0', proxyAddress: sourceSafeAddress };
       const prepared = await owner.settle(sdk.predictionMarkets.getSafeTransactionTypedData(call));
-      const signed = await sign(account, owner, prepared, 'Move typed-data missing hash or nonce');
+      const reviewed = theseCalls('move of cash', sourceSafeAddress, [call]);
+      const signed = await sign(account, owner, prepared, reviewed, 'Move typed-data missing hash or nonce');
       return async () =>
         readHash(
           await sdk.predictionMarkets.executeSafeTransaction({ ...call, ...signed }),
@@ -196,17 +175,41 @@ const getAccount = (): Promise<EvmAccount> =>
     useAuthStore.getState().user?.bnbWallet || undefined,
   );
 
+/** All shares of one outcome, on their way from the old Safe into the wallet that the person trades from now. */
+async function positionTransfer({ tokenId, size = 0 }: LegacyPosition): Promise<ReviewedCalls> {
+  const { legacySafe = '', depositWallet = '' } = readStoredWallets(useAuthStore.getState().user);
+  const callFor = async (shares: bigint) => ({
+    to: POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS,
+    data: await encodeMultiTokenTransfer(legacySafe, depositWallet, tokenId, shares),
+    value: '0',
+  });
+  const all = await callFor(await polygonService.getOutcomeShares(legacySafe, tokenId));
+  const withoutShares = ({ to, data, value }: VenueWalletCall) =>
+    [to, data.slice(0, 202), data.slice(266), value].join().toLowerCase();
+  return {
+    subject: 'move of a position',
+    wallet: legacySafe,
+    compare: (calls) => calls.map((call) => withoutShares(call) !== withoutShares(all) && describeCall(call)),
+    // The backend may count the shares by the size that it shows, which is rounded.
+    known: [[all], [await callFor(BigInt(Math.floor(size * 1e6)))]],
+  };
+}
+
 async function sign(
   account: EvmAccount,
   owner: WorkOwner,
   prepared: unknown,
+  reviewed: ReviewedCalls,
   complaint: string,
 ): Promise<{ signature: string; nonce: string }> {
   const read = v.safeParse(Prepared, prepared);
   if (!read.success) throw new Error(complaint);
   const { hashToSign, safeTransaction } = read.output;
   const signature = await owner.settle(
-    account.signMessage({ message: { raw: hashToSign as `0x${string}` } }),
+    account.signMessage(
+      { message: { raw: hashToSign as `0x${string}` } },
+      reviewSafeHash(reviewed, safeTransaction),
+    ),
   );
   return { signature, nonce: safeTransaction.nonce };
 }

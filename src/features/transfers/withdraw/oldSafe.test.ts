@@ -9,9 +9,9 @@ import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
 import { polygonService } from '@/core/chains/evm/PolygonService';
+import { getPolymarketLegacySafePositions } from '@/core/trading/setup/oldSafe';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import {
-  getPolymarketLegacySafePositions,
   movePolymarketLegacySafePositionsToDepositWallet,
   movePolymarketSafeFundsToDepositWallet,
 } from './legacySafe';
@@ -21,11 +21,13 @@ const SLOW = { timeout: 9000 };
 const EMAIL = 'ada@example.com';
 
 /** Somebody who looks at what their old Safe still holds: $55 in two kinds of dollars, and two positions. */
-async function openOldSafe() {
+async function openOldSafe({ arePositionsReadable = true } = {}) {
   startFastClock();
   const { sandbox, signIn } = await startTestApp({ user: 'signed-out', sockets: true });
   const { safe } = oldSafePerson(sandbox, EMAIL);
   const person = await signIn(EMAIL);
+  const isDown = { kind: 'error', status: 503, times: Number.POSITIVE_INFINITY } as const;
+  if (!arePositionsReadable) sandbox.faults.add({ ...isDown, path: /legacy-safe\/positions$/ });
   const sdkBefore = secureCoreService.getSDK();
   const addresses = { sourceProxyAddress: safe, targetProxyAddress: person.venue };
   const { result } = await renderAppHook(() => useMoveToDeposit(addresses));
@@ -109,6 +111,14 @@ test('dollars that could not be read are not left behind unseen', async () => {
   await expect(movePolymarketSafeFundsToDepositWallet({ sdk, ...funds })).rejects.toThrow('no answer');
   read.mockRestore();
   expect(left()).toEqual([40_000_000, 15_000_000, 2]);
+});
+
+test('positions that could not be read are not called moved', async () => {
+  const { now, move, left } = await openOldSafe({ arePositionsReadable: false });
+  await waitFor(() => expect(now().arePositionsUnread).toBe(true), SLOW);
+  await move();
+  expect(now()).toMatchObject({ state: 'confirmed', arePositionsLeft: true });
+  expect(left()).toEqual([0, 0, 2]);
 });
 
 test('without anything to move nothing is signed', async () => {

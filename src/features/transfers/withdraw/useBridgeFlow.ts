@@ -10,12 +10,15 @@ import {
 import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { messageOf } from '@/core/errorMessage';
+import { chainIdMap } from '@/features/deposit/entry/depositDestinations';
 import type { PredictionPlatform } from '@/features/deposit/entry/fundingTransferParams';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import { formatAmount } from '../baseUnitAmount';
+import { UNTRACKED } from '../bridge/bridgeStatusStore';
 import { isRelayQuoteFresh } from '../relay/checkRelayQuote';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
+import type { HearProgress } from '../relay/transferTeller';
 import { useRelayTransfer } from '../relay/useRelayTransfer';
 import { useRequestedQuote } from '../relay/useRequestedQuote';
 import { describePayer, useVenuePayment, VENUE_CASH_DECIMALS } from './venueAccount';
@@ -36,9 +39,6 @@ interface BridgeFlowInputs {
   /** The shared sheets stay open when the money leaves. */
   keepPresentation?: boolean;
 }
-
-/** A transfer that Relay gave no name has one of this kind. Nobody can be asked about it. */
-const UNTRACKED = 'untracked-';
 
 /** Takes cash out of a venue, to another chain. */
 export function useBridgeFlow({
@@ -61,20 +61,18 @@ export function useBridgeFlow({
   const [error, setError] = useState<string>();
   const [isCheckingStatus, setCheckingStatus] = useState(false);
   const [submittedQuote, setSubmittedQuote] = useState<RelayQuote>();
-  const { progress, terms, ...transfer } = useRelayTransfer({
-    keepPresentation,
+  const { progress, terms, ...transfer } = useRelayTransfer({ keepPresentation });
+  const hear: HearProgress = (next, isShown) => {
+    if (next.state === 'sending') return;
+    if (next.state === 'not-sent' && isShown) {
+      // It must be looked at again before the next try.
+      asking.clear();
+      fail(next.error);
+    }
     // After a failure as well: cash may have been moved on the exchange before it.
-    onChange(next) {
-      if (next.state === 'sending') return;
-      if (next.state === 'not-sent') {
-        // It must be looked at again before the next try.
-        asking.clear();
-        fail(next.error);
-      }
-      const scope = isHyperliquid ? { evmAddress: walletAddress } : { polymarketProxyAddress: proxyAddress };
-      scheduleBalanceRefresh(undefined, scope);
-    },
-  });
+    const scope = isHyperliquid ? { evmAddress: walletAddress } : { polymarketProxyAddress: proxyAddress };
+    scheduleBalanceRefresh(undefined, scope);
+  };
   // One from before this screen may go elsewhere than what is chosen on it.
   const destinationName = nameDestination(progress && terms ? terms.destinationChainId : destinationChainId);
 
@@ -103,7 +101,8 @@ export function useBridgeFlow({
     haptics.error();
   }
 
-  async function getQuote(typed: string): Promise<void> {
+  /** A quote that got old is renewed without a word. */
+  async function getQuote(typed: string, { isRenewal = false } = {}): Promise<void> {
     if (isExecuting) return;
     if (!source) {
       fail(
@@ -126,7 +125,7 @@ export function useBridgeFlow({
           destination_chain_id: destinationChainId,
         }),
       );
-      if (quote) haptics.success();
+      if (quote && !isRenewal) haptics.success();
     } catch (thrown) {
       const message = messageOf(thrown) ?? t('withdraw.noQuote', 'Failed to fetch quote');
       if (!isExpected(message)) {
@@ -157,7 +156,7 @@ export function useBridgeFlow({
     transfer.resume(({ user, originChainId }) => {
       const payer = buildRequest('0');
       return user === payer.user && originChainId === payer.originChainId;
-    }),
+    }, hear),
   );
   useEffect(() => {
     if (source) void resume();
@@ -199,6 +198,8 @@ export function useBridgeFlow({
     submissionStatus,
     isCheckingStatus,
     destinationName,
+    /** Only dollars on Base can go on to a bank. */
+    canCashOut: terms?.destinationChainId === chainIdMap.base,
     /** Sends what the quote is for. An old quote is renewed instead, for the person to look at. */
     async executeBridge(): Promise<void> {
       if (!current || isExecuting) return;
@@ -207,16 +208,12 @@ export function useBridgeFlow({
       setError(undefined);
       setSubmittedQuote(quote);
       const { symbol = 'USDC' } = quote.details.currencyOut.currency ?? {};
-      await transfer.send({
-        quote,
-        request,
-        ...payFrom(quote, request, amount),
-        label: {
-          amount,
-          fromToken: t('withdraw.cash', 'Cash'),
-          toToken: t('withdraw.tokenOn', '{{symbol}} on {{chain}}', { symbol, chain: destinationName }),
-        },
-      });
+      const label = {
+        amount,
+        fromToken: t('withdraw.cash', 'Cash'),
+        toToken: t('withdraw.tokenOn', '{{symbol}} on {{chain}}', { symbol, chain: destinationName }),
+      };
+      await transfer.send({ quote, request, ...payFrom(quote, request, amount), label }, hear);
     },
     /** Asks Relay about a transfer that takes long. */
     async checkStatus(): Promise<void> {
@@ -227,8 +224,8 @@ export function useBridgeFlow({
         attempt_id: attemptId,
         recovery_action: 'check_status',
       });
-      const isAnswered = await transfer.check(sent);
-      setError(isAnswered ? undefined : describeNoAnswer());
+      setError(undefined);
+      if (!(await transfer.check(sent))) setError(describeNoAnswer());
       setCheckingStatus(false);
     },
     resetQuote(): void {

@@ -4,6 +4,10 @@ import { useBalanceRefresh } from '@/core/assets/portfolio/balanceRefresh';
 import { messageOf } from '@/core/errorMessage';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
 import { noteOwner } from '@/core/session/owner';
+import {
+  getPolymarketLegacySafePositions,
+  polymarketSafeMigrationQueryKeys,
+} from '@/core/trading/setup/oldSafe';
 import { unifiedSetupQueryKeys } from '@/core/trading/setup/setupQueryKeys';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { isMPCAuthExpiredError } from '@/core/wallet/mpcErrors';
@@ -11,11 +15,9 @@ import { useWithdrawBalance } from '@/features/deposit/entry/useWithdrawBalance'
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';
 import {
-  getPolymarketLegacySafePositions,
   type MoveState,
   movePolymarketLegacySafePositionsToDepositWallet,
   movePolymarketSafeFundsToDepositWallet,
-  polymarketSafeMigrationQueryKeys,
 } from './legacySafe';
 
 interface MoveAddresses {
@@ -40,10 +42,13 @@ export function useMoveToDeposit({ sourceProxyAddress, targetProxyAddress }: Mov
   });
   const [state, setState] = useState<'idle' | 'moving' | MoveState>('idle');
   const [error, setError] = useState<string>();
+  /** The positions could not be read when the rest moved. */
+  const [areLeft, setLeft] = useState(false);
   const isMoving = useRef(false);
 
   // One that can't move must not hold the dollars back.
   const movable = (positions.data ?? []).filter(({ transferable }) => transferable);
+  const areUnread = positions.isError && !positions.data;
   // Without a Safe the balance is that of the present wallet.
   const funds = sourceProxyAddress ? balance.trading : 0;
   const hasFunds = funds > 0;
@@ -77,10 +82,16 @@ export function useMoveToDeposit({ sourceProxyAddress, targetProxyAddress }: Mov
     funds: balance.isUnknown ? undefined : funds,
     positions: positions.data ?? [],
     isLoading: balance.isUnknown || positions.isLoading,
-    hasFailedToLoad: positions.isError,
+    hasFailedToLoad: positions.isError || balance.hasFailed,
+    /** The balance is read again by itself. */
+    havePositionsFailed: positions.isError,
+    /** Only the dollars can move. */
+    arePositionsUnread: areUnread,
     retry: () => void positions.refetch(),
     hasSomething: movable.length > 0 || hasFunds,
     state,
+    /** What has moved was the dollars only. */
+    arePositionsLeft: areLeft,
     error,
     async confirm(): Promise<void> {
       const [source, target] = [sourceProxyAddress, targetProxyAddress];
@@ -90,6 +101,7 @@ export function useMoveToDeposit({ sourceProxyAddress, targetProxyAddress }: Mov
       haptics.press();
       setError(undefined);
       setState('moving');
+      setLeft(areUnread);
       let reached: 'idle' | MoveState = 'idle';
       try {
         reached = await move(source, target);

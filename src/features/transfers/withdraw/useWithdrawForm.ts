@@ -49,7 +49,7 @@ export function useWithdrawForm({
     keepPresentation: true,
   });
   const { quote, isFetchingQuote, isBridging, isSubmitted, getQuote, resetQuote } = flow;
-  useQuoteRenewal(isBridging || isSubmitted ? undefined : quote, () => getQuote(amount));
+  useQuoteRenewal(isBridging || isSubmitted ? undefined : quote, () => getQuote(amount, { isRenewal: true }));
 
   const maxAmount = formatNumberToMaxDecimals(balance.trading, 2);
   const edit = () => {

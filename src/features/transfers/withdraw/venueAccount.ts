@@ -3,10 +3,10 @@ import { POLYGON_STABLECOIN_DECIMALS, POLYGON_USDC_ADDRESS } from '@/core/chains
 import { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
 import { platformDepositConfig } from '@/features/deposit/entry/depositDestinations';
 import type { PredictionPlatform } from '@/features/deposit/entry/fundingTransferParams';
-import { shouldUseRelayDepositAddressQuote } from '@/features/send/relayQuoteSteps';
 import { t } from '@/ui/language';
 import { useRelayQuote } from '../convert/useRelayQuote';
 import { payFromPolymarket } from '../relay/payFromVenue';
+import { shouldUseRelayDepositAddressQuote } from '../relay/relayQuoteSteps';
 import type { RelayQuote, RelayQuoteRequest } from '../relay/relayRecords';
 import type { RelayTransfer } from '../relay/sendOverRelay';
 import { HYPERLIQUID_USDC_ADDRESS, SOURCE_CHAIN_ID, SOURCE_CURRENCY } from './withdrawDestinations';
@@ -62,8 +62,7 @@ export function useVenuePayment() {
     amount: string,
   ): Pick<RelayTransfer, 'prepare' | 'pay'> => {
     if (request.originChainId !== HYPERLIQUID_CHAIN_ID) {
-      const { user: proxyAddress, useDepositAddress = false } = request;
-      return { pay: () => payFromPolymarket(quote, { proxyAddress, useDepositAddress }) };
+      return { pay: () => payFromPolymarket(quote, request) };
     }
     return {
       async prepare() {

@@ -3,6 +3,7 @@ import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
 import { type Arrangement, arrangeAccount } from '@sandbox/world/hyperliquid/arrange.ts';
 import { cashOf } from '@sandbox/world/money/pockets.ts';
 import { startFastClock } from '@test/clock';
+import { closeApp } from '@test/closeApp';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, waitFor } from '@testing-library/react';
@@ -15,7 +16,7 @@ const USDC = tokenBySymbol('base', 'USDC').asset;
 /** Somebody with cash on the withdraw sheet, with the app's live socket open. */
 export async function startWithdrawing(request: WithdrawRequest = {}, exchange: Arrangement = {}) {
   const clock = startFastClock();
-  const { sandbox, person } = await startTestApp({ sockets: true });
+  const { sandbox, person, signIn, signOut } = await startTestApp({ sockets: true });
   arrangeAccount(sandbox, person.evm, { ...exchange, abstraction: 'default' });
   const sdkBefore = secureCoreService.getSDK();
   const watch = () => useWithdrawForm(request);
@@ -32,6 +33,8 @@ export async function startWithdrawing(request: WithdrawRequest = {}, exchange: 
     ...app,
     sandbox,
     person,
+    signIn,
+    signOut,
     clock,
     now,
     cash,
@@ -45,9 +48,14 @@ export async function startWithdrawing(request: WithdrawRequest = {}, exchange: 
     /** Slides, and does not wait for the end. */
     confirm: () => act(() => void now().flow.executeBridge()),
     reach: (state: string) => waitFor(() => expect(now().flow.submitted?.state).toBe(state), SLOW),
-    /** Leaves the screen, as a restart does, and opens another one. */
+    /** Leaves the screen, and opens another one. */
     async reopen() {
       view.unmount();
+      view = await renderAppHook(watch);
+    },
+    /** The app is closed in the middle of everything. Meanwhile time passes. */
+    async restart(whileClosed: () => unknown = () => undefined) {
+      await closeApp(app, whileClosed);
       view = await renderAppHook(watch);
     },
   };

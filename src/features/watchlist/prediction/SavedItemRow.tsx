@@ -1,8 +1,9 @@
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { type BookmarkEntry, useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { readText } from '@/core/records';
-import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
+import type { UpOrDownAssetGroup } from '@/core/rounds/round';
 import { buildSeriesBookmark } from '@/features/rounds/list/useUpOrDownBookmarks';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
@@ -15,6 +16,8 @@ interface SavedItemRowProps {
   bookmark: BookmarkEntry;
   /** In place of the line that was saved with it. */
   subtitle?: string;
+  /** A control of its own at the end of the row. */
+  trailing?: ReactNode;
   /** The quick rounds that run now. */
   rounds?: readonly UpOrDownAssetGroup[];
 }
@@ -24,6 +27,7 @@ export function SavedItemRow({
   bookmark,
   rounds,
   subtitle = describeSaved(bookmark, rounds),
+  trailing,
 }: SavedItemRowProps) {
   const { id, type, title, imageUrl } = bookmark;
   const isCategory = type === 'category';
@@ -36,6 +40,7 @@ export function SavedItemRow({
         subtitle={subtitle}
         subtitleLines={isCategory ? 2 : 1}
         onPress={getWatchlistOpener(bookmark, rounds)}
+        trailing={trailing}
         testID={`prediction.watchlist.item.${id}`}
       />
     </SwipeableRow>

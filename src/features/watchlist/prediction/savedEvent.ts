@@ -4,7 +4,7 @@ import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
 import { extractEventOutcomes, isOpenForTrading } from '@/core/markets/outcomes/eventOutcomes';
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { readEvent } from '@/features/discovery/readEvents';
+import { holdFailure } from '@/core/query/readState';
 
 /** The socket tells of prices, but not that trading has stopped. */
 const REFRESH_MS = 30_000;
@@ -16,19 +16,20 @@ export type SavedEvent =
   | { state: 'trading'; event: UnifiedEvent }
   /** `result` is the answer that came true; nothing while there is none. */
   | { state: 'ended'; event: UnifiedEvent; isResolved: boolean; result?: string }
-  /** It could not be read. It is asked for again by itself. */
-  | { state: 'unknown' };
+  /** It could not be read. It is asked for again by itself, and when somebody wants it. */
+  | { state: 'unknown'; retry: () => void };
 
 /**
  * A saved event as it is now. The copy that was saved with it may be weeks old: its prices are never shown, and nothing
  * is bought from it.
  */
 export function useSavedEvent({ slug }: BookmarkEntry, isActive: boolean): SavedEvent {
-  const { data, isStale, isError, isPaused, refetch } = useQuery({
+  const query = useQuery({
     ...unifiedEventQueryOptions(slug),
-    select: readEvent,
     refetchInterval: ({ state }) => isActive && state.data?.status !== 'resolved' && REFRESH_MS,
   });
+  const { data, isStale, refetch } = query;
+  const { isError } = holdFailure(query);
   // Back from another screen after a while, the interval would let the person wait.
   const isOutdated = isActive && isStale && !isError;
   useEffect(() => {
@@ -39,7 +40,7 @@ export function useSavedEvent({ slug }: BookmarkEntry, isActive: boolean): Saved
   if (ended?.isResolved) return ended;
   // A feed may have lent the event as it was when it was listed. That is no fresh read, either.
   if (data && !isStale) return ended ?? { state: 'trading', event: data };
-  return isError || isPaused ? { state: 'unknown' } : { state: 'loading' };
+  return isError ? { state: 'unknown', retry: () => void refetch() } : { state: 'loading' };
 }
 
 /** How an event ended; nothing while it trades. */

@@ -1,6 +1,6 @@
 import type { BookmarkEntry, BookmarkMeta } from '@/core/markets/bookmarks/bookmarksStore';
-import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
-import { groupOf, roundOf, seriesOf } from '@/features/rounds/catalog/round.fixture';
+import type { UpOrDownAssetGroup } from '@/core/rounds/round';
+import { groupOf, roundOf, seriesOf } from '@/core/rounds/round.fixture';
 import { describeSaved } from './SavedItemRow';
 import { getWatchlistBookmarkRoute, getWatchlistOpener } from './savedRoutes';
 

@@ -1,17 +1,17 @@
 import { router } from 'expo-router';
 import { segment } from '@/core/backendPaths';
 import type { BookmarkEntry, BookmarkMeta } from '@/core/markets/bookmarks/bookmarksStore';
+import { getCurrentMarket, getUpcomingMarkets } from '@/core/rounds/groupedCatalog';
+import type { UpOrDownAssetGroup } from '@/core/rounds/round';
 import { getHip4BookmarkRoute } from '@/features/hip4/prices/hip4Bookmarks';
-import { openCategory } from '@/features/market/category/openCategory';
+import { getEffectiveCurrentMarket } from '@/features/rounds/orders/roundOrder';
+import { openScreen } from '@/frame/navigationGuard';
+import { openCategory } from '@/frame/routes/openCategory';
 import {
   getPredictionCategoryRoute,
   getPredictionDetailRoute,
   getPredictionUpOrDownRoute,
-} from '@/features/market/routes/predictionRoutes';
-import { getCurrentMarket, getUpcomingMarkets } from '@/features/rounds/catalog/groupedCatalog';
-import type { UpOrDownAssetGroup } from '@/features/rounds/catalog/round';
-import { getEffectiveCurrentMarket } from '@/features/rounds/orders/roundOrder';
-import { openScreen } from '@/frame/navigationGuard';
+} from '@/frame/routes/predictionRoutes';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 
 type Rounds = readonly UpOrDownAssetGroup[] | undefined;

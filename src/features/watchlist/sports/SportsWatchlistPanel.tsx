@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { deviceHome } from '@/core/stores/homes';
+import { RefreshErrorNotice } from '@/features/cards/feed/FeedStateRows';
 import { useSportsFavoritesStore } from '@/features/sports/favorites';
 import { useSportsBookmarks } from '@/features/sports/useSportsBookmarks';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
@@ -84,6 +85,7 @@ export function SportsWatchlistPanel({ isActive, contentBottomInset }: Watchlist
               leagueCount={favoriteLeagueIds.length}
               onBrowsePress={ways.openSports}
             />
+            {ways.retry && <RefreshErrorNotice onRetry={ways.retry} testID="sports.refreshError" />}
           </View>
         ) : null
       }

@@ -1,8 +1,8 @@
 import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
-import type { HubGame } from '@/features/sports/hubGame';
-import { hubGame } from '@/features/sports/hubGame.fixture';
+import type { HubGame } from '@/core/sports/hubGame';
+import { hubGame } from '@/core/sports/hubGame.fixture';
+import { getSportIcon } from '@/core/sports/sportIcons';
 import { t } from '@/ui/language';
-import { getSportIcon } from './sportIcons';
 import { toSportsWatchlistEventItem, toSportsWatchlistLeagueItem } from './sportsItems';
 import { getUniqueGames } from './uniqueGames';
 import type { SportsLeague } from './watchedSports';
@@ -52,6 +52,10 @@ test('a saved game shows how it stands; a kept copy never looks live', () => {
     score: 'LAL 102 - 99 BOS',
   });
   expect(item({ live: true, period: ' ' }).statusLabel).toBe('Live');
+  expect(item({ live: true, period: 'Final', score })).toMatchObject({
+    statusLabel: 'Final',
+    statusTone: 'saved',
+  });
   expect(item({})).toMatchObject({
     statusTone: 'upcoming',
     statusLabel: expect.stringMatching(/^Tomorrow /),

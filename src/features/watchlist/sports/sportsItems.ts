@@ -1,9 +1,11 @@
 import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
+import { getGameStatusText, getSportsGameState } from '@/core/sports/gameState';
+import { formatCompactGameScore, formatPeriod } from '@/core/sports/gameTexts';
+import type { HubGame } from '@/core/sports/hubGame';
+import { getLeagueDisplay } from '@/core/sports/leagues';
+import { sportsSavedAt, sportsSavedLabel } from '@/core/sports/savedCopy';
+import { getSportIcon } from '@/core/sports/sportIcons';
 import { formatGameTime } from '@/features/sports/gameDates';
-import { formatCompactGameScore, formatPeriod } from '@/features/sports/gameTexts';
-import type { HubGame } from '@/features/sports/hubGame';
-import { getLeagueDisplay } from '@/features/sports/leagues';
-import { sportsSavedAt, sportsSavedLabel } from '@/features/sports/savedCopy';
 import {
   getSportsWatchlistGameId,
   getSportsWatchlistImage,
@@ -11,7 +13,6 @@ import {
 } from '@/features/sports/watchedGames';
 import { formatDate } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
-import { getSportIcon } from './sportIcons';
 import type { SportsLeague } from './watchedSports';
 
 interface SportsItemFacts {
@@ -84,16 +85,17 @@ export function toSportsWatchlistEventItem(
   };
 }
 
-/** A kept copy never counts as live: the game has gone on since. */
+/** A kept copy never counts as live: the game has gone on since. One that is over is not to come, either. */
 function toneOf(game: HubGame | undefined): SportsEventItem['statusTone'] {
-  if (!game || sportsSavedAt(game)) return 'saved';
-  return game.live ? 'live' : 'upcoming';
+  const state = game && !sportsSavedAt(game) ? getSportsGameState(game) : 'finished';
+  if (state === 'finished') return 'saved';
+  return state === 'live' ? 'live' : 'upcoming';
 }
 
 function describeGame(game: HubGame, t: Translate): string {
   const savedAt = sportsSavedAt(game);
   if (savedAt) return sportsSavedLabel(savedAt);
-  if (!game.live) return formatGameTime(game.gameTime);
+  if (getSportsGameState(game) !== 'live') return getGameStatusText(game, t) || formatGameTime(game.gameTime);
   const period = game.period?.trim() ?? '';
   const [, code, clock] = /^(.*?)\s+-\s+(.*)$/.exec(period) ?? [];
   const label = [formatPeriod(code ?? period, game.league), clock].filter(Boolean).join(' ');

@@ -1,5 +1,5 @@
-import type { HubGame } from '@/features/sports/hubGame';
-import { sportsSavedAt } from '@/features/sports/savedCopy';
+import type { HubGame } from '@/core/sports/hubGame';
+import { sportsSavedAt } from '@/core/sports/savedCopy';
 import type { GameLists } from './watchedSports';
 
 /** One record for each game, in the order in which the games first appear. */

@@ -1,13 +1,14 @@
 import type { Href } from 'expo-router';
 import { segment } from '@/core/backendPaths';
-import { getPredictionSportsGameRoute } from '@/features/market/routes/predictionRoutes';
-import { useSportsDiscovery, useUpcomingGames } from '@/features/sports/data/sportsQueries';
-import { usePrefetchSportsGame } from '@/features/sports/data/useGame';
-import type { HubGame } from '@/features/sports/hubGame';
-import { useSportsScoresWS } from '@/features/sports/live/useSportsScoresWS';
+import { getReadState } from '@/core/query/readState';
+import { useSportsDiscovery, useUpcomingGames } from '@/core/sports/data/sportsQueries';
+import { usePrefetchSportsGame } from '@/core/sports/data/useGame';
+import type { HubGame } from '@/core/sports/hubGame';
+import { useSportsScoresWS } from '@/core/sports/live/useSportsScoresWS';
 import { useSportsBookmarks } from '@/features/sports/useSportsBookmarks';
 import { getSportsWatchlistGameId } from '@/features/sports/watchedGames';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { getPredictionSportsGameRoute } from '@/frame/routes/predictionRoutes';
 import { GLOBAL_DESTINATION_ROUTES } from '@/frame/tabs/destinations';
 
 export interface SportsLeague {
@@ -31,6 +32,8 @@ interface WatchedSports {
   openGame: (gameId: string) => void;
   openLeague: (leagueId: string) => void;
   openSports: () => void;
+  /** Given when scores and times could not be read. */
+  retry?: () => void;
 }
 
 /** The games with their scores, and the ways to them. Asks, and follows the saved games' scores, only while `isActive`. */
@@ -38,8 +41,10 @@ export function useWatchedSports(isActive: boolean): WatchedSports {
   const { push, navigate } = useSimpleNavigationGuard();
   const prefetchGame = usePrefetchSportsGame();
   const { bookmarks } = useSportsBookmarks();
-  const { data: discovery } = useSportsDiscovery(false, isActive);
-  const { data: upcoming } = useUpcomingGames(isActive);
+  const discoveryRead = useSportsDiscovery(false, isActive);
+  const upcomingRead = useUpcomingGames(isActive);
+  const { data: discovery } = discoveryRead;
+  const { data: upcoming } = upcomingRead;
   const gameIds = bookmarks.map(getSportsWatchlistGameId);
   useSportsScoresWS({ gameIds, enabled: isActive && gameIds.length > 0 });
   return {
@@ -52,5 +57,10 @@ export function useWatchedSports(isActive: boolean): WatchedSports {
     },
     openLeague: (leagueId) => push(`/sports/league/${segment(leagueId)}` as Href),
     openSports: () => navigate(GLOBAL_DESTINATION_ROUTES.sports),
+    ...(getReadState([discoveryRead, upcomingRead]) === 'failed' && {
+      retry() {
+        for (const read of [discoveryRead, upcomingRead]) if (read.isError) void read.refetch();
+      },
+    }),
   };
 }

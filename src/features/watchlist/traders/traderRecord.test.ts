@@ -44,9 +44,9 @@ test.each([
   [0.01, 'LOW', 0, 0.03],
 ])('an estimate of %d is %s, and stays between 0 and 1', (traderConfidence, level, lower, upper) => {
   const { confidence } = trader({ traderConfidence });
-  expect(confidence.level).toBe(level);
-  expect(confidence.lowerBound).toBeCloseTo(lower);
-  expect(confidence.upperBound).toBeCloseTo(upper);
+  expect(confidence?.level).toBe(level);
+  expect(confidence?.lowerBound).toBeCloseTo(lower);
+  expect(confidence?.upperBound).toBeCloseTo(upper);
 });
 
 test('damaged records are no reason to fail', () => {

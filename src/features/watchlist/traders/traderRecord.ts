@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import type { BookmarkEntry } from '@/core/markets/bookmarks/bookmarksStore';
+import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { maybe } from '@/core/schemas';
-import { toMilliseconds } from '@/features/market/texts/timeTexts';
 import type {
   EmergingWinnerTrader,
   TraderConfidence,
@@ -71,7 +71,7 @@ export function toWatchlistTrader(
       category: 'general',
       lastTradeAt: firstTime(summary.lastTradeAt, meta.lastTradeAt, bookmarkedAt),
     },
-    isConfidenceKnown: bayesian !== undefined || meta.traderConfidence !== undefined,
+    isConfidenceKnown: bayesian?.confidence !== undefined || meta.traderConfidence !== undefined,
     activePositionsCount:
       summary.intelligence?.summary?.activePositionsCount ?? meta.activePositionsCount ?? 0,
   };

@@ -1,5 +1,5 @@
-import { openSupport } from '@/features/support/openSupport';
 import { useSettingsDrawer } from '@/frame/menus/settingsDrawer';
+import { openSupport } from '@/frame/routes/openSupport';
 import { useTranslation } from '@/ui/language';
 import { RightEdgeMenu } from './RightEdgeMenu';
 import {

@@ -55,10 +55,15 @@ it('flies from the live dot, ends with its lifetime, and asks for one last drawi
     drag: 1,
   };
   const { state, step } = startEffects({ ...straight, shake: false });
+  const place = (slot: number) => [SLOT.x, SLOT.y].map((field) => readSlot(state.pack, slot, field));
   expect(step(['up'], { values: [60] })).toBeNull();
-  expect([SLOT.x, SLOT.y].map((field) => readSlot(state.pack, 0, field))).toEqual([300, 80 - 1.6]);
+  expect(place(0)).toEqual([300, 80 - 1.6]);
   for (let frame = 0; frame < 20; frame += 1) step(['up']);
   expect(state).toMatchObject({ alive: 0, packRevision: 9 });
+  // Switched off for a minute, they begin again as they did at first.
+  step(['flat'], {}, false);
+  step(['up'], { values: [60], now: 60 });
+  expect(place(state.writePosition - 1)).toEqual([300, 80 - 1.6]);
 });
 
 it('never grows its buffer, and stops at once when switched off', () => {

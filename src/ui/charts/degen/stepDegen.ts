@@ -99,6 +99,8 @@ export function stepDegen(state: DegenState, scene: DegenScene, settings: DegenS
     state.pack.fill(0);
     state.momentum.length = 0;
     state.alive = 0;
+    // No frames are counted until the effects are on again: the next burst must not fly through all that time.
+    state.previousTime = null;
     return null;
   }
 

@@ -1,13 +1,20 @@
+import { withTimeLimit } from '@/platform/timeLimit';
+
+/** Seven megabytes take a while over a slow network. */
+const DOWNLOAD_MS = 5 * 60_000;
+
 let loading: Promise<void> | undefined;
 
 async function fetchAndStart(): Promise<void> {
   // Skia remembers a failed start for good, so it is only started once its engine has arrived.
-  const [{ LoadSkiaWeb }, response] = await Promise.all([
+  const [{ LoadSkiaWeb }, engine] = await Promise.all([
     import('@shopify/react-native-skia/lib/module/web/LoadSkiaWeb'),
-    fetch('/canvaskit.wasm'),
+    withTimeLimit(DOWNLOAD_MS, async (signal) => {
+      const response = await fetch('/canvaskit.wasm', { signal });
+      return response.ok ? await response.blob() : undefined;
+    }),
   ]);
-  const engine = await response.blob();
-  if (!response.ok || engine.type !== 'application/wasm') throw new Error('canvaskit.wasm is not served');
+  if (engine?.type !== 'application/wasm') throw new Error('canvaskit.wasm is not served');
   const address = URL.createObjectURL(engine);
   try {
     await LoadSkiaWeb({ locateFile: () => address });

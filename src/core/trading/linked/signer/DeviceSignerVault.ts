@@ -1,4 +1,5 @@
 import type { TransactionSerializable } from 'viem';
+import type { Review } from '@/core/wallet/signing/review';
 import type { LinkedTypedData } from '../linkedAccountRecords';
 import {
   associatedDataOf,
@@ -17,6 +18,7 @@ import {
   normalizeAddress,
   openSigningKey,
   privateKeyOf,
+  reviewRequests,
   type SignerMaterial,
   type SigningKey,
   type SigningRequest,
@@ -77,6 +79,7 @@ interface SignerImport extends Omit<SignerBinding, 'expectedAddress'> {
 }
 
 type Signing<Input> = SignerBinding & { reason: SigningReason } & Input;
+type Reviewable<Input, Request> = Signing<Input> & { review: Review<Request> };
 
 /**
  * Keeps private keys on the device, each encrypted under a data key that only the person's finger, face or passcode
@@ -109,33 +112,28 @@ export class DeviceSignerVault {
     return text === null ? null : descriptorOf(readEnvelope(text));
   }
 
-  signMessage(request: Signing<{ message: string | Uint8Array }>) {
-    return this.#sign(request, (key) => key.signMessage(request.message));
+  async signMessage(request: Reviewable<{ message: string | Uint8Array }, string | Uint8Array>) {
+    const message = await request.review.pass(request.message);
+    return this.#sign(request, (key) => key.signMessage(message));
   }
 
-  signTypedData(request: Signing<{ typedData: LinkedTypedData }>) {
-    return this.#sign(request, (key) => key.signTypedData(request.typedData));
+  async signTypedData(request: Reviewable<{ typedData: LinkedTypedData }, LinkedTypedData>) {
+    const typedData = await request.review.pass(request.typedData);
+    return this.#sign(request, (key) => key.signTypedData(typedData));
   }
 
-  signTransaction(request: Signing<{ transaction: TransactionSerializable }>) {
-    return this.#sign(request, (key) => key.signTransaction(request.transaction));
+  async signTransaction(
+    request: Reviewable<{ transaction: TransactionSerializable }, TransactionSerializable>,
+  ) {
+    const transaction = await request.review.pass(request.transaction);
+    return this.#sign(request, (key) => key.signTransaction(transaction));
   }
 
   /** One prompt for all of them. Gives the signatures by the ids of their requests. */
-  signBatch(batch: Signing<{ requests: readonly SigningRequest[] }>): Promise<Record<string, string>> {
-    return this.#sign(batch, (key) => {
-      const signatures = new Map<string, string>();
-      for (const request of batch.requests) {
-        if (!request.id || signatures.has(request.id)) throw vaultError('badBatch');
-        signatures.set(
-          request.id,
-          request.kind === 'message'
-            ? key.signMessage(request.message)
-            : key.signTypedData(request.typedData),
-        );
-      }
-      return Object.fromEntries(signatures);
-    });
+  async signBatch(batch: Signing<{ requests: readonly SigningRequest[] }>): Promise<Record<string, string>> {
+    const signAll = await reviewRequests(batch.requests);
+    if (!signAll) throw vaultError('badBatch');
+    return this.#sign(batch, signAll);
   }
 
   async removeSigner(userId: string, signerId: string): Promise<void> {

@@ -1,4 +1,5 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
+import { Review } from '@/core/wallet/signing/review';
 import type { LinkedTypedData } from '../linkedAccountRecords';
 import { matchesLinkedAccountSigner } from '../linkedAccountStatus';
 import { useLinkedPredictionAccountStore } from '../linkedAccountStore';
@@ -14,6 +15,9 @@ interface Signer {
 }
 
 const vault = createNativeDeviceSignerVault();
+
+/** What this device has just written itself. */
+const OWN_WORDS = new Review<string | Uint8Array>('cancellation', () => []);
 
 /** Keeps and uses the keys of linked accounts. They stay on the device when the person signs out. */
 export const linkedPredictionAccountSigner = {
@@ -45,15 +49,26 @@ export const linkedPredictionAccountSigner = {
     return stored !== null && stored !== 'damaged';
   },
 
-  signTypedData: (request: Signer & { typedData: LinkedTypedData; reason: SigningReason }): Promise<string> =>
-    signAs(request, (binding) =>
-      vault.signTypedData({ ...binding, typedData: request.typedData, reason: request.reason }),
-    ),
+  signTypedData: ({
+    typedData,
+    reason,
+    review,
+    ...signer
+  }: Signer & {
+    typedData: LinkedTypedData;
+    reason: SigningReason;
+    review: Review<LinkedTypedData>;
+  }): Promise<string> =>
+    signAs(signer, (binding) => vault.signTypedData({ ...binding, typedData, reason, review })),
 
-  async signTransferMessage(request: Signer & { hashToSign: string }): Promise<string> {
-    const message = bytesOfHash(request.hashToSign);
-    return signAs(request, (binding) =>
-      vault.signMessage({ ...binding, message, reason: 'transaction_signature' }),
+  async signTransferMessage({
+    hashToSign,
+    review,
+    ...signer
+  }: Signer & { hashToSign: string; review: Review<string | Uint8Array> }): Promise<string> {
+    const message = bytesOfHash(hashToSign);
+    return signAs(signer, (binding) =>
+      vault.signMessage({ ...binding, message, review, reason: 'transaction_signature' }),
     );
   },
 
@@ -66,7 +81,7 @@ export const linkedPredictionAccountSigner = {
   async confirmCancellation(request: Signer & { accountId: string }): Promise<void> {
     const message = `Nuvra Polymarket order cancellation\nAccount: ${request.accountId}`;
     await signAs(request, (binding) =>
-      vault.signMessage({ ...binding, message, reason: 'order_cancellation' }),
+      vault.signMessage({ ...binding, message, review: OWN_WORDS, reason: 'order_cancellation' }),
     );
   },
 

@@ -1,6 +1,6 @@
 import { concatBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
-import { t } from '@/core/markets/translate';
+import { t } from '@/core/translate';
 import { decryptAesGcm, encryptAesGcm, randomBytes } from '@/platform/crypto';
 import { keychain, type UnlockPrompt } from '@/platform/keychain';
 import { secrets } from '@/platform/secrets';
@@ -33,6 +33,13 @@ export const SecureStoreDeviceSignerEnvelopeStorage: EnvelopeStorage = {
 };
 
 const DATA_KEY_ACCOUNT = 'nuvra-device-signer-dek-v1';
+/** Android asks for an unlock when a key is stored, too. */
+const storingPrompt = (): UnlockPrompt => ({
+  title: t('signer.prompt.storing', 'Keep this key on your phone'),
+  description: t('signer.prompt.storingDetail', 'Unlock your phone to store the key encrypted.'),
+  cancel: t('common.cancel', 'Cancel'),
+});
+
 const serviceOf = (entryKey: string) => `${entryKey}.dek`;
 
 function promptOf(reason: SigningReason): UnlockPrompt {
@@ -75,7 +82,9 @@ export const KeychainDeviceSignerKeyProtector: KeyProtector = {
   async protect(entryKey, dataKey) {
     if (!(await keychain.canAuthenticate().catch(() => false))) throw vaultError('noDeviceLock');
     const item = { account: DATA_KEY_ACCOUNT, secret: base64.encode(dataKey) };
-    await failingAs('notProtected', () => keychain.set(serviceOf(entryKey), item, ON_THIS_DEVICE));
+    await failingAs('notProtected', () =>
+      keychain.set(serviceOf(entryKey), item, { ...ON_THIS_DEVICE, prompt: storingPrompt() }),
+    );
   },
   async unlock(entryKey, reason) {
     const item = await keychain.get(serviceOf(entryKey), { prompt: promptOf(reason) }).catch((error) => {

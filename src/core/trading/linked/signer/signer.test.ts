@@ -1,4 +1,5 @@
 import { createDecipheriv } from 'node:crypto';
+import { anything } from '@test/anything';
 import { hexToBytes } from 'viem';
 import { mnemonicToAccount, privateKeyToAccount } from 'viem/accounts';
 import { keychain } from '@/platform/keychain';
@@ -32,7 +33,7 @@ const ENTRY = `nuvra.identity.v2.device-signer.v1.Nw.${Buffer.from(binding.signe
 const ITEM = `${ENTRY}.dek`;
 
 const importKey = () => signer.import({ ...ada, material });
-const sign = () => signer.signTransferMessage({ ...ada, hashToSign: HASH });
+const sign = () => signer.signTransferMessage({ ...ada, hashToSign: HASH, review: anything });
 const readEnvelope = async () => JSON.parse((await secrets.get(ENTRY)) ?? '');
 const editEnvelope = async (change: object) =>
   secrets.set(ENTRY, JSON.stringify({ ...(await readEnvelope()), ...change }));
@@ -78,8 +79,8 @@ test('signatures are those of the key, and a batch asks once', async () => {
   };
   const unlock = jest.spyOn(keychain, 'get');
   const requests = [
-    { id: 'a', kind: 'typed_data', typedData },
-    { id: 'b', kind: 'message', message: 'hello' },
+    { id: 'a', kind: 'typed_data', typedData, review: anything },
+    { id: 'b', kind: 'message', message: 'hello', review: anything },
   ] as const;
   expect(await signer.signBatch({ ...ada, requests })).toEqual({
     a: expected,
@@ -94,9 +95,14 @@ test('signatures are those of the key, and a batch asks once', async () => {
   const vault = createNativeDeviceSignerVault();
   for (const fees of [{ gasPrice: 3n }, { maxFeePerGas: 3n }] as const) {
     const transaction = { chainId: 137, nonce: 1, to: owner.address, ...fees };
-    expect(await vault.signTransaction({ ...binding, transaction, reason: 'transaction_signature' })).toBe(
-      await owner.signTransaction(transaction),
-    );
+    expect(
+      await vault.signTransaction({
+        ...binding,
+        transaction,
+        review: anything,
+        reason: 'transaction_signature',
+      }),
+    ).toBe(await owner.signTransaction(transaction));
   }
 });
 
@@ -116,7 +122,7 @@ test('a key belongs to one person, is imported once, and may come as a phrase', 
 
   const fromPhrase = { userId: '8', signerAddress: mnemonicToAccount(PHRASE).address };
   await signer.import({ ...fromPhrase, material: { kind: 'seed_phrase', value: `  ${PHRASE}\n` } });
-  expect(await signer.signTransferMessage({ ...fromPhrase, hashToSign: HASH })).toBe(
+  expect(await signer.signTransferMessage({ ...fromPhrase, hashToSign: HASH, review: anything })).toBe(
     await mnemonicToAccount(PHRASE).signMessage({ message: { raw: HASH } }),
   );
 });
@@ -166,7 +172,9 @@ test.each([
 test('another person’s envelope and a hash that is none are refused before any prompt', async () => {
   await importKey();
   const unlock = jest.spyOn(keychain, 'get');
-  await expect(signer.signTransferMessage({ ...ada, hashToSign: '0xnope' })).rejects.toThrow('hexadecimal');
+  await expect(
+    signer.signTransferMessage({ ...ada, hashToSign: '0xnope', review: anything }),
+  ).rejects.toThrow('hexadecimal');
   await editEnvelope({ userId: '8' });
   await expect(sign()).rejects.toMatchObject({ code: 'BINDING_MISMATCH' });
   expect(unlock).not.toHaveBeenCalled();
@@ -222,7 +230,13 @@ test('keys are overwritten after every operation, also after one that fails', as
     envelopeStorage: SecureStoreDeviceSignerEnvelopeStorage,
     keyProtector: KeychainDeviceSignerKeyProtector,
   });
-  const request = { ...binding, importMethod: 'magic_export', material, reason: 'order_signature' } as const;
+  const request = {
+    ...binding,
+    importMethod: 'magic_export',
+    material,
+    reason: 'order_signature',
+    review: anything,
+  } as const;
   jest.spyOn(keychain, 'set').mockRejectedValueOnce(new Error('no'));
   await expect(vault.importSigner(request)).rejects.toMatchObject({ code: 'STORAGE_FAILED' });
   await vault.importSigner(request);

@@ -1,6 +1,7 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
 import type { Hex, TransactionSerializable, TypedData } from 'viem';
 import { SolanaDerivationPath } from '@/core/sdk/environment';
+import type { Review, Reviewed } from '@/core/wallet/signing/review';
 import { outermostType } from '@/core/wallet/signing/signWithMPC';
 import type { LinkedTypedData } from '../linkedAccountRecords';
 import { vaultError } from './vaultErrors';
@@ -14,8 +15,25 @@ export interface SignerMaterial {
 
 /** A message is signed as a personal message: its bytes, or the UTF-8 bytes of a text. */
 export type SigningRequest =
-  | { id: string; kind: 'message'; message: string | Uint8Array }
-  | { id: string; kind: 'typed_data'; typedData: LinkedTypedData };
+  | { id: string; kind: 'message'; message: string | Uint8Array; review: Review<string | Uint8Array> }
+  | { id: string; kind: 'typed_data'; typedData: LinkedTypedData; review: Review<LinkedTypedData> };
+
+/** All of them are reviewed before the key is unlocked for the first. */
+export async function reviewRequests(requests: readonly SigningRequest[]) {
+  const signatures = new Map<string, (key: SigningKey) => string>();
+  for (const request of requests) {
+    if (!request.id || signatures.has(request.id)) return undefined;
+    if (request.kind === 'message') {
+      const message = await request.review.pass(request.message);
+      signatures.set(request.id, (key) => key.signMessage(message));
+    } else {
+      const typedData = await request.review.pass(request.typedData);
+      signatures.set(request.id, (key) => key.signTypedData(typedData));
+    }
+  }
+  return (key: SigningKey): Record<string, string> =>
+    Object.fromEntries([...signatures].map(([id, sign]) => [id, sign(key)]));
+}
 
 export type SigningKey = Awaited<ReturnType<typeof openSigningKey>>;
 
@@ -96,9 +114,14 @@ export async function openSigningKey(privateKey: Uint8Array) {
 
   return {
     address: `0x${evm.keccak256(publicKey.subarray(1)).slice(-40)}`,
-    signMessage: (message: string | Uint8Array) =>
+    signMessage: ({ request: message }: Reviewed<string | Uint8Array>) =>
       signAsHex(evm.hashMessage(typeof message === 'string' ? message : { raw: message })),
-    signTypedData({ domain, types: { EIP712Domain: _, ...types }, message }: LinkedTypedData) {
+    signTypedData({ request }: Reviewed<LinkedTypedData>) {
+      const {
+        domain,
+        types: { EIP712Domain: _, ...types },
+        message,
+      } = request;
       // A chain id that came as text would be left out of the domain without a word.
       const chain = typeof domain.chainId === 'string' && { chainId: BigInt(domain.chainId) };
       return signAsHex(
@@ -110,7 +133,7 @@ export async function openSigningKey(privateKey: Uint8Array) {
         }),
       );
     },
-    signTransaction: (transaction: TransactionSerializable): Hex =>
+    signTransaction: ({ request: transaction }: Reviewed<TransactionSerializable>): Hex =>
       evm.serializeTransaction(transaction, sign(evm.keccak256(evm.serializeTransaction(transaction)))),
   };
 }

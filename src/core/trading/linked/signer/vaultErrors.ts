@@ -1,4 +1,4 @@
-import { t } from '@/core/markets/translate';
+import { t } from '@/core/translate';
 
 type DeviceSignerVaultErrorCode = (typeof FAILURES)[keyof typeof FAILURES][0];
 

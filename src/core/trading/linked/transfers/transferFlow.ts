@@ -1,9 +1,9 @@
 import { createStore } from 'zustand';
 import { messageOf } from '@/core/errorMessage';
-import { inEnglish, type Translate } from '@/core/markets/translate';
 import { queryClient } from '@/core/query';
 import type { QueryFamily } from '@/core/query/families';
 import { noteOwner } from '@/core/session/owner';
+import { inEnglish, type Translate } from '@/core/translate';
 import { createIdempotencyKey } from '../../idempotency';
 import type {
   LinkedPredictionAccount,
@@ -117,7 +117,7 @@ export function createTransferFlow(
     try {
       signature = review.signature ?? (await owner.settle(sign(review)));
     } catch (error) {
-      return set({ step: 'review', error: reasonOf(error) });
+      return set({ step: 'review', error: messageOf(error) ?? t('relay.notSent', 'Nothing was sent') });
     }
     set({ review: { ...review, signature } });
     try {
@@ -131,8 +131,8 @@ export function createTransferFlow(
     if (owner.isCurrent()) refreshCash();
   }
 
-  async function sign({ preparation }: TransferReview): Promise<string> {
-    const signature = await source.sign(preparation.signingPayload);
+  async function sign({ preparation, ...request }: TransferReview): Promise<string> {
+    const signature = await source.sign(preparation.signingPayload, request);
     if (signature) return signature;
     throw new Error(
       t('accountTransfer.error.unsupported', 'This account action is not supported on this device.'),

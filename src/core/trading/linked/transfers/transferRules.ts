@@ -1,6 +1,7 @@
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { POLYGON_STABLECOIN_DECIMALS } from '@/core/chains/polygonTokens';
-import { inEnglish, type Translate } from '@/core/markets/translate';
+import { serverNow } from '@/core/serverClock';
+import { inEnglish, type Translate } from '@/core/translate';
 import { LinkedPredictionAccountApiError } from '../linkedPredictionAccountsApi';
 
 /** One side of a transfer. "overview" is the sum of all accounts, "nuvra" the managed one. */
@@ -37,7 +38,7 @@ export function getTransferBlockReason(
 /** A time that cannot be read never counts as past. */
 export const isTransferPreparationExpired = (
   { expiresAt }: { expiresAt: string },
-  now = Date.now(),
+  now = serverNow(),
 ): boolean => Date.parse(expiresAt) <= now;
 
 /**

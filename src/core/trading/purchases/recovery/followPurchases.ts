@@ -1,10 +1,13 @@
 import { captureHandledError } from '@/core/analytics';
-import { t } from '@/core/markets/translate';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import type { PredictionPurchaseStatus } from '@/core/predictions/purchases/purchaseRecords';
 import { isRecord } from '@/core/records';
+import { serverNow } from '@/core/serverClock';
 import { noteOwner } from '@/core/session/owner';
+import { t } from '@/core/translate';
+import { getPredictionExecutionErrorCode } from '../../notices/executionErrors';
 import { showPredictionToast } from '../../notices/predictionToasts';
+import { isSignedInAs } from '../buyer';
 import { purchaseIsBlocking } from '../purchaseAttempt';
 import { isAccountBlocked, usePurchaseStore } from '../purchaseStore';
 import { observePurchaseUpdates } from './purchaseUpdates';
@@ -25,7 +28,7 @@ export async function readAccountPurchase(
 
   const { purchaseId, executionExpiresAt } = attempt;
   // Noted before asking: a purchase that was not there in its last second may have arrived since.
-  const hasLapsed = Date.parse(executionExpiresAt) <= Date.now();
+  const hasLapsed = Date.parse(executionExpiresAt) <= serverNow();
   try {
     return await person.settle(client.getPredictionPurchase(purchaseId, { signal }));
   } catch (error) {
@@ -43,6 +46,17 @@ export async function readAccountPurchase(
     });
   }
   return active;
+}
+
+/**
+ * While a purchase of the account runs, also one from another device, the backend refuses any other. This is how the
+ * store learns of it, whose followers then tell the person where it stands.
+ */
+export async function learnFromRefusal(account: string, error: unknown): Promise<void> {
+  // By the time of the refusal somebody else may be signed in, whose purchase it would read.
+  if (getPredictionExecutionErrorCode(error) !== 'PURCHASE_ACTIVE' || !isSignedInAs(account)) return;
+  const status = await readAccountPurchase(account).catch(() => undefined);
+  if (status) usePurchaseStore.getState().observe(account, status);
 }
 
 const POLL_MS = 1500;

@@ -82,10 +82,10 @@ test('a rotated key is never lost, even when the answer is', async () => {
   const { evmWalletId: walletId } = await wallet.createWallet({ pin: '1234', recoveryEmail: '' });
   await wallet.rotateApprovalKey({ walletId, currentPin: '1234', newPin: '2345' });
   await wallet.signHash(walletId, HASH, '2345');
-  sandbox.faults.add({ kind: 'lose-answer', path: `/api/v1/wallets/${walletId}/approval-key/rotate` });
+  sandbox.faults.add({ kind: 'lose-answer', path: /approval-key\/rotate$/ });
   await expect(wallet.rotateApprovalKey({ walletId, currentPin: '2345', newPin: '3456' })).rejects.toThrow();
   await wallet.signHash(walletId, HASH, '3456');
-  sandbox.faults.add({ kind: 'error', path: `/api/v1/wallets/${walletId}/approval-key/rotate` });
+  sandbox.faults.add({ kind: 'error', path: /approval-key\/rotate$/ });
   await expect(wallet.rotateApprovalKey({ walletId, currentPin: '3456', newPin: '4567' })).rejects.toThrow();
   await wallet.changePIN(walletId, '3456', '5678');
   await wallet.signHash(walletId, HASH, '5678');

@@ -1,4 +1,5 @@
 import { base64 } from '@scure/base';
+import { serverNow } from '@/core/serverClock';
 import type { SignedApproval } from '../HTTPClient';
 import { type ApprovalMessage, serializeApprovalMessage } from './agreement';
 import { type ApprovalKeypair, arithmeticOf } from './approvalKeys';
@@ -30,6 +31,6 @@ export function signApprovalMessage(
 
 const newMessage = (walletId: string) => ({
   id: cryptoFor('Secure randomness').randomUUID(),
-  createdAt: Date.now(),
+  createdAt: serverNow(),
   walletId,
 });

@@ -2,11 +2,13 @@ import { holdBlocks } from '@sandbox/world/chains/evm/chain.ts';
 import { NETWORKS } from '@sandbox/world/chains/evm/networks.ts';
 import { balanceOf, mint } from '@sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '@sandbox/world/chains/tokens.ts';
+import { anything } from '@test/anything';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import { signOut } from '@/core/session';
 import { type ConnectedSandbox, connectSandbox } from '../../../../../jest/sandbox';
 import { useMPCStore } from '../../mpcStore';
 import { signInWithWallets } from '../../signedIn.fixture';
+import { NotReviewedError } from '../../signing/review';
 import { sendEvmAsset, sendEvmTransaction } from './sendEvm';
 import {
   sendPolygonAsset,
@@ -16,6 +18,7 @@ import {
 } from './sendPaidEvm';
 
 const FRIEND = '0x1111111111111111111111111111111111111111';
+const review = anything;
 const INTENTS = '/api/v2/evm-sponsorship/intents';
 
 let mockNow = 0;
@@ -86,6 +89,27 @@ test('the sponsor sends tokens, in the decimals that their contract names', asyn
   expect(received()).toBe(1_995_000n);
 });
 
+test.each([
+  [
+    'base',
+    () =>
+      sendEvmAsset({ sdk, chain: 'base', recipient: FRIEND, amount: '1', tokenAddress: usdc, decimals: 8 }),
+  ],
+  [
+    'polygon',
+    () =>
+      sendPolygonAsset({
+        recipient: FRIEND,
+        amount: '1',
+        tokenAddress: tokenBySymbol('polygon', 'USDC.e').asset,
+        decimals: 4,
+      }),
+  ],
+])('an amount that was read in other decimals than the token’s is not sent on %s', async (_, send) => {
+  await expect(send()).rejects.toThrow(NotReviewedError);
+  expect([paid(), received()]).toEqual([0, 0n]);
+});
+
 test('people pay for coins themselves, and for tokens when the sponsor is surely not sending', async () => {
   await sendEvmAsset({ sdk, chain: 'bsc', recipient: FRIEND, amount: '0.001' });
   await sendEvmAsset({ sdk, chain: 'robinhood', recipient: FRIEND, amount: '0.002' });
@@ -101,7 +125,7 @@ test('people pay for coins themselves, and for tokens when the sponsor is surely
 
 test('a call without coins is sponsored, also when its zero is written in hex', async () => {
   const data = `0x095ea7b3${FRIEND.slice(2).padStart(64, '0')}${'5'.padStart(64, '0')}`;
-  await sendEvmTransaction({ sdk, chain: 'base', payload: { to: usdc, data, value: '0x0' } });
+  await sendEvmTransaction({ sdk, chain: 'base', payload: { to: usdc, data, value: '0x0' }, review });
   expect(paid()).toBe(0);
 });
 
@@ -127,7 +151,7 @@ describe('a sponsored transaction of which nobody knows the end', () => {
     };
     const call = { to: FRIEND, data: '0x', value: '5' };
     // 0 confirmations are enough for a paid one only.
-    const hash = await sendEvmTransaction({ sdk, chain: 'base', payload: call, confirmations: 0 });
+    const hash = await sendEvmTransaction({ sdk, chain: 'base', payload: call, review, confirmations: 0 });
     expect(hash).toMatch(/^0x[\da-f]{64}$/);
     expect(balanceOf(sandbox, 'base', FRIEND)).toBe(5n);
     expect(paid()).toBe(0);
@@ -148,7 +172,7 @@ describe('a sponsored transaction of which nobody knows the end', () => {
 
   test('is not paid for when the chain has undone it', async () => {
     const payload = { to: usdc, data: `0x23b872dd${'0'.repeat(192)}` };
-    const error = await sendEvmTransaction({ sdk, chain: 'base', payload }).catch((thrown) => thrown);
+    const error = await sendEvmTransaction({ sdk, chain: 'base', payload, review }).catch((thrown) => thrown);
     expect(error).toMatchObject({ code: 'TRANSACTION_REVERTED', safeToFallback: false });
     expect(paid()).toBe(0);
   });
@@ -168,7 +192,7 @@ test('on Polygon and Arbitrum people always pay', async () => {
   mint(sandbox, 'polygon', me, dollars, 1_000_000n);
   await sendPolygonAsset({ recipient: FRIEND, amount: '0.5', tokenAddress: dollars });
   await sendPolygonAsset({ recipient: FRIEND, amount: '0.001' });
-  await sendPolygonTransaction({ payload: { to: FRIEND, value: '7' } });
+  await sendPolygonTransaction({ payload: { to: FRIEND, value: '7' }, review });
   expect(balanceOf(sandbox, 'polygon', FRIEND, dollars)).toBe(500_000n);
   expect(balanceOf(sandbox, 'polygon', FRIEND)).toBe(10n ** 15n + 7n);
   const there = tokenBySymbol('arbitrum', 'USDC').asset;
@@ -176,7 +200,12 @@ test('on Polygon and Arbitrum people always pay', async () => {
   const chain = 'arbitrum';
   await sendWalletOnlyEvmAsset({ chain, recipient: FRIEND, amount: '0.5', tokenAddress: there });
   await sendWalletOnlyEvmAsset({ chain, recipient: FRIEND, amount: '0.001' });
-  await sendWalletOnlyEvmTransaction({ chain, payload: { to: FRIEND, value: '7' }, confirmations: 0 });
+  await sendWalletOnlyEvmTransaction({
+    chain,
+    payload: { to: FRIEND, value: '7' },
+    review,
+    confirmations: 0,
+  });
   expect(balanceOf(sandbox, 'arbitrum', FRIEND, there)).toBe(500_000n);
   expect(balanceOf(sandbox, 'arbitrum', FRIEND)).toBe(10n ** 15n + 7n);
   expect(paid()).toBe(6);
@@ -186,18 +215,18 @@ test('an unknown chain and a missing wallet are told before anybody is asked', a
   const payload = { to: FRIEND };
   const requests = jest.spyOn(globalThis, 'fetch');
   for (const chain of ['polygon', 'toString']) {
-    await expect(sendEvmTransaction({ sdk, chain, payload })).rejects.toThrow(
+    await expect(sendEvmTransaction({ sdk, chain, payload, review })).rejects.toThrow(
       `Unsupported EVM chain: ${chain}`,
     );
   }
-  await expect(sendWalletOnlyEvmTransaction({ chain: 'base', payload })).rejects.toThrow(
+  await expect(sendWalletOnlyEvmTransaction({ chain: 'base', payload, review })).rejects.toThrow(
     'Unsupported wallet-only EVM chain: base',
   );
   useMPCStore.getState().actions.reset();
   for (const send of [
-    () => sendEvmTransaction({ sdk, chain: 'base', payload }),
-    () => sendPolygonTransaction({ payload }),
-    () => sendWalletOnlyEvmTransaction({ chain: 'arbitrum', payload }),
+    () => sendEvmTransaction({ sdk, chain: 'base', payload, review }),
+    () => sendPolygonTransaction({ payload, review }),
+    () => sendWalletOnlyEvmTransaction({ chain: 'arbitrum', payload, review }),
   ]) {
     await expect(send()).rejects.toThrow('Seed-phrase wallets are no longer supported');
   }

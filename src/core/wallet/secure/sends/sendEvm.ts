@@ -1,4 +1,8 @@
+import type { EvmReview } from '@/core/chains/evm/callReviews';
 import type { EvmTransactionRequest } from '@/core/chains/evm/EvmChainService';
+import { EvmNodeError } from '@/core/chains/evm/EvmProvider';
+import { getNativeSymbol } from '@/core/chains/nativeTokens';
+import type { NoteTrace } from '@/core/chains/sendTrace';
 import { type GaslessTxType, isGaslessEnabled } from '@/core/chains/sponsorship/gasless';
 import {
   canSafelyFallbackFromGasless,
@@ -12,7 +16,9 @@ import {
 import { noteSponsoredOwner } from '@/core/chains/sponsorship/intents';
 import { decimalAmountToBaseUnits } from '@/core/chains/sponsorship/sponsoredCalls';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
+import { t } from '@/core/translate';
 import type { SignerContext } from '../../signing/evmAccount';
+import { Review } from '../../signing/review';
 import { getSponsoredEvmService, type SponsoredEvmService } from '../evmServices';
 import { openWallet } from './openWallet';
 
@@ -21,12 +27,15 @@ export async function sendEvmTransaction({
   sdk,
   chain,
   payload,
+  review,
   gaslessTxType,
   confirmations,
 }: {
   sdk: NuvraSDK;
   chain: string;
   payload: EvmTransactionRequest;
+  /** What the person has looked at. */
+  review: EvmReview;
   gaslessTxType?: GaslessTxType;
   /** 0 does not wait for the transaction; one block unless given. */
   confirmations?: number;
@@ -34,10 +43,10 @@ export async function sendEvmTransaction({
 }): Promise<string> {
   const service = getSponsoredEvmService(chain);
   await openWallet('evm');
-  const pay = async () => (await service.sendTransaction(null, payload, confirmations)).hash;
+  const pay = async () => (await service.sendTransaction(null, payload, review, confirmations)).hash;
   if (!isGaslessEnabled(chain)) return pay();
-  const sponsor = () => executeGaslessTransaction(sdk, chain, payload, gaslessTxType);
-  return sponsoredElsePaid({ service, sponsor, pay, confirmations });
+  const sponsor = () => executeGaslessTransaction(sdk, chain, payload, review, gaslessTxType);
+  return sponsoredElsePaid({ service, chain, sponsor, pay, confirmations });
 }
 
 /** Sends coins, or tokens of which the backend may pay the sending; gives the transaction's hash. */
@@ -49,6 +58,7 @@ export async function sendEvmAsset({
   tokenAddress,
   decimals,
   gaslessFeeTreatment,
+  noteTrace,
 }: {
   sdk: NuvraSDK;
   chain: string;
@@ -57,39 +67,57 @@ export async function sendEvmAsset({
   amount: string | number;
   /** Undefined for the chain's coin. An empty one is an incomplete record, and never means the coin. */
   tokenAddress?: string;
-  /** Asked of the token's contract when nobody knows them. */
+  /** As the person has seen them. Asked of the token's contract when nobody knows them. */
   decimals?: number;
   gaslessFeeTreatment?: GaslessFeeTreatment;
+  noteTrace?: NoteTrace;
   context?: SignerContext;
 }): Promise<string> {
   const service = getSponsoredEvmService(chain);
   await openWallet('evm');
   if (tokenAddress === undefined) {
     return 'sendBNB' in service
-      ? service.sendBNB('', recipient, amount)
-      : service.sendNative('', recipient, amount);
+      ? service.sendBNB('', recipient, amount, noteTrace)
+      : service.sendNative('', recipient, amount, noteTrace);
   }
-  const pay = () => service.sendToken('', recipient, amount, tokenAddress);
+  const pay = () => service.sendToken('', recipient, amount, tokenAddress, decimals, noteTrace);
   if (!isGaslessEnabled(chain)) return pay();
   const owner = noteSponsoredOwner();
   // A transfer at an address without a contract succeeds, and moves nothing. Without the node the sponsor has to know.
   const isContract = service.getProvider().hasCode(tokenAddress);
   if (!(await owner.settle(isContract.catch(() => true)))) throw new Error('Invalid token contract address');
-  const places = decimals ?? (await owner.settle(service.resolveDecimals(tokenAddress)));
+  const places = await owner.settle(
+    service.resolveDecimals(tokenAddress).catch((error) => {
+      if (decimals === undefined) throw error;
+      return decimals;
+    }),
+  );
+  await owner.settle(onlyDecimals(decimals).pass(places));
   const units = decimalAmountToBaseUnits(amount, places);
   const sponsor = () =>
-    executeGaslessTokenSend(sdk, chain, recipient, tokenAddress, units, gaslessFeeTreatment);
-  return sponsoredElsePaid({ service, sponsor, pay });
+    executeGaslessTokenSend(sdk, chain, recipient, tokenAddress, units, {
+      feeTreatment: gaslessFeeTreatment,
+      noteTrace,
+    });
+  return sponsoredElsePaid({ service, chain, sponsor, pay });
 }
+
+/** An amount that was read in other decimals than the token's is another amount. */
+const onlyDecimals = (seen: number | undefined) =>
+  new Review<number>('token amount', (places) => [
+    seen !== undefined && places !== seen && `${places} decimals instead of ${seen}`,
+  ]);
 
 /** Lets the person pay only when the sponsored transaction has surely not been sent, nor ever will be. */
 async function sponsoredElsePaid({
   service,
+  chain,
   sponsor,
   pay,
   confirmations = 1,
 }: {
   service: SponsoredEvmService;
+  chain: string;
   sponsor: () => Promise<string>;
   pay: () => Promise<string>;
   confirmations?: number;
@@ -106,5 +134,17 @@ async function sponsoredElsePaid({
     if (!canSafelyFallbackFromGasless(error)) throw error;
   }
   owner.assertCurrent();
-  return pay();
+  return pay().catch((error) => {
+    // People without the chain's coin count on the sponsor, and know nothing of the coin.
+    throw error instanceof EvmNodeError && /insufficient funds|gas required exceeds/i.test(error.message)
+      ? new Error(describeNoSponsor(getNativeSymbol(chain)), { cause: error })
+      : error;
+  });
 }
+
+const describeNoSponsor = (coin: string) =>
+  t(
+    'wallet.noSponsor',
+    'Nuvra can’t cover the network fee right now, and your wallet has too little {{coin}} to pay it. Nothing was sent. Please try again later.',
+    { coin },
+  );

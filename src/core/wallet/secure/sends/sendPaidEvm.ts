@@ -1,6 +1,8 @@
+import type { EvmReview } from '@/core/chains/evm/callReviews';
 import type { EvmTransactionRequest } from '@/core/chains/evm/EvmChainService';
 import { getWalletOnlyEvmService } from '@/core/chains/evm/EvmWalletOnlyService';
 import { polygonService } from '@/core/chains/evm/PolygonService';
+import type { NoteTrace } from '@/core/chains/sendTrace';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
 import type { SignerContext } from '../../signing/evmAccount';
 import { openWallet } from './openWallet';
@@ -14,6 +16,8 @@ interface Send {
 
 interface CallSend extends Send {
   payload: EvmTransactionRequest;
+  /** What the person has looked at. */
+  review: EvmReview;
   /** 0 does not wait for the transaction; one block unless given. */
   confirmations?: number;
 }
@@ -24,28 +28,38 @@ interface AssetSend extends Send {
   amount: string | number;
   /** Undefined for the chain's coin. An empty one is an incomplete record, and never means the coin. */
   tokenAddress?: string;
+  /** As the person has seen them: the token's contract may not name others. */
+  decimals?: number | null;
+  noteTrace?: NoteTrace;
 }
 
-export async function sendPolygonTransaction({ payload, confirmations }: CallSend): Promise<string> {
+export async function sendPolygonTransaction({ payload, review, confirmations }: CallSend): Promise<string> {
   await openWallet('evm');
-  return (await polygonService.sendTransaction(null, payload, confirmations)).hash;
+  return (await polygonService.sendTransaction(null, payload, review, confirmations)).hash;
 }
 
-export async function sendPolygonAsset({ recipient, amount, tokenAddress }: AssetSend): Promise<string> {
+export async function sendPolygonAsset({
+  recipient,
+  amount,
+  tokenAddress,
+  decimals,
+  noteTrace,
+}: AssetSend): Promise<string> {
   await openWallet('evm');
   return tokenAddress === undefined
-    ? polygonService.sendMATIC('', recipient, amount)
-    : polygonService.sendToken('', recipient, amount, tokenAddress);
+    ? polygonService.sendMATIC('', recipient, amount, noteTrace)
+    : polygonService.sendToken('', recipient, amount, tokenAddress, decimals, noteTrace);
 }
 
 export async function sendWalletOnlyEvmTransaction({
   chain,
   payload,
+  review,
   confirmations,
 }: CallSend & { chain: string }): Promise<string> {
   const service = getWalletOnlyEvmService(chain);
   await openWallet('evm');
-  return (await service.sendTransaction(null, payload, confirmations)).hash;
+  return (await service.sendTransaction(null, payload, review, confirmations)).hash;
 }
 
 export async function sendWalletOnlyEvmAsset({
@@ -53,10 +67,12 @@ export async function sendWalletOnlyEvmAsset({
   recipient,
   amount,
   tokenAddress,
+  decimals,
+  noteTrace,
 }: AssetSend & { chain: string }): Promise<string> {
   const service = getWalletOnlyEvmService(chain);
   await openWallet('evm');
   return tokenAddress === undefined
-    ? service.sendNative('', recipient, amount)
-    : service.sendToken('', recipient, amount, tokenAddress);
+    ? service.sendNative('', recipient, amount, noteTrace)
+    : service.sendToken('', recipient, amount, tokenAddress, decimals, noteTrace);
 }

@@ -1,6 +1,7 @@
 import { balanceOf } from '@sandbox/world/chains/ledger.ts';
 import { base64 } from '@scure/base';
 import { Keypair, PublicKey, TransactionMessage, VersionedTransaction } from '@solana/web3.js';
+import { anything } from '@test/anything';
 import { BlockchainServiceFactory } from '@/core/chains/solana/BlockchainServiceFactory';
 import { connectChain } from '@/core/chains/solana/connectedChain.fixture';
 import { solanaService } from '@/core/chains/solana/SolanaService';
@@ -49,11 +50,15 @@ async function build({ feePayer = me, lamports = 1_000_000n } = {}): Promise<str
 }
 
 test('a transaction is sent once, also when the answer is lost', async () => {
-  await signAndSendSolanaTransaction({ sdk, base64Tx: await build() });
+  await signAndSendSolanaTransaction({ sdk, base64Tx: await build(), review: anything });
   expect(received()).toBe(1_000_000n);
   chain.strike('sendTransaction', 'answer lost');
   // With the same amount it would be the same transaction.
-  await signAndSendSolanaTransaction({ sdk, base64Tx: await build({ lamports: 2_000_000n }) });
+  await signAndSendSolanaTransaction({
+    sdk,
+    base64Tx: await build({ lamports: 2_000_000n }),
+    review: anything,
+  });
   expect(received()).toBe(3_000_000n);
   expect(chain.asked.filter((method) => method === 'sendTransaction')).toHaveLength(2);
 });
@@ -62,7 +67,10 @@ describe('through the fee payer of the backend', () => {
   const relay = async () => {
     const { publicKey } = await sdk.gasless.getMoonPaySolanaConfig();
     const base64Tx = await build({ feePayer: publicKey });
-    return { base64Tx, sent: signAndSendSolanaTransaction({ sdk, base64Tx, moonPayTransactionId: 'm-1' }) };
+    return {
+      base64Tx,
+      sent: signAndSendSolanaTransaction({ sdk, base64Tx, review: anything, moonPayTransactionId: 'm-1' }),
+    };
   };
 
   test('the very message that was built is signed, and costs the person no fee', async () => {
@@ -104,7 +112,7 @@ describe('through the fee payer of the backend', () => {
 test('nothing is signed for people without a wallet on the service', async () => {
   const base64Tx = await build();
   useMPCStore.getState().actions.reset();
-  await expect(signAndSendSolanaTransaction({ sdk, base64Tx })).rejects.toThrow(
+  await expect(signAndSendSolanaTransaction({ sdk, base64Tx, review: anything })).rejects.toThrow(
     'Seed-phrase wallets are no longer supported',
   );
 });

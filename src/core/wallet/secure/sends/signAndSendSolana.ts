@@ -1,3 +1,4 @@
+import type { SolanaReview } from '@/core/chains/solana/messageReviews';
 import { GaslessExecutionError } from '@/core/chains/sponsorship/gaslessErrors';
 import { isRefusal } from '@/core/sdk/NuvraError';
 import type { NuvraSDK } from '@/core/sdk/NuvraSDK';
@@ -9,10 +10,13 @@ import { openWallet } from './openWallet';
 export async function signAndSendSolanaTransaction({
   sdk,
   base64Tx,
+  review,
   moonPayTransactionId,
 }: {
   sdk: NuvraSDK;
   base64Tx: string;
+  /** What the person has looked at. */
+  review: SolanaReview;
   /** With it the backend's fee payer signs, too, and the backend sends. */
   moonPayTransactionId?: string;
   context?: SignerContext;
@@ -28,9 +32,9 @@ export async function signAndSendSolanaTransaction({
   // The service is shared: it notes the address before it first waits, so nothing may come between these two.
   service.setWalletAddress(readiness.wallet.address);
   if (!moonPayTransactionId) {
-    return base58.encode((await service.signAndSendTransaction({ transaction })).signature);
+    return base58.encode((await service.signAndSendTransaction({ transaction }, review)).signature);
   }
-  const { signedTransaction } = await owner.settle(service.signSerializedTransaction(transaction));
+  const { signedTransaction } = await owner.settle(service.signSerializedTransaction(transaction, review));
   return relay(sdk, base64.encode(signedTransaction), moonPayTransactionId);
 }
 

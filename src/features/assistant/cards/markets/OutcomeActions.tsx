@@ -4,11 +4,11 @@ import type {
   AssistantMarketArtifact,
   AssistantOutcome,
 } from '@/core/predictions/assistant/assistantRecords';
-import { getMultiOutcomeAccent } from '@/features/discovery/card/ambience';
-import { sideOf } from '@/features/discovery/card/outcomeItems';
-import { useHasLargeText } from '@/features/discovery/largeText';
+import { getMultiOutcomeAccent } from '@/features/cards/ambience';
+import { sideOf } from '@/features/cards/outcomeItems';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';

@@ -1,5 +1,5 @@
+import { formatChance, MINUS, MISSING } from '@/core/markets/texts/priceTexts';
 import { isFiniteNumber } from '@/core/records';
-import { formatChance, MINUS, MISSING } from '@/features/market/texts/priceTexts';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
 

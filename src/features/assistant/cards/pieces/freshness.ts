@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 
 export interface AssistantArtifactFreshness {
@@ -13,7 +14,7 @@ const OLDEST_MS = 5 * MINUTE_MS;
 
 export function getAssistantArtifactFreshness(
   observedAt: string,
-  now: number = Date.now(),
+  now: number = serverNow(),
 ): AssistantArtifactFreshness {
   const observed = Date.parse(observedAt);
   // A server's clock may be ahead of the phone's.

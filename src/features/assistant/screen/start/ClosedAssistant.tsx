@@ -1,9 +1,11 @@
 import { ActivityIndicator } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { getReadState } from '@/core/query/readState';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import { useFeatureFlags } from '@/core/sdk/featureFlags';
 import { openScreen } from '@/frame/navigationGuard';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import type { AskNuvraRouteParams } from '../attachedContext';
 import { openMarkets } from '../leaveAsk';
@@ -24,11 +26,20 @@ export function ClosedAssistant({ isOn, params }: ClosedAssistantProps) {
   const { isGuestMode, requireAuth } = useGuestGuard({
     actionContext: t('assistant.gate.context', 'Ask Nuvra'),
   });
-  const { isLoading: areFlagsLoading } = useFeatureFlags();
+  const flags = useFeatureFlags();
   const ways = { icon: 'sparkles', onSearch: openSearch, onMarkets: () => openMarkets(params) };
   // A link may open this screen before it is known who is here, and which features are on.
-  if (isOn ? isAuthLoading : areFlagsLoading) {
+  if (isOn ? isAuthLoading : flags.isLoading) {
     return <ActivityIndicator color={colors.secondaryText} style={{ flex: 1 }} />;
+  }
+  if (!isOn && getReadState([flags]) === 'failed') {
+    return (
+      <LoadFailure
+        title={t('creator.referrals.notLoaded', 'This couldn’t be loaded.')}
+        onRetry={() => void flags.refetch()}
+        testID="ask-nuvra.failed"
+      />
+    );
   }
   if (!isOn) {
     return (

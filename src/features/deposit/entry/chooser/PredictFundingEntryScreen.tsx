@@ -1,7 +1,8 @@
-import { formatCashOutUsd } from '@/features/transfers/cashOut/formatCashOutUsd';
+import { formatFullUsd } from '@/core/assets/formatters/fullUsd';
+import { useOldSafe } from '@/core/trading/setup/oldSafe';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { useTranslation } from '@/ui/language';
-import { openDepositFlow } from '../fundingRoutes';
+import { openDepositFlow, openOldSafeMove } from '../fundingRoutes';
 import { useSpendableCash } from '../useSpendableCash';
 import { LocalCurrencyOption } from './LocalCurrencyOption';
 import { MoneyEntryFrame } from './MoneyEntryFrame';
@@ -22,6 +23,7 @@ export function PredictFundingEntryScreen({
 }: PredictFundingEntryScreenProps) {
   const { t } = useTranslation();
   const cash = useSpendableCash();
+  const oldSafe = useOldSafe();
   const depositCrypto = () =>
     runGuarded(DOUBLE_TAP_MS, () => openDepositFlow({ destination: 'polymarket', method: 'transfer' }));
   return (
@@ -33,12 +35,21 @@ export function PredictFundingEntryScreen({
           : t(
               'deposit.add.introWithCash',
               'Add to Cash · {{amount}} available now. New funds are available after settlement.',
-              { amount: formatCashOutUsd(cash.total) },
+              { amount: formatFullUsd(cash.total) },
             )
       }
       onClose={onClose}
       testID={ID}
     >
+      {oldSafe && (
+        <MoneyInOption
+          icon="swap-horizontal-outline"
+          title={t('oldSafe.title', 'Move your funds')}
+          description={t('oldSafe.found', 'Old Polymarket Safe funds are still there.')}
+          onPress={() => runGuarded(DOUBLE_TAP_MS, () => openOldSafeMove(oldSafe))}
+          testID={`${ID}.old-safe`}
+        />
+      )}
       <LocalCurrencyOption />
       <MoneyInOption
         icon="qr-code-outline"

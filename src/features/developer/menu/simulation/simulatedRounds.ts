@@ -1,5 +1,5 @@
-import type { UpOrDownMarket, UpOrDownSide } from '@/features/rounds/catalog/round';
-import { readServerSeconds } from '@/features/rounds/catalog/serverClock';
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
+import { readServerSeconds } from '@/core/serverClock';
 import type { UpOrDownLiveBet } from '@/features/rounds/live/liveBet';
 import type { UpOrDownPosition } from '@/features/rounds/orders/roundPositions';
 import type { TimedPrice } from '@/features/rounds/priceBuffer/priceBuffer';

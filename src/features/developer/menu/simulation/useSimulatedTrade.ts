@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
+import type { UpOrDownSide } from '@/core/rounds/round';
 import { MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
-import type { UpOrDownSide } from '@/features/rounds/catalog/round';
 import type { UpOrDownPosition } from '@/features/rounds/orders/roundPositions';
 import type { RoundTrade } from '@/features/rounds/round/useRoundTrade';
 import { showInfoToast } from '@/ui/feedback/showToast';
@@ -46,6 +46,7 @@ export function useSimulatedTrade(activePosition: UpOrDownPosition | undefined):
     result: undefined,
     position: activePosition,
     isHoldingKnown: true,
+    positionReads: [],
     otherPosition: undefined,
     isAddingMore,
     isSubmitting: false,

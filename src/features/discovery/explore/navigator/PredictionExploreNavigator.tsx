@@ -1,6 +1,7 @@
 import { type ComponentRef, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
+import { toPredictionDiscoveryCategory } from '@/core/markets/categories/exploreCategories';
 import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
 import { GlassIconButton } from '@/ui/controls/glass/GlassIconButton';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
@@ -9,7 +10,6 @@ import { type Translate, useTranslation } from '@/ui/language';
 import { Shimmer } from '@/ui/motion/Shimmer';
 import { FilterPill } from '@/ui/sheets/FilterPill';
 import type { PredictionExplorePin } from '../../interests/explorePinsStore';
-import { toPredictionDiscoveryCategory } from '../exploreCategories';
 import { getNavigationItems, type PredictionExploreNavigationItem } from './navigationItems';
 import { ROUND_SLOP, railStyles as styles } from './railStyles';
 
@@ -102,11 +102,13 @@ export function PredictionExploreNavigator({
 }
 
 function describe({ label, eventCount, pinned }: PredictionExploreNavigationItem, t: Translate): string {
-  const count = t('prediction.explore.eventCount', {
-    count: eventCount,
-    defaultValue_one: '{{count}} market',
-    defaultValue_other: '{{count}} markets',
-  });
+  const count =
+    eventCount !== null &&
+    t('prediction.explore.eventCount', {
+      count: eventCount,
+      defaultValue_one: '{{count}} market',
+      defaultValue_other: '{{count}} markets',
+    });
   return [label, count, pinned && t('prediction.explore.pinned', 'pinned')].filter(Boolean).join(', ');
 }
 

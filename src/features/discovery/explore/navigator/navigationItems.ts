@@ -1,12 +1,13 @@
+import { getMarketsExploreTopics } from '@/core/markets/categories/exploreCategories';
 import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
 import type { PredictionExplorePin } from '../../interests/explorePinsStore';
-import { getMarketsExploreTopics } from '../exploreCategories';
 
 /** One chip of the topics rail. */
 export interface PredictionExploreNavigationItem {
   key: string;
   label: string;
-  eventCount: number;
+  /** Null when the backend doesn't say. */
+  eventCount: number | null;
   categorySlug: string;
   /** Null for a whole category. */
   subtopicSlug: string | null;
@@ -36,7 +37,7 @@ export function getNavigationItems(
 const toItem = (
   { slug }: MarketsExploreCategory,
   subtopicSlug: string | null,
-  { label, eventCount }: { label: string; eventCount: number },
+  { label, eventCount }: Pick<PredictionExploreNavigationItem, 'label' | 'eventCount'>,
   pinned: boolean,
 ): PredictionExploreNavigationItem => ({
   key: subtopicSlug === null ? slug : `${slug}:${subtopicSlug}`,

@@ -110,7 +110,7 @@ export function InterestsForm({ categories, profile, ...saving }: InterestsFormP
             key={category.slug}
             category={category}
             marketCountLabel={
-              category.marketCount > 0
+              category.marketCount
                 ? t('prediction.discovery.marketCount', '{{count}} markets', { count: category.marketCount })
                 : undefined
             }

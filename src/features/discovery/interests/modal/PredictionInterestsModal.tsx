@@ -1,14 +1,14 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { getMarketsExploreTopics } from '@/core/markets/categories/exploreCategories';
 import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
 import { LaunchModal } from '@/frame/LaunchModal';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
-import { getMarketsExploreTopics } from '../../explore/exploreCategories';
-import { MarketFeedNotice } from '../../list/MarketFeedNotice';
 import type { PredictionPersonalizationProfile } from '../personalizationModel';
 import { InterestsForm } from './InterestsForm';
 import { InterestsFrame } from './InterestsFrame';
@@ -72,7 +72,7 @@ function Waiting({ onRetry, close }: { onRetry?: () => void; close: () => unknow
     <InterestsFrame action={{ label: t('common.close', 'Close'), onPress: close }}>
       <View style={styles.waiting}>
         {onRetry ? (
-          <MarketFeedNotice
+          <RetryNotice
             message={t('prediction.forYou.interests.loadError', 'Your interests didn’t load.')}
             onRetry={onRetry}
             testID="prediction-interests.error"

@@ -1,8 +1,8 @@
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { toPredictionDiscoveryCategory } from '@/core/markets/categories/exploreCategories';
 import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { SelectionRow } from '@/ui/controls/SelectionRow';
-import { toPredictionDiscoveryCategory } from '../../explore/exploreCategories';
 
 interface TopicTileProps {
   category: MarketsExploreCategory;

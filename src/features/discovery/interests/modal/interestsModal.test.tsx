@@ -10,21 +10,11 @@ const category = (slug: string, subtopics: string[] = [], marketCount = 0): Mark
   slug,
   label: slug.toUpperCase(),
   description: '',
-  sourceTagSlug: slug,
   filter: { kind: 'tag', value: slug },
   modules: [],
   eventCount: 0,
   marketCount,
-  volume24h: 0,
-  subtopics: subtopics.map((subtopic) => ({
-    id: subtopic,
-    slug: subtopic,
-    label: subtopic,
-    rank: 0,
-    eventCount: 0,
-    marketCount: 0,
-    volume24h: 0,
-  })),
+  subtopics: subtopics.map((subtopic) => ({ slug: subtopic, label: subtopic, eventCount: 0 })),
 });
 const politics = category('politics', ['elections', 'usa'], 12);
 const crypto = category('crypto', ['bitcoin']);

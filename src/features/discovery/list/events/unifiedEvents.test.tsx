@@ -38,10 +38,14 @@ test('every event of our venues comes once, though pages also hold those of othe
   const offsets = asked.map(({ searchParams }) => Number(searchParams.get('offset')));
   expect(offsets.length).toBeGreaterThan(2);
   expect(offsets).toEqual(offsets.map((_, page) => page * 50));
-  const everything = await fetch(`${asked[0]?.origin}${EVENTS}?status=active&limit=200&platform=polymarket`);
-  const { data, hasMore } = (await everything.json()) as { data: { id: string }[]; hasMore: boolean };
-  expect(hasMore).toBe(false);
-  expect([...ids].sort()).toEqual(data.map(({ id }) => id).sort());
+  const everything: { id: string }[] = [];
+  for (let hasMore = true; hasMore; ) {
+    const query = `status=active&limit=200&offset=${everything.length}&platform=polymarket`;
+    const page = await (await fetch(`${asked[0]?.origin}${EVENTS}?${query}`)).json();
+    everything.push(...page.data);
+    hasMore = page.hasMore;
+  }
+  expect([...ids].sort()).toEqual(everything.map(({ id }) => id).sort());
 });
 
 test('an empty page ends the list, even one that promises more', async () => {

@@ -1,8 +1,10 @@
 import { type InfiniteData, keepPreviousData, useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import * as v from 'valibot';
+import { isSupportedUnifiedPlatform } from '@/core/markets/platformRules';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
-import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { type UnifiedEvent, UnifiedEventRecord } from '@/core/predictions/unifiedRecords';
+import { Flag, validItems } from '@/core/schemas';
 import { marketDiscoveryCache } from '@/core/sdk/caches/readCaches';
-import { readEvents } from '../../readEvents';
 import {
   buildUnifiedEventsListParams,
   resolveUnifiedEventsFilters,
@@ -10,7 +12,6 @@ import {
   type UnifiedEventsFilters,
 } from '../filters/filterParams';
 import { selectPlatform, useListFilters, usePredictionFiltersStore } from '../filters/filtersStore';
-import { isSupportedUnifiedPlatform } from '../platformRules';
 
 const MINUTE_MS = 60_000;
 export const SHORTEST_SEARCH = 2;
@@ -18,16 +19,18 @@ export const SHORTEST_SEARCH = 2;
 export const UNIFIED_EVENTS_INFINITE_QUERY_KEY = ['unified-markets', 'events', 'infinite'] as const;
 export const UNIFIED_SEARCH_QUERY_KEY = ['unified-markets', 'search'] as const;
 
-interface UnifiedEventsPage {
+/** A page as the device keeps it. */
+const UnifiedEventsPage = v.object({
   /** Without the events of venues that the app does not know. */
-  data: UnifiedEvent[];
+  data: validItems(UnifiedEventRecord),
   /** How many the server sent, those included: the next page begins after them. */
-  received: number;
-  hasMore: boolean;
-}
+  received: v.number(),
+  hasMore: Flag,
+});
+type UnifiedEventsPage = v.InferOutput<typeof UnifiedEventsPage>;
 
 const keepSupported = (events: readonly UnifiedEvent[]): UnifiedEvent[] =>
-  readEvents(events).filter(({ platform }) => isSupportedUnifiedPlatform(platform));
+  events.filter(({ platform }) => isSupportedUnifiedPlatform(platform));
 
 async function fetchPage(
   filters: UnifiedEventsFilters,
@@ -35,8 +38,8 @@ async function fetchPage(
   offset: number,
 ): Promise<UnifiedEventsPage> {
   const params = buildUnifiedEventsListParams(filters, pageSize, offset);
-  const { data, hasMore } = await discoveryClient.listEvents({ includeCombos: true, ...params });
-  return { data: keepSupported(data), received: data.length, hasMore };
+  const { data, received, hasMore } = await discoveryClient.listEvents({ includeCombos: true, ...params });
+  return { data: keepSupported(data), received, hasMore };
 }
 
 /** An empty page leads nowhere, whatever it says of more. */
@@ -86,7 +89,7 @@ export function useUnifiedEventsInfinite({
     select: joinPages,
     staleTime,
     enabled,
-    ...marketDiscoveryCache.firstPage<UnifiedEventsPage, number>(queryKey, 0),
+    ...marketDiscoveryCache.firstPage(queryKey, 0, UnifiedEventsPage),
   });
   const events = query.data ?? NONE;
   return { ...query, events, totalLoaded: events.length };

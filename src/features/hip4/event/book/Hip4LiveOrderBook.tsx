@@ -1,6 +1,7 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { getSpread } from '../bookLevels';
@@ -30,7 +31,7 @@ export function Hip4LiveOrderBook({
 }: Hip4LiveOrderBookProps) {
   const { t } = useTranslation();
   const { up, down, secondaryText } = useUnistyles().theme.colors;
-  const { state, yes, no, missing } = book;
+  const { state, yes, no, missing, retry } = book;
   const spread = getSpread(yes) ?? getSpread(no);
   return (
     <View testID="hip4.book" style={styles.panel}>
@@ -77,12 +78,16 @@ export function Hip4LiveOrderBook({
               color={secondaryText}
               aria-label={t('hip4.book.loading', 'Loading order book')}
             />
-          ) : (
+          ) : state === 'empty' ? (
             <Text variant="bodySmall" color="secondary" align="center">
-              {state === 'empty'
-                ? t('hip4.book.empty', 'No orders in the book')
-                : t('hip4.book.unavailable', 'The order book is unavailable right now.')}
+              {t('hip4.book.empty', 'No orders in the book')}
             </Text>
+          ) : (
+            <RetryNotice
+              message={t('hip4.book.unavailable', 'The order book is unavailable right now.')}
+              onRetry={() => retry?.()}
+              testID="hip4.book.unavailable"
+            />
           )}
         </View>
       )}

@@ -1,6 +1,6 @@
+import { BackendHip4SideUnavailableError } from '@/core/hyperliquid/catalog/adaptMarketData';
+import { useBackendAwareHip4Orderbook } from '@/core/hyperliquid/catalog/catalogQueries';
 import type { Hip4SideName } from '@/core/predictions/discovery/hip4Contract';
-import { BackendHip4SideUnavailableError } from '../../catalog/adaptMarketData';
-import { useBackendAwareHip4Orderbook } from '../../catalog/catalogQueries';
 import { type Hip4SideBook, toSideBook } from '../bookLevels';
 
 export interface OutcomeBook {
@@ -9,6 +9,7 @@ export interface OutcomeBook {
   no: Hip4SideBook;
   /** The one side that could not be read. */
   missing?: Hip4SideName;
+  retry?: () => void;
 }
 
 /** Both sides of an outcome's book, which come with one request. */
@@ -18,10 +19,11 @@ export function useOutcomeBook(outcomeId: number | null, enabled: boolean): Outc
   const books = { yes: toSideBook(yes.data), no: toSideBook(no.data) };
   const isMissing = ({ error }: typeof yes) => error instanceof BackendHip4SideUnavailableError;
   const missing = isMissing(yes) ? 'YES' : isMissing(no) ? 'NO' : undefined;
-  return { ...books, missing, state: getState() };
+  return { ...books, missing, state: getState(), retry: () => void yes.refetch() };
 
   function getState(): OutcomeBook['state'] {
-    if (!yes.data && !no.data) return yes.isPending ? 'loading' : 'unavailable';
+    // It is asked for again and again. Until it comes, what was said of it stands.
+    if (!yes.data && !no.data) return yes.isFetched ? 'unavailable' : 'loading';
     const levels = [books.yes.bids, books.yes.asks, books.no.bids, books.no.asks];
     return levels.every(({ length }) => length === 0) ? 'empty' : 'ready';
   }

@@ -15,6 +15,8 @@ export interface MarketEvidenceProps {
   depthContent: ReactNode;
   /** Nothing for somebody who holds nothing. */
   positionContent: ReactNode;
+  /** It has been read what the person holds. */
+  isPositionKnown?: boolean;
   /** In dollars; null while it is not known. */
   positionValue: string | null;
   rules: string;
@@ -41,6 +43,7 @@ interface OutcomeEvidenceProps extends MarketEvidenceProps {
 export function OutcomeEvidence({
   activity,
   positionContent,
+  isPositionKnown = true,
   positionValue,
   rules,
   selectedTab,
@@ -48,7 +51,7 @@ export function OutcomeEvidence({
   ...given
 }: OutcomeEvidenceProps) {
   const { t } = useTranslation();
-  const unvalued = positionContent ? '--' : t('hip4.position.none', 'No position');
+  const unvalued = positionContent || !isPositionKnown ? '--' : t('hip4.position.none', 'No position');
   return (
     <Hip4EvidenceTabs
       {...given}

@@ -2,9 +2,9 @@ import { useEffect, useRef } from 'react';
 import { useHyperliquidStore } from '@/core/hyperliquid/marketData/marketStore';
 import { useHyperliquidRealtime } from '@/core/hyperliquid/realtime/useHyperliquidRealtime';
 import { clamp } from '@/core/markets/numbers';
-import { selectHip4MarkPrice } from '@/features/hip4/prices/priceMarket';
 import type { TimedPrice } from '@/features/rounds/priceBuffer/priceBuffer';
 import { useRealtimePriceBuffer } from '@/features/rounds/priceBuffer/useRealtimePriceBuffer';
+import { useHip4ReferenceMark } from '../../prices/useHip4ReferenceMark';
 import { isWorthASample, NO_SAMPLE } from './liveSamples';
 
 export interface Hip4LiveLineData {
@@ -45,9 +45,7 @@ export function useHip4LiveLineData({
     enabled: enabled && isUnderlying,
     subscribeAssetContext: true,
   });
-  const underlyingPrice = useHyperliquidStore(({ assetContexts }) =>
-    isUnderlying ? selectHip4MarkPrice(assetContexts, coin) : null,
-  );
+  const underlyingPrice = useHip4ReferenceMark(isUnderlying ? coin : '', enabled && isUnderlying);
   const chance = useHyperliquidStore(({ spotAssetContexts }) => {
     const context = isUnderlying ? undefined : spotAssetContexts[side];
     return readPrice(context?.markPx ?? context?.midPx);
@@ -61,7 +59,7 @@ export function useHip4LiveLineData({
     pair,
     initialOpenPrice: isUnderlying ? 0 : referencePrice,
     enabled: false,
-    trackPoints: true,
+    trackPoints: 'only',
   });
 
   useEffect(() => {

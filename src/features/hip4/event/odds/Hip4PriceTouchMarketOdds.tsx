@@ -1,5 +1,6 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { HistoryFailure } from '@/features/market/chart/HistoryFailure';
 import type { ChartSeries } from '@/ui/charts/chartData';
 import { formatChance } from '@/ui/charts/formatters';
 import { LiveChartSeries } from '@/ui/charts/LiveChartSeries';
@@ -15,6 +16,8 @@ interface Hip4PriceTouchMarketOddsProps<Key extends string = string> {
   hasHistory: boolean;
   /** The history is on its way. */
   isLoading?: boolean;
+  /** Given when some of the history could not be read. */
+  onRetry?: () => void;
   /** Seconds. */
   timeWindow: number;
   /** The time at the right edge, in seconds. */
@@ -32,6 +35,7 @@ export function Hip4PriceTouchMarketOdds<Key extends string>({
   series,
   hasHistory,
   isLoading = false,
+  onRetry,
   timeWindow,
   nowOverride,
   timeframes,
@@ -77,7 +81,7 @@ export function Hip4PriceTouchMarketOdds<Key extends string>({
           />
         ))}
       </ScrollView>
-      {hasHistory || isLoading ? (
+      {hasHistory || (isLoading && !onRetry) ? (
         <LiveChartSeries
           series={series}
           timeWindow={timeWindow}
@@ -103,10 +107,13 @@ export function Hip4PriceTouchMarketOdds<Key extends string>({
           testID="hip4.marketOdds.chart"
         />
       ) : (
-        <Text variant="bodySmall" color="secondary" align="center" style={styles.empty}>
-          {t('hip4.odds.empty', 'Price history will appear after more trades.')}
-        </Text>
+        !onRetry && (
+          <Text variant="bodySmall" color="secondary" align="center" style={styles.empty}>
+            {t('hip4.odds.empty', 'Price history will appear after more trades.')}
+          </Text>
+        )
       )}
+      {onRetry && <HistoryFailure onRetry={onRetry} testID="hip4.marketOdds.failed" />}
     </Card>
   );
 }

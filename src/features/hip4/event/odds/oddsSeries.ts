@@ -1,7 +1,7 @@
+import type { adaptBackendHip4History } from '@/core/hyperliquid/catalog/adaptMarketData';
+import type { Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
 import type { Hip4Interval } from '@/core/predictions/discovery/hip4Contract';
 import type { ChartPoint, ChartSeries } from '@/ui/charts/chartData';
-import type { adaptBackendHip4History } from '../../catalog/adaptMarketData';
-import type { Hip4OutcomeMarket } from '../../catalog/hip4Event';
 import { formatProbability } from '../eventTexts';
 
 const DAY_MS = 86_400_000;

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { ChanceTrack } from '@/features/discovery/outcomes/OutcomeFigures';
-import { formatUsd } from '@/features/market/texts/priceTexts';
+import { formatUsd } from '@/core/markets/texts/priceTexts';
+import { ChanceTrack } from '@/features/cards/outcomes/OutcomeFigures';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Card } from '@/ui/display/Card';
 import { useTranslation } from '@/ui/language';

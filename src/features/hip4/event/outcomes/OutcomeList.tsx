@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { SectionHeader } from '@/features/settings/kit/SectionHeader';
+import type { Hip4Event, Hip4OutcomeMarket } from '@/core/hyperliquid/catalog/hip4Event';
+import { getOutcomeChartPalette, resolveOutcomeChartColor } from '@/features/market/chart/outcomeSeries';
+import { SectionHeader } from '@/ui/display/SectionHeader';
 import { useTranslation } from '@/ui/language';
-import type { Hip4Event, Hip4OutcomeMarket } from '../../catalog/hip4Event';
-import { getOutcomeChartPalette, resolveOutcomeChartColor } from '../../chart/outcomeSeries';
 import { getOutcomeLabel } from '../eventTexts';
 import { useYesPrices } from '../livePrices';
 import { listOutcomes } from '../pageLayout';
@@ -25,7 +25,12 @@ export function OutcomeList({ event, chosenId, isOver, onSelect, onOrderBookPres
   const palette = getOutcomeChartPalette(useUnistyles().theme.colors);
   const { markets, settledOutcomeIds } = event;
   const listed = listOutcomes(event);
-  const prices = useYesPrices(listed);
+  const livePrices = useYesPrices(listed);
+  const prices = listed.map(
+    (market, index) => getSettledPrices(market)?.yes ?? livePrices[index] ?? Number.NaN,
+  );
+  const highest = Math.max(...prices.filter(Number.isFinite));
+  const likeliest = prices.indexOf(highest);
   return (
     <View style={styles.list}>
       <SectionHeader
@@ -40,14 +45,13 @@ export function OutcomeList({ event, chosenId, isOver, onSelect, onOrderBookPres
       {listed.map((market, index) => {
         const { outcomeId } = market;
         const isSettled = settledOutcomeIds.includes(outcomeId);
-        const price = getSettledPrices(market)?.yes ?? prices[index] ?? Number.NaN;
         return (
           <OutcomeCard
             key={outcomeId}
-            outcome={toCardOutcome(event, market, price, {
+            outcome={toCardOutcome(event, market, prices[index] ?? Number.NaN, {
               color: resolveOutcomeChartColor({}, markets.indexOf(market), palette),
             })}
-            isWinning={index === 0}
+            isWinning={index === likeliest}
             isSelected={outcomeId === chosenId}
             result={isSettled ? describeOutcomeResult(market) : undefined}
             onSelect={() => onSelect(outcomeId)}

@@ -3,6 +3,8 @@ import { type LayoutChangeEvent, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useCandles } from '@/core/hyperliquid/marketData/queries';
 import { useHyperliquidRealtime } from '@/core/hyperliquid/realtime/useHyperliquidRealtime';
+import { holdFailure } from '@/core/query/readState';
+import { HistoryFailure } from '@/features/market/chart/HistoryFailure';
 import { LivelineRealtimeChart } from '@/features/rounds/chart/LivelineRealtimeChart';
 import { PriceComparisonHeader } from '@/features/rounds/chart/PriceComparisonHeader';
 import { MarketCountdown } from '@/frame/docks/countdown/MarketCountdown';
@@ -116,8 +118,9 @@ function UnderlyingHistory({
     subscribeAssetContext: true,
     candleThrottleMs: 1000,
   });
-  const { data: candles, isPending } = useCandles(underlying, interval);
-  const points = getHip4SparklinePoints(candles, underlying, interval, limit);
+  const history = useCandles(underlying, interval);
+  const { isError } = holdFailure(history);
+  const points = getHip4SparklinePoints(history.data, underlying, interval, limit);
   const [target] = targets;
   return (
     <View>
@@ -134,10 +137,16 @@ function UnderlyingHistory({
           referenceLine={{ value: target, label: t('hip4.hero.target', 'Target') }}
           testID="hip4.overview.chart"
         />
+      ) : isError ? (
+        <HistoryFailure
+          height={CHART_HEIGHT}
+          onRetry={() => void history.refetch()}
+          testID="hip4.overview.chartFailed"
+        />
       ) : (
         <View style={styles.empty}>
           <Text variant="bodySmall" color="secondary" align="center">
-            {isPending
+            {history.isPending
               ? t('hip4.overview.loading', 'Loading price history')
               : t('hip4.overview.noHistory', 'No price history yet')}
           </Text>

@@ -1,6 +1,6 @@
 import type { CandleInterval } from '@/core/hyperliquid/perps/candleLookback';
+import { ASSET_METADATA } from '@/core/rounds/assetMetadata';
 import { formatNumber } from '@/platform/formats';
-import { ASSET_METADATA } from '../../prices/assetMetadata';
 import { hip4UnderlyingLabel } from '../../prices/priceMarket';
 
 /** How far back the overview shows the price: `limit` candles of an `interval` fill so many `seconds`. */

@@ -1,6 +1,7 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { Button } from '@/ui/controls/Button';
+import { useFailureText } from '@/ui/feedback/useFailureText';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 
@@ -14,7 +15,7 @@ export function TabSpinner({ label, testID }: { label: string; testID: string })
   );
 }
 
-/** Says why a tab has no list. */
+/** Says why a tab has no list. With `onRetry` it could not be read. */
 export function TabMessage({
   text,
   onRetry,
@@ -25,10 +26,11 @@ export function TabMessage({
   testID: string;
 }) {
   const { t } = useTranslation();
+  const failure = useFailureText(text);
   return (
     <View style={styles.room}>
       <Text variant="bodySmall" color="secondary" align="center" testID={testID}>
-        {text}
+        {onRetry ? failure : text}
       </Text>
       {onRetry && (
         <Button variant="secondary" size="small" onPress={onRetry} testID={`${testID}.retry`}>

@@ -6,8 +6,8 @@ import { startFastClock } from '@test/clock';
 import { allowConsole } from '@test/console';
 import { renderApp } from '@test/renderApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { formatMarketPrice, formatShares, formatUsd } from '@/core/markets/texts/priceTexts';
 import { queryClient } from '@/core/query';
-import { formatMarketPrice, formatShares, formatUsd } from '../../texts/priceTexts';
 import { type MarketActivitySheetPayload, openMarketActivity } from '../activitySheet';
 import { marketActivityQueryKeys } from '../marketActivityQueries';
 

@@ -47,11 +47,11 @@ export function useLatestTrades({ conditionId, platform, enabled }: LatestTrades
       retry,
     };
   }
-  const { data, isUnavailable, isPaused, isSuccess } = primary;
+  const { data, isUnavailable, isSuccess } = primary;
   return {
     trades: data && mapActivityTrades(data.items),
-    isLoading: isReading && !data && !isUnavailable && !isPaused,
-    isLive: isReading && isSuccess && !isPaused,
+    isLoading: isReading && !data && !isUnavailable,
+    isLive: isReading && isSuccess,
     retry,
   };
 }

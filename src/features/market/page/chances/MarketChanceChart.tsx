@@ -1,6 +1,6 @@
 import { useUnistyles } from 'react-native-unistyles';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import { MultiOutcomePriceChart } from '@/features/hip4/chart/MultiOutcomePriceChart';
+import { MultiOutcomePriceChart } from '../../chart/MultiOutcomePriceChart';
 import { findYesAndNo } from '../../model/eventReading';
 
 export const MARKET_CHART_INTERVALS = ['1d', '1w', '1m', 'max'] as const;

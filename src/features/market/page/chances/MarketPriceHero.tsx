@@ -1,10 +1,10 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { MarketSplitBar } from '@/features/discovery/outcomes/MarketSplitBar';
+import { formatBinaryChances, type MarketMove } from '@/core/markets/texts/priceTexts';
+import { MarketSplitBar } from '@/features/cards/outcomes/MarketSplitBar';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { formatBinaryChances, type MarketMove } from '../../texts/priceTexts';
 
 export interface MarketPriceHeroProps {
   overline?: string;

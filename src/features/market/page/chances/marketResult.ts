@@ -1,10 +1,15 @@
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import {
+  formatBinaryChances,
+  formatChance,
+  formatMarketPrice,
+  formatMove,
+} from '@/core/markets/texts/priceTexts';
+import { formatEtDateTime } from '@/core/markets/texts/timeTexts';
 import type { MarketResolution } from '@/core/predictions/discovery/marketDetail';
 import { t } from '@/ui/language';
 import type { PredictionDetail } from '../../model/usePredictionDetail';
 import type { ResolutionSummary } from '../../summaries/resolutionSummary';
-import { formatBinaryChances, formatChance, formatMarketPrice, formatMove } from '../../texts/priceTexts';
-import { formatEtDateTime } from '../../texts/timeTexts';
 import type { MarketPriceHeroProps } from './MarketPriceHero';
 
 export interface MarketResult extends ResolutionSummary {
@@ -14,7 +19,7 @@ export interface MarketResult extends ResolutionSummary {
 
 type Reading = Pick<
   PredictionDetail,
-  'outcomes' | 'yesOutcome' | 'leadingOutcome' | 'priceChanges' | 'noTrading'
+  'outcomes' | 'contenders' | 'yesOutcome' | 'leadingOutcome' | 'priceChanges' | 'noTrading' | 'negRisk'
 >;
 
 /** "Yes" names the row of its market, a team's name that team. "No" among several rows names nobody. */
@@ -26,16 +31,22 @@ function findNamedOutcome(outcomes: readonly ParsedOutcome[], lead: MarketResolu
   return named ?? (answer === 'Yes' && rows.length === 1 ? rows[0] : undefined);
 }
 
-/** What the page may say of the result. That one of several answers is being ruled out is no result of the event. */
+/**
+ * What the page may say of the result. That one of several answers is being ruled out is no result of the event, nor is
+ * that one comes true early while others, which it does not rule out, trade on.
+ */
 export function readMarketResult(
   summary: ResolutionSummary,
-  { outcomes, yesOutcome, noTrading }: Reading,
+  { outcomes, contenders, yesOutcome, noTrading, negRisk }: Reading,
 ): MarketResult {
-  const outcome = findNamedOutcome(outcomes, summary.lead);
-  if (outcome || yesOutcome || !summary.lead) return { ...summary, outcome };
-  return summary.phase === 'resolving' && !noTrading
-    ? { phase: 'open', disputed: false }
-    : { ...summary, lead: undefined };
+  const { phase, lead } = summary;
+  const outcome = findNamedOutcome(outcomes, lead);
+  if (yesOutcome || !lead) return { ...summary, outcome };
+  const isOneOfMany = !negRisk && contenders.some(({ conditionId }) => conditionId !== lead.conditionId);
+  if (phase === 'resolving' && !noTrading && (!outcome || isOneOfMany)) {
+    return { phase: 'open', disputed: false };
+  }
+  return outcome ? { ...summary, outcome } : { ...summary, lead: undefined };
 }
 
 /** A decided market prices its winner at a dollar. Any lower leader is only the last favourite. */

@@ -12,6 +12,8 @@ interface MarketPositionCardProps {
   position: PositionModel;
   /** Of a linked account. */
   accountLabel?: string;
+  /** Where to collect what it has won, if not here. */
+  collectThere?: string;
   /** Masks what the position is worth now. */
   hidden: boolean;
   index: number;
@@ -23,6 +25,7 @@ interface MarketPositionCardProps {
 export function MarketPositionCard({
   position,
   accountLabel,
+  collectThere,
   hidden,
   index,
   isSellWaiting,
@@ -57,6 +60,7 @@ export function MarketPositionCard({
           {t('positions.sheet.heldIn', 'Held in {{account}}', { account: accountLabel })}
         </Text>
       )}
+      {collectThere && <Text variant="caption">{collectThere}</Text>}
       <View style={styles.facts}>
         <PositionFactRow
           value={hidden ? '••••' : value}

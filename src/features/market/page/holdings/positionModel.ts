@@ -1,9 +1,10 @@
+import { formatMarketPrice, formatShares, formatUsd, MISSING } from '@/core/markets/texts/priceTexts';
+import { formatEtDate } from '@/core/markets/texts/timeTexts';
+import type { PositionPresentation } from '@/core/positions/presentation';
 import { isFiniteNumber } from '@/core/records';
-import type { PositionPresentation } from '@/features/positions/presentation';
+import { serverNow } from '@/core/serverClock';
 import { getRedemptionKind } from '@/features/positions/redemption/redemptionParams';
 import { t } from '@/ui/language';
-import { formatMarketPrice, formatShares, formatUsd, MISSING } from '../../texts/priceTexts';
-import { formatEtDate } from '../../texts/timeTexts';
 
 /** One held side, as its card writes it. */
 export interface PositionModel {
@@ -28,6 +29,8 @@ interface PositionModelInput {
   closesAt?: string | null;
   now?: number;
   canSell: boolean;
+  /** What can be sold is worth this; missing while nobody knows how much that is. */
+  saleValue?: number;
   onSell?(): void;
 }
 
@@ -38,8 +41,9 @@ export function buildPositionModel({
   figures: { size: shares, value, pnl },
   avgPrice,
   closesAt,
-  now = Date.now(),
+  now = serverNow(),
   canSell,
+  saleValue,
   onSell,
 }: PositionModelInput): PositionModel | undefined {
   if (shares === undefined || shares <= 0) return undefined;
@@ -63,9 +67,9 @@ export function buildPositionModel({
     ended: Date.parse(closesAt ?? '') <= now,
     ...(canSell && {
       sellLabel:
-        value === undefined
+        saleValue === undefined
           ? t('prediction.positionRow.sell', 'Sell')
-          : t('market.position.sellFor', 'Sell · {{amount}}', { amount: formatUsd(value) }),
+          : t('market.position.sellFor', 'Sell · {{amount}}', { amount: formatUsd(saleValue) }),
       onSell,
     }),
   };
@@ -80,12 +84,12 @@ export function getRedeemableValue(positions: readonly Redeemable[]): number {
   );
 }
 
-/** A lost position pays nothing: it is cleared away, not collected. */
+/** A lost position pays nothing: it is cleared away, not collected. What an unknown one pays is not promised. */
 export function getCollectLabel(positions: readonly Redeemable[], isHidden: boolean): string {
   if (getRedemptionKind(getRedeemableValue(positions.slice(0, 1))) === 'clear') {
     return t('prediction.positionRow.redemption.clear', 'Clear');
   }
-  return isHidden
+  return isHidden || !positions.every(({ value }) => isFiniteNumber(value))
     ? t('prediction.positionRow.redemption.claimShort', 'Collect')
     : t('prediction.positionRow.redemption.claim', 'Collect {{amount}}', {
         amount: formatUsd(getRedeemableValue(positions)),

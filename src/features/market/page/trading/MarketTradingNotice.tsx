@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { SetupReason } from '@/core/trading/setup/setupState';
-import { PredictionRestrictionNotice } from '@/features/rounds/PredictionRestrictionNotice';
+import { PredictionRestrictionNotice } from '@/features/trade/notices/PredictionRestrictionNotice';
 import { Button } from '@/ui/controls/Button';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Card } from '@/ui/display/Card';

@@ -1,15 +1,15 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { formatChance, formatMarketPrice } from '@/core/markets/texts/priceTexts';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { OutcomeLadderRow } from '@/features/discovery/outcomes/OutcomeLadderRow';
-import { getOutcomeChartPalette, resolveOutcomeChartColor } from '@/features/hip4/chart/outcomeSeries';
-import { SectionHeader } from '@/features/settings/kit/SectionHeader';
+import { OutcomeLadderRow } from '@/features/cards/outcomes/OutcomeLadderRow';
 import { Card } from '@/ui/display/Card';
+import { SectionHeader } from '@/ui/display/SectionHeader';
 import { EmptyState } from '@/ui/feedback/EmptyState';
 import { useTranslation } from '@/ui/language';
+import { getOutcomeChartPalette, resolveOutcomeChartColor } from '../../chart/outcomeSeries';
 import { isPredictionDetailOutcomeUnavailable } from '../../model/eventReading';
-import { formatChance, formatMarketPrice } from '../../texts/priceTexts';
 import { sortOutcomesByChance } from './priceTaps';
 
 interface OutcomeLadderProps {

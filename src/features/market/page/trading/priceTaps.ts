@@ -1,7 +1,7 @@
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
+import { formatMarketPrice, formatPayout } from '@/core/markets/texts/priceTexts';
 import { t } from '@/ui/language';
 import type { TradeSide } from '../../model/selection';
-import { formatMarketPrice, formatPayout } from '../../texts/priceTexts';
 import { isTradingBlocked, type MarketTradingGate } from './tradingGate';
 
 interface PriceTapContext {

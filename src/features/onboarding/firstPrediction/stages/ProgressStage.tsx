@@ -1,6 +1,6 @@
 import { ActivityIndicator, View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
-import { openSupport } from '@/features/support/openSupport';
+import { openSupport } from '@/frame/routes/openSupport';
 import { Button } from '@/ui/controls/Button';
 import { Text } from '@/ui/text/Text';
 import type { WelcomeSelection } from '../welcomeViews';

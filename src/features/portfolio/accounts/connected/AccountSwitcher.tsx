@@ -11,7 +11,7 @@ import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import type { WalletLink } from '../walletLinks';
 import { managedName, overviewName, shortAddress, statusOf } from './accountTexts';
-import { LoadFailure } from './Notices';
+import { MissingWallets } from './Notices';
 import type { LinkedWallets } from './useLinkedWallets';
 import { WalletSheetRow } from './WalletSheetRow';
 
@@ -128,7 +128,7 @@ export function AccountSwitcher({
         testID={`${ID}.add`}
       />
       {/* At the end, where it moves no row. The screen's own notice is behind this sheet. */}
-      {lists.hasFailed && <LoadFailure onRetry={lists.load} testID={`${ID}.unavailable`} />}
+      {lists.hasFailed && <MissingWallets onRetry={lists.load} testID={`${ID}.unavailable`} />}
     </View>
   );
 }

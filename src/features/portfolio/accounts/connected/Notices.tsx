@@ -1,6 +1,7 @@
 import { useUnistyles } from 'react-native-unistyles';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
 import { InlineNotice } from './InlineNotice';
 
@@ -32,7 +33,7 @@ export function Notices({ success, error, hasFailed, onDismiss, onRetry }: Notic
         </InlineNotice>
       )}
       {hasFailed ? (
-        <LoadFailure onRetry={onRetry} testID="connectedAccounts.unavailable" />
+        <MissingWallets onRetry={onRetry} testID="connectedAccounts.unavailable" />
       ) : (
         error !== null && (
           <InlineNotice accessibilityLabel={error} testID="connectedAccounts.error">
@@ -48,25 +49,17 @@ export function Notices({ success, error, hasFailed, onDismiss, onRetry }: Notic
 }
 
 /** Some accounts or wallets are missing here. */
-export function LoadFailure({ onRetry, testID }: { onRetry: () => void; testID: string }) {
+export function MissingWallets({ onRetry, testID }: { onRetry: () => void; testID: string }) {
   const { t } = useTranslation();
   return (
-    <InlineNotice
-      onPress={onRetry}
-      accessibilityLabel={t('connectedAccounts.retryLabel', 'Retry linked wallets')}
+    <RetryNotice
+      message={t(
+        'connectedAccounts.unavailable',
+        'Linked wallets could not load. Your Nuvra portfolio is unchanged.',
+      )}
+      onRetry={onRetry}
       testID={testID}
-    >
-      <Warning />
-      <Text variant="bodySmall" style={filling}>
-        {t(
-          'connectedAccounts.unavailable',
-          'Linked wallets could not load. Your Nuvra portfolio is unchanged.',
-        )}
-      </Text>
-      <Text variant="bodySmall" fontWeight="semiBold">
-        {t('common.retry', 'Retry')}
-      </Text>
-    </InlineNotice>
+    />
   );
 }
 

@@ -1,10 +1,10 @@
-import type { Translate } from '@/core/markets/translate';
 import {
   getLinkedAccountDisplayLabel,
   getLinkedAccountStatus,
   type LinkedAccountStatus,
 } from '@/core/trading/linked/linkedAccountStatus';
 import { type LinkedAccountState, MANAGED_ACCOUNT_ID } from '@/core/trading/linked/linkedAccountStore';
+import type { Translate } from '@/core/translate';
 
 export const shortAddress = (address: string): string => `${address.slice(0, 7)}…${address.slice(-5)}`;
 

@@ -3,7 +3,7 @@ import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { router } from 'expo-router';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { entryKeyOf } from '@/core/trading/linked/signer/envelope';
@@ -62,14 +62,25 @@ test('an account whose stored key is damaged asks for it again, and what was typ
   expect((await find('import.error')).textContent).toBe('Enter a valid recovery phrase.');
 });
 
-test('a successful re-import returns to the screen that asked for it', async () => {
+test('a successful re-import returns to the screen that asked for it, and takes the key out of the clipboard', async () => {
+  let copied: string = TEST_KEY;
+  const clipboard = {
+    readText: async () => copied,
+    async writeText(text: string) {
+      copied = text;
+    },
+  };
+  Object.defineProperty(navigator, 'clipboard', { value: clipboard, configurable: true });
   const app = await startTestApp();
   const [, second] = await linkAccounts(app, { withKey: false });
   await open(`?reimport=1&accountId=${second.accountId}&returnAfterReimport=1`);
   await findTitle('Re-import Polymarket account 2');
   expect(store().portfolioSelection).toBe(second.accountId);
   await press('import.key');
-  fireEvent.change(await find('import.field'), { target: { value: TEST_KEY } });
+  await press('import.paste');
+  await waitFor(async () =>
+    expect(((await find('import.field')) as HTMLTextAreaElement).value).toBe(TEST_KEY),
+  );
   const back = jest.spyOn(router, 'back').mockReturnValue(undefined);
   jest.spyOn(router, 'canGoBack').mockReturnValue(true);
   await press('import.submit');
@@ -77,6 +88,7 @@ test('a successful re-import returns to the screen that asked for it', async () 
   expect((await find('success')).textContent).toContain(
     'Polymarket account 2 is ready to trade on this device.',
   );
+  await waitFor(() => expect(copied).toBe(''));
 });
 
 test('what could not load is said, and keeps nobody from the rest', async () => {
@@ -88,7 +100,7 @@ test('what could not load is said, and keeps nobody from the rest', async () => 
   await press('manage.open');
   await find(`switcher.${first.accountId}`);
   mend();
-  await press('switcher.unavailable');
+  fireEvent.click(within(await find('switcher.unavailable')).getByRole('button'));
   await waitFor(() => expect(query('unavailable')).toBeNull());
   expect((await find('error')).textContent).toContain(
     'That linked Polymarket account is no longer available.',

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useOnReconnect } from '@/core/query/useOnReconnect';
 import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
@@ -47,6 +48,8 @@ export function useLinkedWallets(
   useEffect(() => {
     void loadOnce();
   }, []);
+
+  useOnReconnect(() => hasFailed && load());
 
   function changeWallets(change: (wallets: readonly WalletLink[]) => readonly WalletLink[]): void {
     changes.current += 1;

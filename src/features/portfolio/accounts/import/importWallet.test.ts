@@ -1,5 +1,6 @@
 import { PHRASE_WITHOUT_ACCOUNTS, walletLinksOf } from '@sandbox/services/linkedAccounts/walletLinks.ts';
 import { linkedAccountsOf, TEST_KEY, TEST_PHRASE } from '@sandbox/world/venue/linkedAccounts.ts';
+import { anything } from '@test/anything';
 import { startFastClock } from '@test/clock';
 import { linkAccounts } from '@test/linkedAccounts';
 import { startTestApp, type TestApp } from '@test/testApp';
@@ -31,7 +32,7 @@ const link = async (run: ImportRun) =>
   linkWallet({ ...run, refreshProfile: async () => undefined, onLinked: () => undefined });
 const hasKey = ({ userId, signerAddress }: ImportRun) => device.isAvailable(userId, signerAddress);
 const sign = ({ userId, signerAddress }: ImportRun) =>
-  device.signTransferMessage({ userId, signerAddress, hashToSign: '0xabcd' });
+  device.signTransferMessage({ userId, signerAddress, hashToSign: '0xabcd', review: anything });
 
 /**
  * Does something once, when the backend has answered the POST that this pattern names and the app does not know yet.

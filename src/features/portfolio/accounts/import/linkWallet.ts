@@ -3,6 +3,7 @@ import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccoun
 import { matchesLinkedAccountSigner } from '@/core/trading/linked/linkedAccountStatus';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
+import { reviewOwnershipProof } from '@/core/trading/linked/linkedReviews';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { noteAccountChoice } from '@/features/accounts/picker/chooseAccount';
 import { t } from '@/ui/language';
@@ -107,7 +108,14 @@ async function linkDetectedAccounts(
     );
   }
   const requests = ownershipProof
-    ? [{ id: OWNERSHIP, kind: 'typed_data', typedData: ownershipProof.typedData } as const]
+    ? [
+        {
+          id: OWNERSHIP,
+          kind: 'typed_data',
+          typedData: ownershipProof.typedData,
+          review: reviewOwnershipProof,
+        } as const,
+      ]
     : [];
   const signature = (await signer.signBatch({ userId, signerAddress, requests }))[OWNERSHIP];
   if (!signature)

@@ -1,4 +1,4 @@
-import { getStringAsync } from 'expo-clipboard';
+import { getStringAsync, setStringAsync } from 'expo-clipboard';
 import { router, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
@@ -30,6 +30,9 @@ interface ImportForm {
   error: string | null;
 }
 
+/** Nobody types as many letters at once; a suggestion of the keyboard is a word. */
+const FEWEST_PASTED = 16;
+
 const EMPTY: ImportForm = { mode: 'wallet', kind: 'seed_phrase', value: '', error: null };
 
 interface WalletImportOptions {
@@ -42,6 +45,15 @@ interface WalletImportOptions {
   end(): void;
   tellSuccess(message: string): void;
   tellError(message: string): void;
+}
+
+/** A key must not wait there for the next app that reads what was copied. Something copied since stays. */
+async function clearClipboard(imported: string): Promise<void> {
+  try {
+    if ((await getStringAsync()).trim() === imported) await setStringAsync('');
+  } catch {
+    // Not allowed: it stays where the person put it.
+  }
 }
 
 /** The import sheet: what stands in it, and what its buttons do. */
@@ -63,6 +75,8 @@ export function useWalletImport({
   const [isExporting, setExporting] = useState(false);
   /** Grows whenever a form is given up, and with it the import and the paste that began there. */
   const generation = useRef(0);
+  /** Reading the clipboard shows a notice of the phone's: only after a paste, by our button or the keyboard's. */
+  const isPasted = useRef(false);
   const isMounted = useRef(true);
   useEffect(() => {
     isMounted.current = true;
@@ -130,6 +144,7 @@ export function useWalletImport({
         'connectedAccounts.import.pastedNoKey',
         'The clipboard does not contain a valid EVM private key.',
       );
+      isPasted.current = true;
       change({ value, error: value === '' ? refused : isWrong ? wrong : null });
       haptics.select();
     } catch {
@@ -177,6 +192,8 @@ export function useWalletImport({
       // From here on the text is only in `material`.
       change({ value: '', error: null });
       const message = await runImport({ ...checked, owner, userId, isWanted }, target);
+      if (isPasted.current) void clearClipboard(value.trim());
+      isPasted.current = false;
       if (!owner.isCurrent()) return;
       tellSuccess(message);
       haptics.success();
@@ -224,7 +241,10 @@ export function useWalletImport({
     openMagicImport,
     pasteImportValue,
     linkImportedWallet,
-    setValue: (value: string) => change({ value, error: null }),
+    setValue(value: string): void {
+      if (value.length - form.value.length >= FEWEST_PASTED) isPasted.current = true;
+      change({ value, error: null });
+    },
     setKind: (kind: ImportMaterial['kind']) => change({ kind, error: null }),
     /** The sheet has gone, and with it what was typed. */
     forget: () => reset(),

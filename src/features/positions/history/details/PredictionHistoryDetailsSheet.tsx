@@ -1,13 +1,13 @@
 import { ScrollView, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
 import { noteOwner } from '@/core/session/owner';
-import { MarketFactRow } from '@/features/market/rules/MarketFactRow';
-import { HIDDEN } from '@/features/portfolio/hidden';
 import { dismissSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import type { SheetProps } from '@/frame/sheets/sheetPayloads';
 import { Button } from '@/ui/controls/Button';
+import { FactRow } from '@/ui/display/FactRow';
 import { useTranslation } from '@/ui/language';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
@@ -105,7 +105,7 @@ function FactList({ title, facts }: { title?: string; facts: readonly HistoryFac
         </Text>
       )}
       {known.map(({ label, value, isPrivate }, index) => (
-        <MarketFactRow
+        <FactRow
           key={label}
           label={sayHistoryWord(label, t)}
           value={isPrivate && isBalanceHidden ? HIDDEN : sayHistoryWord(value, t)}

@@ -1,4 +1,4 @@
-import { type ComboActivityEntry, getComboTitle } from '@/features/combos/positions/comboRecords';
+import { type ComboActivityEntry, getComboTitle } from '@/core/positions/combos/comboRecords';
 import { t } from '@/ui/language';
 import type { PolymarketActivity } from '../historyRecords';
 

@@ -1,4 +1,4 @@
-import type { Hip4HistoricalOrder, Hip4UserFill } from '@/features/portfolio/hip4History/records';
+import type { Hip4HistoricalOrder, Hip4UserFill } from '@/core/hyperliquid/orders/activityRecords';
 import { t } from '@/ui/language';
 import type { HistoryDataItem, HistoryEntry } from '../historyEntry';
 import { historyCents, historyNumber } from '../historyTexts';

@@ -111,6 +111,19 @@ describe('the provider’s own page', () => {
     await waitFor(() => expect(payloadOf(PAGE).providerName).toBe('Transak'));
   });
 
+  it('does not open on an offer that has ended while the code was awaited', async () => {
+    const { flow, sandbox, review, orders, clock } = await openCash('transak:credit_debit_card');
+    await review();
+    act(() => void flow().handleBuy());
+    await waitFor(() => expect(isOpen('ramp-auth-otp-sheet')).toBe(true));
+    clock.skip(100_000);
+    await act(() => payloadOf('ramp-auth-otp-sheet').onVerify(sandbox.told.at(-1)?.slice(-6) ?? ''));
+    await waitFor(() =>
+      expect(flow().reviewErrorMessage).toBe('This quote has expired. Refresh it and try again.'),
+    );
+    expect([isOpen(PAGE), orders()]).toEqual([false, []]);
+  });
+
   it('asks for a new code when Transak no longer takes the old token', async () => {
     const { flow, review } = await openCash('transak:credit_debit_card');
     useRampStore.getState().setUserAccessToken('run-out');
@@ -121,19 +134,41 @@ describe('the provider’s own page', () => {
     await waitFor(() => expect(isOpen('ramp-auth-otp-sheet')).toBe(true));
   });
 
-  it.each([true, false])('is closed without a word about its order, paid: %s', async (isPaid) => {
+  it.each([
+    ['paid', true],
+    ['declined', false],
+    ['nothing', false],
+  ] as const)('is closed without a word about its order, of which came: %s', async (payment, isPaid) => {
+    const { flow, sandbox, person, review, choose, orders, told } = await openBuyFlow({ isSheet: true });
+    await choose('onramp:instant_bank_transfer');
+    await review();
+    await act(() => flow().handleBuy());
+    const [order] = orders();
+    if (!order) throw new Error('There is no order');
+    if (payment !== 'nothing') {
+      steerRamp(sandbox, person.id, { payment });
+      payRampOrder(sandbox, order);
+    }
+    await act(() => dismissSheet(PAGE));
+    if (isPaid) await waitFor(() => expect(told[0]).toEqual(['created', order.id, expect.anything()]));
+    else await act(() => new Promise((resolve) => setTimeout(resolve, 2000)));
+    // What has had an order is not offered again.
+    expect([flow().review === undefined, told.length > 0]).toEqual([payment !== 'nothing', isPaid]);
+  });
+
+  it('leaves alone what stands in its sheet by the time that its order is found', async () => {
     const { flow, sandbox, review, choose, orders, told } = await openBuyFlow({ isSheet: true });
     await choose('onramp:instant_bank_transfer');
     await review();
     await act(() => flow().handleBuy());
     const [order] = orders();
     if (!order) throw new Error('There is no order');
-    if (isPaid) payRampOrder(sandbox, order);
     await act(() => dismissSheet(PAGE));
-    if (isPaid) await waitFor(() => expect(told[0]).toEqual(['created', order.id, expect.anything()]));
-    else await act(() => new Promise((resolve) => setTimeout(resolve, 2000)));
-    // What was paid is not offered again.
-    expect([flow().review === undefined, told.length > 0]).toEqual([isPaid, isPaid]);
+    await act(() => presentSheet(PAGE, { providerName: 'Cash out', onClose: () => undefined }));
+    payRampOrder(sandbox, order);
+    await waitFor(() => expect(told[0]).toEqual(['created', order.id, expect.anything()]));
+    await act(() => new Promise((resolve) => setTimeout(resolve, 2000)));
+    expect(isOpen(PAGE)).toBe(true);
   });
 
   it('does not open when it could end at an unsafe address', async () => {
@@ -220,6 +255,11 @@ it('a sheet stays below the page until there is an order, and its offer is not p
   await review();
   await act(() => flow().handleBuy());
   await act(async () => payloadOf(PAGE).onClose());
+  // It may have been paid all the same.
+  await waitFor(() => expect(flow().paymentHold).toMatch('checking whether your last checkout was paid'));
+  await act(() => flow().handleBuy());
+  expect(isOpen(PAGE)).toBe(false);
+  await waitFor(() => expect(flow().paymentHold).toBeUndefined());
   expect(flow().review).toBeDefined();
   await act(() => flow().handleBuy());
   expect(orders()).toHaveLength(1);
@@ -247,5 +287,39 @@ describe('MoonPay inside the app', () => {
     expect(payloadOf(PAGE)).toMatchObject({ providerName: 'MoonPay', partnerOrderId: sheet.partnerOrderId });
     expect(orders()).toHaveLength(1);
     expect(told[0]?.[2]).toMatchObject({ amount: orders()[0]?.quote.cryptoAmount.replace(/0+$/, '') });
+  });
+
+  it('says that the hosted page is on its way, and opens none that is no longer awaited', async () => {
+    const { flow, sandbox, choose, orders } = await openBuyFlow({ isSheet: true });
+    await choose('moonpay:google_pay');
+    await act(() => flow().handleBuy());
+    const { onFallbackToWidget } = payloadOf('moonpay-headless-buy-sheet');
+    await act(() => dismissSheet('moonpay-headless-buy-sheet'));
+    for (const isAwaited of [false, true]) {
+      sandbox.faults.add({ kind: 'late', path: '/api/ramp/quote', delayMs: 2000 });
+      const handOver = onFallbackToWidget(new Error('not here'));
+      await waitFor(() => expect(payloadOf(PAGE).providerName).toBe('MoonPay'));
+      expect(payloadOf(PAGE).widgetUrl).toBeUndefined();
+      // "Continue" waits meanwhile.
+      await act(() => flow().handleBuy());
+      expect(isOpen('moonpay-headless-buy-sheet')).toBe(false);
+      if (!isAwaited) payloadOf(PAGE).onClose();
+      await act(async () => handOver);
+      expect(isOpen(PAGE)).toBe(isAwaited);
+    }
+    expect(payloadOf(PAGE).widgetUrl).toContain(orders()[0]?.id);
+    expect(showErrorToast).not.toHaveBeenCalled();
+  });
+
+  it('hands over to no page whose fees are a quarter of the payment', async () => {
+    const { flow, sandbox, person, choose, orders } = await openBuyFlow({ isSheet: true });
+    await choose('moonpay:google_pay');
+    await act(() => flow().handleBuy());
+    steerRamp(sandbox, person.id, { quotes: 'costly' });
+    const { onFallbackToWidget } = payloadOf('moonpay-headless-buy-sheet');
+    await act(() => expect(onFallbackToWidget(new Error('not here'))).rejects.toThrow('Fees take about 25%'));
+    expect(showErrorToast).toHaveBeenLastCalledWith(expect.stringContaining('Fees take about 25%'));
+    await waitFor(() => expect(isOpen(PAGE)).toBe(false));
+    expect(orders()).toEqual([]);
   });
 });

@@ -16,9 +16,6 @@ const CHECKOUT_SHEETS = [
   SHEET_IDS.COINBASE_HEADLESS_BUY,
 ];
 
-/** A provider's words for an order that has been paid. All others leave that open. */
-const PAID = ['processing', 'completed'];
-
 /** A press that comes while a checkout slides in must not start it anew. */
 export function isCheckoutOpen(): boolean {
   const { openSheets } = useSheetPayloadStore.getState();
@@ -41,10 +38,10 @@ export interface Checkout {
   leaveScreen(): Promise<void>;
   onOrderCreated(orderId: string): void;
   onOrderCompleted(orderId: string, reportedBy: 'page' | 'app'): void;
+  /** The order has ended without a purchase. Its id has served: the next try needs an offer of its own. */
+  onOrderEnded(): void;
   /** The checkout's sheet has gone, however it ended. */
   onClosed(): void;
-  /** The same for a provider's page. Not every page tells of a payment: then the order is looked up. */
-  onPageClosed(): Promise<void>;
 }
 
 interface CheckoutOptions {
@@ -58,7 +55,7 @@ interface CheckoutOptions {
   getUserAccessToken: (provider: RampProviderId) => Promise<string>;
   /** Whether the person still wants this very purchase. */
   isWanted: () => boolean;
-  /** There is an order: its offer must not be paid again. */
+  /** There is an order, or was: its offer must not be paid again. */
   onOrdered: () => void;
   onCompleted: (methodOptionId: string) => void;
 }
@@ -81,12 +78,17 @@ export function createCheckout(options: CheckoutOptions): Checkout {
   // With the screen goes all that could still change the purchase.
   const isWanted = () => owner.isCurrent() && (hasLeft || options.isWanted());
 
+  const onClosed = () => {
+    if (hasOrder && host.isSheet) void dismissSheetBestEffort(SHEET_IDS.UNIFIED_BUY_FLOW);
+  };
   const tellHost = (orderId: string, event: 'onOrderCreated' | 'onOrderCompleted') => {
     if (!owner.isCurrent()) return;
     hasOrder = true;
     options.onOrdered();
     host[event]?.(orderId || details.partnerOrderId, details);
     host.onWebViewSuccess?.(orderId || details.partnerOrderId, details);
+    // Found only after the sheet was closed: what has been paid must not stand there to be bought again.
+    if (!isCheckoutOpen()) onClosed();
   };
   const rememberChoice = () => {
     const optionId = getPaymentMethodOptionId(purchase.method);
@@ -95,14 +97,6 @@ export function createCheckout(options: CheckoutOptions): Checkout {
     // The order is done, whether or not the device can remember how.
     setLastSuccessfulRampMethod(context, optionId).catch(() => undefined);
     setLastSuccessfulFundingRoute(accountId, 'buy').catch(() => undefined);
-  };
-
-  const onOrderCreated = (orderId: string) => {
-    track('completed', 'order_created', { provider });
-    tellHost(orderId, 'onOrderCreated');
-  };
-  const onClosed = () => {
-    if (hasOrder && host.isSheet) void dismissSheetBestEffort(SHEET_IDS.UNIFIED_BUY_FLOW);
   };
 
   return {
@@ -122,20 +116,18 @@ export function createCheckout(options: CheckoutOptions): Checkout {
       hasLeft = true;
       if (host.dismissSource) await owner.settle(host.dismissSource());
     },
-    onOrderCreated,
+    onOrderCreated(orderId) {
+      // The page and a look-up may both tell of it.
+      if (hasOrder) return;
+      track('completed', 'order_created', { provider });
+      tellHost(orderId, 'onOrderCreated');
+    },
     onOrderCompleted(orderId, reportedBy) {
       if (reportedBy === 'page') track('completed', 'order_completed', { provider });
       if (owner.isCurrent()) rememberChoice();
       tellHost(orderId, 'onOrderCompleted');
     },
+    onOrderEnded: () => owner.isCurrent() && options.onOrdered(),
     onClosed,
-    async onPageClosed() {
-      if (!hasOrder && owner.isCurrent()) {
-        const order = await ramp.getOrderByPartnerId(details.partnerOrderId, provider).catch(() => undefined);
-        const isPaid = PAID.includes(order?.status?.toLowerCase() ?? '');
-        if (isPaid && !hasOrder && owner.isCurrent()) onOrderCreated(order?.id ?? '');
-      }
-      onClosed();
-    },
   };
 }

@@ -1,27 +1,30 @@
 import Big from 'big.js';
 import { messageOf } from '@/core/errorMessage';
 import { NuvraError } from '@/core/sdk/NuvraError';
+import { serverNow } from '@/core/serverClock';
 import { dismissSheet, presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
+import type { SheetPayload } from '@/frame/sheets/sheetPayloads';
+import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
 import { showErrorToast } from '@/ui/feedback/showToast';
 import { t } from '@/ui/language';
 import { getRampBuyCheckoutKind, getRampProviderLabel } from '../../catalog/rampMethods';
 import { buildRampWidgetParams } from '../../catalog/rampRequests';
 import { useRampStore } from '../../catalog/rampStore';
+import { createPayment } from '../../payments/payment';
 import type { RampQuote } from '../../quotes/rampQuote';
 import { resolveRampTrustedRedirectUrl, resolveRampTrustedWidgetOrigin } from '../../web/rampNavigation';
-import type { RampTransactionDetails } from '../buyFlowTypes';
 import { isCoinbaseInApp, toCoinbaseRequest } from '../purchase';
-import { requestQuote } from '../requestReview';
-import { type Checkout, isCheckoutOpen } from './createCheckout';
+import { requestQuote, requireFairQuote } from '../requestReview';
+import type { Checkout } from './createCheckout';
 import { createHostedSession } from './createHostedSession';
 
 /** Settles when the checkout is on screen. */
 export async function openCheckout(checkout: Checkout): Promise<void> {
-  const { purchase, review, details } = checkout;
+  const { purchase, review } = checkout;
   if (getRampBuyCheckoutKind(purchase.method) === 'moonpay-headless') return openMoonPay(checkout);
   if (!review) throw new Error(t('ramp.buy.reviewFirst', 'Review the offer before continuing'));
-  noteQuote(details, review.quote);
+  takeQuote(checkout, review.quote);
   return isCoinbaseInApp(purchase)
     ? openCoinbase(checkout, review.quote)
     : openHostedPage(checkout, review.quote);
@@ -39,25 +42,44 @@ async function openMoonPay(checkout: Checkout): Promise<void> {
     network: purchase.network,
     walletAddress: purchase.walletAddress,
     fundingIntentId: purchase.fundingIntentId,
-    onOrderCreated(orderId) {
-      checkout.onOrderCreated(orderId);
-      // Found only after the sheet was closed: what has been paid must not stand there to be bought again.
-      if (!isCheckoutOpen()) checkout.onClosed();
-    },
-    async onFallbackToWidget() {
-      try {
-        const { quote } = await checkout.settle(requestQuote(checkout.ramp, purchase));
-        noteQuote(details, quote);
-        await openHostedPage(checkout, quote);
-      } catch (error) {
-        // The sheet that asks has closed already.
-        if (checkout.isWanted()) showErrorToast(describeCheckoutFailure(error));
-        throw error;
-      }
-    },
+    onOrderCreated: checkout.onOrderCreated,
+    onFallbackToWidget: () => handOver(checkout),
     onSheetDidDismiss: checkout.onClosed,
   });
 }
+
+/** MoonPay's own page takes over. Its sheet stands there from the start, and says that the page is on its way. */
+async function handOver(checkout: Checkout): Promise<void> {
+  const { purchase } = checkout;
+  let isClosed = false;
+  await presentSheet(SHEET_IDS.RAMP_WEBVIEW, {
+    providerName: getRampProviderLabel(purchase.provider),
+    onClose: closePage,
+    onSheetDidDismiss: () => {
+      isClosed = true;
+    },
+  });
+  try {
+    const { quote } = await checkout.settle(requestQuote(checkout.ramp, purchase));
+    takeQuote(checkout, quote);
+    await openHostedPage(checkout, quote, () => !isClosed);
+  } catch (error) {
+    if (isClosed) return;
+    closePage();
+    // The sheet that asks has closed already.
+    if (checkout.isWanted()) showErrorToast(describeCheckoutFailure(error));
+    throw error;
+  }
+}
+
+/** Takes the place of the notice that it is on its way, if that stands there. */
+async function showPage(payload: SheetPayload<typeof SHEET_IDS.RAMP_WEBVIEW>): Promise<void> {
+  const { openSheets, setPayload } = useSheetPayloadStore.getState();
+  if (openSheets.has(SHEET_IDS.RAMP_WEBVIEW)) setPayload(SHEET_IDS.RAMP_WEBVIEW, payload);
+  else await presentSheet(SHEET_IDS.RAMP_WEBVIEW, payload);
+}
+
+const closePage = () => void dismissSheet(SHEET_IDS.RAMP_WEBVIEW).catch(() => undefined);
 
 async function openCoinbase(checkout: Checkout, { breakdown }: RampQuote): Promise<void> {
   const { purchase, details } = checkout;
@@ -75,11 +97,20 @@ async function openCoinbase(checkout: Checkout, { breakdown }: RampQuote): Promi
 }
 
 /** The provider's own page. It opens only when the addresses that it may lead to are safe. */
-async function openHostedPage(checkout: Checkout, { quoteId }: RampQuote): Promise<void> {
+async function openHostedPage(
+  checkout: Checkout,
+  { quoteId }: RampQuote,
+  isAwaited = () => true,
+): Promise<void> {
   const { purchase, details, settle } = checkout;
   const { provider, method } = purchase;
   const userAccessToken =
     provider === 'transak' ? await settle(checkout.getUserAccessToken(provider)) : undefined;
+  // A code by mail may take longer to come than the offer stands.
+  const expiresAt = checkout.review?.expiresAt;
+  if (expiresAt && Date.parse(expiresAt) <= serverNow()) {
+    throw new Error(t('relay.oldQuote', 'This quote has expired. Refresh it and try again.'));
+  }
   const opening = createHostedSession(checkout, {
     provider,
     acceptedTerms: true,
@@ -108,24 +139,56 @@ async function openHostedPage(checkout: Checkout, { quoteId }: RampQuote): Promi
   const trustedRedirectUrl = resolveRampTrustedRedirectUrl(provider, session);
   const trustedWidgetOrigin = resolveRampTrustedWidgetOrigin(provider, session);
   await checkout.leaveScreen();
-  const close = () => void dismissSheet(SHEET_IDS.RAMP_WEBVIEW).catch(() => undefined);
-  await presentSheet(SHEET_IDS.RAMP_WEBVIEW, {
+  if (!isAwaited()) return;
+
+  const payment = createPayment(checkout.ramp, { details, page: 'opened' });
+  let isClosed = false;
+  const findOut = async () => {
+    const fate = await payment.findOut();
+    if (fate?.kind === 'ended') checkout.onOrderEnded();
+    if (fate?.kind === 'ordered') checkout.onOrderCreated(fate.order.id ?? '');
+    return fate?.kind;
+  };
+  payment.open();
+  await showPage({
     widgetUrl: session.widgetUrl,
     partnerOrderId: details.partnerOrderId,
     providerName: getRampProviderLabel(provider),
     trustedRedirectUrl,
     trustedWidgetOrigin,
-    onOrderCreated: checkout.onOrderCreated,
-    onOrderCompleted: (orderId) => checkout.onOrderCompleted(orderId, 'page'),
-    onReturned: close,
-    onClose: close,
-    onSheetDidDismiss: () => void checkout.onPageClosed(),
+    onLoaded: () => payment.learn({ page: 'loaded' }),
+    onOrderCreated(orderId) {
+      payment.follow(orderId);
+      checkout.onOrderCreated(orderId);
+    },
+    onOrderCompleted(orderId) {
+      payment.follow(orderId);
+      checkout.onOrderCompleted(orderId, 'page');
+    },
+    async onRetry() {
+      const fate = await findOut();
+      // By now, another page may stand in the same sheet.
+      if (isClosed) return false;
+      if (fate === 'ordered') closePage();
+      if (fate === 'unpaid') payment.open();
+      return fate === 'unpaid';
+    },
+    onReturned: closePage,
+    onClose: closePage,
+    onSheetDidDismiss() {
+      isClosed = true;
+      // Not every page tells of a payment.
+      void findOut().then(checkout.onClosed);
+    },
   });
 }
 
-/** The callbacks of a checkout all get the same record, so they learn of the quote as soon as it is there. */
-function noteQuote(details: RampTransactionDetails, { cryptoAmount }: RampQuote): void {
-  details.amount = cryptoAmount === undefined ? '' : new Big(cryptoAmount).toFixed();
+/** Every quote passes here on its way to a payment page. The callbacks of the checkout learn from it what arrives. */
+function takeQuote({ purchase, details }: Checkout, quote: RampQuote): void {
+  requireFairQuote(quote, purchase);
+  // Not every provider says it twice.
+  const amount = quote.cryptoAmount ?? quote.breakdown?.receive?.amount.trim();
+  details.amount = amount ? new Big(amount).toFixed() : '';
 }
 
 export const describeCheckoutFailure = (error: unknown): string =>

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { showErrorToast } from '@/ui/feedback/showToast';
+import { isPaymentUnsettled } from '../../payments/payment';
 import { useRampUserAccessToken } from '../../useRampUserAccessToken';
 import type { TrackBuyStep } from '../buyAnalytics';
 import type { BuyFlowOptions } from '../buyFlowTypes';
@@ -28,7 +29,9 @@ export function useCheckoutStart(
   useLayoutEffect(() => cancel, [fingerprint]);
 
   async function handleBuy(): Promise<void> {
-    if (!sdk || !purchase || running.current || review.isLoading || isCheckoutOpen()) return;
+    if (!sdk || !purchase || running.current || review.isLoading) return;
+    // What may have been paid already is not paid again.
+    if (isCheckoutOpen() || isPaymentUnsettled()) return;
     const started = {};
     running.current = started;
     setBuying(true);

@@ -21,6 +21,7 @@ test('people pay in their country’s currency where providers take it, else in 
     { code: 'EUR', symbol: '€', name: 'Euro', flag: '🇪🇺' },
     { code: 'GBP', symbol: '£', name: 'British pound', flag: '🇬🇧' },
   ]);
+  expect(mapFiatCatalogToDisplayCurrencies([]).map(({ code }) => code)).toEqual(['EUR', 'USD']);
   const codeIn = (country?: string) => pickFiatCurrency(supported, country).code;
   expect(['at', 'GB', 'PL', 'ZZ', '', undefined].map(codeIn)).toEqual([
     'EUR',

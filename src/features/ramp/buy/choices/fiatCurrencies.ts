@@ -83,11 +83,14 @@ export function getPrimaryFiatCurrencyCodeForCountry(countryCode: string | undef
   return Object.keys(CURRENCIES).find((code) => CURRENCIES[code]?.countries.includes(country));
 }
 
+/** Most providers take these. They are offered until it is known what else there is. */
+const COMMON = [{ symbol: 'EUR' }, { symbol: 'USD' }];
+
 /** What providers take, as people choose it. A currency that the app cannot name is left out. */
 export const mapFiatCatalogToDisplayCurrencies = (
   catalog: readonly Pick<RampFiatCurrency, 'symbol'>[],
 ): FiatDisplayCurrency[] =>
-  catalog.flatMap(({ symbol }) => {
+  (catalog.length > 0 ? catalog : COMMON).flatMap(({ symbol }) => {
     const code = symbol.trim().toUpperCase();
     const known = CURRENCIES[code];
     return known ? describe(code, known) : [];
@@ -105,7 +108,7 @@ export function pickFiatCurrency(
 /** These come first: the country's own, then those that most providers take. */
 export const recommendFiatCurrencies = (countryCode: string | undefined): string[] => {
   const own = getPrimaryFiatCurrencyCodeForCountry(countryCode);
-  return [...new Set([...(own ? [own] : []), 'EUR', 'USD'])];
+  return [...new Set([...(own ? [own] : []), ...COMMON.map(({ symbol }) => symbol)])];
 };
 
 const describe = (code: string, { symbol, countries, name }: KnownCurrency): FiatDisplayCurrency => ({

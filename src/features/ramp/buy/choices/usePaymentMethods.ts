@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useOnReconnect } from '@/core/query/useOnReconnect';
 import type { RampSdk } from '../../catalog/providerCatalog';
 import {
   filterRampPaymentMethodsForFundingIntent,
@@ -30,29 +31,36 @@ export function usePaymentMethods(context: MethodContext) {
   };
   const contextKey = getRampPaymentMethodsContextKey({ fiatCurrency, countryCode, stateCode, ...asset });
 
-  const load = (newStateCode = stateCode) =>
-    useRampStore
-      .getState()
-      .loadPaymentMethods({ sdk, fiatCurrency, countryCode, stateCode: newStateCode, ...asset });
+  const load = () => {
+    // Whoever has just named a state is not drawn with it yet.
+    const store = useRampStore.getState();
+    const { countryCode, stateCode } = store.region ?? {};
+    return store.loadPaymentMethods({ sdk, fiatCurrency, countryCode, stateCode, ...asset });
+  };
   const read = (store: typeof catalog) => {
     if (!token || store.paymentMethodsContextKey !== contextKey) return { methods: [], isKnown: false };
     const methods = filterRampPaymentMethodsForFundingIntent(
       store.paymentMethods,
       context.hasFundingIntent,
     ).filter((method) => isRampPaymentMethodSupportedForToken(method, store.allRampCurrencies, token));
-    return { methods, isKnown: store.paymentMethodsRegionKey !== null };
+    const { gaps } = store;
+    const isKnown = store.paymentMethodsRegionKey !== null && !gaps.paymentMethods && !gaps.currencies;
+    return { methods, isKnown };
   };
 
   const isReady = sdk !== null && token !== undefined && !isInitializing;
-  const loadOnce = useEffectEvent(() => {
+  const loadMissing = () => {
     const store = useRampStore.getState();
-    const isThere = store.isLoadingPaymentMethods || store.paymentMethodsRegionKey !== null;
-    if (store.paymentMethodsContextKey !== contextKey || !isThere) void load();
-  });
+    // The region may be about to change.
+    if (!isReady || store.isInitializing) return;
+    const isThere = store.paymentMethodsRegionKey !== null && !store.gaps.paymentMethods;
+    const isOurs = store.paymentMethodsContextKey === contextKey;
+    if (!isOurs || !(isThere || store.isLoadingPaymentMethods)) void load();
+  };
+  const loadFromEffect = useEffectEvent(loadMissing);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each context has its own methods
-  useEffect(() => {
-    if (isReady) loadOnce();
-  }, [isReady, contextKey]);
+  useEffect(() => loadFromEffect(), [isReady, contextKey]);
+  useOnReconnect(loadMissing);
 
   const { lastOptionId, remember } = useLastMethod(accountId, countryCode, fiatCurrency);
   const [chosen, setChosen] = useState<{ method: RampPaymentMethod; contextKey: string }>();
@@ -68,7 +76,7 @@ export function usePaymentMethods(context: MethodContext) {
     forget: () => setChosen(undefined),
     remember,
     load,
-    /** For whoever has just waited for a load. `isKnown`: it has succeeded, even if there are none. */
+    /** For whoever has just waited for a load. `isKnown`: everybody has answered, even if there are none. */
     readNow: () => read(useRampStore.getState()),
   };
 }

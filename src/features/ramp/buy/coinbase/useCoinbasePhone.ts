@@ -90,12 +90,9 @@ export function useCoinbasePhone({
     await submit('phone_otp_send', fallback, async () => {
       await ramp.sendCoinbasePhoneOtp({ phoneNumber: normalized });
       track('completed', 'phone_otp_sent', { provider: 'coinbase' });
-      return {
-        phoneNumber: normalized,
-        otp: '',
-        step: 'otp',
-        resendSecondsRemaining: COINBASE_OTP_RESEND_SECONDS,
-      };
+      const sent = { otp: '', resendSecondsRemaining: COINBASE_OTP_RESEND_SECONDS };
+      // Whoever asked for a second code may have gone back to the number meanwhile.
+      return step === 'phone' ? { ...sent, phoneNumber: normalized, step: 'otp' } : sent;
     });
   }
 
@@ -149,7 +146,11 @@ export function useCoinbasePhone({
     onSendCode: () => void sendCode(),
     onResendCode: () => void sendCode(),
     onVerifyCode: () => void verifyCode(),
-    onClose: () => change({ isShown: false, errorMessage: undefined }),
+    onBack: () =>
+      change({
+        errorMessage: undefined,
+        ...(step === 'otp' ? { step: 'phone', otp: '' } : { isShown: false }),
+      }),
   };
   return {
     isVerified: step === 'verified',

@@ -1,6 +1,8 @@
+import { payRampOrder, rampOrdersOf } from '@sandbox/world/ramp/rampOrders.ts';
 import { steerRamp } from '@sandbox/world/ramp/rampSteering.ts';
 import { startFastClock } from '@test/clock';
 import { waitFor } from '@testing-library/react';
+import { isPaymentUnsettled } from '../../payments/payment';
 import { openCheckout, openOffer } from './checkout.fixture';
 
 const QUOTES = '/moonpay/quotes';
@@ -239,6 +241,36 @@ describe('what becomes of a payment', () => {
     expect(state().end).toMatchObject({ message: 'forbidden', wayOut: 'check' });
   });
 
+  test('after a frame that told of no payment, nothing starts over before the look-up has answered', async () => {
+    const { checkout, state, told, sandbox } = await openOffer({ method: 'google_pay' });
+    const reconnect = sandbox.faults.add({ kind: 'unreachable', path: STATUS_READS, ...always });
+    const silence = { message: 'MoonPay did not answer. Please try again.' };
+    const failure = checkout.hearPayment({ kind: 'error', payload: silence });
+    await waitFor(() => expect(state().end).toMatchObject({ kind: 'unknown', wayOut: 'check' }));
+    reconnect();
+    await failure;
+    expect(state().end).toEqual({ ...silence, wayOut: 'restart' });
+
+    // A bank's question says that somebody has pressed the button, whether or not the frame did.
+    await checkout.updateOffer();
+    await checkout.hearPayment({ kind: 'challenge', payload: { url: 'http://moonpay.localhost:8787/x' } });
+    void checkout.hearChallenge({ kind: 'error', payload: silence });
+    await waitFor(() => expect(state().end).toMatchObject({ kind: 'unknown', wayOut: 'check' }));
+    expect(told.widget).not.toHaveBeenCalled();
+  });
+
+  test('a payment sheet that was cancelled holds people up once, counted from the press', async () => {
+    const { checkout, state, sandbox } = await openOffer({ method: 'google_pay' });
+    sandbox.faults.add({ kind: 'error', path: STATUS_READS, status: 404, ...always });
+    await checkout.hearPayment({ kind: 'buttonPressed' });
+    clock.skip(5 * 60_000);
+    await checkout.hearPayment({ kind: 'error', payload: { message: 'Cancelled' } });
+    expect(state().end).toMatchObject({ kind: 'unknown', wayOut: 'check' });
+    expect(isPaymentUnsettled()).toBe(false);
+    checkout.leave();
+    expect(isPaymentUnsettled()).toBe(false);
+  });
+
   test('an error after the button was pressed neither starts over nor goes elsewhere', async () => {
     const { checkout, frames, state, told, sandbox } = await openOffer({ method: 'google_pay' });
     sandbox.faults.add({ kind: 'unreachable', path: STATUS_READS, ...always });
@@ -261,6 +293,16 @@ describe('a payment into a Cash deposit', () => {
     await checkout.hearPayment({ kind: 'complete', payload: { transaction } });
     expect(state().end?.kind).toBe('pending');
     expect(orders()).toHaveLength(1);
+  });
+
+  test('is found after a frame that has told of nothing but its failure', async () => {
+    const { checkout, state, told, sandbox, person } = await openOffer({ isFunding: true });
+    await checkout.authorize();
+    const [order] = rampOrdersOf(sandbox, person.id);
+    if (order) payRampOrder(sandbox, order);
+    await checkout.hearPayment({ kind: 'error', payload: { message: 'Please try again.' } });
+    expect(state().end).toMatchObject({ kind: 'pending', title: 'Your payment is processing' });
+    expect(told.created).toHaveBeenCalledWith(order?.id);
   });
 
   test('whose authorization got lost is looked up, and never asked for or started again', async () => {

@@ -2,6 +2,8 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { RampService } from '@/core/sdk/funding/RampService';
 import type { MoonPaySession } from '@/core/sdk/funding/rampRecords';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
+import { createPayment, type Payment } from '../../payments/payment';
+import { formatRampAssetSymbol } from '../../rampTexts';
 import type { MoonPayQuote, MoonPayStoredCard } from '../kit/kitRecords';
 import type { MoonPayClient } from '../kit/moonPayClient';
 import type { MoonPayHeadlessBuyPayload } from '../moonPayBuyPayload';
@@ -75,18 +77,28 @@ export interface CheckoutRun extends CheckoutOptions {
    */
   isCommitted: boolean;
   hasFallenBack: boolean;
+  /** The payment, to find out what became of it. */
+  readonly payment: Payment;
+  /** There is something to pay with on the screen, or was. Its frame may take the payment without a word. */
+  isPayable: boolean;
   isGuest: boolean;
   /** The payment's frame can't go on without a fresh offer. */
   isOfferAwaited: boolean;
-  /** The provider's id of the payment, once a frame has told it. */
-  orderId?: string;
   /** Grows with every step, so that what was asked before it is dropped. */
   round: number;
 }
 
 export function createRun(options: CheckoutOptions): CheckoutRun {
+  const { fiatAmount, fiatCurrency, cryptoCurrency, partnerOrderId, fundingIntentId } = options.payload;
+  const token = formatRampAssetSymbol(cryptoCurrency);
+  const details = { token, amount: '', fiatAmount, fiatCurrency, partnerOrderId };
   return {
     ...options,
+    payment: createPayment(options.ramp, {
+      details: { provider: 'moonpay', ...details },
+      moonPayIntentId: fundingIntentId,
+    }),
+    isPayable: false,
     owner: noteOwner(),
     paymentKind: getPaymentKind(options.payload.paymentMethod),
     store: createStore<CheckoutState>(() => ({

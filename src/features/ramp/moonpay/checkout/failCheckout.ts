@@ -4,7 +4,8 @@ import { t } from '@/ui/language';
 import { canOpenMoonPayWidgetFallback } from '../../catalog/rampMethods';
 import { getErrorMessage } from '../moonPayTexts';
 import { trackMoonPayEvent } from '../moonPayTrail';
-import { type CheckoutRun, endWith, goTo, isOver } from './checkoutRun';
+import { type CheckoutRun, endWith, goTo, isOver, mayHavePaid } from './checkoutRun';
+import { lookUpPayment } from './lookUpPayment';
 
 /** Ends the checkout with a message. With a reason, the provider's hosted page takes over instead where it still may. */
 export async function failCheckout(
@@ -13,6 +14,11 @@ export async function failCheckout(
   fallbackReason?: string,
 ): Promise<void> {
   if (isOver(run)) return;
+  // The payment's frame may have taken the money without a word: nothing offers to pay again before that is known.
+  if (run.isPayable && !mayHavePaid(run)) {
+    const isUnpaid = await lookUpPayment(run);
+    if (!isUnpaid || isOver(run)) return;
+  }
   if (fallbackReason && (await openHostedPage(run, new Error(message), fallbackReason))) return;
   endWith(run, { message });
 }

@@ -4,10 +4,10 @@ import { t } from '@/ui/language';
 import type { AddCardEvent, ChallengeEvent, ConnectEvent, PaymentEvent } from '../kit/frames';
 import { getErrorMessage } from '../moonPayTexts';
 import { hashBreadcrumbValue, trackMoonPayEvent } from '../moonPayTrail';
-import { type CheckoutRun, goTo } from './checkoutRun';
+import { type CheckoutRun, goTo, mayHavePaid } from './checkoutRun';
 import { handleConnection, loadPaymentMethods, showConnect } from './connectAccount';
 import { failCheckout } from './failCheckout';
-import { lookUpPayment } from './lookUpPayment';
+import { lookUpPayment, takePaymentAway } from './lookUpPayment';
 import { showOffer, updateOffer } from './requestQuote';
 
 const say = ({ store }: CheckoutRun, statusText: string) => store.setState({ statusText });
@@ -53,6 +53,8 @@ export async function hearPayment(run: CheckoutRun, event: PaymentEvent): Promis
       await lookUpPayment(run, event.payload?.transaction?.id);
       break;
     case 'challenge':
+      // A bank asks only about a payment that is being made.
+      noteExecution(run);
       goTo(run, 'challenge', { challengeUrl: event.payload.url });
       trackMoonPayEvent('moonpay_challenge_presented', run.payload);
       break;
@@ -61,6 +63,7 @@ export async function hearPayment(run: CheckoutRun, event: PaymentEvent): Promis
       await updateOffer(run);
       break;
     case 'unsupported': {
+      if (!run.store.getState().isExecuting) takePaymentAway(run);
       const method = { method: run.paymentKind?.label };
       const text = t('ramp.moonpay.deviceUnsupported', '{{method}} is not supported on this device', method);
       await failCheckout(run, text, 'payment_method_unsupported_on_device');
@@ -68,13 +71,16 @@ export async function hearPayment(run: CheckoutRun, event: PaymentEvent): Promis
     }
     case 'error':
       reportPaymentError(run, event.payload);
-      // Once the button has been pressed, an error leaves open whether the money has gone.
-      if (run.store.getState().isExecuting) await lookUpPayment(run);
+      // Once the payment is authorized or its button pressed, an error leaves open whether the money has gone.
+      if (mayHavePaid(run)) await lookUpPayment(run);
       else await failCheckout(run, paymentErrorText(event.payload));
   }
 }
 
-function noteExecution({ store, payload }: CheckoutRun): void {
+function noteExecution(run: CheckoutRun): void {
+  const { store, payload, payment } = run;
+  run.isPayable = true;
+  payment.learn({ pressedAt: Date.now() });
   if (store.getState().isExecuting) return;
   store.setState({ isExecuting: true });
   trackMoonPayEvent('moonpay_headless_execution_started', payload);
@@ -120,7 +126,7 @@ export async function hearChallenge(run: CheckoutRun, event: ChallengeEvent): Pr
     else await failCheckout(run, text);
   } else {
     // The bank may have let the payment through before its page broke off.
-    if (run.store.getState().isExecuting) return lookUpPayment(run);
+    if (run.store.getState().isExecuting) return void (await lookUpPayment(run));
     const text = t('ramp.moonpay.verificationFailed', 'MoonPay verification failed');
     await failCheckout(run, getErrorMessage(event.payload, text));
   }

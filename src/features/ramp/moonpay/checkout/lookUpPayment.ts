@@ -1,52 +1,47 @@
-import type { RampOrder } from '@/core/sdk/funding/rampRecords';
 import { t } from '@/ui/language';
-import { type MoonPayPaymentResult, readPaymentResult } from '../paymentResult';
-import { type CheckoutRun, endWith, goTo } from './checkoutRun';
+import { readPaymentResult } from '../paymentResult';
+import { type CheckoutRun, endWith, goTo, mayHavePaid } from './checkoutRun';
 
-/** Milliseconds before each further look. The backend may hear of a payment a little later than the app. */
-const NEXT_LOOKS_MS = [1000, 2000, 3000, 5000, 5000, 10_000];
-/** Looks that pass before the person reads that nobody knows. */
-const PATIENT_LOOKS = 3;
-const MOST_LOOKS = 30;
+/** Call it before there is anything to pay with. False when the device cannot keep a note of the payment. */
+export function allowPayment(run: CheckoutRun): boolean {
+  if (run.isPayable) return true;
+  try {
+    run.payment.open();
+    run.isPayable = true;
+  } catch {}
+  return run.isPayable;
+}
+
+/** It turned out that nobody could pay here. */
+export function takePaymentAway(run: CheckoutRun): void {
+  run.isPayable = false;
+  run.payment.forget();
+}
 
 /**
  * Asks the backend what has become of the payment until it knows, also after the sheet has been closed. Nothing here pays
- * or starts anything.
+ * or starts anything. True when it is certain that nobody has paid: what comes next is the caller's.
  */
-export async function lookUpPayment(run: CheckoutRun, orderId?: string): Promise<void> {
-  const { store, owner } = run;
+export async function lookUpPayment(run: CheckoutRun, orderId?: string): Promise<boolean> {
+  const { store, owner, payment, payload } = run;
   const { isLookingUp, end } = store.getState();
-  run.orderId = orderId ?? run.orderId;
-  if (isLookingUp || end?.kind === 'pending') return;
+  if (orderId) payment.learn({ moonPayOrderId: orderId });
+  if (isLookingUp || end?.kind === 'pending') return false;
   goTo(run, 'checking-result', {
     statusText: t('ramp.moonpay.checkingResult', 'Checking your payment with MoonPay'),
     isLookingUp: true,
   });
-  for (let look = 1; look <= MOST_LOOKS && owner.isCurrent(); look++) {
-    const result = readPaymentResult(await findOrder(run));
-    if (!owner.isCurrent()) break;
-    if (result.kind !== 'unknown' || look >= PATIENT_LOOKS) show(run, result);
-    if (result.kind !== 'unknown') break;
-    const delay = NEXT_LOOKS_MS[Math.min(look, NEXT_LOOKS_MS.length) - 1];
-    await new Promise((resolve) => setTimeout(resolve, delay));
-  }
+  const fate = await payment.findOut(() => endWith(run, readPaymentResult(undefined)));
   store.setState({ isLookingUp: false });
-}
-
-function show(run: CheckoutRun, { orderId, ...end }: MoonPayPaymentResult): void {
-  endWith(run, end);
-  if (orderId) run.payload.onOrderCreated?.(orderId);
-}
-
-/**
- * A request that fails says nothing about the payment. Nor does another order: a deposit may have one from an earlier try,
- * and while the backend doesn't know of this payment yet, it answers with that one.
- */
-async function findOrder({ ramp, payload, orderId }: CheckoutRun): Promise<RampOrder | undefined> {
-  const { fundingIntentId, partnerOrderId } = payload;
-  const request = fundingIntentId
-    ? ramp?.getMoonPayFundingOrder(fundingIntentId, orderId)
-    : ramp?.getOrderByPartnerId(partnerOrderId, 'moonpay');
-  const order = await request?.catch(() => undefined);
-  return order?.partnerOrderId && order.partnerOrderId !== partnerOrderId ? undefined : order;
+  if (!owner.isCurrent()) return false;
+  if (fate?.kind === 'unpaid') {
+    // Closing the sheet starts no second search.
+    run.isPayable = false;
+    if (!mayHavePaid(run)) return true;
+  }
+  const order = fate?.order && { ...fate.order, id: fate.order.id ?? payload.partnerOrderId };
+  const { orderId: followed, ...result } = readPaymentResult(order);
+  endWith(run, result);
+  if (followed) payload.onOrderCreated?.(followed);
+  return false;
 }

@@ -17,8 +17,7 @@ export function createMoonPayCheckout(options: CheckoutOptions) {
     /** The sheet has gone. A payment that may have been made is still looked up, so that it can be followed. */
     leave() {
       run.isLeft = true;
-      const { isExecuting, end } = store.getState();
-      if (isExecuting && end?.kind !== 'confirmed') void lookUpPayment(run);
+      if (run.isPayable && store.getState().end?.kind !== 'confirmed') void lookUpPayment(run);
     },
     authorize: () => authorizePayment(run),
     updateOffer: () => updateOffer(run),

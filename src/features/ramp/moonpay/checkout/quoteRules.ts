@@ -1,5 +1,6 @@
 import Big from 'big.js';
 import { reportMessage } from '@/core/analytics/errors/crashReporter';
+import { serverNow } from '@/core/serverClock';
 import { t } from '@/ui/language';
 import { assessRampQuoteSafety } from '../../quotes/quoteChecks';
 import type { RampQuoteFee } from '../../quotes/rampQuote';
@@ -28,7 +29,7 @@ export function buildQuoteRequest(
 }
 
 /** An expiry that can't be read counts as past. */
-export const isQuoteLive = ({ expiresAt }: MoonPayQuote, now = Date.now()): boolean =>
+export const isQuoteLive = ({ expiresAt }: MoonPayQuote, now = serverNow()): boolean =>
   Date.parse(expiresAt) > now;
 
 interface QuoteFault {

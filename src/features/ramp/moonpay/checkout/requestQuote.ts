@@ -7,6 +7,7 @@ import { getErrorMessage } from '../moonPayTexts';
 import { hashBreadcrumbValue, trackMoonPayEvent } from '../moonPayTrail';
 import { type CheckoutRun, goTo, isOver } from './checkoutRun';
 import { failCheckout } from './failCheckout';
+import { allowPayment } from './lookUpPayment';
 import { buildQuoteRequest, findQuoteFault, isQuoteLive } from './quoteRules';
 
 /** The provider will not quote this checkout any more, however often it is asked. */
@@ -96,6 +97,8 @@ async function requestQuote(run: CheckoutRun, isUpdate: boolean): Promise<void> 
     quoteWalletAddressHash: quote.wallet && hashBreadcrumbValue(quote.wallet.address),
   });
   if (isUpdate && !isQuoteLive(quote)) return noteFailedUpdate();
+  // Into a Cash deposit, nobody can pay before the payment is authorized.
+  if (!payload.fundingIntentId && !allowPayment(run)) return failCheckout(run, defaultText);
   run.isOfferAwaited = false;
   store.setState({ quote, failedUpdates: 0, isOfferExpired: false });
 }

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { serverNow } from '@/core/serverClock';
 import type { CheckoutState } from './checkoutRun';
 import type { MoonPayCheckout } from './moonPayCheckout';
 
@@ -18,7 +19,7 @@ export function useOfferUpdates(
   useEffect(() => {
     const hasFailed = failedUpdates > 0;
     if (expiresAt === undefined || (isExecuting && !hasFailed)) return;
-    const left = Date.parse(expiresAt) - Date.now() - AHEAD_MS;
+    const left = Date.parse(expiresAt) - serverNow() - AHEAD_MS;
     const wait = hasFailed ? SHORTEST_WAIT_MS : Math.max(left || 0, SHORTEST_WAIT_MS);
     const timer = setTimeout(updateOffer, wait);
     return () => clearTimeout(timer);

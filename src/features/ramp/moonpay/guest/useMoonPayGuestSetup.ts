@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { messageOf } from '@/core/errorMessage';
 import type { MoonPayGuestEligibility } from '@/core/sdk/funding/rampRecords';
 import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
+import { serverNow } from '@/core/serverClock';
 import { useTranslation } from '@/ui/language';
 import { type MoonPayGuestSetupResult, nextGuestStep, WITH_ACCOUNT } from './guestSetup';
 
@@ -77,7 +78,7 @@ export function useMoonPayGuestSetup(onContinue: (result: MoonPayGuestSetupResul
       if (!eligibility) return;
       onContinue({
         guestCheckout: true,
-        termsAcceptedAt: new Date().toISOString(),
+        termsAcceptedAt: new Date(serverNow()).toISOString(),
         termsVersion: eligibility.termsVersion,
       });
     },

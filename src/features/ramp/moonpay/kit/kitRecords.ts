@@ -29,8 +29,8 @@ const StoredCardSchema = v.object({
 });
 
 export const PaymentMethodsSchema = v.object({
-  paymentMethods: v.optional(validItems(StoredCardSchema), []),
-  paymentMethodConfigs: v.optional(
+  paymentMethods: v.nullish(validItems(StoredCardSchema), []),
+  paymentMethodConfigs: v.nullish(
     validItems(
       v.object({
         type: v.string(),
@@ -53,7 +53,7 @@ export const QuoteSchema = v.object({
   /** In the source currency. */
   fees: v.array(v.object({ amount: Amount })),
   // A notice that can't be read must not be dropped: the payment depends on it.
-  paymentDisclosures: v.optional(v.array(v.object({ id: FilledText, version: FilledText })), []),
+  paymentDisclosures: v.nullish(v.array(v.object({ id: FilledText, version: FilledText })), []),
   paymentMethod: maybe(v.object({ type: v.string() })),
   wallet: maybe(v.object({ address: FilledText })),
   /** An ISO time. */

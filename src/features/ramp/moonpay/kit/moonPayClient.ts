@@ -3,7 +3,7 @@ import { isRecord, parseJson, readText } from '@/core/records';
 import { API_TIMEOUT, RAMP_HOSTS } from '@/core/sdk/environment';
 import type { MoonPaySession } from '@/core/sdk/funding/rampRecords';
 import { isOnTrustedHost } from '@/core/sdk/trustedHosts';
-import { withTimeLimit } from '@/core/session/authService';
+import { withTimeLimit } from '@/platform/timeLimit';
 import { t } from '@/ui/language';
 import {
   ConnectionSchema,

@@ -127,6 +127,15 @@ function CodeEntry({ verification }: { verification: CoinbaseVerification }) {
           {t('ramp.coinbase.verify', 'Verify')}
         </Button>
       </View>
+      <Button
+        variant="text"
+        size="small"
+        disabled={isSubmitting}
+        onPress={verification.onBack}
+        testID="buy.coinbase-change-number"
+      >
+        {t('ramp.coinbase.changeNumber', 'Change number')}
+      </Button>
     </>
   );
 }

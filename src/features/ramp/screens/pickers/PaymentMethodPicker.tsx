@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import type { SheetControls } from '@/frame/sheets/sheetPayloads';
 import { useTranslation } from '@/ui/language';
 import { useAppDimensions } from '@/ui/layout/appDimensions';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 import type { PaymentMethodPayload } from '../pickerPayloads';
@@ -18,6 +19,7 @@ export function PaymentMethodPicker({
   methods = [],
   selectedMethodId,
   emptyStateMessage,
+  onRetry,
   onSelectMethod,
   onClose,
   renderContent,
@@ -26,6 +28,8 @@ export function PaymentMethodPicker({
 }: PaymentMethodPickerProps) {
   const { t } = useTranslation();
   const { height } = useAppDimensions();
+  const emptyMessage =
+    emptyStateMessage ?? t('sheets.paymentMethod.empty', 'There is no way to pay here yet.');
   return (
     <View style={[styles.picker, fillAvailableSpace && styles.filling]} testID="payment-methods">
       <SheetHeader
@@ -55,9 +59,13 @@ export function PaymentMethodPicker({
             selectedMethodId={selectedMethodId}
             onSelectMethod={(option) => onSelectMethod?.(option)}
             emptyState={
-              <Text variant="bodySmall" color="secondary" align="center" style={styles.empty}>
-                {emptyStateMessage ?? t('sheets.paymentMethod.empty', 'There is no way to pay here yet.')}
-              </Text>
+              onRetry ? (
+                <RetryNotice message={emptyMessage} onRetry={onRetry} testID="payment-methods.error" />
+              ) : (
+                <Text variant="bodySmall" color="secondary" align="center" style={styles.empty}>
+                  {emptyMessage}
+                </Text>
+              )
             }
           />
         </ScrollView>

@@ -1,73 +1,87 @@
 import * as v from 'valibot';
-import { DateText, FilledText, validItems } from '@/core/schemas';
+import { AnyText, anyItems, DateText, FilledText, Flag, knownItems, maybe, orNull } from '@/core/schemas';
 
 /** What the backend says of people who bring friends. Fields that nobody reads stay in the answers. */
 
+const Figure = maybe(v.number());
+const Name = maybe(v.string());
+
 export const AffiliateProfile = v.looseObject({
-  profile: v.looseObject({ referralCode: v.string(), vanityCode: v.nullish(v.string()) }),
-  tier: v.optional(v.looseObject({ name: v.string() })),
+  profile: v.looseObject({ referralCode: AnyText, vanityCode: Name }),
+  tier: maybe(v.looseObject({ name: Name })),
 });
+
+/** Of what there is none, nothing may be said. */
+const Sum = v.fallback(v.number(), 0);
 
 /** Dollars of commission in each state. */
 export const AffiliateSummary = v.looseObject({
-  available: v.optional(v.number()),
-  pending: v.optional(v.number()),
-  lifetime: v.optional(v.number()),
-  minPayout: v.optional(v.number()),
-  nextBatchDate: v.nullish(v.union([DateText, v.literal('')])),
+  available: Sum,
+  pending: Sum,
+  lifetime: Sum,
+  minPayout: Figure,
+  nextBatchDate: maybe(DateText),
 });
 export type AffiliateSummary = v.InferOutput<typeof AffiliateSummary>;
 
 const Commission = v.looseObject({
   id: FilledText,
   amount: v.number(),
-  status: v.string(),
-  source: v.optional(v.string()),
-  userName: v.nullish(v.string()),
-  createdAt: DateText,
+  status: AnyText,
+  source: Name,
+  userName: Name,
+  createdAt: AnyText,
 });
 
 export const AffiliateCommissions = v.looseObject({
-  commissions: validItems(Commission),
-  pagination: v.looseObject({ page: v.number(), hasMore: v.boolean() }),
+  commissions: knownItems(Commission),
+  pagination: v.fallback(v.looseObject({ page: v.number(), hasMore: Flag }), { page: 1, hasMore: false }),
 });
 
 export const AffiliateProgram = v.looseObject({
-  tiers: validItems(v.looseObject({ name: v.string(), rate: v.number(), minReferrals: v.number() })),
-  /** The share of the rate that each level of friends and their friends earns. */
-  levels: v.array(v.number()),
-  minPayout: v.number(),
+  tiers: anyItems(v.looseObject({ name: FilledText, rate: Figure, minReferrals: Figure })),
+  /** The share of the rate that each level of friends and their friends earns, by their order. */
+  levels: v.fallback(v.array(orNull(v.number())), []),
+  minPayout: Figure,
   /** The share of their fees that friends get back. */
-  kickbackRate: v.number(),
+  kickbackRate: Figure,
 });
 
 /** A friend who trades. Amounts are dollars. */
 const CreatorReferral = v.looseObject({
-  userName: v.nullish(v.string()),
-  tradeCount: v.number(),
-  volume: v.number(),
-  commissionEarned: v.number(),
+  userName: Name,
+  tradeCount: Figure,
+  volume: Figure,
+  commissionEarned: Figure,
 });
 export type CreatorReferral = v.InferOutput<typeof CreatorReferral>;
 
-export const AffiliateReferrals = v.looseObject({ referrals: validItems(CreatorReferral) });
+export const AffiliateReferrals = v.looseObject({ referrals: knownItems(CreatorReferral) });
 
-export const AffiliateReferralStats = v.looseObject({ total: v.number() });
+export const AffiliateReferralStats = v.looseObject({ total: Figure });
 
 const Payout = v.looseObject({
+  // It alone tells whether a claim has arrived.
   id: FilledText,
-  amount: v.number(),
-  status: v.string(),
-  createdAt: DateText,
+  amount: Figure,
+  status: AnyText,
+  createdAt: AnyText,
 });
 export type AffiliatePayout = v.InferOutput<typeof Payout>;
 
-export const AffiliatePayouts = v.looseObject({ payouts: validItems(Payout) });
+export const AffiliatePayouts = v.looseObject({ payouts: knownItems(Payout) });
 
 export const AffiliateLeaderboard = v.looseObject({
-  leaderboard: validItems(v.looseObject({ rank: v.number(), userName: v.string(), earned: v.number() })),
+  leaderboard: knownItems(v.looseObject({ rank: v.number(), userName: FilledText, earned: Figure })),
 });
 
 export const AffiliateCampaigns = v.looseObject({
-  campaigns: validItems(v.looseObject({ id: FilledText, title: FilledText })),
+  campaigns: knownItems(v.looseObject({ id: FilledText, title: FilledText })),
+});
+
+/** Whether somebody was brought by a friend, and what that gives them. */
+export const AffiliateAttribution = v.looseObject({
+  isReferred: v.boolean(),
+  referrerUsername: orNull(v.string()),
+  kickbackRate: Figure,
 });

@@ -28,12 +28,13 @@ export function ReferralRow({ referral, showDivider }: ReferralRowProps) {
             {name}
           </Text>
           <Text variant="caption" color="secondary" numberOfLines={2} style={tabularFigures}>
-            {t('creator.referrals.referralActivity', {
-              count: referral.tradeCount,
-              volume: formatReferralMoney(referral.volume),
-              defaultValue_one: '{{count}} trade · {{volume}} volume',
-              defaultValue_other: '{{count}} trades · {{volume}} volume',
-            })}
+            {referral.tradeCount !== undefined &&
+              t('creator.referrals.referralActivity', {
+                count: referral.tradeCount,
+                volume: formatReferralMoney(referral.volume),
+                defaultValue_one: '{{count}} trade · {{volume}} volume',
+                defaultValue_other: '{{count}} trades · {{volume}} volume',
+              })}
           </Text>
         </View>
         <View style={styles.earnings}>

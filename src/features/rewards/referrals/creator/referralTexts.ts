@@ -1,3 +1,4 @@
+import { formatUsd } from '@/core/sdk/formatters';
 import { formatNumber } from '@/platform/formats';
 import type { Translate } from '@/ui/language';
 import type { CreatorReferral } from '../affiliate/affiliateRecords';
@@ -33,11 +34,17 @@ export function getReferralInitials(name: string): string {
 }
 
 /** "$12.50", and whole dollars from a thousand on. */
-export function formatReferralMoney(dollars: number): string {
+export function formatReferralMoney(dollars: number | undefined): string {
+  if (dollars === undefined) return '—';
   const decimals = dollars >= 1000 ? 0 : 2;
   const digits = { minimumFractionDigits: decimals, maximumFractionDigits: decimals };
   return `$${formatNumber(dollars, digits)}`;
 }
 
 /** 0.15 is "15%", 0.045 is "4.5%". */
-export const formatShare = (share: number): string => `${Number((share * 100).toFixed(1))}%`;
+export const formatShare = (share: number | undefined): string =>
+  share === undefined ? '—' : `${Number((share * 100).toFixed(1))}%`;
+
+/** An amount to the cent, where it is known. */
+export const formatCommission = (dollars: number | undefined): string =>
+  dollars === undefined ? '—' : formatUsd(dollars);

@@ -1,7 +1,7 @@
 import { setStringAsync } from 'expo-clipboard';
 import { Share } from 'react-native';
 import { showErrorToast, showSuccessToast } from '@/core/toasts';
-import { generateShareLink } from '@/features/share/shareRoutes';
+import { generateShareLink } from '@/frame/routes/shareRoutes';
 import { hasShareSheet } from '@/platform/shareSheet';
 import { haptics } from '@/ui/haptics';
 import { t } from '@/ui/language';

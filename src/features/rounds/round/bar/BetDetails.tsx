@@ -1,9 +1,9 @@
 import { View } from 'react-native';
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import type { UpOrDownMarket, UpOrDownSide } from '../../catalog/round';
-import { getUpOrDownBuyLimitPrice } from '../../orders/roundOrder';
+import { getTick, getUpOrDownBuyLimitPrice } from '../../orders/roundOrder';
 import type { UpOrDownPosition } from '../../orders/roundPositions';
 import type { RoundTrade } from '../useRoundTrade';
 import { getAddMoreEstimate } from './addMoreEstimate';
@@ -41,7 +41,7 @@ export function BetDetails({ market, side, held, trade }: BetDetailsProps) {
             { label: t('upOrDown.trade.average', 'Average price'), value: tradeCents(estimate.averagePrice) },
             {
               label: t('upOrDown.trade.highest', 'Highest price'),
-              value: tradeCents(getUpOrDownBuyLimitPrice(estimate.price, betSlippage, market.tickSize)),
+              value: tradeCents(getUpOrDownBuyLimitPrice(estimate.price, betSlippage, getTick(market))),
             },
             { label: t('upOrDown.trade.payout', 'Payout if it wins'), value: tradeUsd(estimate.payout) },
             ...(fee > 0 ? [{ label: t('upOrDown.trade.fee', 'Venue fee, up to'), value: `${fee}%` }] : []),

@@ -1,12 +1,12 @@
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
+import { isChance } from '@/core/rounds/mergeRounds';
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
 import { isDarkTheme } from '@/ui/theme/theme';
-import { isChance } from '../../catalog/mergeRounds';
-import type { UpOrDownMarket, UpOrDownSide } from '../../catalog/round';
 import { getSidePrice, SIDES } from '../../orders/sides';
 import { tradeBarStyles as styles } from './tradeBarStyles';
 import { getSideLabel, tradeCents } from './tradeTexts';

@@ -1,5 +1,5 @@
-import { isChance } from '../../catalog/mergeRounds';
-import type { UpOrDownMarket, UpOrDownSide } from '../../catalog/round';
+import { isChance } from '@/core/rounds/mergeRounds';
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import type { UpOrDownPosition } from '../../orders/roundPositions';
 import { getSidePrice, getSideToken } from '../../orders/sides';
 

@@ -1,6 +1,6 @@
+import type { UpOrDownMarket, UpOrDownSide } from '@/core/rounds/round';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { t } from '@/ui/language';
-import type { UpOrDownMarket, UpOrDownSide } from '../../catalog/round';
 import { getMarketTradeDisabledReason } from '../../orders/roundOrder';
 import { getAddMoreEstimate } from './addMoreEstimate';
 import { getSideLabel, tradeUsd } from './tradeTexts';

@@ -1,4 +1,4 @@
-import type { UpOrDownMarket, UpOrDownOutcome } from '../../catalog/round';
+import type { UpOrDownMarket, UpOrDownOutcome } from '@/core/rounds/round';
 import { getMarketTradeDisabledReason } from '../../orders/roundOrder';
 import type { UpOrDownPosition } from '../../orders/roundPositions';
 

@@ -1,6 +1,6 @@
+import type { UpOrDownSide } from '@/core/rounds/round';
 import { formatNumber } from '@/platform/formats';
 import { t } from '@/ui/language';
-import type { UpOrDownSide } from '../../catalog/round';
 
 /** How the trade bar writes money. */
 

@@ -1,6 +1,6 @@
 import type { AssetQuantity, PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { APP_CHAIN } from '@/core/sdk/chains';
-import { findEvmService } from '../../evmService';
+import { findEvmService } from '@/features/transfers/evmService';
 import {
   legacyNumberToDecimal,
   percentageOfQuantity,

@@ -2,7 +2,7 @@ import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { formatRawAmount } from '@/core/chains/decimalAmounts';
 import { SOL_DECIMALS } from '@/core/chains/nativeSol';
 import { APP_CHAIN } from '@/core/sdk/chains';
-import { findEvmService } from '../../evmService';
+import { findEvmService } from '@/features/transfers/evmService';
 import { decimalAmountToRawOrNull, legacyNumberToDecimal } from '../../sendAmounts';
 import { isChainCoin } from './heldTokens';
 

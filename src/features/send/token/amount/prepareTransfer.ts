@@ -1,5 +1,6 @@
 import { messageOf } from '@/core/errorMessage';
 import { APP_CHAIN } from '@/core/sdk/chains';
+import { serverNow } from '@/core/serverClock';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import { t } from '@/ui/language';
 import { decimalAmountToRawOrNull } from '../../sendAmounts';
@@ -8,6 +9,12 @@ import { useSendFlowStore } from '../../sendFlowStore';
 
 /** Says whether the flow is still about the same send, at the same step. */
 export function noteSendInputs(): () => boolean {
+  const { step } = useSendFlowStore.getState();
+  const isSameSend = noteSend();
+  return () => isSameSend() && useSendFlowStore.getState().step === step;
+}
+
+function noteSend(): () => boolean {
   const noted = readInputs(useSendFlowStore.getState());
   return () => {
     const now = readInputs(useSendFlowStore.getState());
@@ -16,7 +23,6 @@ export function noteSendInputs(): () => boolean {
 }
 
 const readInputs = (state: SendFlowState) => [
-  state.step,
   state.chain,
   state.token?.address,
   state.senderAddress,
@@ -24,6 +30,10 @@ const readInputs = (state: SendFlowState) => [
   state.amountStr,
   state.isMaxAmount,
 ];
+
+/** Only such a transfer is sent by a slide. Any other was sent before, or never will be. */
+export const isWaitingForConfirmation = ({ preparedSolanaTransfer }: SendFlowState): boolean =>
+  preparedSolanaTransfer === null || preparedSolanaTransfer.prepared.state === 'PREPARED';
 
 /**
  * The backend prepares a transfer on Solana before the person reviews it. True when the flow's store is ready for the
@@ -37,13 +47,15 @@ export async function prepareTransferForReview(): Promise<boolean> {
     return true;
   }
   const earlier = flow.preparedSolanaTransfer?.prepared;
-  if (earlier && Date.parse(earlier.expiresAt) > Date.now()) return true;
+  if (earlier && isWaitingForConfirmation(flow) && Date.parse(earlier.expiresAt) > serverNow()) return true;
   const isCurrent = noteSendInputs();
+  // Whoever only goes a step back meanwhile finds it prepared.
+  const isSameSend = noteSend();
   flow.setSolanaTransferPreparing();
   try {
     const transfer = { token, amount, senderAddress, recipientAddress };
     const review = await secureTransferService.prepareSolanaTransferForReview(transfer, { sendMax });
-    if (!isCurrent()) return false;
+    if (!isSameSend()) return false;
     const taken = review?.prepared.senderAmountRaw;
     if (
       !sendMax &&
@@ -54,10 +66,10 @@ export async function prepareTransferForReview(): Promise<boolean> {
     }
     if (review) flow.setPreparedSolanaTransfer(review);
     else flow.clearPreparedSolanaTransfer();
-    return true;
+    return isCurrent();
   } catch (failure) {
     const unable = t('send.prepare.failed', 'Unable to prepare this transfer. Please try again.');
-    if (isCurrent()) flow.setSolanaTransferPreparationError(messageOf(failure) ?? unable);
+    if (isSameSend()) flow.setSolanaTransferPreparationError(messageOf(failure) ?? unable);
     return false;
   }
 }

@@ -15,6 +15,7 @@ export const POLYGON_RELAY_ID = 137;
 export interface VerifiedConversionQuote {
   /** Names what it is for: another amount or recipient has another key. */
   key: string;
+  request: RelayQuoteRequest;
   quote: RelayQuote;
   /** Under which Relay tells what became of the money. */
   requestId: string;
@@ -69,6 +70,7 @@ export function verifyConversionQuote(
   }
   return {
     key: getConversionKey(request),
+    request,
     quote,
     requestId: check.requestId,
     minimumReceiveRaw: check.minimumRaw,

@@ -1,14 +1,20 @@
 import { messageOf } from '@/core/errorMessage';
+import { APP_CHAIN } from '@/core/sdk/chains';
 import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { reviewRelaySteps } from '@/core/wallet/secure/relay/reviewRelaySteps';
+import type { RelayStepItem } from '@/core/wallet/secure/relaySteps';
 import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { secureRelayService } from '@/core/wallet/secure/secureRelayService';
-import { startBridge, updateBridgeStatusForTransaction } from '@/features/transfers/bridge/bridgeStatusStore';
+import type { Reviewed } from '@/core/wallet/signing/review';
+import { clearBridge, startBridge } from '@/features/transfers/bridge/bridgeStatusStore';
+import { resolveDepositError } from '@/features/transfers/deposits/depositErrors';
 import { followRelayTransfer } from '@/features/transfers/relay/followRelayTransfer';
 import { readRelayState } from '@/features/transfers/relay/relayOutcome';
+import { listRelayItems } from '@/features/transfers/relay/relayQuoteSteps';
 import { t } from '@/ui/language';
 import { armClaim, recordOnClaim } from '../../pending/claimSteps';
 import { PENDING_SEND_OPERATION_STATE, type PendingSendClaim } from '../../pending/pendingSendStore';
-import { SendConfirmationPendingError, SendNotBroadcastError } from '../../pending/sendFailures';
+import { SendConfirmationPendingError, SendNotBroadcastError, textOf } from '../../pending/sendFailures';
 import { nameRecipient, OWN_CASH_ACCOUNT } from '../../recipient/recipientLists';
 import { isConversionQuoteUsable, POLYGON_RELAY_ID, type VerifiedConversionQuote } from './conversionQuote';
 import { resolveRelaySettlement } from './relayQuoteDetails';
@@ -32,13 +38,16 @@ export async function executeRelayConversion(
   if (!verified || !isConversionQuoteUsable(verified)) {
     throw new SendNotBroadcastError(t('send.conversion.noQuote', 'Verified conversion quote is unavailable'));
   }
-  const { quote, requestId } = verified;
-  const items = quote.steps.flatMap((step) => step.items).filter(({ data }) => data);
+  const { quote, requestId, request } = verified;
+  const items = listRelayItems(quote);
   if (items.length === 0) {
     throw new SendNotBroadcastError(t('send.conversion.noRoute', 'No conversion route found'));
   }
   const owner = noteOwner();
-  const txHash = await doItems(items, requestId, claim, owner);
+  const steps = await owner.settle(reviewRelaySteps(items, request)).catch((error) => {
+    throw new SendNotBroadcastError(textOf(error));
+  });
+  const txHash = await doSteps(steps, requestId, claim, owner);
   onSubmitted();
 
   const pending = (message: string) =>
@@ -56,18 +65,18 @@ export async function executeRelayConversion(
     toToken: `pUSD @${nameRecipient(OWN_CASH_ACCOUNT)}`,
     amount,
   });
-  const { status } = await followRelayTransfer({ requestId, txHashes: [txHash] }, FIRST_WAIT);
-  if (!status) updateBridgeStatusForTransaction(requestId, 'submitted');
+  const { status } = await followRelayTransfer({ requestId, txHashes: [txHash] }, FIRST_WAIT).finally(() =>
+    // The toast of the send itself tells how it ends, however long that takes. A second one would tell it once more.
+    clearBridge(requestId),
+  );
   const settlement = resolveRelaySettlement(status, txHash);
   if (settlement.settled) return settlement.transactionHash;
   throw pending(describeUnsettled(status));
 }
 
-type Items = VerifiedConversionQuote['quote']['steps'][number]['items'];
-
-/** The claim is armed before the first item; from then on it is only kept up to date. */
-async function doItems(
-  items: Items,
+/** The claim is armed before the first step; from then on it is only kept up to date. */
+async function doSteps(
+  steps: readonly Reviewed<RelayStepItem>[],
   requestId: string,
   claim: PendingSendClaim,
   owner: WorkOwner,
@@ -82,18 +91,19 @@ async function doItems(
     );
   await armClaim(claim, { relayRequestId: requestId });
   let last = '';
-  for (const item of items) {
+  for (const step of steps) {
     // The wallet that would pay now is somebody else's.
     if (!owner.isCurrent()) {
       throw last ? uncertain(last) : new SendNotBroadcastError(new OwnerChangedError().message);
     }
-    const result = await secureRelayService.executeRelayStep(item, POLYGON_RELAY_ID).catch((error) => {
+    const result = await secureRelayService.executeRelayStep(step, POLYGON_RELAY_ID).catch((error) => {
       throw last ? uncertain(last) : error;
     });
     if (!result.success) {
       const known = result.txHash || last;
       if (known) throw uncertain(known);
-      const message = messageOf(result.error) ?? t('send.conversion.failed', 'Conversion failed');
+      const reason = messageOf(result.error) ?? t('send.conversion.failed', 'Conversion failed');
+      const message = resolveDepositError(reason, APP_CHAIN.POLYGON);
       throw result.broadcast ? new Error(message) : new SendNotBroadcastError(message);
     }
     last = result.txHash;

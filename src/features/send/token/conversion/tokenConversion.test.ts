@@ -28,6 +28,8 @@ test.each([
   expect(send.paid() >= amount).toBe(true);
   expect(send.received() >= BigInt(quote?.minimumReceiveRaw ?? 0)).toBe(true);
   expect(await send.records()).toEqual([]);
+  // The result has told of it. No toast does so once more when the flow closes.
+  expect(useBridgeStatusStore.getState().transactions).toEqual([]);
 });
 
 test.each<QuoteOddity>(['other-recipient', 'other-amount', 'no-request-id'])(

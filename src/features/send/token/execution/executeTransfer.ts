@@ -1,13 +1,16 @@
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
+import type { SendTrace } from '@/core/chains/sendTrace';
 import type { ChainOperationState } from '@/core/sdk/chainPlatform/ChainPlatformService';
+import { APP_CHAIN } from '@/core/sdk/chains';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
 import { ChainOperationWriteError } from '@/core/wallet/operations/ChainOperationWriteError';
 import { isVerified } from '@/core/wallet/operations/pendingOperations';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import type { SolanaTransferReview, TransferResult } from '@/core/wallet/secure/transferRecords';
+import { resolveDepositError } from '@/features/transfers/deposits/depositErrors';
+import { confirmSubmittedTransaction } from '@/features/transfers/relay/confirmTransaction';
 import { t } from '@/ui/language';
-import { armClaim, recordOnClaim } from '../../pending/claimSteps';
-import { confirmSubmittedTransaction } from '../../pending/confirmTransaction';
+import { armClaim, noteTraceOnClaim, recordOnClaim } from '../../pending/claimSteps';
 import { PENDING_SEND_OPERATION_STATE, type PendingSendClaim } from '../../pending/pendingSendStore';
 import {
   SendConfirmationPendingError,
@@ -34,12 +37,21 @@ export async function executeTransfer(
   onSubmitted: () => void,
 ): Promise<string> {
   await armClaim(claim, { operationId: preparedSolanaTransfer?.prepared.operationId });
-  const transfer = { token, amount, senderAddress, recipientAddress, preparedSolanaTransfer };
+  const transfer = {
+    token,
+    amount,
+    senderAddress,
+    recipientAddress,
+    preparedSolanaTransfer,
+    noteTrace: (trace: SendTrace) => noteTraceOnClaim(claim, trace),
+  };
   const result = await secureTransferService.executeSecureTransfer(transfer).catch((error) => {
     // It only throws before it sends: when the session is over, or the wallet did not sign.
     throw error instanceof MPCAuthExpiredError ? error : new SendNotBroadcastError(textOf(error));
   });
   const { txHash, operationId, operationState, broadcast } = result;
+  const message = describeRefusal(result.error, chain);
+  if (broadcast === false && !txHash && !operationId) throw new SendNotBroadcastError(message);
   const { SUBMITTED, UNKNOWN } = PENDING_SEND_OPERATION_STATE;
   await recordOnClaim(
     claim,
@@ -50,10 +62,7 @@ export async function executeTransfer(
     ),
   );
   if (operationId && operationState) return readOperation(result, operationId, operationState);
-  if (!txHash) {
-    const message = result.error || t('send.failed', 'Transaction failed');
-    throw broadcast === false ? new SendNotBroadcastError(message) : new Error(message);
-  }
+  if (!txHash) throw new Error(message);
   onSubmitted();
   // Only the chain knows, whatever the wallet made of a lost answer.
   switch (await confirmSubmittedTransaction(chain, txHash)) {
@@ -66,6 +75,12 @@ export async function executeTransfer(
     default:
       throw new SendConfirmationPendingError(describePending(), { transactionHash: txHash });
   }
+}
+
+/** Nodes say it in their own words. On Solana the backend prepares the transfer, and says it in ours. */
+function describeRefusal(error: string | undefined, chain: string): string {
+  if (!error) return t('send.failed', 'Transaction failed');
+  return chain === APP_CHAIN.SOLANA ? error : resolveDepositError(error, chain);
 }
 
 const PENDING_STATES: readonly ChainOperationState[] = ['PREPARED', 'SUBMITTED', 'UNKNOWN'];

@@ -6,6 +6,7 @@ import { PENDING_SEND_OPERATION_STATE, type PendingSendOperation } from '../../p
 import { SendConfirmationPendingError } from '../../pending/sendFailures';
 import { type SendOperationDetails, useSendFlowStore } from '../../sendFlowStore';
 import { SEND_STEP } from '../../sendTypes';
+import { prepareTransferForReview } from '../amount/prepareTransfer';
 
 // What the flow's store shows of a send that has not simply arrived.
 
@@ -55,6 +56,9 @@ export function applyTerminalFailureToSend({ outcome, message, metadata = {} }: 
     { operationState: 'FAILED', safeToRetry: true, ...known },
   );
   flow.setStep(SEND_STEP.REVIEW);
+  // What was prepared has failed for good: the next slide needs another one.
+  flow.clearPreparedSolanaTransfer();
+  void prepareTransferForReview();
 }
 
 /** What an error knows of money that may have left. */

@@ -1,28 +1,27 @@
 import { t } from '@/ui/language';
+import type { SendLabel } from '../../pending/pendingSendRecord';
+import { describeNotSent, describeSendTo, describeSent } from '../../pending/tellOfEarlierSend';
 import { truncateSendAddress } from '../../recipient/recipientInput';
 import { nameRecipient } from '../../recipient/recipientLists';
 import type { TokenSend } from '../tokenSend';
 
+export const labelSend = ({ amountText, token, recipientLabel, recipientAddress }: TokenSend): SendLabel => ({
+  amount: `${amountText} ${token.symbol}`,
+  recipient: nameRecipient(recipientLabel ?? '') || truncateSendAddress(recipientAddress),
+});
+
 /** What the app's toasts say of a send, on whatever screen the person is. */
-export function describeSendRequest({
-  amountText,
-  token,
-  recipientLabel,
-  recipientAddress,
-  chain,
-}: TokenSend) {
-  const amount = `${amountText} ${token.symbol}`;
-  const to = t('send.request.to', 'To {{recipient}}', {
-    recipient: nameRecipient(recipientLabel ?? '') || truncateSendAddress(recipientAddress),
-  });
+export function describeSendRequest(send: TokenSend) {
+  const label = labelSend(send);
+  const { amount } = label;
   return {
     type: 'send',
     label: t('send.request.label', 'Send {{amount}}', { amount }),
     pendingLabel: t('send.request.pending', 'Sending {{amount}}', { amount }),
-    successLabel: t('send.request.success', '{{amount}} sent', { amount }),
-    successDescription: () => to,
-    errorLabel: t('send.request.error', '{{amount}} not sent', { amount }),
+    successLabel: describeSent(label),
+    successDescription: () => describeSendTo(label),
+    errorLabel: describeNotSent(label),
     pendingErrorLabel: t('send.request.unconfirmed', '{{amount}} not confirmed yet', { amount }),
-    metadata: { chain },
+    metadata: { chain: send.chain },
   };
 }

@@ -1,5 +1,6 @@
 import { noteOwner } from '@/core/session/owner';
 import { getCurrentPendingChainOperationScope } from '@/core/wallet/operations/pendingOperations';
+import { SLOW_SEND_MS } from '@/features/transfers/kit/useIsSlow';
 import type { RequestTracker } from '@/frame/trackers/RequestTrackerProvider';
 import {
   REQUEST_TERMINAL_OUTCOME,
@@ -11,6 +12,7 @@ import { t } from '@/ui/language';
 import { announcePendingSendEnd } from '../../pending/announceEnd';
 import { describeUnsaved } from '../../pending/claimSteps';
 import type { PendingSendEnd } from '../../pending/findPendingSendEnd';
+import { followAttempt, whileSending } from '../../pending/followedAttempts';
 import {
   buildPendingSendRequestCorrelation,
   claimPendingSendOperation,
@@ -31,10 +33,7 @@ import { type ConfirmedTokenSend, readOpenTokenSend } from '../tokenSend';
 import { executeWithRetry } from './executeWithRetry';
 import { rememberDelivered, rememberWhenDelivered } from './rememberRecipient';
 import { applyTerminalFailureToSend, describeUnproven, lockForRecord, lockSend } from './sendOutcomes';
-import { describeSendRequest } from './sendRequestTexts';
-
-/** After this long the person sees that it takes time, and may leave. */
-const SLOW_MS = 15_000;
+import { describeSendRequest, labelSend } from './sendRequestTexts';
 
 const { SUCCESS, SAFE_FAILURE, RETRY_BLOCKED } = REQUEST_TERMINAL_OUTCOME;
 const WAITING: readonly SendStatus[] = [SEND_STATUS.PENDING, SEND_STATUS.SUBMISSION_UNKNOWN];
@@ -44,16 +43,20 @@ export function createTokenSendController() {
   let isActive = false;
   /** The record on which the outcome depends. */
   let current: PendingSendOperation | undefined;
+  let stopFollowing = () => {};
   const flow = () => useSendFlowStore.getState();
 
   function restorePendingSend(record: PendingSendOperation): void {
     current = record;
+    stopFollowing();
+    stopFollowing = followAttempt(record);
     lockForRecord(record);
   }
 
   /** Shows the same send where it is under way already. `isLate` says that the review is about another one by now. */
   async function findPendingSend(fingerprint: string, isLate: () => boolean): Promise<void> {
     current = undefined;
+    stopFollowing();
     try {
       const record = await loadPendingSendOperation(fingerprint);
       if (record && !isLate()) restorePendingSend(record);
@@ -104,7 +107,8 @@ export function createTokenSendController() {
     flow().setSendPending();
     const isConversion = send.behavior === SEND_DESTINATION_BEHAVIOR.CONVERSION;
     const { DIRECT, RELAY } = PENDING_SEND_OPERATION_KIND;
-    const wanted = { fingerprint: send.fingerprint, kind: isConversion ? RELAY : DIRECT };
+    const kind = isConversion ? RELAY : DIRECT;
+    const wanted = { fingerprint: send.fingerprint, kind, label: labelSend(send) };
     const claiming = await claimPendingSendOperation(wanted, scope).catch(() => undefined);
     if (!claiming?.claimed) {
       if (!isOpen()) return;
@@ -119,6 +123,8 @@ export function createTokenSendController() {
       return;
     }
     current = record;
+    // The toast of the request tells of it, until the app is closed.
+    followAttempt(claim);
     rememberWhenDelivered(claim, send);
     const correlationKey = buildPendingSendRequestCorrelation(claim);
     const settle = async (end: PendingSendEnd) => {
@@ -129,12 +135,12 @@ export function createTokenSendController() {
     const showProgress = () => {
       if (isOpen() && current === record) flow().setStep(SEND_STEP.RESULT);
     };
-    const slow = setTimeout(showProgress, SLOW_MS);
+    const slow = setTimeout(showProgress, SLOW_SEND_MS);
     try {
       const txHash = await trackRequest({
         ...describeSendRequest(send),
         correlationKey,
-        action: () => executeWithRetry(send, claim, showProgress),
+        action: () => whileSending(claim, () => executeWithRetry(send, claim, showProgress)),
         isPendingError: (error) => !isSafeToRetry(error),
       });
       await settle({ outcome: SUCCESS, result: txHash });
@@ -180,6 +186,7 @@ export function createTokenSendController() {
       });
       return () => {
         isActive = false;
+        stopFollowing();
         unsubscribe();
       };
     },

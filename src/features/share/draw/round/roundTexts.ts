@@ -1,4 +1,5 @@
-import { formatEtClock, formatEtDate } from '@/features/market/texts/timeTexts';
+import { formatEtClock, formatEtDate } from '@/core/markets/texts/timeTexts';
+import { serverNow } from '@/core/serverClock';
 import type { ShareCardModel, ShareCardRound, ShareCardTone, ShareCardUpOrDown } from '../../cards/shareCard';
 
 export interface Verdict {
@@ -10,7 +11,7 @@ export interface Verdict {
 export function getUpOrDownVerdict(
   card: Pick<ShareCardModel, 'kind' | 'event' | 'statusLabel'>,
   { round, direction }: Pick<ShareCardUpOrDown, 'round' | 'direction'>,
-  now = Date.now(),
+  now = serverNow(),
 ): Verdict {
   if (card.kind !== 'prediction-position') return { label: card.event?.status ?? 'Call', tone: 'neutral' };
   const timeLeftMs = round ? round.endTimeMs - now : 0;

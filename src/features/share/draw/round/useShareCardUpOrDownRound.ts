@@ -1,8 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import {
-  fetchUpOrDownPriceHistory,
-  type UpOrDownPriceHistory,
-} from '@/features/rounds/live/useUpOrDownPriceHistory';
+import { fetchUpOrDownPriceHistory, type UpOrDownPriceHistory } from '@/core/rounds/useUpOrDownPriceHistory';
 import type { ShareCardModel, ShareCardRound } from '../../cards/shareCard';
 
 const MAX_POINTS = 160;

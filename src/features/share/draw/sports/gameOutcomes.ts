@@ -1,6 +1,9 @@
-import type { SportsTeam } from '@/features/sports/hubGame';
+import { isYesNoName } from '@/core/markets/outcomes/marketOutcomes';
+import type { SportsTeam } from '@/core/sports/hubGame';
+import type { GameResult } from '@/core/sports/moneyline';
+import { getSportsTeamColor } from '@/core/sports/teamColors';
+import { findBestFit, namesDraw } from '@/core/sports/teamWords';
 import type { ShareCardOutcome, ShareCardSports } from '../../cards/shareCard';
-import { getSportsTeamColor } from '../../teamColors';
 
 type Game = Pick<ShareCardSports, 'homeTeam' | 'awayTeam'>;
 
@@ -9,27 +12,27 @@ const DRAW_COLOR = '#85878C';
 const HOME_FALLBACK = '#B6F36B';
 const AWAY_FALLBACK = '#6BA8FF';
 
-const plain = (text: string) => text.trim().toLowerCase();
+const RESULTS = ['home', 'draw', 'away'] as const;
+
+/** Whose win the label stands for, also where it has only a part of the name: "Dundee United" is not Dundee. */
+function resultOf(label: string, game: Game): GameResult | undefined {
+  if (isYesNoName(label)) return undefined;
+  return findBestFit(label, game) ?? (namesDraw(label) ? 'draw' : undefined);
+}
 
 /** The home team first, then the draw, then the away team, as everywhere in sports. */
-export function sortGameOutcomes(
-  outcomes: readonly ShareCardOutcome[],
-  { homeTeam, awayTeam }: Game,
-): ShareCardOutcome[] {
-  const places = [plain(homeTeam.name), 'draw', plain(awayTeam.name)];
+export function sortGameOutcomes(outcomes: readonly ShareCardOutcome[], game: Game): ShareCardOutcome[] {
   const rank = ({ label }: ShareCardOutcome) => {
-    const place = places.findIndex((name) => plain(label).includes(name));
-    return place < 0 ? places.length : place;
+    const result = resultOf(label, game);
+    return result ? RESULTS.indexOf(result) : RESULTS.length;
   };
   return [...outcomes].sort((one, other) => rank(one) - rank(other) || other.probability - one.probability);
 }
 
 export function outcomeColor(label: string, index: number, count: number, sports: Game): string {
   const { home, away } = getSideColors(sports);
-  const text = plain(label);
-  if (text.includes(plain(sports.homeTeam.name))) return home;
-  if (text.includes(plain(sports.awayTeam.name))) return away;
-  if (text.includes('draw')) return DRAW_COLOR;
+  const result = resultOf(label, sports);
+  if (result) return { home, away, draw: DRAW_COLOR }[result];
   if (index === 0) return home;
   return index === count - 1 ? away : DRAW_COLOR;
 }

@@ -1,5 +1,5 @@
-import type { HubGame } from '@/features/sports/hubGame';
-import { getLeagueDisplay, isSoccerLeague } from '@/features/sports/leagues';
+import type { HubGame } from '@/core/sports/hubGame';
+import { getLeagueDisplay, isSoccerLeague } from '@/core/sports/leagues';
 import type { ShareCardSports } from '../../cards/shareCard';
 
 type SharedGame = Pick<HubGame, 'gameId' | 'league' | 'leagueIcon' | 'gameTime' | 'homeTeam' | 'awayTeam'>;

@@ -1,4 +1,4 @@
-import { hubGame } from '@/features/sports/hubGame.fixture';
+import { hubGame } from '@/core/sports/hubGame.fixture';
 import { isOnlyTeams, outcomeColor, sortGameOutcomes } from './gameOutcomes';
 import { getShareCardSports } from './shareCardSports';
 import { findGameOf } from './useShareCardSports';
@@ -55,6 +55,21 @@ describe('the outcomes of a game', () => {
       'Chelsea',
     ]);
     expect(order(['No', 0.3], ['Yes', 0.7])).toEqual(['Yes', 'No']);
+  });
+
+  test('each team is told from one with a longer name, and known by a part of its own', () => {
+    const named = (home: string, away: string) => ({
+      homeTeam: { id: 1, name: home, color: '111111' },
+      awayTeam: { id: 2, name: away, color: '222222' },
+    });
+    for (const [sports, labels] of [
+      [named('Dundee', 'Dundee United'), ['Dundee', 'Dundee United']],
+      [named('Los Angeles Lakers', 'Boston Celtics'), ['Lakers', 'Celtics']],
+    ] as const) {
+      const outcomes = labels.map((label, index) => ({ label, probability: index }));
+      expect(sortGameOutcomes(outcomes.toReversed(), sports).map(({ label }) => label)).toEqual(labels);
+      expect(labels.map((label) => outcomeColor(label, 1, 3, sports))).toEqual(['#111111', '#222222']);
+    }
   });
 
   test('a title that only names both teams is told from a question', () => {

@@ -2,7 +2,7 @@ import { renderAppHook } from '@test/renderAppHook';
 import { waitFor } from '@testing-library/react';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { hubGame } from '@/features/sports/hubGame.fixture';
+import { hubGame } from '@/core/sports/hubGame.fixture';
 import { getShareCardSports } from './shareCardSports';
 import { useShareCardSports } from './useShareCardSports';
 

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { toUnifiedEventId } from '@/core/markets/priceHistory';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
-import { getSportsGameIdFromEvent } from '@/features/market/routes/positionRoutes';
-import { useGame } from '@/features/sports/data/useGame';
+import { useGame } from '@/core/sports/data/useGame';
+import { getSportsGameIdFromEvent } from '@/frame/routes/positionRoutes';
 import type { ShareCardKind, ShareCardModel, ShareCardSports } from '../../cards/shareCard';
 import { getShareCardSports } from './shareCardSports';
 

@@ -4,23 +4,24 @@ import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
-import { NewRowsPrompt } from '@/features/discovery/feed/NewRowsPrompt';
-import { useFeedScroll } from '@/features/discovery/feed/useFeedScroll';
-import { useStableDiscoveryRows } from '@/features/discovery/feed/useStableDiscoveryRows';
+import type { SocialFeedSize } from '@/core/social/records/feedRecords';
+import { getSocialFeedLiveOddsTokenIds } from '@/features/posts/marketData/liveOddsTokens';
+import { isSocialPostTradable } from '@/features/posts/postModel';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
+import { useFeedScroll } from '@/frame/tabs/useFeedScroll';
 import { useTranslation } from '@/ui/language';
 import { focusRoom } from '@/ui/layout/focusRoom';
+import { NewRowsPrompt } from '@/ui/lists/NewRowsPrompt';
+import { scrollToTop as scrollListToTop } from '@/ui/lists/scrollToTop';
+import { useStableRows } from '@/ui/lists/useStableRows';
 import { SocialCatalystModule } from '../../catalysts/SocialCatalystModule';
-import { getSocialFeedLiveOddsTokenIds } from '../../posts/marketData/liveOddsTokens';
-import { isSocialPostTradable } from '../../posts/postModel';
-import type { SocialFeedSize } from '../feedRecords';
 import type { FeedScope } from '../feedScopes';
 import type { SocialTimelineItem } from '../followingTimeline';
 import { FeedNothing } from './FeedNothing';
 import { type FeedRow, withMoreToExplore } from './feedRows';
-import { MoreRows } from './MoreRows';
+import { MissingRows, MoreRows } from './MoreRows';
 import { TimelineRow } from './TimelineRow';
 import { useFeedTimeline } from './useFeedTimeline';
 import { usePostImpressions } from './usePostImpressions';
@@ -75,7 +76,7 @@ export function SocialFeedPage({
   const { zone, onScroll, expectTop } = useFeedScroll({ isActive, startsAtTop: true });
   // A wheel, a keyboard and a screen reader scroll without a finger.
   if (zone === 2 && !isTouched) setTouched(true);
-  const held = useStableDiscoveryRows(items, idOf, visibleTab, { accepting: isRefreshing || !isTouched });
+  const held = useStableRows(items, idOf, visibleTab, { accepting: isRefreshing || !isTouched });
   const rows = visibleTab === 'trending' ? withMoreToExplore(held.rows) : held.rows;
 
   const { visibleIds, onViewableItemsChanged } = useVisiblePosts(rows);
@@ -106,7 +107,7 @@ export function SocialFeedPage({
     if (isActive && state !== 'loading') tellView();
   }, [isActive, state]);
 
-  const scrollToTop = (animated: boolean) => list.current?.scrollToOffset({ offset: 0, animated });
+  const scrollToTop = (animated: boolean) => scrollListToTop(list.current, animated);
   useGlobalTabScrollToTop('feed', scrollToTop, isActive);
   const bottomInset = useFloatingBottomBarOffset() + useGlobalDockInset();
 
@@ -138,7 +139,13 @@ export function SocialFeedPage({
         showsVerticalScrollIndicator={false}
         overrideProps={{ style: focusRoom(0, bottomInset) }}
         contentContainerStyle={{ paddingBottom: bottomInset + spacing.xl }}
-        ListHeaderComponent={visibleTab === 'trending' ? <SocialCatalystModule isActive={isActive} /> : null}
+        ListHeaderComponent={
+          visibleTab === 'trending' ? (
+            <SocialCatalystModule isActive={isActive} />
+          ) : (
+            <MissingRows missing={timeline.missing} refresh={refresh} />
+          )
+        }
         ListEmptyComponent={
           <FeedNothing
             scope={visibleTab}
@@ -150,7 +157,9 @@ export function SocialFeedPage({
             onShowAllSizes={() => setSizeFilter('all')}
           />
         }
-        ListFooterComponent={rows.length > 0 ? <MoreRows {...timeline} /> : null}
+        ListFooterComponent={
+          rows.length > 0 ? <MoreRows end={timeline.end} loadMore={timeline.loadMore} /> : null
+        }
       />
       <NewRowsPrompt
         count={isActive ? held.newCount : 0}

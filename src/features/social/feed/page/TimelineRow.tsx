@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { View } from 'react-native';
-import { SocialFeedCard } from '../../posts/card/SocialFeedCard';
+import { SocialFeedCard } from '@/features/posts/card/SocialFeedCard';
 import { feedRowStyles } from './feedRowStyles';
 import type { FeedRow } from './feedRows';
 import { MoreToExplore } from './MoreToExplore';

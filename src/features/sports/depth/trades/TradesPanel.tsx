@@ -1,5 +1,7 @@
 import { View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
+import { serverNow } from '@/core/serverClock';
+import { TabMessage } from '@/features/market/activity/sheet/TabPlaceholder';
 import { useMarketTrades } from '@/features/market/activity/useMarketTrades';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
@@ -29,7 +31,7 @@ interface TradesPanelProps {
 /** The latest trades of a market, and how many of them bought and sold. */
 export function TradesPanel({ conditionId, density = 'compact' }: TradesPanelProps) {
   const { t } = useTranslation();
-  const { trades, isPending } = useMarketTrades({ conditionId });
+  const { trades, isPending, hasAnswered, isUnavailable, refetch } = useMarketTrades({ conditionId });
   return (
     <View style={styles.panel} testID="sports.trades">
       <View style={styles.header}>
@@ -41,13 +43,21 @@ export function TradesPanel({ conditionId, density = 'compact' }: TradesPanelPro
             {t('sports.depth.tradeOrder', 'Outcome first, price second, size third.')}
           </TradeMutedText>
         </View>
-        <View style={styles.counts}>
-          <SideCount side="BUY" trades={trades} />
-          <View style={styles.countDivider} />
-          <SideCount side="SELL" trades={trades} />
-        </View>
+        {hasAnswered && (
+          <View style={styles.counts}>
+            <SideCount side="BUY" trades={trades} />
+            <View style={styles.countDivider} />
+            <SideCount side="SELL" trades={trades} />
+          </View>
+        )}
       </View>
-      {isPending ? (
+      {isUnavailable ? (
+        <TabMessage
+          text={t('social.profile.activity.failed', 'Trades could not be loaded.')}
+          onRetry={() => void refetch()}
+          testID="sports.trades.error"
+        />
+      ) : isPending ? (
         <TradesLoadingState density={density} />
       ) : trades.length === 0 ? (
         <TradesEmptyState />
@@ -102,7 +112,6 @@ function TradesLoadingState({ density }: { density: Density }) {
   );
 }
 
-/** Also stands for trades that could not be read, so it does not claim that nobody traded. */
 function TradesEmptyState() {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
@@ -125,7 +134,7 @@ function TradesList({ trades, density }: { trades: readonly PanelTrade[]; densit
   // The ages are read from the clock at every poll, also when it brought no new trade.
   'use no memo';
   const keys = keyTrades(trades);
-  const now = Date.now();
+  const now = serverNow();
   return (
     <View style={styles.list}>
       {trades.map((trade, index) => (

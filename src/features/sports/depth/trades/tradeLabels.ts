@@ -1,6 +1,6 @@
+import { toMilliseconds } from '@/core/markets/texts/timeTexts';
 import { isFiniteNumber } from '@/core/records';
 import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService';
-import { toMilliseconds } from '@/features/market/texts/timeTexts';
 import type { Translate } from '@/ui/language';
 import { formatDepthSize } from '../depthLevels';
 

@@ -1,9 +1,9 @@
+import type { HubGame } from '@/core/sports/hubGame';
+import { useMoneylineOddsLive } from '@/core/sports/live/useMoneylineOddsLive';
+import { useSportsTeamColors } from '@/features/cards/teams/useSportsTeamColors';
 import { useTranslation } from '@/ui/language';
-import type { HubGame } from '../../hubGame';
-import { useMoneylineOddsLive } from '../../live/useMoneylineOddsLive';
 import type { MoneylineSide } from '../../markets/quickBet';
 import { SportsOutcomeRail } from '../../teams/SportsOutcomeRail';
-import { useSportsTeamColors } from '../../teams/useSportsTeamColors';
 import { formatSportsBuyPrice } from '../../terminal/sections';
 import { getGameOutcomes } from './gameOutcomes';
 
@@ -31,8 +31,9 @@ export function GameOdds({ game, onQuickBet }: GameOddsProps) {
     <SportsOutcomeRail
       compact
       items={getGameOutcomes(game, odds, t('sports.common.draw', 'Draw')).map(
-        ({ side, label, name, price, change, isOpen, isComboEligible }) => ({
+        ({ side, label, name, isTold, price, change, isOpen, isComboEligible }) => ({
           ...sides[side],
+          ...(!isTold && { team: undefined }),
           key: side,
           label,
           price: formatSportsBuyPrice(price),

@@ -1,9 +1,9 @@
 import { act, fireEvent, renderHook, screen } from '@testing-library/react';
+import { getSportsGameState } from '@/core/sports/gameState';
+import type { HubGame } from '@/core/sports/hubGame';
+import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
+import { useSportsMarketPriceStore } from '@/core/sports/live/sportsPrices';
 import { renderSettled } from '@/ui/controls/renderSettled';
-import type { HubGame } from '../../hubGame';
-import { hubGame, soccerGame, sportsMarket } from '../../hubGame.fixture';
-import { useSportsMarketPriceStore } from '../../live/sportsPrices';
-import { getSportsGameState } from '../gameState';
 import { useKickoffCountdown } from '../useKickoffCountdown';
 import { LiveGameCard } from './GameCard';
 
@@ -37,6 +37,19 @@ test('a card sells each result at its own token’s best ask, and opens the game
   expect(presses.onPress).not.toHaveBeenCalled();
   fireEvent.click(screen.getByRole('link'));
   expect(presses.onPress).toHaveBeenCalledWith(game);
+});
+
+test('a button bears no team’s name or crest where the market does not tell whose outcome it is', async () => {
+  const crests = (side: string) => result(side).querySelectorAll('img').length;
+  const { unmount } = await showCard(hubGame({ markets: [sportsMarket('m')] }));
+  expect([crests('home'), crests('away')]).toEqual([1, 1]);
+  unmount();
+  await showCard(hubGame({ markets: [sportsMarket('m', { outcomes: ['Green', 'Gold'] })] }));
+  expect([result('home'), result('away')].map(({ textContent }) => textContent)).toEqual([
+    'Green60¢',
+    'Gold40¢',
+  ]);
+  expect([crests('home'), crests('away')]).toEqual([0, 0]);
 });
 
 test('a soccer game has its draw in the middle, and a closed market takes no bet', async () => {

@@ -1,7 +1,7 @@
-import { isTennisGame } from '../../gameTexts';
-import type { HubGame, SportsMarket } from '../../hubGame';
-import type { LiveMoneylineOdds } from '../../live/useMoneylineOddsLive';
-import { getMoneylineOdds, resolveMoneylineMarkets } from '../../markets/moneyline';
+import { isTennisGame } from '@/core/sports/gameTexts';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import type { LiveMoneylineOdds } from '@/core/sports/live/useMoneylineOddsLive';
+import { getMoneylineOdds, getResultName, resolveMoneylineMarkets } from '@/core/sports/moneyline';
 import { isTradable } from '../../markets/openSportsBetSlip';
 import { isSportsQuickBetComboEligible, type MoneylineSide } from '../../markets/quickBet';
 import { getSportsOutcomeName } from '../../teams/outcomeNames';
@@ -12,6 +12,8 @@ interface GameOutcome {
   name: string;
   /** The name as far as it fits on a button. */
   label: string;
+  /** It is known to be this side's: the team's crest may stand beside it. */
+  isTold: boolean;
   /** What a share costs; null while nobody sells. */
   price: number | null;
   /** How far the price has moved today, in dollars for a share. */
@@ -25,18 +27,19 @@ const MOST_LETTERS = 4;
 
 /** The results of a game in the order in which people read them, at their present prices. */
 export function getGameOutcomes(game: HubGame, odds: LiveMoneylineOdds, draw: string): GameOutcome[] {
-  const { isThreeWay, ...markets } = resolveMoneylineMarkets(game);
+  const { results } = resolveMoneylineMarkets(game);
   const known = getMoneylineOdds(game);
   const isOffered = { home: odds.hasHomeOutcome, draw: odds.hasDrawOutcome, away: odds.hasAwayOutcome };
   return SIDES.filter((side) => isOffered[side]).map((side) => {
-    const market = markets[isThreeWay ? (`${side}Market` as const) : 'homeMarket'];
+    const { market, index, ownName } = results[side] ?? {};
     const price = odds[`${side}Price`];
-    // Of two teams in one market, one gains what the other loses.
-    const direction = isThreeWay || side === 'home' ? 1 : -1;
+    // The record tells the first outcome's move. The other loses what that one gains.
+    const direction = index === 1 ? -1 : 1;
     return {
       side,
-      name: side === 'draw' ? draw : game[`${side}Team`].name,
-      label: side === 'draw' ? draw : getLabel(game, side),
+      name: getResultName(game, side, draw),
+      label: side === 'draw' ? draw : (ownName ?? getLabel(game, side)),
+      isTold: ownName === undefined,
       price,
       change: getChange(market, direction, price, known[`${side}Price`]),
       isOpen: market !== undefined && isTradable(market),

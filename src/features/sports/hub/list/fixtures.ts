@@ -1,4 +1,4 @@
-import type { HubGame } from '../../hubGame';
+import type { HubGame } from '@/core/sports/hubGame';
 
 /** The backend may send a game twice under different ids. What counts is who plays whom, where and when. */
 

@@ -1,8 +1,8 @@
+import * as v from 'valibot';
 import { getComboEligibility } from '@/core/markets/outcomes/comboEligibility';
-import type { UnifiedEvent, UnifiedMarket } from '@/core/predictions/unifiedRecords';
-import { readEvents } from '@/features/discovery/readEvents';
-import type { SportsHotEvent } from '../../data/sportsViews';
-import type { SportsMarket } from '../../hubGame';
+import { type UnifiedEvent, UnifiedEventRecord, type UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import type { SportsHotEvent } from '@/core/sports/data/sportsViews';
+import type { SportsMarket } from '@/core/sports/hubGame';
 
 /** Sports events in the form that the common market card takes. */
 
@@ -16,7 +16,7 @@ const toPlatformIds = ({ id, slug, gameId }: { id: string; slug?: string; gameId
 });
 
 export function toUnifiedHotMarketEvent(event: SportsHotEvent): UnifiedEvent {
-  const { id, slug, title, image, icon, volume = 0, volume24h = 0, markets, marketCount, live } = event;
+  const { id, slug, title, image, icon, volume = null, volume24h = null, markets, marketCount, live } = event;
   return {
     id: toId(id),
     slug: slug || id,
@@ -33,7 +33,7 @@ export function toUnifiedHotMarketEvent(event: SportsHotEvent): UnifiedEvent {
     status: 'active',
     startDate: null,
     endDate: null,
-    liquidity: 0,
+    liquidity: null,
     volume,
     volume24h,
     markets: markets.map((market) => toUnifiedMarket(market, toId(id))),
@@ -43,7 +43,7 @@ export function toUnifiedHotMarketEvent(event: SportsHotEvent): UnifiedEvent {
 }
 
 function toUnifiedMarket(market: SportsMarket, eventId: string): UnifiedMarket {
-  const { active, outcomePrices, clobTokenIds, volume = 0 } = market;
+  const { active, outcomePrices, clobTokenIds, volume = null } = market;
   return {
     id: toId(market.id),
     platform: PLATFORM,
@@ -56,7 +56,7 @@ function toUnifiedMarket(market: SportsMarket, eventId: string): UnifiedMarket {
     outcomes: market.outcomes.map((name, index) => ({
       index,
       name,
-      price: outcomePrices[index] ?? 0,
+      price: outcomePrices[index] ?? null,
       tokenId: clobTokenIds[index] ?? '',
       status: null,
     })),
@@ -68,7 +68,7 @@ function toUnifiedMarket(market: SportsMarket, eventId: string): UnifiedMarket {
     bestAsk: market.bestAsk ?? null,
     lastPrice: market.lastTradePrice ?? null,
     spread: null,
-    liquidity: 0,
+    liquidity: null,
     volume,
     volume24h: volume,
     chain: { chainId: 137, chainName: 'Polygon', currency: 'USDC', conditionId: market.conditionId },
@@ -90,7 +90,8 @@ const cards = new WeakMap<SportsHotEvent, UnifiedEvent | null>();
 export function getHotMarketCard(event: SportsHotEvent): UnifiedEvent | null {
   const known = cards.get(event);
   if (known !== undefined) return known;
-  const card = readEvents([toUnifiedHotMarketEvent(event)])[0] ?? null;
+  const read = v.safeParse(UnifiedEventRecord, toUnifiedHotMarketEvent(event));
+  const card = read.success ? read.output : null;
   cards.set(event, card);
   return card;
 }

@@ -1,6 +1,6 @@
-import type { SportsPagePayload } from '../../data/sportsViews';
-import type { HubGame } from '../../hubGame';
-import { hubGame, sportsMarket } from '../../hubGame.fixture';
+import type { SportsPagePayload } from '@/core/sports/data/sportsViews';
+import type { HubGame } from '@/core/sports/hubGame';
+import { hubGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import {
   buildLeagueDetailList,
   buildSportsHubList,
@@ -230,6 +230,9 @@ test('the pages of a sport show each game where it came first, under the server�
     'Mon, Mar 9 0',
   ]);
   expect(read(buildSportsPageItems([page([], {})]))).toEqual(['no sport']);
+  // Scores that came since have begun one game and ended another.
+  const late = [page([on, game('over', { period: 'Final' }), game('a')], { soon: ['over', 'on', 'a'] })];
+  expect(read(buildSportsPageItems(late))).toEqual(['live 1', 'on', 'starting_soon 1', 'a']);
 });
 
 test('a league’s page always has its hero', () => {
@@ -282,7 +285,7 @@ test('a hot event becomes a market card’s; one that no card could draw is left
     ],
     createdAt: '1970-01-01T00:00:00.000Z',
   });
-  const broken = { ...event, id: '6', title: null as unknown as string, slug: 6 as unknown as string };
+  const broken = { ...event, id: '6', title: '', markets: [] };
   expect(hub({ activeTab: 'hot', hotEvents: [event, broken] })).toEqual([
     'hot_markets 1',
     'hot_market_event',

@@ -1,5 +1,5 @@
-import type { LeagueEntry, SportsHotEvent, SportsPropsEvent } from '../../data/sportsViews';
-import type { HubGame, SportsMarket } from '../../hubGame';
+import type { LeagueEntry, SportsHotEvent, SportsPropsEvent } from '@/core/sports/data/sportsViews';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import type { SportsEmptyVariant } from '../sectionHeaders';
 
 /** The rows of sports lists. A header's `count` is the number of games or events under it. */

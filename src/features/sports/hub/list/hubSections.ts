@@ -1,7 +1,7 @@
+import type { SportsHotEvent } from '@/core/sports/data/sportsViews';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { getLeagueDisplay } from '@/core/sports/leagues';
 import type { LeagueLookup } from '../../catalog/competitions';
-import type { SportsHotEvent } from '../../data/sportsViews';
-import type { HubGame, SportsMarket } from '../../hubGame';
-import { getLeagueDisplay } from '../../leagues';
 import { sortGamesByTime, sortGamesByVolume } from './fixtures';
 import { getHotMarketCard } from './hotEvents';
 import type { GameRow, SportsHubListItem } from './hubRows';

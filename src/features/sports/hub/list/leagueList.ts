@@ -1,5 +1,5 @@
-import type { LeagueEntry, SportsPropsEvent } from '../../data/sportsViews';
-import type { HubGame, SportsMarket } from '../../hubGame';
+import type { LeagueEntry, SportsPropsEvent } from '@/core/sports/data/sportsViews';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import type { SportsHubListItem } from './hubRows';
 import { buildFuturesItems, buildLiveGameItems, buildUpcomingGameItems } from './hubSections';
 

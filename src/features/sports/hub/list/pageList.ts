@@ -1,6 +1,8 @@
-import type { SportsPagePayload } from '../../data/sportsViews';
+import type { SportsPagePayload } from '@/core/sports/data/sportsViews';
+import { getSportsGameState } from '@/core/sports/gameState';
+import type { HubGame } from '@/core/sports/hubGame';
 import { formatSportsPageDate } from '../../gameDates';
-import type { HubGame } from '../../hubGame';
+import { isStillToCome } from '../pages/hubData';
 import type { SportsHubListItem } from './hubRows';
 import { buildStartingSoonItems, gameRows } from './hubSections';
 
@@ -29,7 +31,10 @@ export function buildSportsPageItems(pages: readonly SportsPagePayload[]): Sport
   return rows.length > 0 ? rows : [{ type: 'empty_state', variant: 'sport' }];
 }
 
-/** Each game stands where it comes first, by its latest record. */
+/**
+ * Each game stands where it comes first, by its latest record. Live scores may have begun or ended one since the page
+ * was sent.
+ */
 function placeGames(pages: readonly SportsPagePayload[]) {
   const games = new Map(pages.flatMap(({ gamesById }) => Object.entries(gamesById)));
   const take = (ids: readonly string[]): HubGame[] =>
@@ -40,14 +45,18 @@ function placeGames(pages: readonly SportsPagePayload[]) {
     });
 
   const live: HubGame[] = [];
+  const takeUnbegun = (ids: readonly string[]): HubGame[] => {
+    const listed = take(ids);
+    live.push(...listed.filter((game) => getSportsGameState(game) === 'live'));
+    return listed.filter(isStillToCome);
+  };
   const soon: HubGame[] = [];
   const dates = new Map<string, HubGame[]>();
   for (const { sections } of pages) {
-    // A game that has ended since the page was sent is no longer live.
-    live.push(...take(sections.live).filter((game) => game.live));
-    soon.push(...take(sections.soon));
+    live.push(...take(sections.live).filter((game) => getSportsGameState(game) === 'live'));
+    soon.push(...takeUnbegun(sections.soon));
     for (const [date, ids] of Object.entries(sections.dates)) {
-      dates.set(date, [...(dates.get(date) ?? []), ...take(ids)]);
+      dates.set(date, [...(dates.get(date) ?? []), ...takeUnbegun(ids)]);
     }
   }
   return { live, soon, dates };

@@ -1,6 +1,7 @@
+import { serverNow } from '@/core/serverClock';
+import type { HubGame } from '@/core/sports/hubGame';
 import { t } from '@/ui/language';
 import { formatSportsPageDate, nearDay } from '../../gameDates';
-import type { HubGame } from '../../hubGame';
 import { sortGamesByTime } from './fixtures';
 
 /** Upcoming games by when they start: first by the hour, then by the day. */
@@ -33,7 +34,7 @@ export function getLocalDateKey(date: Date): `${number}-${string}` | undefined {
 }
 
 export function getTimeGroup(gameTime: string): TimeGroup {
-  const [start, now] = [new Date(gameTime), new Date()];
+  const [start, now] = [new Date(gameTime), new Date(serverNow())];
   if ((start.getTime() - now.getTime()) / HOUR_MS < SOON_HOURS) return 'starting_soon';
   const day = nearDay(start, now);
   if (day === 0) return 'later_today';

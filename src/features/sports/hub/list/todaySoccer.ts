@@ -1,6 +1,7 @@
+import { serverNow } from '@/core/serverClock';
+import type { SportEntry } from '@/core/sports/data/sportsViews';
+import type { HubGame } from '@/core/sports/hubGame';
 import { CURATED_POPULAR_LEAGUE_IDS } from '../../catalog/competitions';
-import type { SportEntry } from '../../data/sportsViews';
-import type { HubGame } from '../../hubGame';
 import { dedupeSportsFixtures, sortGamesByTime } from './fixtures';
 import { getLocalDateKey } from './timeGroups';
 
@@ -8,7 +9,7 @@ import { getLocalDateKey } from './timeGroups';
 export function getTodayMajorSoccerGames({
   sports,
   games,
-  now = new Date(),
+  now = new Date(serverNow()),
   perLeagueLimit = 3,
 }: {
   sports: readonly SportEntry[];

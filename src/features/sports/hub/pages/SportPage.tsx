@@ -1,15 +1,15 @@
-import { useNextPages } from '@/features/discovery/list/events/useNextPages';
+import { useSportsPage } from '@/core/sports/data/sportsQueries';
+import { getLeagueDisplay } from '@/core/sports/leagues';
+import { useNextPages } from '@/ui/lists/useNextPages';
 import { getOrderedLeagueIdsForSport } from '../../catalog/competitions';
-import { useSportsPage } from '../../data/sportsQueries';
 import { useSportsFavoritesStore } from '../../favorites';
-import { getLeagueDisplay } from '../../leagues';
 import { buildSportsPageItems, type SportsHubListItem } from '../hubList';
 import type { LeagueFilterRow } from '../list/hubRows';
 import { SportsHubContent, type SportsHubContentProps } from '../SportsHubContent';
 import { useSportsNavigationStore } from '../sportsNavigationStore';
 import { type SportsHubData, tidySportsPages } from './hubData';
+import { fillHubList, hasRefreshFailed } from './listState';
 import { SavedCopyHeader } from './SavedCopyHeader';
-import { LOADING, PAGE_ERROR } from './SportsModePage';
 import { useRefresh } from './useSportsHub';
 
 interface SportPageProps extends Omit<SportsHubContentProps, 'items' | 'header' | 'footer'> {
@@ -22,13 +22,16 @@ export function SportPage({ sportId, hub, actions, isActive, ...list }: SportPag
   const { selectedLeague, setSelectedLeague } = useSportsNavigationStore();
   const { favoriteLeagueIds, toggleLeague } = useSportsFavoritesStore();
   const query = useSportsPage(selectedLeague ?? sportId, isActive);
-  const { data, isError, isPaused, isFetchNextPageError, isFetchingNextPage, hasNextPage } = query;
+  const { data, isError, isFetchNextPageError, isFetchingNextPage } = query;
+  // Pages without a game mean nothing before the last one has come.
+  const isTurning = isFetchingNextPage || isFetchNextPageError;
   const { refresh, isRefreshing } = useRefresh(query.refetch);
 
-  const games: readonly SportsHubListItem[] = data
-    ? buildSportsPageItems(tidySportsPages(data.pages))
-    : [isError || isPaused ? PAGE_ERROR : LOADING];
-  const loadMore = useNextPages(query, games.filter(({ type }) => type.endsWith('_game')).length);
+  const games = fillHubList(data && buildSportsPageItems(tidySportsPages(data.pages)), [
+    { data: isTurning ? undefined : data, isError: isError && !isFetchingNextPage },
+  ]);
+  const gameCount = games.filter(({ type }) => type.endsWith('_game')).length;
+  const loadMore = useNextPages(query, gameCount);
   const filter = { selectedLeague, favoriteLeagueIds, onToggleFavoriteLeague: toggleLeague };
   return (
     <SportsHubContent
@@ -40,13 +43,17 @@ export function SportPage({ sportId, hub, actions, isActive, ...list }: SportPag
         onRetry: refresh,
       }}
       isActive={isActive}
-      header={<SavedCopyHeader data={data} />}
+      header={
+        <SavedCopyHeader
+          data={data}
+          onRetry={!isTurning && hasRefreshFailed([query]) ? refresh : undefined}
+        />
+      }
       onRefresh={refresh}
       isRefreshing={isRefreshing}
       onEndReached={loadMore}
       isFetchingNextPage={isFetchingNextPage}
-      // Without a network the next page waits, and the list would just end.
-      hasFailedToGoOn={isFetchNextPageError || (isPaused && hasNextPage)}
+      hasFailedToGoOn={isFetchNextPageError && gameCount > 0}
     />
   );
 }

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import type { Read } from '@/core/query/readState';
 import { useSportsFavoritesStore } from '../../favorites';
 import { useSportsBookmarks } from '../../useSportsBookmarks';
 import { getSportsWatchlistGameId } from '../../watchedGames';
@@ -6,6 +7,7 @@ import type { SportsDiscoveryMode } from '../discoveryModeStore';
 import { buildSportsHubList } from '../hubList';
 import { SportsHubContent, type SportsHubContentProps } from '../SportsHubContent';
 import type { SportsHubData } from './hubData';
+import { fillHubList, hasRefreshFailed } from './listState';
 import { SavedCopyHeader } from './SavedCopyHeader';
 
 /** "Today" shows a part of what is to come, and leads to the rest. */
@@ -15,7 +17,8 @@ interface SportsModePageProps extends Omit<SportsHubContentProps, 'items' | 'hea
   mode: SportsDiscoveryMode;
   /** None until there is an answer, or a copy of one. */
   hub: SportsHubData | undefined;
-  hasFailed: boolean;
+  /** Whatever may bring games to this page. */
+  reads: readonly Read[];
   /** What the page was made of: it may be the device's copy. */
   source: unknown;
 }
@@ -24,32 +27,37 @@ interface SportsModePageProps extends Omit<SportsHubContentProps, 'items' | 'hea
 export const SportsModePage = memo(function SportsModePage({
   mode,
   hub,
-  hasFailed,
+  reads,
   source,
   ...list
 }: SportsModePageProps) {
   const { favoriteTeamIds, favoriteLeagueIds, toggleLeague } = useSportsFavoritesStore();
   const { bookmarks } = useSportsBookmarks();
-  const items = hub
-    ? buildSportsHubList({
-        ...hub,
-        ...LIMITS,
-        activeTab: mode,
-        competitiveGames: [],
-        leagueData: hub.leagues,
-        favoriteTeamIds,
-        favoriteLeagueIds,
-        bookmarkedGameIds: bookmarks.map(getSportsWatchlistGameId),
-        onToggleFavoriteLeague: toggleLeague,
-        isLoading: false,
-      })
-    : [hasFailed ? PAGE_ERROR : LOADING];
-  return <SportsHubContent {...list} items={items} header={<SavedCopyHeader data={source} />} />;
+  const rows =
+    hub &&
+    buildSportsHubList({
+      ...hub,
+      ...LIMITS,
+      activeTab: mode,
+      competitiveGames: [],
+      leagueData: hub.leagues,
+      favoriteTeamIds,
+      favoriteLeagueIds,
+      bookmarkedGameIds: bookmarks.map(getSportsWatchlistGameId),
+      onToggleFavoriteLeague: toggleLeague,
+      isLoading: false,
+    });
+  return (
+    <SportsHubContent
+      {...list}
+      items={fillHubList(rows, reads)}
+      header={
+        <SavedCopyHeader data={source} onRetry={hasRefreshFailed(reads) ? list.onRefresh : undefined} />
+      }
+    />
+  );
 }, areBothHidden);
 
 function areBothHidden(before: SportsModePageProps, now: SportsModePageProps): boolean {
   return !before.isActive && !now.isActive;
 }
-
-export const PAGE_ERROR = { type: 'page_error' } as const;
-export const LOADING = { type: 'loading_skeleton', count: 3 } as const;

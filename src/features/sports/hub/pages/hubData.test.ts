@@ -1,5 +1,5 @@
-import type { SportsHomePayload, SportsPagePayload } from '../../data/sportsViews';
-import { hubGame, sportsMarket } from '../../hubGame.fixture';
+import type { SportsHomePayload, SportsPagePayload } from '@/core/sports/data/sportsViews';
+import { hubGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { buildSportsPageItems } from '../hubList';
 import { gatherSportsHub, tidySportsPages } from './hubData';
 

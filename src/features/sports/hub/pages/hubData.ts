@@ -4,17 +4,17 @@ import type {
   SportsHomePayload,
   SportsHotEvent,
   SportsPagePayload,
-} from '../../data/sportsViews';
-import { toSportsHomeView } from '../../data/sportsViews';
-import type { HubGame } from '../../hubGame';
-import { getSportsGameState } from '../gameState';
-import { dedupeSportsFixtures, getSportsFixtureKey } from '../list/fixtures';
+} from '@/core/sports/data/sportsViews';
+import { toSportsHomeView } from '@/core/sports/data/sportsViews';
+import { getSportsGameState } from '@/core/sports/gameState';
+import type { HubGame } from '@/core/sports/hubGame';
 import {
   excludeRetiredSportsCatalog,
   excludeRetiredSportsEntities,
   excludeRetiredSportsGames,
   isRetiredSportsLeague,
-} from '../retiredLeagues';
+} from '@/core/sports/retiredLeagues';
+import { dedupeSportsFixtures, getSportsFixtureKey } from '../list/fixtures';
 
 /** What the pages of the sports tab are made of. */
 export interface SportsHubData {
@@ -55,13 +55,13 @@ export function gatherSportsHub(home: SportsHomePayload, later?: readonly HubGam
 
 /** The pages without retired leagues, and with each fixture once: where it first stands, by its best record. */
 export function tidySportsPages(pages: readonly SportsPagePayload[]): readonly SportsPagePayload[] {
-  const games = pages.flatMap(({ gamesById }) => Object.values(gamesById) as HubGame[]);
+  const games = pages.flatMap(({ gamesById }) => Object.values(gamesById));
   const best = new Map(
     dedupeSportsFixtures(excludeRetiredSportsGames(games)).map((game) => [getSportsFixtureKey(game), game]),
   );
   return pages.map((page) => {
     const kept = Object.entries(page.gamesById).flatMap(([id, game]) => {
-      const key = game ? getSportsFixtureKey(game) : '';
+      const key = getSportsFixtureKey(game);
       const record = best.get(key);
       best.delete(key);
       return record ? [[id, record]] : [];

@@ -1,5 +1,5 @@
 import { renderAppHook } from '@test/renderAppHook';
-import { hubGame, sportsMarket } from '../../hubGame.fixture';
+import { hubGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { openSportsBetSlipInputAction } from '../../markets/openSportsBetSlip';
 import { useDiscoveryPresses } from './useDiscoveryPresses';
 

@@ -1,7 +1,7 @@
+import type { SportEntry } from '@/core/sports/data/sportsViews';
 import type { Translate } from '@/ui/language';
 import { getSortedSports, getSportsDiscoveryShortcuts } from '../../catalog/competitions';
 import type { SportView } from '../../catalog/SportSelector';
-import type { SportEntry } from '../../data/sportsViews';
 
 /** Not a view of its own: leads to the browser of all sports and leagues. */
 export const MORE_SPORTS = 'more';

@@ -1,14 +1,11 @@
 import type { Href } from 'expo-router';
 import { trackCta } from '@/core/analytics';
-import {
-  getPredictionDetailRoute,
-  getPredictionSportsGameRoute,
-} from '@/features/market/routes/predictionRoutes';
+import type { SportsHotEvent } from '@/core/sports/data/sportsViews';
+import { usePrefetchSportsGame } from '@/core/sports/data/useGame';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { DOUBLE_TAP_MS, runGuarded, useSimpleNavigationGuard } from '@/frame/navigationGuard';
+import { getPredictionDetailRoute, getPredictionSportsGameRoute } from '@/frame/routes/predictionRoutes';
 import { useTranslation } from '@/ui/language';
-import type { SportsHotEvent } from '../../data/sportsViews';
-import { usePrefetchSportsGame } from '../../data/useGame';
-import type { HubGame, SportsMarket } from '../../hubGame';
 import { openSportsBetSlipInputAction } from '../../markets/openSportsBetSlip';
 import { getQuickBetMoneylineSelection, type MoneylineSide } from '../../markets/quickBet';
 

@@ -1,5 +1,5 @@
-import { CompactMarketCard } from '@/features/discovery/card/CompactMarketCard';
-import type { SportsHotEvent } from '../../data/sportsViews';
+import type { SportsHotEvent } from '@/core/sports/data/sportsViews';
+import { CompactMarketCard } from '@/features/cards/CompactMarketCard';
 import { useSportsHubActions } from '../hubContext';
 import { getHotMarketCard } from '../list/hotEvents';
 

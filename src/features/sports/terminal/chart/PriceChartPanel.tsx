@@ -1,17 +1,18 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { MISSING } from '@/core/markets/texts/priceTexts';
 import type { PriceHistoryInterval } from '@/core/predictions/trading/marketData';
-import { MarketSplitBar } from '@/features/discovery/outcomes/MarketSplitBar';
-import { MultiOutcomePriceChart } from '@/features/hip4/chart/MultiOutcomePriceChart';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { getMoneyline } from '@/core/sports/moneyline';
+import { MarketSplitBar } from '@/features/cards/outcomes/MarketSplitBar';
+import { useSportsTeamColors } from '@/features/cards/teams/useSportsTeamColors';
 import { useMarketTrades } from '@/features/market/activity/useMarketTrades';
+import { MultiOutcomePriceChart } from '@/features/market/chart/MultiOutcomePriceChart';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import type { HubGame, SportsMarket } from '../../hubGame';
-import { getMoneyline } from '../../markets/moneyline';
 import { getCompactTeamName } from '../../markets/quickBet';
-import { useSportsTeamColors } from '../../teams/useSportsTeamColors';
 import { useGameTerminalStore } from '../terminalStore';
 import { ChartHeading } from './ChartHeading';
 import {
@@ -68,6 +69,7 @@ export function PriceChartPanel({
   if (current.length === 0) return null;
 
   const isHosted = presentation === 'trend';
+  const areKnown = current.every(({ probability }) => probability !== null);
   return (
     <View style={[styles.panel, presentation === 'card' && styles.card]} testID="sports.chart">
       {!isHosted && (
@@ -83,9 +85,13 @@ export function PriceChartPanel({
           <Chance key={outcome.id} outcome={outcome} />
         ))}
       </View>
-      {!isHosted && (
+      {!isHosted && areKnown && (
         <MarketSplitBar
-          segments={current.map(({ id, probability, color }) => ({ key: id, weight: probability, color }))}
+          segments={current.map(({ id, probability, color }) => ({
+            key: id,
+            weight: probability ?? 0,
+            color,
+          }))}
           testID="sports.chart.split"
         />
       )}
@@ -99,7 +105,7 @@ export function PriceChartPanel({
 /** An outcome with its colour in the chart. */
 function Chance({ outcome: { label, probability, color } }: { outcome: SportsChartOutcome }) {
   const { t } = useTranslation();
-  const percent = Math.round(probability * 100);
+  const percent = probability === null ? MISSING : Math.round(probability * 100);
   return (
     <View
       accessible
@@ -115,7 +121,7 @@ function Chance({ outcome: { label, probability, color } }: { outcome: SportsCha
         </Text>
       </View>
       <Text variant="h3" fontWeight="bold" style={tabularFigures}>
-        {`${percent}%`}
+        {probability === null ? MISSING : `${percent}%`}
       </Text>
     </View>
   );
@@ -135,6 +141,10 @@ function Lines({ game, selectedMarket, outcomes, livePrices, palette, chartInter
   const market = selectedMarket ?? getMoneyline(game)[0];
   // What happens from now on comes from the live feed.
   const { trades } = useMarketTrades({ conditionId: market?.conditionId, limit: 20, pollingInterval: 0 });
+  // A line ends at what the outcome costs now.
+  const lines = outcomes.flatMap(({ probability, ...outcome }) =>
+    probability === null ? [] : { ...outcome, probability },
+  );
   const tokenIdsKey = outcomes.map(({ tokenId }) => tokenId).join(',');
   const tradeColors = {
     tradeColorByAssetId: new Map(outcomes.map(({ tokenId, color }) => [tokenId, color])),
@@ -144,8 +154,8 @@ function Lines({ game, selectedMarket, outcomes, livePrices, palette, chartInter
   return (
     <View>
       <MultiOutcomePriceChart
-        outcomes={outcomes}
-        maxChartedOutcomes={outcomes.length}
+        outcomes={lines}
+        maxChartedOutcomes={lines.length}
         livePrices={livePrices}
         presentation="open"
         showLegend={false}

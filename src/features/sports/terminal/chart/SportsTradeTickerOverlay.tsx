@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useSportsMarketPriceStore } from '@/core/sports/live/sportsPrices';
 import { useIsInFront } from '@/ui/charts/surface/useIsInFront';
 import { useReducedMotionPreference } from '@/ui/motion/reducedMotion';
-import { useSportsMarketPriceStore } from '../../live/sportsPrices';
 import { ChartTradeTicker } from './ChartTradeTicker';
 import {
   addTrade,

@@ -1,9 +1,9 @@
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
-import { toHubGame } from '../../data/sportsViews';
-import type { HubGame } from '../../hubGame';
-import { useSportsMarketPriceStore } from '../../live/sportsPrices';
+import type { HubGame } from '@/core/sports/hubGame';
+import { toHubGame } from '@/core/sports/hubGame';
+import { useSportsMarketPriceStore } from '@/core/sports/live/sportsPrices';
 import { useGameTerminalStore } from '../terminalStore';
 import { PriceChartPanel } from './PriceChartPanel';
 

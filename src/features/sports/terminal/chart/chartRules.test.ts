@@ -1,5 +1,5 @@
-import type { HubGame, SportsMarket } from '../../hubGame';
-import { hubGame, soccerGame, sportsMarket } from '../../hubGame.fixture';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { buildOutcomesFromMarkets, resolveOutcomeProbabilities } from './outcomes';
 import { formatTradeAmount, getVisibleTrades, mergeTrades, toLiveTrade, toSeededTrades } from './tradeTicker';
 
@@ -8,7 +8,7 @@ const palette = { homeColor: 'home', awayColor: 'away', drawColor: 'draw' };
 
 const chart = (game: HubGame, selected?: SportsMarket) =>
   buildOutcomesFromMarkets(game, selected, t, palette).map(
-    ({ tokenId, label, color, price }) => `${tokenId} ${label} ${color} ${price}`,
+    ({ tokenId, label, color, probability }) => `${tokenId} ${label} ${color} ${probability}`,
   );
 
 test('a market of two teams gives both its outcomes', () => {
@@ -17,17 +17,17 @@ test('a market of two teams gives both its outcomes', () => {
     outcomePrices: [0.4],
   });
   expect(chart(hubGame({ markets: [market] }))).toEqual([
-    'm-yes Los Angeles Lakers home 2.5',
-    'm-no Boston Celtics away 0',
+    'm-yes Los Angeles Lakers home 0.4',
+    'm-no Boston Celtics away null',
   ]);
 });
 
 test('three results give an outcome each, under their own teams’ names', () => {
   const game = soccerGame('Dundee', 'Dundee United');
   expect(chart(game)).toEqual([
-    'm0-yes Dundee home 1.67',
-    'm1-yes Draw draw 1.67',
-    'm2-yes Dundee United away 1.67',
+    'm0-yes Dundee home 0.6',
+    'm1-yes Draw draw 0.6',
+    'm2-yes Dundee United away 0.6',
   ]);
   const [home, draw, away] = game.markets as [SportsMarket, SportsMarket, SportsMarket];
   const withoutTokens = { ...home, clobTokenIds: ['m0-yes'] };
@@ -52,7 +52,7 @@ test('the draw has its own colour and chance in every language', () => {
 test('a selected market is charted alone', () => {
   const total = sportsMarket('total', { outcomes: ['Over', 'Under'], sportsMarketType: 'totals' });
   const game = hubGame({ markets: [sportsMarket('m'), total] });
-  expect(chart(game, total)).toEqual(['total-yes Over home 1.67', 'total-no Under away 2.5']);
+  expect(chart(game, total)).toEqual(['total-yes Over home 0.6', 'total-no Under away 0.4']);
   expect(chart(hubGame())).toEqual([]);
 });
 

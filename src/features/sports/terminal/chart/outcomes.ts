@@ -1,22 +1,24 @@
-import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
-import { decimalOdds } from '@/core/markets/outcomes/odds';
-import { inEnglish, type Translate } from '@/core/markets/translate';
-import { type GamePalette, getOutcomeColorForLabel } from '@/features/share/teamColors';
-import type { HubGame, SportsMarket } from '../../hubGame';
-import { getMoneyline } from '../../markets/moneyline';
-import { getTokensForMarket, getTwoWayMarket } from '../../markets/outcomeTokens';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { getMoneyline } from '@/core/sports/moneyline';
+import { type GamePalette, getOutcomeColorForLabel } from '@/core/sports/teamColors';
 import {
   containsWords,
   findFullNames,
+  findHomePlace,
   findTeams,
   normalizeWords,
   type TeamSide,
-} from '../../markets/teamWords';
+} from '@/core/sports/teamWords';
+import { inEnglish, type Translate } from '@/core/translate';
+import { getTokensForMarket, getTwoWayMarket } from '../../markets/outcomeTokens';
 import { getNegRiskMoneylineLabel } from '../sections';
 
 /** What a game's chart shows: the results of the game, or the two sides of one market. */
 
-export interface SportsChartOutcome extends Pick<ParsedOutcome, 'label' | 'probability' | 'price'> {
+export interface SportsChartOutcome {
+  label: string;
+  /** 0 to 1; null while nobody knows. */
+  probability: number | null;
   /** The token that it buys. */
   id: string;
   tokenId: string;
@@ -57,7 +59,6 @@ function buildOutcome(source: OutcomeSource): SportsChartOutcome[] {
   if (!tokens) return [];
   const { yesTokenId, noTokenId } = tokens;
   const tokenId = index === 0 ? yesTokenId : noTokenId;
-  const probability = market.outcomePrices[index] ?? 0;
   const label = getSportsOutcomeDisplayLabel(name, game, t('sports.common.draw', 'Draw'));
   return [
     {
@@ -67,13 +68,13 @@ function buildOutcome(source: OutcomeSource): SportsChartOutcome[] {
       marketId: market.id,
       name,
       label,
-      probability,
-      price: decimalOdds(probability),
+      probability: market.outcomePrices[index] ?? null,
       color: getOutcomeColorForLabel(name, game, palette, fallbackColor),
     },
   ];
 }
 
+/** The home team stands first, as in the score above the chart. */
 export function buildOutcomesFromSingleMarket(
   market: SportsMarket,
   game: HubGame,
@@ -82,9 +83,15 @@ export function buildOutcomesFromSingleMarket(
 ): SportsChartOutcome[] {
   const [first = t('sports.common.yes', 'Yes'), second = t('sports.common.no', 'No')] = market.outcomes;
   const source = { market, game, palette, t };
+  const outcomes = [
+    { ...source, index: 0, name: first },
+    { ...source, index: 1, name: second },
+  ] as const;
+  const isAwayFirst = findHomePlace(market.outcomes, game) === 1;
+  const [left, right] = isAwayFirst ? [outcomes[1], outcomes[0]] : outcomes;
   return [
-    ...buildOutcome({ ...source, index: 0, name: first, fallbackColor: palette.homeColor }),
-    ...buildOutcome({ ...source, index: 1, name: second, fallbackColor: palette.awayColor }),
+    ...buildOutcome({ ...left, fallbackColor: palette.homeColor }),
+    ...buildOutcome({ ...right, fallbackColor: palette.awayColor }),
   ];
 }
 

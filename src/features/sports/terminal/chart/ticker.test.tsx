@@ -1,6 +1,6 @@
 import { act, render, renderHook, screen } from '@testing-library/react';
-import { hubGame } from '../../hubGame.fixture';
-import { useSportsMarketPriceStore } from '../../live/sportsPrices';
+import { hubGame } from '@/core/sports/hubGame.fixture';
+import { useSportsMarketPriceStore } from '@/core/sports/live/sportsPrices';
 import { ChartTradeTicker } from './ChartTradeTicker';
 import { SportsTradeTickerOverlay } from './SportsTradeTickerOverlay';
 import type { TradeTickerItem } from './tradeTicker';

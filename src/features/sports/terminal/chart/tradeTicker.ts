@@ -1,8 +1,8 @@
 import { parseNumeric } from '@/core/markets/numbers';
 import type { MarketTrade } from '@/core/sdk/predictions/PredictionMarketService';
-import { getOutcomeColorForLabel } from '@/features/share/teamColors';
-import type { HubGame } from '../../hubGame';
-import type { SportsTrade } from '../../live/sportsPrices';
+import type { HubGame } from '@/core/sports/hubGame';
+import type { SportsTrade } from '@/core/sports/live/sportsPrices';
+import { getOutcomeColorForLabel } from '@/core/sports/teamColors';
 import type { ChartPalette } from './outcomes';
 
 /** Trades as short lines over a chart. */

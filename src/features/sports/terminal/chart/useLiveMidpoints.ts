@@ -1,4 +1,4 @@
-import { areSamePrices, useSportsMarketPriceStore, useThrottledRead } from '../../live/sportsPrices';
+import { areSamePrices, useSportsMarketPriceStore, useThrottledRead } from '@/core/sports/live/sportsPrices';
 
 /** Chances by token id, halfway between the best bid and the best ask. A token without both is missing. */
 export function readLivePricesForTokenIds(tokenIds: readonly string[]): Map<string, number> {

@@ -1,11 +1,18 @@
+import { getMarketName } from '@/core/sports/gameTexts';
+import type { HubGame, SportsMarket, SportsTeam } from '@/core/sports/hubGame';
+import { getMoneyline } from '@/core/sports/moneyline';
+import {
+  containsWords,
+  findHomePlace,
+  findTeams,
+  normalizeWords,
+  type TeamSide,
+} from '@/core/sports/teamWords';
 import type { Translate } from '@/ui/language';
-import type { HubGame, SportsMarket, SportsTeam } from '../../hubGame';
 import { getSportsBetSlipOutcomeDisplayLabel } from '../../markets/betSlipDisplay';
 import { getMarketTypeLabel } from '../../markets/gameTabs';
-import { getMoneyline } from '../../markets/moneyline';
 import type { SportsSide } from '../../markets/outcomeTokens';
 import { getCompactTeamName } from '../../markets/quickBet';
-import { containsWords, findTeams, normalizeWords, type TeamSide } from '../../markets/teamWords';
 import { getMarketTeamScope } from '../rows/teamScope';
 import { getNegRiskMoneylineLabel } from '../sections';
 
@@ -29,7 +36,7 @@ export function describeHeldPick(record: HeldRecord, game: HubGame, t: Translate
   const outcome = record.outcome?.trim() ?? '';
   const market = game.markets.find(({ conditionId }) => conditionId === record.conditionId);
   // The outcome says whose it is: "Chelsea" in "Arsenal vs. Chelsea" is not Arsenal's.
-  const named = findTeam(outcome, game);
+  const named = findTeam(outcome, game) ?? (market && findBackedTeam(market, outcome, game));
   const side = named ?? (market && getMarketTeamScope(market, game)?.id);
   const team = side && game[`${side}Team`];
   if (!outcome || !market) {
@@ -37,6 +44,13 @@ export function describeHeldPick(record: HeldRecord, game: HubGame, t: Translate
   }
   const held = (record.outcomeIndex ?? market.outcomes.indexOf(outcome)) === 1 ? 'NO' : 'YES';
   return { ...namePick({ market, outcome, held, named, game, t }), team };
+}
+
+/** Of a market between the two teams an outcome is one of them, whatever it is called. */
+function findBackedTeam({ outcomes }: SportsMarket, outcome: string, game: HubGame): TeamSide | undefined {
+  const [place, homePlace] = [outcomes.indexOf(outcome), findHomePlace(outcomes, game)];
+  if (place < 0 || homePlace === undefined) return undefined;
+  return place === homePlace ? 'home' : 'away';
 }
 
 /** A team that is named in full, by its short name, or by its letters. */
@@ -69,7 +83,7 @@ function namePick(pick: {
   }
   // "Chelsea +1.5" is not Chelsea to win.
   if (named) return { title: getSportsBetSlipOutcomeDisplayLabel(market, held), about: kind };
-  const name = market.groupItemTitle || market.question;
+  const name = getMarketName(market);
   if (answer !== 'yes' && answer !== 'no') return { title: outcome, about: name };
   // "0-1" alone could be anything.
   const rest = containsWords(name, kind) ? [] : [kind];

@@ -1,21 +1,18 @@
+import { HIDDEN } from '@/core/assets/formatters/hidden';
 import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
-import { MISSING } from '@/features/market/texts/priceTexts';
-import { HIDDEN } from '@/features/portfolio/hidden';
-import { getPositionPresentation } from '@/features/positions/presentation';
+import { MISSING } from '@/core/markets/texts/priceTexts';
+import { mapPolymarketPositions, type PredictionPosition } from '@/core/positions/predictionPosition';
+import { getPositionPresentation } from '@/core/positions/presentation';
+import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
+import type { HubGame } from '@/core/sports/hubGame';
 import {
   getPositionLivePrice,
   type PositionPrices,
   usePositionsPriceStore,
 } from '@/features/positions/prices/positionPrices';
 import { usePositionsPriceSync } from '@/features/positions/prices/usePositionsPriceSync';
-import {
-  mapPolymarketPositions,
-  type PredictionPosition,
-} from '@/features/positions/snapshot/predictionPosition';
-import { usePredictionPositions } from '@/features/positions/snapshot/usePredictionPositions';
 import { useIsInFront } from '@/ui/charts/surface/useIsInFront';
 import { useTranslation } from '@/ui/language';
-import type { HubGame } from '../../hubGame';
 import { describeHeldPick, type HeldPick } from './heldPick';
 
 export interface HeldPosition extends HeldPick {
@@ -24,24 +21,27 @@ export interface HeldPosition extends HeldPick {
 }
 
 /** What the account that the portfolio shows holds of a game, with live prices while the screen is looked at. */
-export function useHeldPicks(conditionIds: readonly string[], game: HubGame): HeldPosition[] {
+export function useHeldPicks(conditionIds: readonly string[], game: HubGame) {
   const { t } = useTranslation();
   const isActive = useIsInFront();
-  const { data = [] } = usePredictionPositions('polymarket', { refetchInterval: isActive && 30_000 });
-  const records = data.filter(
+  const read = usePredictionPositions('polymarket', { refetchInterval: isActive && 30_000 });
+  const records = (read.data ?? []).filter(
     ({ conditionId, size }) => conditionId !== undefined && conditionIds.includes(conditionId) && size !== 0,
   );
   usePositionsPriceSync(
     records.map(({ tokenId }) => tokenId),
     isActive,
   );
-  return records.flatMap((record) =>
-    mapPolymarketPositions([record], t).map((position) => ({
-      ...describeHeldPick(record, game, t),
-      key: `${record.conditionId}-${record.outcome}-${position.id}`,
-      position,
-    })),
+  const held = records.flatMap((record) =>
+    mapPolymarketPositions([record], t).map(
+      (position): HeldPosition => ({
+        ...describeHeldPick(record, game, t),
+        key: `${record.conditionId}-${record.outcome}-${position.id}`,
+        position,
+      }),
+    ),
   );
+  return { held, read };
 }
 
 /** The figures as all lists of positions show them. What a decided market pays is in the position itself. */
@@ -84,14 +84,20 @@ interface HeldTotal {
   value: string;
 }
 
-/** What cannot be counted is left out. */
+/** Nobody knows the whole while a part of it is missing. */
 export function useHeldTotal(held: readonly HeldPosition[]): HeldTotal {
   const sumOf = (figure: 'pnl' | 'value') => (prices: PositionPrices) =>
-    held.reduce((sum, { position }) => sum + (getFigures(position, prices)[figure] ?? 0), 0);
+    held.reduce<number | undefined>((sum, { position }) => {
+      const part = getFigures(position, prices)[figure];
+      return sum === undefined || part === undefined ? undefined : sum + part;
+    }, 0);
   const pnl = usePositionsPriceStore(({ prices }) => sumOf('pnl')(prices));
   const value = usePositionsPriceStore(({ prices }) => sumOf('value')(prices));
   const isHidden = usePortfolioStore(selectIsBalanceHidden);
-  return { ...formatPnl(pnl, isHidden), value: isHidden ? HIDDEN : `$${value.toFixed(2)}` };
+  return {
+    ...formatPnl(pnl, isHidden),
+    value: value === undefined ? MISSING : isHidden ? HIDDEN : `$${value.toFixed(2)}`,
+  };
 }
 
 /** "3", "2.5". */

@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { shareMarketSignal } from '@/features/share/present/shareCards';
 import { useSimpleNavigationGuard } from '@/frame/navigationGuard';
 import { presentSheet } from '@/frame/sheets/presentSheet';
@@ -8,7 +9,6 @@ import { MenuView } from '@/ui/menu/MenuView';
 import type { MenuAction } from '@/ui/menu/menuActions';
 import { type SelectedSportsBook, selectedSportsBook } from '../../esports/selectedBook';
 import { useSportsFavoritesStore } from '../../favorites';
-import type { HubGame, SportsMarket } from '../../hubGame';
 import type { SportsSide } from '../../markets/outcomeTokens';
 import { GameHeaderIcon } from '../GameHeaderGlyph';
 import { describeSharedGame } from './shareGame';

@@ -1,19 +1,19 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { isReadAccessRevoked } from '@/core/sdk/caches/persistedReadCache';
+import type { useGame } from '@/core/sports/data/useGame';
 import { Button } from '@/ui/controls/Button';
 import { EmptyState } from '@/ui/feedback/EmptyState';
+import { LoadFailure } from '@/ui/feedback/LoadFailure';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
-import type { useGame } from '../../data/useGame';
 import { leaveSportsPage } from '../../leaveSportsPage';
 
-type GameQuery = Pick<ReturnType<typeof useGame>, 'error' | 'isPaused' | 'isPending' | 'refetch'>;
+type GameQuery = Pick<ReturnType<typeof useGame>, 'error' | 'isPending' | 'refetch'>;
 
-export function getGamePageState(gameId: string, { error, isPaused, isPending }: Omit<GameQuery, 'refetch'>) {
+export function getGamePageState(gameId: string, { error, isPending }: Omit<GameQuery, 'refetch'>) {
   if (!gameId || isReadAccessRevoked(error)) return 'unknown';
-  // Without a network nothing is asked, and nothing fails.
-  if (error || isPaused) return 'failed';
+  if (error) return 'failed';
   return isPending ? 'loading' : 'unknown';
 }
 
@@ -44,19 +44,13 @@ export function GamePageState({ gameId, query }: { gameId: string; query: GameQu
   if (state === 'failed') {
     return (
       <View style={styles.center}>
-        <EmptyState
-          icon="alert-circle-outline"
-          animated={false}
+        <LoadFailure
           title={t('sports.error.failedToLoadGame', 'This game didn’t load')}
           subtitle={t('sports.error.somethingWentWrong', 'Check your connection and try again.')}
-          primaryAction={{
-            label: t('sports.common.retry', 'Try again'),
-            onPress: () => void query.refetch(),
-          }}
+          onRetry={() => void query.refetch()}
           testID="sports.game.loadError"
-        >
-          {backButton}
-        </EmptyState>
+        />
+        {backButton}
       </View>
     );
   }

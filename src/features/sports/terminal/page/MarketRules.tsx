@@ -1,10 +1,10 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import type { SportsMarket } from '@/core/sports/hubGame';
 import { useVenueMarket } from '@/features/market/rules/venueRules';
-import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { Text } from '@/ui/text/Text';
-import type { SportsMarket } from '../../hubGame';
 
 /** How a market is decided, in the venue's own words. */
 export function MarketRules({ market }: { market?: SportsMarket }) {
@@ -20,6 +20,10 @@ export function MarketRules({ market }: { market?: SportsMarket }) {
       />
     );
   }
+  const unavailable = t(
+    'sports.gameDay.rulesUnavailable',
+    'Rules are unavailable for this market right now.',
+  );
   return (
     <View style={styles.column}>
       {market && (
@@ -27,19 +31,16 @@ export function MarketRules({ market }: { market?: SportsMarket }) {
           {market.question}
         </Text>
       )}
-      <Text variant="small" color="secondary" selectable testID="sports.game.rules.text">
-        {data?.description?.trim() ||
-          t('sports.gameDay.rulesUnavailable', 'Rules are unavailable for this market right now.')}
-      </Text>
-      {isError && (
-        <Button
-          variant="secondary"
-          size="small"
-          onPress={() => void refetch()}
-          testID="sports.game.rules.retry"
-        >
-          {t('common.retry', 'Retry')}
-        </Button>
+      {isError && !data ? (
+        <RetryNotice
+          message={unavailable}
+          retry={{ label: t('common.retry', 'Retry'), testID: 'sports.game.rules.retry' }}
+          onRetry={() => void refetch()}
+        />
+      ) : (
+        <Text variant="small" color="secondary" selectable testID="sports.game.rules.text">
+          {data?.description?.trim() || unavailable}
+        </Text>
       )}
     </View>
   );

@@ -4,13 +4,13 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react';
 import { createRef, type Ref, useState } from 'react';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { toHubGame } from '@/core/sports/hubGame';
+import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
+import { useSportsMarketPriceStore } from '@/core/sports/live/sportsPrices';
 import { sortGameOutcomes } from '@/features/share/draw/sports/gameOutcomes';
 import { Button } from '@/ui/controls/Button';
 import { setAppLanguage, t } from '@/ui/language';
-import { toHubGame } from '../../data/sportsViews';
-import type { HubGame, SportsMarket } from '../../hubGame';
-import { hubGame, soccerGame, sportsMarket } from '../../hubGame.fixture';
-import { useSportsMarketPriceStore } from '../../live/sportsPrices';
 import { GameDetailLinks, type GameLinksController } from '../GameDetailLinks';
 import { useGameTerminalStore } from '../terminalStore';
 import { getGameOptions } from './GameOptionsMenu';
@@ -25,14 +25,11 @@ jest.setTimeout(60_000);
 
 test.each([
   ['7', { isPending: true }, 'loading'],
-  ['7', { isPending: true, isPaused: true }, 'failed'],
   ['7', { error: { status: 503 } }, 'failed'],
   ['7', { error: { status: 404 } }, 'unknown'],
   ['', { isPending: true }, 'unknown'],
 ])('without a record the page of "%s" with %j is %s', (gameId, query, state) => {
-  expect(
-    getGamePageState(gameId, { error: null, isPaused: false, isPending: false, ...query } as never),
-  ).toBe(state);
+  expect(getGamePageState(gameId, { error: null, isPending: false, ...query } as never)).toBe(state);
 });
 
 test('the winner block has the winner markets, and only what is on show is followed', () => {
@@ -185,7 +182,8 @@ test('a press picks a side and opens its bet slip; a closed market says so; anot
     return [selectedMarket?.id, selectedSide];
   };
   fireEvent.click(screen.getByTestId('sports.winner.away'));
-  expect(selected()).toEqual([winner?.id, 'NO']);
+  // The feed begins with the away team.
+  expect([winner?.outcomes[0], selected()]).toEqual([game.awayTeam.name, [winner?.id, 'YES']]);
   await waitFor(() => expect(pathname()).toMatch(/^\/input-action\/prediction-buy\//));
 
   const closed = game.markets.map((market) => ({ ...market, active: false, closed: true }));

@@ -1,6 +1,6 @@
-import type { HubGame, SportsMarket } from '../../hubGame';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { getMoneyline } from '@/core/sports/moneyline';
 import type { GameTab } from '../../markets/gameTabs';
-import { getMoneyline } from '../../markets/moneyline';
 
 /** The winner block at the top of the page has these. */
 const WINNER_TYPES = ['moneyline', 'h2h'];

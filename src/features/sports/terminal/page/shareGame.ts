@@ -1,8 +1,8 @@
-import { inEnglish } from '@/core/markets/translate';
+import type { HubGame } from '@/core/sports/hubGame';
+import { getLeagueDisplay } from '@/core/sports/leagues';
+import { getSportsTokenPrice } from '@/core/sports/live/sportsPrices';
+import { inEnglish } from '@/core/translate';
 import type { MarketSignalShareInput } from '@/features/share/cards/marketSignalCard';
-import type { HubGame } from '../../hubGame';
-import { getLeagueDisplay } from '../../leagues';
-import { getSportsTokenPrice } from '../../live/sportsPrices';
 import { buildWinnerOutcomes, getWinnerPairs } from '../winner/winnerOutcomes';
 
 /** The shared card has colours of its own. */

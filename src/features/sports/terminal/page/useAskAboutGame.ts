@@ -1,6 +1,6 @@
+import type { HubGame } from '@/core/sports/hubGame';
 import { useAskAbout } from '@/features/assistant/entry/openAsk';
 import { buildSportsGameAskParams } from '@/features/assistant/entry/privateContext';
-import type { HubGame } from '../../hubGame';
 
 /** Opens the assistant on the game; undefined while it can't be asked. */
 export const useAskAboutGame = ({ gameId, slug, homeTeam, awayTeam }: HubGame) =>

@@ -1,8 +1,8 @@
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { DOUBLE_TAP_MS, runGuarded } from '@/frame/navigationGuard';
 import { showInfoToast } from '@/ui/feedback/showToast';
 import { useTranslation } from '@/ui/language';
-import type { HubGame, SportsMarket } from '../../hubGame';
 import type { SportsBetSlipDisplayContext } from '../../markets/betSlipDisplay';
 import { buildSportsPredictionBuy, openSportsBetSlipInputAction } from '../../markets/openSportsBetSlip';
 import type { SportsSide } from '../../markets/outcomeTokens';

@@ -1,6 +1,6 @@
-import type { HubGame } from '../../hubGame';
-import { usePagePrices } from '../../live/usePagePrices';
-import { useSportsScoresWS } from '../../live/useSportsScoresWS';
+import type { HubGame } from '@/core/sports/hubGame';
+import { usePagePrices } from '@/core/sports/live/usePagePrices';
+import { useSportsScoresWS } from '@/core/sports/live/useSportsScoresWS';
 
 /** Keeps a game's score and these tokens' prices live while the page is looked at. Says whether scores arrive. */
 export function useLiveGame({ gameId, slug = '' }: HubGame, tokenIds: readonly string[], isInFront: boolean) {

@@ -1,8 +1,8 @@
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { findTeams, normalizeWords } from '@/core/sports/teamWords';
 import { useTranslation } from '@/ui/language';
-import type { HubGame, SportsMarket } from '../../hubGame';
 import { getSportsBetSlipOutcomeDisplayLabel } from '../../markets/betSlipDisplay';
 import { getMarketTypeLabel } from '../../markets/gameTabs';
-import { findTeams, normalizeWords } from '../../markets/teamWords';
 import { getNegRiskMoneylineLabel } from '../sections';
 import type { MarketRowProps } from './selection';
 import { TwoOutcomeRow } from './TwoOutcomeRow';

@@ -1,14 +1,14 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { isComboEligible } from '@/core/markets/outcomes/comboEligibility';
-import { ComboBadge } from '@/features/discovery/outcomes/ComboMarks';
+import type { SportsMarket } from '@/core/sports/hubGame';
+import { ComboBadge } from '@/features/cards/outcomes/ComboMarks';
 import { presentSheet } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
-import type { SportsMarket } from '../../hubGame';
 import { getTokensForMarket } from '../../markets/outcomeTokens';
 
 /** What else can be done with a market: put it into a combo, look at its book. */

@@ -1,14 +1,14 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useHasLargeText } from '@/features/discovery/largeText';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import { openInfoDetailSheet } from '@/frame/sheets/presentSheet';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import type { HubGame, SportsMarket } from '../../hubGame';
 import {
   buildTerminalMarketSections,
   getNegRiskMoneylineLabel,

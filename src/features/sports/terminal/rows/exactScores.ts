@@ -1,6 +1,6 @@
-import { isTennisScore } from '../../gameTexts';
-import type { HubGame, SportsMarket } from '../../hubGame';
-import { containsWords } from '../../markets/teamWords';
+import { isTennisScore } from '@/core/sports/gameTexts';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { containsWords } from '@/core/sports/teamWords';
 import type { TerminalMarketListItem } from '../sections';
 
 /** Markets on one final score each. */
@@ -22,8 +22,8 @@ export function readScoreline({ question }: Pick<SportsMarket, 'question'>): Sco
   return home && away ? { home: Number(home), away: Number(away) } : undefined;
 }
 
-export const isSameScore = (one: Scoreline | undefined, other: Scoreline): boolean =>
-  one?.home === other.home && one.away === other.away;
+export const isSameScore = (one: Scoreline | undefined, other: Partial<Scoreline>): boolean =>
+  one !== undefined && one.home === other.home && one.away === other.away;
 
 export const formatScoreline = ({ home, away }: Scoreline): string => `${home}-${away}`;
 
@@ -33,7 +33,7 @@ export function getInitialExactScore(
   { score }: Pick<HubGame, 'score'>,
 ): Scoreline | undefined {
   const offered = markets.flatMap((market) => readScoreline(market) ?? []);
-  const find = (wanted: Scoreline) => offered.find((scoreline) => isSameScore(scoreline, wanted));
+  const find = (wanted: Partial<Scoreline>) => offered.find((scoreline) => isSameScore(scoreline, wanted));
   const current = score && !isTennisScore(score) ? find(score) : undefined;
   const lowest = [...offered].sort(
     (one, other) =>

@@ -1,12 +1,12 @@
-import type { HubGame, SportsMarket } from '../../hubGame';
+import type { HubGame, SportsMarket, SportsTeam } from '@/core/sports/hubGame';
+import { getSportsOutcomeFallbackPrice } from '@/core/sports/moneyline';
+import { findHomePlace, normalizeWords, type TeamSide } from '@/core/sports/teamWords';
 import {
   formatLine,
   getSportsBetSlipMarketLine,
   getSportsBetSlipOutcomeDisplayLabel,
 } from '../../markets/betSlipDisplay';
-import { getSportsOutcomeFallbackPrice } from '../../markets/moneyline';
-import type { SportsSide } from '../../markets/outcomeTokens';
-import { findTeams, normalizeWords } from '../../markets/teamWords';
+import { type SportsSide, toOutcomeIndex } from '../../markets/outcomeTokens';
 import type { TerminalMarketListItem } from '../sections';
 
 /** One outcome of a line. */
@@ -54,11 +54,18 @@ export function buildLineEntries(items: readonly TerminalMarketListItem[]): Line
   return entries;
 }
 
+/** Which team an option backs; neither's in a total. */
+export function sideOfOption({ market, side }: LineOption, game: HubGame): TeamSide | undefined {
+  const homePlace = findHomePlace(market.outcomes, game);
+  if (homePlace === undefined) return undefined;
+  return toOutcomeIndex(side) === homePlace ? 'home' : 'away';
+}
+
 /** The team whose line it is: the first outcome's. */
-export const teamOfLine = ({ options }: LineEntry, game: HubGame) => {
-  const [side] = findTeams(options[0].market.outcomes[0], game);
-  return side && (side === 'home' ? game.homeTeam : game.awayTeam);
-};
+export function teamOfLine({ options }: LineEntry, game: HubGame): SportsTeam | undefined {
+  const side = sideOfOption(options[0], game);
+  return side && game[`${side}Team`];
+}
 
 /** Along a scale: totals from low to high, spreads from the home team's largest handicap to the away team's. */
 export function sortLineEntries(entries: readonly LineEntry[], game: HubGame): LineEntry[] {

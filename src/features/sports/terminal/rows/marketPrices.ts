@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import type { SportsMarket } from '../../hubGame';
-import { type SportsTokenPrice, useThrottledSportsTokenPrice } from '../../live/sportsPrices';
-import { getSportsOutcomeFallbackPrice } from '../../markets/moneyline';
+import type { SportsMarket } from '@/core/sports/hubGame';
+import { type SportsTokenPrice, useThrottledSportsTokenPrice } from '@/core/sports/live/sportsPrices';
+import { getSportsOutcomeFallbackPrice } from '@/core/sports/moneyline';
 
 /** What a share of each outcome costs now; null when nobody sells. */
 interface MarketPrices {

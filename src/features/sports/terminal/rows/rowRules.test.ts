@@ -1,5 +1,5 @@
-import type { SportsMarket } from '../../hubGame';
-import { hubGame, soccerGame, sportsMarket } from '../../hubGame.fixture';
+import type { SportsMarket } from '@/core/sports/hubGame';
+import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { buildTerminalMarketSections } from '../sections';
 import { getInitialExactScore, readScoreline } from './exactScores';
 import { buildLineEntries, findEvenLine, sortLineEntries } from './lineEntries';

@@ -1,7 +1,7 @@
+import type { HubGame } from '@/core/sports/hubGame';
+import { containsWords, normalizeWords } from '@/core/sports/teamWords';
 import type { InfoDetailPayload } from '@/features/settings/infoDetail/InfoDetailContent';
 import { t } from '@/ui/language';
-import type { HubGame } from '../../hubGame';
-import { containsWords, normalizeWords } from '../../markets/teamWords';
 import type { TerminalMarketSection } from '../sections';
 
 /** What a section's markets are about, and how they work. */

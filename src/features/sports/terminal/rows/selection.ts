@@ -1,4 +1,4 @@
-import type { HubGame, SportsMarket } from '../../hubGame';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import {
   buildSportsBetSlipDisplayContext,
   type SportsBetSlipDisplayContext,

@@ -1,13 +1,13 @@
-import { t } from '@/ui/language';
-import type { HubGame, SportsMarket } from '../../hubGame';
-import { formatLine, getSportsBetSlipMarketLine } from '../../markets/betSlipDisplay';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import {
   containsWords,
   findBestFit,
   findTeams,
   normalizeWords,
   type TeamSide,
-} from '../../markets/teamWords';
+} from '@/core/sports/teamWords';
+import { t } from '@/ui/language';
+import { formatLine, getSportsBetSlipMarketLine } from '../../markets/betSlipDisplay';
 import { marketsOfItem, type TerminalMarketListItem, type TerminalMarketSection } from '../sections';
 
 /** Which markets are about one team, and what those are called. */

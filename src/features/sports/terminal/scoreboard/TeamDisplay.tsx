@@ -1,11 +1,11 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { getTeamAccentColor } from '@/features/share/teamColors';
+import type { SportsTeam } from '@/core/sports/hubGame';
+import { getTeamAccentColor } from '@/core/sports/teamColors';
+import { SportsCrest } from '@/features/cards/teams/SportsCrest';
 import { isLightColor } from '@/ui/keyboard/contrast';
 import { Text } from '@/ui/text/Text';
-import type { SportsTeam } from '../../hubGame';
 import { getCompactTeamName } from '../../markets/quickBet';
-import { SportsCrest } from '../../teams/SportsCrest';
 
 /** A side of the scoreboard: crest, name, and how its season went. */
 export function TeamDisplay({ team }: { team: SportsTeam }) {

@@ -1,7 +1,7 @@
 import { fireEvent, screen } from '@testing-library/react';
+import type { HubGame, SportsSetScore, SportsTeam } from '@/core/sports/hubGame';
+import { hubGame } from '@/core/sports/hubGame.fixture';
 import { renderSettled } from '@/ui/controls/renderSettled';
-import type { HubGame, SportsSetScore, SportsTeam } from '../../hubGame';
-import { hubGame } from '../../hubGame.fixture';
 import { GameHeaderIconButton } from '../GameHeaderGlyph';
 import { GameMiniScore } from '../GameMiniScore';
 import { GameScoreboardHeader, type GameScoreboardHeaderProps } from '../GameScoreboardHeader';

@@ -1,7 +1,7 @@
 import { fireEvent, screen } from '@testing-library/react';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { hubGame, soccerGame, sportsMarket } from '@/core/sports/hubGame.fixture';
 import { renderSettled } from '@/ui/controls/renderSettled';
-import type { HubGame, SportsMarket } from '../../hubGame';
-import { hubGame, soccerGame, sportsMarket } from '../../hubGame.fixture';
 import { GameWinnerMarkets } from './GameWinnerMarkets';
 import { WinnerSplitBar } from './WinnerSplitBar';
 import { formatWinnerPriceChange } from './winnerOutcomes';

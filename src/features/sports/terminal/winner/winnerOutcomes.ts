@@ -1,15 +1,20 @@
-import { inEnglish, type Translate } from '@/core/markets/translate';
-import type { HubGame, SportsMarket } from '../../hubGame';
-import type { SportsTokenPrice } from '../../live/sportsPrices';
+import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import type { SportsTokenPrice } from '@/core/sports/live/sportsPrices';
+import {
+  type GameResult,
+  getSportsOutcomeFallbackPrice,
+  isOpenPrice,
+  type MarketOutcome,
+  resolveMoneylineMarkets,
+} from '@/core/sports/moneyline';
+import type { Translate } from '@/core/translate';
 import { getSportsBetSlipOutcomeDisplayLabel } from '../../markets/betSlipDisplay';
-import { getSportsOutcomeFallbackPrice, isOpenPrice, resolveMoneylineMarkets } from '../../markets/moneyline';
 import type { SportsSide } from '../../markets/outcomeTokens';
-import { namesDraw } from '../../markets/teamWords';
 import { getNegRiskMoneylineLabel } from '../sections';
 
 /** The results that a game can have, each as something to buy. */
 
-type Kind = 'home' | 'away' | 'draw' | 'other';
+type Kind = GameResult | 'other';
 
 type WinnerColors = Record<Kind, string>;
 
@@ -30,20 +35,29 @@ export interface WinnerOutcome {
   change: number | null;
 }
 
-type WinnerPair = Pick<WinnerOutcome, 'market' | 'index'> & { tokenId: string };
+interface WinnerPair extends MarketOutcome {
+  tokenId: string;
+  /** Whose win it is; nothing for a market whose question does not tell. */
+  result?: GameResult;
+}
+
+const RESULTS = ['home', 'draw', 'away'] as const;
 
 /** One market between two teams has both to buy; of several, one for each result, each has its yes. */
 export function getWinnerPairs(game: HubGame): WinnerPair[] {
-  const { markets, homeMarket, drawMarket, awayMarket, isThreeWay } = resolveMoneylineMarkets(game);
-  const known = [homeMarket, drawMarket, awayMarket].filter((market) => market !== undefined);
-  const ordered = isThreeWay ? [...new Set([...known, ...markets])] : markets;
-  return ordered.flatMap((market) =>
-    (isThreeWay || market.negRisk ? ([0] as const) : ([0, 1] as const)).map((index) => ({
-      market,
-      index,
-      tokenId: market.clobTokenIds[index] ?? '',
-    })),
-  );
+  const { markets, results, isThreeWay } = resolveMoneylineMarkets(game);
+  const isGroup = isThreeWay || markets.some(({ negRisk }) => negRisk);
+  const known = RESULTS.flatMap((result) => {
+    const outcome = results[result];
+    return outcome && (isThreeWay || !isGroup) ? [{ ...outcome, result }] : [];
+  });
+  const unknown = isGroup
+    ? markets.filter((market) => known.every((outcome) => outcome.market !== market))
+    : [];
+  return [...known, ...unknown.map((market) => ({ market, index: 0 as const }))].map((outcome) => ({
+    ...outcome,
+    tokenId: outcome.market.clobTokenIds[outcome.index] ?? '',
+  }));
 }
 
 export function buildWinnerOutcomes(
@@ -53,21 +67,12 @@ export function buildWinnerOutcomes(
   t: Translate,
 ): WinnerOutcome[] {
   const [home, away] = [game.homeTeam, game.awayTeam];
-  const pairs = getWinnerPairs(game);
-  const isTwoWay = pairs.some(({ index }) => index === 1);
-  const kindOf = (label: string): Kind => {
-    if (label === home.name) return 'home';
-    if (label === away.name) return 'away';
-    return namesDraw(label) ? 'draw' : 'other';
-  };
-  return pairs.map(({ market, index, tokenId }) => {
+  return getWinnerPairs(game).map(({ market, index, ownName, tokenId, result }) => {
     const side = index === 0 ? 'YES' : 'NO';
-    const nameIn = (translate: Translate) => {
-      const name = isTwoWay ? [home, away][index]?.name : getNegRiskMoneylineLabel(market, game, translate);
-      return getSportsBetSlipOutcomeDisplayLabel(market, side, name);
-    };
-    const label = nameIn(t);
-    const kind = kindOf(nameIn(inEnglish));
+    const name =
+      result && result !== 'draw' ? game[`${result}Team`].name : getNegRiskMoneylineLabel(market, game, t);
+    const label = getSportsBetSlipOutcomeDisplayLabel(market, side, name);
+    const kind = result ?? 'other';
     const codes = {
       home: home.abbreviation?.trim().toUpperCase(),
       away: away.abbreviation?.trim().toUpperCase(),
@@ -84,7 +89,7 @@ export function buildWinnerOutcomes(
       side,
       kind,
       label,
-      code: codes[kind] || label,
+      code: ownName ?? (codes[kind] || label),
       color: colors[kind],
       price,
       available: tokenId !== '' && isOpenPrice(price),

@@ -1,4 +1,4 @@
-import { formatUsd } from '@/features/market/texts/priceTexts';
+import { formatUsd } from '@/core/markets/texts/priceTexts';
 import { formatExactCents } from '../../order/limitPrice';
 import type { TradeBook } from '../../order/useTradeBook';
 

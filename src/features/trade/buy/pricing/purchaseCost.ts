@@ -1,4 +1,5 @@
 import type { PredictionCash } from '@/core/predictions/accounts/positionsAndCash';
+import { getVenueCash } from '@/core/predictions/accounts/positionsAndCash';
 import type { PredictionPurchaseTerms } from '@/core/predictions/purchases/purchaseRecords';
 import { floorToCents } from './buyOrder';
 
@@ -9,9 +10,6 @@ export function getMostPurchaseCost(terms: PredictionPurchaseTerms): number {
   const stake = target.kind === 'polymarket_fak' ? target.collateralUsd : requestedNotionalUsd;
   return Number(stake) + Number(venueFeeReserveUsd) + Number(funding?.impactUsd ?? 0);
 }
-
-export const getVenueCash = (cash: PredictionCash | undefined): string | undefined =>
-  cash?.pockets.find(({ pocket }) => pocket === 'polymarket_managed_pusd')?.availableUsd ?? undefined;
 
 /** Only a quote tells the real costs, and there is no quote without an amount: "Max" leaves this much for them. */
 const FEE_ALLOWANCE = 0.02;

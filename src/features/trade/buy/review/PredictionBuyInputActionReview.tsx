@@ -13,7 +13,7 @@ import { InputActionModal } from '../../modal/InputActionModal';
 import type { InputActionControl, InputActionField } from '../../modal/modalConfig';
 import { limitPriceField, orderModeControl, rewardNotice } from '../../order/orderControls';
 import type { PredictionBuyInputActionPayload } from '../../predictionBuy';
-import { openDepositAfterClose } from '../topUp';
+import { openDepositAfterClose, openOldSafeAfterClose } from '../topUp';
 import type { BuyInput } from '../useBuyInputs';
 import type { PredictionBuy } from '../usePredictionBuySheet';
 import { getBuyFooter } from './buyFooter';
@@ -57,7 +57,8 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
     haptics.select();
     visit.topUpClicked();
     buy.close();
-    openDepositAfterClose(noteOwner(), buy.platform);
+    if (buy.oldSafe) openOldSafeAfterClose(noteOwner(), buy.oldSafe);
+    else openDepositAfterClose(noteOwner(), buy.platform);
   }
   function submit(): Promise<void> {
     visit.submitRequested();

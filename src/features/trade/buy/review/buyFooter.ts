@@ -1,6 +1,6 @@
+import { formatShares } from '@/core/markets/texts/priceTexts';
 import { formatTradeMoney } from '@/core/trading/cash/reviewMoney';
 import { getPredictionExecutionRecovery } from '@/core/trading/notices/executionErrors';
-import { formatShares } from '@/features/market/texts/priceTexts';
 import type { SwipeActionConfig } from '@/ui/keyboard/SwipeActionSlider';
 import { t } from '@/ui/language';
 import { VENUE_NAME } from '../submitBuy';
@@ -46,7 +46,7 @@ export function getBuyFooter(
         : t('sheets.predictionBuy.action.insufficient', 'Not enough cash · {{amount}} available', {
             amount: formatTradeMoney(buy.userBalance),
           }),
-      t('sheets.predictionBuy.action.topUp', 'Tap to add funds'),
+      buy.oldSafe ? oldSafeFound() : t('sheets.predictionBuy.action.topUp', 'Tap to add funds'),
       actions.topUp,
     );
 
@@ -67,6 +67,9 @@ export function getBuyFooter(
   if (buy.oneClickEligible && !buy.hasExecutableUnifiedQuote && buy.totalCost > 0) {
     if (buy.oneClickIsQuoting) return slider(undefined, true);
     const { action, label, message } = getPredictionExecutionRecovery(buy.oneClickError, VENUE_NAME, t);
+    if (action === 'fund' && buy.oldSafe) {
+      return bar(t('dock.moveFunds', 'Move funds'), oldSafeFound(), actions.topUp);
+    }
     const recover = {
       fund: actions.topUp,
       edit: actions.edit,
@@ -82,6 +85,8 @@ export function getBuyFooter(
   if (buy.totalCost <= 0) return bar(t('sheets.predictionBuy.swipe.enterAmount', 'Enter an amount'));
   return slider(`${buy.selectedOutcomeLabel}. ${describeEntry(buy)}`, buy.isDisabled);
 }
+
+const oldSafeFound = () => t('oldSafe.found', 'Old Polymarket Safe funds are still there.');
 
 function describeEntry(buy: PredictionBuy): string {
   if (buy.isPriceOutdated) return t('trade.buy.priceOutdated', 'Price outdated');

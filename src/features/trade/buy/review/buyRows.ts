@@ -1,6 +1,6 @@
 import { formatPriceCents } from '@/core/markets/formatting';
+import { formatSignedUsd, MISSING } from '@/core/markets/texts/priceTexts';
 import { formatTradeMoney, getBuyCostSummary, purchaseCashLabel } from '@/core/trading/cash/reviewMoney';
-import { formatSignedUsd, MISSING } from '@/features/market/texts/priceTexts';
 import { t } from '@/ui/language';
 import type { InputActionInfoRow } from '../../modal/modalConfig';
 import type { PredictionBuyInputActionPayload } from '../../predictionBuy';
@@ -43,9 +43,9 @@ function costRows(buy: PredictionBuy, review: BuyReview): InputActionInfoRow[] {
   const [, , protection] = getBuyCostSummary(undefined, null, isKnown ? buy.orderPrice : undefined, t).rows;
   const roundedUp = Math.ceil(Number((buy.exchangeCost * 100).toFixed(6))) / 100;
   const label =
-    buy.feeRate > 0
-      ? t('trade.buy.rows.mostCostBeforeFees', 'Maximum cost before fees')
-      : t('trade.buy.rows.mostCost', 'Maximum cost');
+    buy.feeRate === 0
+      ? t('trade.buy.rows.mostCost', 'Maximum cost')
+      : t('trade.buy.rows.mostCostBeforeFees', 'Maximum cost before fees');
   return [{ key: 'total', label, value: isKnown ? formatTradeMoney(roundedUp) : MISSING }, protection];
 }
 

@@ -2,9 +2,9 @@ import { track } from '@/core/analytics';
 import type { ParsedOutcome } from '@/core/markets/outcomes/marketOutcomes';
 import { createBuyReviewFixture } from '@/features/developer/orderReviews/buyReview.fixture';
 import { trackReviewExit } from '../../order/reviewExit';
-import { type BuySide, getBuySides, getOpenedOutcomeIndex } from '../buySides';
+import { type BuySide, getBuySides, getOpenedOutcomeIndex, reopenOn } from '../buySides';
 import type { PredictionBuy } from '../usePredictionBuySheet';
-import { reviewBuy } from './buyRows';
+import { getDetailRows, reviewBuy } from './buyRows';
 import { getWarningNotice } from './warningNotice';
 
 jest.mock('@/core/analytics', () => ({ track: jest.fn() }));
@@ -29,6 +29,14 @@ test('a review that is not ready shows no figure', () => {
   expect([feeLabel, ...rows.map(({ value }) => value)]).toEqual(['Fees —', '—', '—', '—']);
 });
 
+test('only a venue that is known to take no fee names the most that a buy can cost', () => {
+  const labels = [0, 0.001, undefined].map((feeRate) => {
+    const buy = createBuyReviewFixture({ feeRate });
+    return getDetailRows(buy, reviewBuy(buy)).find(({ key }) => key === 'total')?.label;
+  });
+  expect(labels).toEqual(['Maximum cost', 'Maximum cost before fees', 'Maximum cost before fees']);
+});
+
 // The market's first token is "a", its second "b".
 const first = { tokenId: 'a', noTokenId: 'b', outcomeIndex: 0 };
 const second = { tokenId: 'b', noTokenId: 'a', outcomeIndex: 1 };
@@ -48,10 +56,14 @@ test.each<[string, Partial<ParsedOutcome>, BuySide, string[]]>([
   ],
 ])('%s names each token and its place truly', (_, fields, side, expected) => {
   const pressed = { outcome: { label: '', probability: 0.4, price: 2.5, ...fields }, side, tokenId: '' };
-  const sides = Object.values(getBuySides(pressed, getOpenedOutcomeIndex(pressed)));
-  expect(sides.map((one) => `${one.tokenId} ${one.outcomeIndex ?? '?'} ${one.outcomeLabel}`)).toEqual(
-    expected,
-  );
+  const sides = getBuySides(pressed, getOpenedOutcomeIndex(pressed));
+  const reopened = (['YES', 'NO'] as const).map((one) => reopenOn(one, pressed, sides));
+  for (const opened of [pressed, ...reopened]) {
+    const named = Object.values(getBuySides(opened, getOpenedOutcomeIndex(opened)));
+    expect(named.map((one) => `${one.tokenId} ${one.outcomeIndex ?? '?'} ${one.outcomeLabel}`)).toEqual(
+      expected,
+    );
+  }
 });
 
 test('of several warnings only the worst is told', () => {

@@ -1,9 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { trackSocialAnalystFilterChanged, trackSocialAnalystLeaderboardViewed } from '@/core/analytics';
-import {
-  type AnalystLeaderboardFilter,
-  useSocialAnalystLeaderboard,
-} from '@/features/social/people/socialLeaderboards';
+import { type AnalystLeaderboardFilter, useSocialAnalystLeaderboard } from '@/core/social/socialLeaderboards';
 import { PAGE_SIZE } from '../list/BoardPages';
 
 type AnalystFilter = Pick<AnalystLeaderboardFilter, 'timeframe' | 'category' | 'excludeBots'>;
@@ -13,10 +10,9 @@ type BoardState = 'loading' | 'error' | 'warming' | 'empty' | 'ready';
 function getBoardState({
   data,
   isError,
-  isPaused,
-}: Pick<ReturnType<typeof useSocialAnalystLeaderboard>, 'data' | 'isError' | 'isPaused'>): BoardState {
+}: Pick<ReturnType<typeof useSocialAnalystLeaderboard>, 'data' | 'isError'>): BoardState {
   // Before the session is ready nothing has been asked, and so nothing has failed.
-  if (!data) return isError || isPaused ? 'error' : 'loading';
+  if (!data) return isError ? 'error' : 'loading';
   if (data.entries.length > 0) return 'ready';
   return data.state === 'warming' ? 'warming' : 'empty';
 }

@@ -1,5 +1,5 @@
-import type { SocialProfile } from '@/features/social/posts/postRecords';
-import { openSocialProfile } from '@/features/social/socialRoutes';
+import type { SocialProfile } from '@/core/social/records/postRecords';
+import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { FollowedRow } from './FollowedRow';

@@ -1,15 +1,15 @@
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { useFollowChanges } from '@/features/social/follows/useFollowChanges';
+import { useFollowChanges } from '@/core/social/follows/useFollowChanges';
 import {
   type ExternalAlertChange,
   useToggleExternalPolymarketFollow,
   useToggleSocialFollow,
   useUpdateExternalPolymarketFollowPreferences,
-} from '@/features/social/follows/useFollowMutations';
+} from '@/core/social/follows/useFollowMutations';
 import {
   useExternalPolymarketFollowingLeaderboard,
   useFollowingProfiles,
-} from '@/features/social/follows/useFollows';
+} from '@/core/social/follows/useFollows';
 import { FOLLOWED } from '../list/followed';
 
 /** Whom the viewer follows: people of the app and public wallets. One change of a kind runs at a time. */
@@ -31,7 +31,7 @@ export function useFollowing(isActive: boolean) {
     wallets: wallets.data ?? [],
     /** Until the session is ready nothing is asked, and nothing known. */
     isKnown: profiles.data !== undefined && wallets.data !== undefined,
-    hasFailed: [profiles, wallets].some(({ data, isError, isPaused }) => isError || (isPaused && !data)),
+    hasFailed: [profiles, wallets].some(({ isError }) => isError),
     readAgain: () => Promise.all([profiles.refetch(), wallets.refetch()]),
 
     areProfilesBusy: profileChanges.isAnyPending,

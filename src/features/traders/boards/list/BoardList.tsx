@@ -8,6 +8,7 @@ import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
 import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
 import { focusRoom } from '@/ui/layout/focusRoom';
+import { scrollToTop as scrollListToTop } from '@/ui/lists/scrollToTop';
 
 export interface BoardRow {
   key: string;
@@ -34,7 +35,7 @@ const FREE = { disabled: true };
 /** A board's list, and the way back to its top. */
 export function useBoardTop() {
   const listRef = useRef<FlashListRef<BoardRow>>(null);
-  const scrollToTop = (animated = false) => listRef.current?.scrollToOffset({ offset: 0, animated });
+  const scrollToTop = (animated = false) => scrollListToTop(listRef.current, animated);
   return { listRef, scrollToTop };
 }
 
@@ -52,11 +53,7 @@ export function BoardList({
   const { colors, spacing, layout } = useUnistyles().theme;
   const bottom = useFloatingBottomBarOffset() + useGlobalDockInset();
   const [isRefreshing, setRefreshing] = useState(false);
-  useGlobalTabScrollToTop(
-    'feed',
-    (animated) => listRef.current?.scrollToOffset({ offset: 0, animated }),
-    isActive,
-  );
+  useGlobalTabScrollToTop('feed', (animated) => scrollListToTop(listRef.current, animated), isActive);
   return (
     <Rows
       ref={listRef as Ref<FlashListRef<BoardRow>>}

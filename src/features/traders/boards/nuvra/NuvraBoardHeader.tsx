@@ -1,12 +1,12 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { MarketFeedNotice } from '@/features/discovery/list/MarketFeedNotice';
+import { formatTimeAgo } from '@/core/markets/texts/timeTexts';
 import { openInfoDetailSheet } from '@/frame/sheets/presentSheet';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
-import { formatTimeAgo } from '../../traderFormat';
 import { formatBoardUsd } from '../list/BoardAmount';
 import type { BoardOrder } from '../list/boardChoices';
 import type { useNuvraBoard } from './useNuvraBoard';
@@ -90,7 +90,7 @@ export function NuvraBoardHeader({ board, orderBy, orderLabel }: NuvraBoardHeade
         </Text>
       )}
       {board.hasFailedToRefresh && (
-        <MarketFeedNotice
+        <RetryNotice
           message={t('social.boards.notRefreshed', 'This ranking could not be updated.')}
           onRetry={() => void board.refetch()}
         />

@@ -4,7 +4,7 @@ import {
   REFRESH_UNAVAILABLE,
   SNAPSHOT_CHANGED,
   useInfiniteNuvraTraderLeaderboard,
-} from '@/features/social/people/socialLeaderboards';
+} from '@/core/social/socialLeaderboards';
 
 /** The app's own board as it is shown: all of its pages from one snapshot. */
 export function useNuvraBoard(filter: NuvraLeaderboardFilter, isActive: boolean) {
@@ -29,7 +29,7 @@ export function useNuvraBoard(filter: NuvraLeaderboardFilter, isActive: boolean)
     observedAt: first?.observedAt ?? null,
     /** Nothing is known yet. Before the session is ready nothing has been asked either. */
     isWarming: entries.length === 0 && (!data || isRebuilding),
-    hasFailed: !data && (board.isError || board.isPaused),
+    hasFailed: !data && board.isError,
     /** What is shown will soon be replaced. */
     isOld: entries.length > 0 && (isRebuilding || first?.stale === true),
     /** What is shown could not be read again. */

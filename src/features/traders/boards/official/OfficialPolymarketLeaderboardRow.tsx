@@ -1,10 +1,10 @@
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
-import { useHasLargeText } from '@/features/discovery/largeText';
-import { XIdentityBadge } from '@/features/social/people/XIdentityBadge';
-import { getPolymarketTraderDisplayName } from '@/features/social/posts/postModel';
+import { getPolymarketTraderDisplayName } from '@/core/social/names';
+import { XIdentityBadge } from '@/features/people/XIdentityBadge';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { useTranslation } from '@/ui/language';
+import { useHasLargeText } from '@/ui/layout/largeText';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import type { OfficialLeaderboardEntry } from '../../insights/traderRecords';
 import { BoardAmount, formatBoardUsd } from '../list/BoardAmount';

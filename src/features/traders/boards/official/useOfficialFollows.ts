@@ -1,10 +1,10 @@
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
-import { useFollowChanges } from '@/features/social/follows/useFollowChanges';
+import { useFollowChanges } from '@/core/social/follows/useFollowChanges';
 import {
   useToggleExternalPolymarketFollow,
   useToggleSocialFollow,
-} from '@/features/social/follows/useFollowMutations';
-import { useExternalPolymarketFollows, useFollowingProfiles } from '@/features/social/follows/useFollows';
+} from '@/core/social/follows/useFollowMutations';
+import { useExternalPolymarketFollows, useFollowingProfiles } from '@/core/social/follows/useFollows';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import type { OfficialLeaderboardEntry } from '../../insights/traderRecords';

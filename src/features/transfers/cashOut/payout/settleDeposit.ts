@@ -1,10 +1,12 @@
 import { captureHandledError } from '@/core/analytics';
 import { baseChainService } from '@/core/chains/evm/BaseChainService';
+import type { SendTrace } from '@/core/chains/sendTrace';
 import type { CashOutStatus } from '@/core/predictions/cashOuts/cashOutRecords';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { noteOwner, type WorkOwner } from '@/core/session/owner';
 import { expireMPCSession } from '@/core/wallet/expireMPCSession';
 import { MPCAuthExpiredError } from '@/core/wallet/mpcErrors';
+import { secureCoreService } from '@/core/wallet/secure/secureCoreService';
 import { secureTransferService } from '@/core/wallet/secure/secureTransferService';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { withCrossTabLock } from '@/platform/browserTabs';
@@ -87,11 +89,31 @@ async function settle(deposit: Deposit, owner: WorkOwner): Promise<CashOutStatus
 async function findSentDeposit(cashOutId: string): Promise<string | undefined> {
   const mark = readDepositMark(cashOutId);
   if (!mark) return undefined;
-  const { txHash } = mark;
+  const txHash = mark.txHash ?? (mark.trace && (await follow(mark.trace).catch(() => undefined)));
   if (!txHash) throw unclearDeposit();
-  if (!(await hasReverted(txHash))) return txHash;
+  if (txHash !== NEVER_SENT && !(await hasReverted(txHash))) {
+    if (!mark.txHash) writeDepositMark(cashOutId, { txHash });
+    return txHash;
+  }
   clearDepositMark(cashOutId);
   return undefined;
+}
+
+const NEVER_SENT = 'never sent';
+
+/** The transaction of a deposit whose answer was lost, once a block has it. */
+async function follow(trace: SendTrace): Promise<string | undefined> {
+  let txHash: string | undefined;
+  if ('txHash' in trace) txHash = trace.txHash;
+  else {
+    const intent = await secureCoreService
+      .needSDK()
+      .gasless.getEvmSponsorshipIntent(trace.sponsorshipIntentId);
+    txHash = intent.txHash;
+    if (!txHash && (intent.status === 'FAILED' || intent.status === 'EXPIRED')) return NEVER_SENT;
+  }
+  const receipt = txHash && (await baseChainService.getProvider().getTransactionReceipt(txHash));
+  return receipt ? txHash : undefined;
 }
 
 /** Whether the chain has run it without effect. While nobody can tell, it counts as sent. */
@@ -118,6 +140,7 @@ async function send(
     recipientAddress,
     // MoonPay gets the whole amount, and the fee is paid beside it.
     gaslessFeeTreatment: 'add',
+    noteTrace: async (trace) => writeDepositMark(cashOutId, { trace }),
   });
   const result = await transfer.catch((error) => {
     // The wallet's session had ended, so it signed nothing. After anything else the mark stays.

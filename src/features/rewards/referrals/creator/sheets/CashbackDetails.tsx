@@ -37,7 +37,7 @@ export function CashbackDetails() {
                         })
                       : t('referrals.cashback.own', 'You get back')
                   }
-                  value={formatShare(own.kickbackRate ?? 0)}
+                  value={formatShare(own.kickbackRate)}
                   testID="referrals.cashback.own"
                 />
               )}

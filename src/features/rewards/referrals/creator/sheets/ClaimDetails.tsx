@@ -1,22 +1,25 @@
 import { View } from 'react-native';
 import { messageOf } from '@/core/errorMessage';
+import { getReadState } from '@/core/query/readState';
 import { formatUsd } from '@/core/sdk/formatters';
 import { showSuccessToast } from '@/core/toasts';
 import { TransferNotice, TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { formatDate } from '@/platform/formats';
 import { Button } from '@/ui/controls/Button';
 import { haptics } from '@/ui/haptics';
-import { useTranslation } from '@/ui/language';
+import { type Translate, useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { ClaimOutcomeUnknownError } from '../../affiliate/affiliateClaim';
 import { type useAffiliate, useAffiliatePayouts } from '../../affiliateQueries';
-import { SheetSection } from './ReferralSheet';
+import { formatCommission } from '../referralTexts';
+import { Loaded, SheetSection } from './ReferralSheet';
 
 /** Sends the available commission on its way. The screen holds the claim, so that closing this ends nothing. */
 export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAffiliate> }) {
   const { t } = useTranslation();
-  const payouts = useAffiliatePayouts().data?.payouts ?? [];
-  const { summary, availableTotal, pendingTotal, canClaim, isClaiming, nextBatchDate } = affiliate;
+  const payoutsQuery = useAffiliatePayouts();
+  const payouts = payoutsQuery.data?.payouts ?? [];
+  const { summary, canClaim, isClaiming, nextBatchDate } = affiliate;
   const claim = async () => {
     try {
       await affiliate.claim();
@@ -33,12 +36,12 @@ export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAf
       <View>
         <TransferRow
           label={t('referrals.claim.available', 'Available')}
-          value={summary ? formatUsd(availableTotal) : '—'}
+          value={formatCommission(summary?.available)}
           testID="referrals.claim.available"
         />
         <TransferRow
           label={t('referrals.claim.pending', 'Not yet available')}
-          value={summary ? formatUsd(pendingTotal) : '—'}
+          value={formatCommission(summary?.pending)}
         />
         {nextBatchDate && (
           <TransferRow label={t('referrals.claim.next', 'Next payout')} value={formatDate(nextBatchDate)} />
@@ -67,19 +70,18 @@ export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAf
       >
         {t('referrals.claim.submit', 'Claim')}
       </Button>
+      {getReadState([payoutsQuery]) === 'failed' && (
+        <SheetSection title={t('referrals.claim.payouts', 'Payouts')}>
+          <Loaded query={payoutsQuery}>{() => null}</Loaded>
+        </SheetSection>
+      )}
       {payouts.length > 0 && (
         <SheetSection title={t('referrals.claim.payouts', 'Payouts')}>
           {payouts.map(({ id, amount, status, createdAt }) => (
             <TransferRow
               key={id}
-              label={`${formatDate(createdAt)} · ${
-                status === 'paid'
-                  ? t('referrals.claim.paid', 'paid')
-                  : status === 'failed'
-                    ? t('referrals.claim.failed', 'failed')
-                    : t('referrals.claim.onItsWay', 'on its way')
-              }`}
-              value={formatUsd(amount)}
+              label={[formatDate(createdAt), namePayout(status, t)].filter(Boolean).join(' · ')}
+              value={formatCommission(amount)}
               testID="referrals.payout"
             />
           ))}
@@ -87,4 +89,10 @@ export function ClaimDetails({ affiliate }: { affiliate: ReturnType<typeof useAf
       )}
     </>
   );
+}
+
+function namePayout(status: string, t: Translate): string {
+  if (status === 'paid') return t('referrals.claim.paid', 'paid');
+  if (status === 'failed') return t('referrals.claim.failed', 'failed');
+  return status && t('referrals.claim.onItsWay', 'on its way');
 }

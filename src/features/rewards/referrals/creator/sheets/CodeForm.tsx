@@ -45,7 +45,7 @@ export function CodeForm({ code, onDone }: CodeFormProps) {
           setWanted(text);
           change.reset();
         }}
-        autoCapitalize="characters"
+        autoCapitalize="none"
         autoCorrect={false}
         error={change.isError}
         errorMessage={explainFailure(change.error)}

@@ -1,10 +1,9 @@
 import { View } from 'react-native';
-import { formatUsd } from '@/core/sdk/formatters';
 import { TransferRow } from '@/features/transfers/kit/TransferPieces';
 import { useTranslation } from '@/ui/language';
 import { Text } from '@/ui/text/Text';
 import { useAffiliateCampaigns, useAffiliateLeaderboard, useAffiliateProgram } from '../../affiliateQueries';
-import { formatShare, getReferralTierLabel } from '../referralTexts';
+import { formatCommission, formatShare, getReferralTierLabel } from '../referralTexts';
 import { Loaded, SheetSection } from './ReferralSheet';
 
 /** How the programme works, what runs just now, and who does best. */
@@ -28,7 +27,7 @@ export function ProgramDetails() {
               <TransferRow
                 key={name}
                 label={
-                  minReferrals > 0
+                  minReferrals
                     ? t('referrals.program.tier', '{{name}}, from {{number}} friends', {
                         name: getReferralTierLabel(t, name),
                         number: minReferrals,
@@ -47,7 +46,7 @@ export function ProgramDetails() {
           {leaders.length > 0 && (
             <SheetSection title={t('referrals.program.leaders', 'Top referrers')}>
               {leaders.map(({ rank, userName, earned }) => (
-                <TransferRow key={rank} label={`${rank}. @${userName}`} value={formatUsd(earned)} />
+                <TransferRow key={rank} label={`${rank}. @${userName}`} value={formatCommission(earned)} />
               ))}
             </SheetSection>
           )}

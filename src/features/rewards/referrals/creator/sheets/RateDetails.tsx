@@ -31,7 +31,7 @@ export function RateDetails({ tierName }: { tierName: string }) {
                 <TransferRow
                   key={nameLevel(index + 1)}
                   label={nameLevel(index + 1)}
-                  value={rate === undefined ? '—' : formatShare(rate * share)}
+                  value={formatShare(rate === undefined || share === null ? undefined : rate * share)}
                 />
               ))}
             </View>

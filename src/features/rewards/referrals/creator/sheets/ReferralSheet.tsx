@@ -2,8 +2,8 @@ import { type ReactNode, useRef } from 'react';
 import { ActivityIndicator, ScrollView, type ScrollViewInstance, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { InlineSheet, type InlineSheetProps } from '@/frame/sheets/InlineSheet';
-import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { SheetHeader } from '@/ui/sheets/SheetHeader';
 import { Text } from '@/ui/text/Text';
 
@@ -61,14 +61,11 @@ export function Loaded<Data>({ query: { data, isError, refetch }, children }: Lo
   if (data !== undefined) return children(data);
   if (!isError) return <ActivityIndicator color={colors.secondaryText} style={LOADING} />;
   return (
-    <View style={styles.failure}>
-      <Text variant="body" color="secondary" align="center" role="alert">
-        {t('creator.referrals.notLoaded', 'This couldn’t be loaded.')}
-      </Text>
-      <Button variant="secondary" size="small" onPress={() => void refetch()} testID="referrals.retry">
-        {t('creator.referrals.retry', 'Try again')}
-      </Button>
-    </View>
+    <RetryNotice
+      message={t('creator.referrals.notLoaded', 'This couldn’t be loaded.')}
+      onRetry={() => void refetch()}
+      retry={{ testID: 'referrals.retry' }}
+    />
   );
 }
 
@@ -82,5 +79,4 @@ const styles = StyleSheet.create((theme) => ({
     paddingBottom: theme.spacing.xxl,
   },
   heading: { marginBottom: theme.spacing.sm },
-  failure: { alignItems: 'center', gap: theme.spacing.md, paddingVertical: theme.spacing.lg },
 }));

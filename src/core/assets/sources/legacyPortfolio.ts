@@ -1,0 +1,61 @@
+import * as v from 'valibot';
+import { formatRawAmount } from '@/core/chains/decimalAmounts';
+import { BaseUnits, Figure, FilledText, Flag, maybe, partialItems, validItems } from '@/core/schemas';
+import type { PortfolioToken } from '../portfolio/portfolioToken';
+import { type PortfolioSnapshot, sumVisible } from './chainPortfolio';
+
+const text = maybe(FilledText);
+const flag = maybe(v.boolean());
+
+const row = v.pipe(
+  v.object({
+    address: FilledText,
+    chainID: FilledText,
+    balance: BaseUnits,
+    decimals: v.pipe(v.number(), v.integer(), v.minValue(0), v.maxValue(255)),
+    name: text,
+    symbol: text,
+    logoURI: text,
+    categories: v.fallback(validItems(v.string()), []),
+    priceUsd: Figure,
+    valueUsd: Figure,
+    is_native: flag,
+    verified: flag,
+  }),
+  v.transform(({ name, symbol, priceUsd = 0, valueUsd, ...held }): PortfolioToken => {
+    const uiAmount = Number(formatRawAmount(held.balance, held.decimals));
+    return {
+      ...held,
+      name: name ?? symbol ?? held.address,
+      symbol: symbol ?? 'UNKNOWN',
+      uiAmount,
+      holders: 0,
+      priceUsd,
+      valueUsd: valueUsd ?? uiAmount * priceUsd,
+    };
+  }),
+);
+
+const NO_PNL = { totalPnL: 0, percentageChange: 0 };
+
+/** The older wallet endpoint's answer, and what is kept of it on the device. */
+export const LegacyPortfolio = v.pipe(
+  v.object({
+    userPortfolio: partialItems(row),
+    walletBalances: v.fallback(v.record(v.string(), v.fallback(v.number(), 0)), {}),
+    userBalance: Figure,
+    userPNL: v.fallback(v.object({ totalPnL: v.number(), percentageChange: v.number() }), NO_PNL),
+    /** Set by the app, on what it keeps. */
+    isPartial: Flag,
+  }),
+  v.transform(({ userPortfolio: { items, isPartial }, ...others }): PortfolioSnapshot => {
+    const rows = items.map((one) => [one.address.toLowerCase(), one.uiAmount] as const);
+    return {
+      ...others,
+      userPortfolio: items,
+      walletBalances: { ...Object.fromEntries(rows), ...others.walletBalances },
+      userBalance: others.userBalance ?? sumVisible(items),
+      isPartial: isPartial || others.isPartial,
+    };
+  }),
+);

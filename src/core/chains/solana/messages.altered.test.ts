@@ -1,0 +1,155 @@
+import {
+  AddressLookupTableAccount,
+  ComputeBudgetProgram,
+  Keypair,
+  PublicKey,
+  SystemProgram,
+  TransactionInstruction,
+  TransactionMessage,
+} from '@solana/web3.js';
+import { WRAPPED_SOL_MINT } from '../nativeSol';
+import {
+  onlyAccountClosing,
+  onlySolanaPayment,
+  onlySolanaTransfer,
+  type SolanaReview,
+} from './messageReviews';
+import { associatedTokenAddress, TOKEN_2022_PROGRAM, TOKEN_PROGRAM } from './transfers';
+
+const key = () => Keypair.generate().publicKey;
+const [me, friend, stranger, payer, mint, other] = [key(), key(), key(), key(), key(), key()];
+const account = (owner: PublicKey, of = mint, program = TOKEN_PROGRAM) =>
+  associatedTokenAddress(owner, of, program);
+const MEMO = new PublicKey('MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr');
+const ACCOUNTS = new PublicKey('ATokenGPvbdGVxr1b2hvZbsiqW5xWH25efTNsLJA8knL');
+
+/** The wallet signs wherever it is named. */
+const run = (programId: PublicKey, keys: PublicKey[], data: (number | bigint)[]) =>
+  new TransactionInstruction({
+    programId,
+    keys: keys.map((pubkey) => ({ pubkey, isSigner: pubkey === me || pubkey === payer, isWritable: true })),
+    data: Uint8Array.from(data.map(Number)) as Buffer,
+  });
+const u64 = (amount: bigint) => Array.from({ length: 8 }, (_, index) => (amount >> BigInt(8 * index)) & 255n);
+
+const send = (to: PublicKey, amount: bigint, of = mint, program = TOKEN_PROGRAM) =>
+  run(program, [account(me, of, program), of, to, me], [12, ...u64(amount), 6]);
+const sendPlain = (from: PublicKey, to: PublicKey, amount: bigint) =>
+  run(TOKEN_PROGRAM, [from, to, me], [3, ...u64(amount)]);
+const pay = (toPubkey: PublicKey, lamports: bigint) =>
+  SystemProgram.transfer({ fromPubkey: me, toPubkey, lamports });
+const open = (owner: PublicKey, by = payer) =>
+  run(ACCOUNTS, [by, account(owner), owner, mint, SystemProgram.programId, TOKEN_PROGRAM], [1]);
+const close = (to: PublicKey) => run(TOKEN_PROGRAM, [account(me, other), to, me], [9]);
+const price = (microLamports: number) => ComputeBudgetProgram.setComputeUnitPrice({ microLamports });
+
+const write = (
+  instructions: TransactionInstruction[],
+  payerKey = payer,
+  tables?: AddressLookupTableAccount[],
+) =>
+  new TransactionMessage({ payerKey, recentBlockhash: key().toBase58(), instructions })
+    .compileToV0Message(tables)
+    .serialize();
+const passes = (review: SolanaReview, message: Uint8Array) =>
+  review.pass(message).then(
+    () => true,
+    () => false,
+  );
+
+const wallet = me.toBase58();
+const dollars = onlySolanaTransfer({
+  wallet,
+  recipient: friend.toBase58(),
+  mint: mint.toBase58(),
+  amount: 25n,
+});
+const coins = onlySolanaTransfer({ wallet, recipient: friend.toBase58(), amount: 25n });
+const payment = onlySolanaPayment({ wallet, mint: mint.toBase58(), amount: 25n });
+const coinPayment = onlySolanaPayment({ wallet, amount: 25n });
+const wrapped = account(me, new PublicKey(WRAPPED_SOL_MINT));
+const closing = onlyAccountClosing(wallet);
+const asked = send(account(friend), 25n);
+
+test.each<[string, SolanaReview, TransactionInstruction[]]>([
+  ['the transfer', dollars, [asked]],
+  [
+    'with a fee, a memo, and an account for its recipient',
+    dollars,
+    [price(30_000), open(friend, me), asked, run(MEMO, [me], [1])],
+  ],
+  [
+    'of a newer token',
+    dollars,
+    [send(account(friend, mint, TOKEN_2022_PROGRAM), 25n, mint, TOKEN_2022_PROGRAM)],
+  ],
+  ['that does not name its token', dollars, [sendPlain(account(me), account(friend), 25n)]],
+  ['to the very address', dollars, [send(friend, 25n)]],
+  ['while others do what they like', dollars, [asked, run(other, [payer, stranger], [1])]],
+  ['of coins', coins, [price(30_000), pay(friend, 25n)]],
+  [
+    'a payment in two parts, wherever it goes',
+    payment,
+    [sendPlain(account(me), stranger, 20n), send(stranger, 5n)],
+  ],
+  ['a payment with a tip or some rent beside it', payment, [send(stranger, 25n), pay(stranger, 10_000n)]],
+  [
+    'a payment of coins that are wrapped first',
+    coinPayment,
+    [pay(wrapped, 25n), sendPlain(wrapped, stranger, 25n)],
+  ],
+  ['accounts that are closed for their owner', closing, [close(me), close(me)]],
+])('what was reviewed may be signed: %s', async (_, review, instructions) => {
+  expect(await passes(review, write(instructions))).toBe(true);
+});
+
+test.each<[string, SolanaReview, TransactionInstruction[]]>([
+  ['to somebody else', dollars, [send(account(stranger), 25n)]],
+  ['of another token', dollars, [send(account(friend, other), 25n, other)]],
+  ['of another token to the very address', dollars, [sendPlain(account(me, other), friend, 25n)]],
+  ['twice', dollars, [asked, asked]],
+  ['with an account for a stranger', dollars, [open(stranger, me), asked]],
+  [
+    'with a leave to take more',
+    dollars,
+    [asked, run(TOKEN_PROGRAM, [account(me), stranger, me], [4, ...u64(9n)])],
+  ],
+  ['with another owner for the account', dollars, [asked, run(TOKEN_PROGRAM, [account(me), me], [6, 2, 1])]],
+  ['with an unknown program in its name', dollars, [asked, run(other, [me], [1])]],
+  [
+    'with the wallet given away',
+    coins,
+    [pay(friend, 25n), SystemProgram.assign({ accountPubkey: me, programId: other })],
+  ],
+  ['of more coins', coins, [pay(friend, 26n)]],
+  ['of too much in all', payment, [send(stranger, 20n), send(stranger, 6n)]],
+  ['of coins beside the token', payment, [send(stranger, 25n), pay(stranger, 10_000_001n)]],
+  [
+    'of wrapped coins beside them',
+    coinPayment,
+    [pay(stranger, 25n), sendPlain(wrapped, stranger, 10_000_001n)],
+  ],
+  ['that closes an account for a stranger', closing, [close(me), close(stranger)]],
+  ['that sends what comes back', closing, [close(me), pay(stranger, 1n)]],
+])('what was not reviewed is refused: a transaction %s', async (_, review, instructions) => {
+  expect(await passes(review, write(instructions))).toBe(false);
+});
+
+test('a fee is no concern of whoever doesn’t pay it, and never a way to burn coins', async () => {
+  const expensive = [price(2_000_000_000), asked];
+  expect(await passes(dollars, write(expensive))).toBe(true);
+  expect(await passes(dollars, write(expensive, me))).toBe(false);
+});
+
+test('a recipient out of an address table can’t be compared, so it is refused', async () => {
+  const state = {
+    deactivationSlot: 2n ** 64n - 1n,
+    lastExtendedSlot: 0,
+    lastExtendedSlotStartIndex: 0,
+    addresses: [account(friend)],
+  };
+  const table = new AddressLookupTableAccount({ key: key(), state });
+  expect(await passes(dollars, write([asked], payer, [table]))).toBe(false);
+  // Where money may go anywhere, it doesn't matter.
+  expect(await passes(payment, write([asked], payer, [table]))).toBe(true);
+});

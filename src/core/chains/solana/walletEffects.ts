@@ -1,0 +1,127 @@
+import { ComputeBudgetProgram, SystemProgram } from '@solana/web3.js';
+import type { SolanaInstruction } from './readMessage';
+import { ASSOCIATED_TOKEN_PROGRAM, TOKEN_2022_PROGRAM, TOKEN_PROGRAM } from './transfers';
+
+/** What an instruction does with the money of a wallet that signs it. */
+export type WalletEffect =
+  | { does: 'send coins'; to: string | undefined; amount: bigint }
+  | {
+      does: 'send tokens';
+      /** Both are token accounts, not wallets. */
+      from: string | undefined;
+      to: string | undefined;
+      /** Not every transfer names it. */
+      mint: string | undefined;
+      program: string;
+      amount: bigint;
+      /** Of the token, where they are named. */
+      decimals?: number;
+    }
+  /** Opens a token account for somebody, and pays its rent. */
+  | { does: 'open account'; owner: string | undefined; mint: string | undefined }
+  /** Closes a token account of the wallet, whose coins go there. */
+  | { does: 'close account'; to: string | undefined }
+  /** What only the program itself knows, in the wallet's name. */
+  | { does: 'run'; program: string | undefined; what?: string };
+
+const SYSTEM = SystemProgram.programId.toBase58();
+const COMPUTE_BUDGET = ComputeBudgetProgram.programId.toBase58();
+const TOKEN_ACCOUNTS = ASSOCIATED_TOKEN_PROGRAM.toBase58();
+const TOKENS: readonly (string | undefined)[] = [TOKEN_PROGRAM.toBase58(), TOKEN_2022_PROGRAM.toBase58()];
+const MEMOS: readonly (string | undefined)[] = [
+  'MemoSq4gqABAXKb96qnH8TysNcWxMyWCqXgDLGmfcHr',
+  'Memo1UhkJRfHyvLMcVucJwxXeuD728EqVDDwQDxFMNo',
+];
+
+/** Without the wallet among its accounts, an instruction can't touch what the wallet has: it then does nothing here. */
+export function listWalletEffects(
+  instructions: readonly SolanaInstruction[],
+  wallet: string,
+): WalletEffect[] {
+  return instructions.flatMap((instruction) => {
+    const { program, accounts } = instruction;
+    if (!accounts.includes(wallet) || MEMOS.includes(program)) return [];
+    if (program === SYSTEM) return readSystemCall(instruction, wallet);
+    if (program === TOKEN_ACCOUNTS) return readOpening(instruction, wallet);
+    if (program && TOKENS.includes(program)) return readTokenCall(instruction, program, wallet);
+    return [{ does: 'run', program }];
+  });
+}
+
+function readSystemCall({ accounts, data }: SolanaInstruction, wallet: string): WalletEffect[] {
+  const [from, to] = accounts;
+  const kind = readNumber(data, 0, 4);
+  if (kind !== 2n) return [{ does: 'run', program: SYSTEM, what: String(kind) }];
+  // Whoever sends coins to the wallet is welcome.
+  return from === wallet ? [{ does: 'send coins', to, amount: readNumber(data, 4, 8) }] : [];
+}
+
+function readOpening({ accounts, data }: SolanaInstruction, wallet: string): WalletEffect[] {
+  const [payer, , owner, mint] = accounts;
+  if ((data[0] ?? 0) > 1) return [{ does: 'run', program: TOKEN_ACCOUNTS, what: String(data[0]) }];
+  return payer === wallet ? [{ does: 'open account', owner, mint }] : [];
+}
+
+const TRANSFER = 3;
+const REVOKE = 5;
+const CLOSE = 9;
+const TRANSFER_CHECKED = 12;
+const SYNC = 17;
+/** Of tokens that keep a fee. The amount counts before it. */
+const TRANSFER_WITH_FEE = 26;
+/** Where in its accounts a call names whose tokens it takes, or who else has to agree. */
+const OWNER_AT: Readonly<Record<number, number | undefined>> = {
+  [TRANSFER]: 2,
+  [CLOSE]: 2,
+  [TRANSFER_CHECKED]: 3,
+  [TRANSFER_WITH_FEE]: 3,
+};
+
+function readTokenCall(
+  { accounts, data }: SolanaInstruction,
+  program: string,
+  wallet: string,
+): WalletEffect[] {
+  const [kind = -1] = data;
+  const ownerAt = OWNER_AT[kind];
+  const isTheirs = ownerAt !== undefined && !accounts.slice(ownerAt).includes(wallet);
+  if (kind === REVOKE || kind === SYNC || isTheirs) return [];
+  const [from, second, third] = accounts;
+  if (ownerAt !== undefined && accounts[ownerAt] === wallet) {
+    if (kind === CLOSE) return [{ does: 'close account', to: second }];
+    if (kind === TRANSFER) {
+      return [
+        { does: 'send tokens', from, to: second, mint: undefined, program, amount: readNumber(data, 1, 8) },
+      ];
+    }
+    if (kind === TRANSFER_CHECKED || data[1] === 1) {
+      const at = kind === TRANSFER_CHECKED ? 1 : 2;
+      const [amount, decimals] = [readNumber(data, at, 8), data[at + 8]];
+      return [{ does: 'send tokens', from, to: third, mint: second, program, amount, decimals }];
+    }
+  }
+  return [{ does: 'run', program, what: String(kind) }];
+}
+
+/** More than the network has ever needed to be fast, in lamports. */
+const MOST_PRIORITY_FEE = 20_000_000n;
+/** What the network allows a transaction that names no limit. */
+const MOST_UNITS = 1_400_000n;
+
+/** Whether the transaction would pay the network far more than it should. */
+export function isFeeTooHigh(instructions: readonly SolanaInstruction[]): boolean {
+  let units = MOST_UNITS;
+  let price = 0n;
+  for (const { program, data } of instructions) {
+    if (program !== COMPUTE_BUDGET) continue;
+    if (data[0] === 2) units = readNumber(data, 1, 4);
+    if (data[0] === 3) price = readNumber(data, 1, 8);
+  }
+  return (units * price) / 1_000_000n > MOST_PRIORITY_FEE;
+}
+
+/** A little-endian whole number. */
+export function readNumber(data: Uint8Array, at: number, length: number): bigint {
+  if (data.length < at + length) throw new Error('An instruction is cut off');
+  return data.slice(at, at + length).reduceRight((value, byte) => value * 256n + BigInt(byte), 0n);
+}

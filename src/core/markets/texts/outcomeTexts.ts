@@ -1,0 +1,64 @@
+import type { UnifiedMarket } from '@/core/predictions/unifiedRecords';
+import { clamp } from '../numbers';
+import type { ParsedOutcome } from '../outcomes/marketOutcomes';
+
+/** "62%"; near the edges "<1%" and ">99%", because nothing is certain before it is decided. */
+export function formatChance(probability: number | null | undefined): string {
+  const chance = clamp(probability ?? 0, 0, 1);
+  if (chance > 0 && chance < 0.01) return '<1%';
+  if (chance > 0.99 && chance < 1) return '>99%';
+  return `${Math.round(chance * 100)}%`;
+}
+
+/** The market that an outcome belongs to. */
+export function findOutcomeMarket<Market extends Pick<UnifiedMarket, 'id' | 'chain'>>(
+  markets: readonly Market[],
+  { marketId, conditionId }: Pick<ParsedOutcome, 'marketId' | 'conditionId'>,
+): Market | undefined {
+  return markets.find(
+    ({ id, chain }) =>
+      (marketId !== undefined && String(id) === String(marketId)) ||
+      (conditionId !== undefined && chain.conditionId === conditionId),
+  );
+}
+
+const number = '([\\d.,]+)';
+const below = new RegExp(`^below\\s+${number}$`, 'i');
+const above = new RegExp(`^above\\s+${number}$`, 'i');
+const between = new RegExp(`^${number}\\s+to\\s+${number}$`, 'i');
+const priceQuestion = /\$|\b(price|market cap)\b/i;
+
+/**
+ * An outcome's name as people would say it. Price markets name theirs by an arrow or by bare numbers: "↓ $90,000"
+ * reads "Falls to $90,000" where the question asks for that.
+ */
+export function getOutcomeDisplayLabel(label: string, question = ''): string {
+  const text = label.trim();
+  const [, arrow, amount] = /^([↑↓])\s*(\$[\d.,]+)$/.exec(text) ?? [];
+  if (amount && asksFor(question, amount)) {
+    if (arrow === '↓' && /\b(dip|fall|drop) to\b/i.test(question)) return `Falls to ${amount}`;
+    if (arrow === '↑' && /\b(hit|reach|rise to)\b/i.test(question)) return `Rises to ${amount}`;
+  }
+  // Points, degrees and percents are counted in the same words.
+  const format = priceQuestion.test(question) ? formatDollars : (written: string) => written;
+  const under = below.exec(text)?.[1];
+  if (under) return `Below ${format(under)}`;
+  const over = above.exec(text)?.[1];
+  if (over) return `Above ${format(over)}`;
+  const [, from, to] = between.exec(text) ?? [];
+  return from && to ? `${format(from)} - ${format(to)}` : text;
+}
+
+/** "$90,000" is not asked for by "$90,000,000". */
+const asksFor = (question: string, amount: string): boolean =>
+  question
+    .split(amount)
+    .slice(1)
+    .some((rest) => !/^[.,]?\d/.test(rest));
+
+function formatDollars(written: string): string {
+  const value = Number(written.replaceAll(',', ''));
+  if (Number.isNaN(value)) return written;
+  if (Math.abs(value) >= 1000) return `$${(value / 1000).toFixed(1)}K`;
+  return `$${Number(value.toFixed(2))}`;
+}

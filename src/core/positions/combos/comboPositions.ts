@@ -1,0 +1,120 @@
+import * as v from 'valibot';
+import { readFigure } from '@/core/records';
+import { Figure, maybe, plainObject } from '@/core/schemas';
+import { t } from '@/core/translate';
+import type { PredictionPositionAccountScope } from '../accountScope';
+import { Flag, Text } from '../positionRecords';
+import type { ComboPositionLeg, PredictionPosition } from '../predictionPosition';
+import { shouldDisplayComboPosition } from '../presentation';
+import { type ComboLegRecord, ComboLegs, ComboPagination, getComboTitle } from './comboRecords';
+
+const ComboPositionRecord = plainObject({
+  comboPositionId: Text,
+  comboConditionId: Text,
+  side: Text,
+  /** "OPEN" and "PARTIAL" are live: some picks of a partial one have won already. */
+  status: Text,
+  /** Decimal text, so that it stays exact. */
+  sharesBalance: maybe(v.union([v.string(), v.number()])),
+  avgPrice: Figure,
+  /** In dollars. */
+  entryCostUsdc: Figure,
+  currentValueUsdc: Figure,
+  /** The value comes from the odds of the picks: nobody has offered it. */
+  valueEstimated: Flag,
+  sellAvailable: Flag,
+  openedAt: Text,
+  legsTotal: Figure,
+  legs: ComboLegs,
+});
+
+/** A combo that an address holds, as the backend lists it. */
+export type ComboPositionRecord = v.InferOutput<typeof ComboPositionRecord>;
+
+export const ComboPositionsPage = v.object({
+  // What is no record stays as a combo of which nothing is known: left out, it would read as sold.
+  positions: v.array(v.fallback(ComboPositionRecord, {})),
+  pagination: ComboPagination,
+});
+
+/** Rows of the combos that still run. `holder` is the linked account that holds them, if it is one. */
+export const mapComboPositions = (
+  records: readonly ComboPositionRecord[],
+  holder?: PredictionPositionAccountScope,
+): PredictionPosition[] =>
+  records
+    .filter(shouldDisplayComboPosition)
+    .map(mapComboPosition)
+    // Two accounts can hold the same combo.
+    .map((row) =>
+      holder ? { ...row, id: `${holder.accountId}:${row.id}`, predictionAccount: holder } : row,
+    );
+
+function mapComboPosition(record: ComboPositionRecord, index: number): PredictionPosition {
+  const { comboPositionId, comboConditionId, avgPrice, sharesBalance, legs = [], legsTotal } = record;
+  const size = readFigure(sharesBalance);
+  const cost = record.entryCostUsdc ?? (avgPrice && size && size * avgPrice);
+  const entryPrice = avgPrice ?? (cost && size && cost / size);
+  const value = record.currentValueUsdc;
+  const stake = cost ?? 0;
+  const potentialPayout = value ?? stake;
+  const pnl = potentialPayout - stake;
+  const id = comboPositionId ?? comboConditionId ?? `combo-${index}`;
+  return {
+    id,
+    platform: 'polymarket',
+    marketId: comboConditionId ?? id,
+    question: getComboTitle(legs),
+    outcomeLabel: t('prediction.combo.badge', 'Combo'),
+    stake,
+    potentialPayout,
+    pnl,
+    pnlPercent: stake > 0 ? (pnl / stake) * 100 : 0,
+    valueUnavailable: value === undefined,
+    costUnavailable: cost === undefined,
+    status: 'open',
+    size,
+    curPrice: value === undefined || size === undefined ? undefined : value / size,
+    avgPrice: entryPrice,
+    icon: legs.map(getLegIcon).find(Boolean),
+    conditionId: comboConditionId,
+    isCombo: true,
+    comboPositionId,
+    comboSide: record.side?.toUpperCase() === 'NO' ? 'NO' : 'YES',
+    comboStatus: record.status,
+    comboLegs: legs.map(mapLeg),
+    comboLegsTotal: legsTotal ?? legs.length,
+    comboLegPositionIds: legs.flatMap(({ positionId }) => positionId || []),
+    comboSharesBalance: sharesBalance === undefined ? undefined : String(sharesBalance),
+    // Every share pays a dollar.
+    comboPotentialPayout: size,
+    comboEntryMultiplier: entryPrice ? 1 / entryPrice : undefined,
+    comboSellAvailable: record.sellAvailable ?? false,
+    comboValueEstimated: record.valueEstimated ?? false,
+    comboOpenedAt: record.openedAt,
+  };
+}
+
+const getLegIcon = ({ market }: ComboLegRecord) =>
+  market?.iconUrl || market?.imageUrl || market?.event?.eventImage || undefined;
+
+function mapLeg(leg: ComboLegRecord): ComboPositionLeg {
+  const { market, status, price, endDate, resolvedAt } = leg;
+  return {
+    status,
+    price,
+    endDate,
+    resolvedAt,
+    // "Lions" says more than "YES".
+    outcome: leg.outcome ?? leg.side,
+    marketTitle: market?.title,
+    eventTitle: market?.event?.eventTitle,
+    icon: getLegIcon(leg),
+    conditionId: market?.conditionId,
+    marketSlug: market?.slug,
+    eventSlug: market?.event?.eventSlug,
+    eventId: market?.event?.eventId,
+    sportsGameId: market?.sportsGameId,
+    isSportsMarket: market?.isSportsMarket,
+  };
+}

@@ -1,0 +1,77 @@
+import * as v from 'valibot';
+import { Figure, maybe, plainObject, validItems } from '@/core/schemas';
+import { Flag, Text } from '../positionRecords';
+
+const Market = plainObject({
+  conditionId: Text,
+  title: Text,
+  slug: Text,
+  iconUrl: Text,
+  imageUrl: Text,
+  sportsGameId: Text,
+  isSportsMarket: Flag,
+  event: maybe(plainObject({ eventId: Text, eventTitle: Text, eventSlug: Text, eventImage: Text })),
+});
+
+/** One pick of a combo, as the backend lists it beside a position or an activity. */
+export const ComboLegRecord = plainObject({
+  positionId: Text,
+  side: Text,
+  outcome: Text,
+  status: Text,
+  price: Figure,
+  endDate: Text,
+  resolvedAt: Text,
+  market: maybe(Market),
+});
+export type ComboLegRecord = v.InferOutput<typeof ComboLegRecord>;
+
+/** A list of picks; one that is damaged doesn't cost the others. */
+export const ComboLegs = maybe(validItems(ComboLegRecord));
+
+export const ComboActivityEntry = plainObject({
+  id: Text,
+  /** Tells apart the entries of one transaction. */
+  logIndex: Figure,
+  /** "BUY", "SELL", "REDEEM", "MERGE" or "SPLIT", in any case. `eventKind` stands in where there is no side. */
+  side: Text,
+  eventKind: Text,
+  legs: ComboLegs,
+  /** In dollars. */
+  amountUsdc: Figure,
+  payoutUsdc: Figure,
+  userAddress: Text,
+  /** In seconds. */
+  timestamp: Figure,
+  /** The same moment as a date. */
+  txDttm: Text,
+  comboConditionId: Text,
+  comboPositionId: Text,
+  txHash: Text,
+});
+
+/** Something that was done with a combo. */
+export type ComboActivityEntry = v.InferOutput<typeof ComboActivityEntry>;
+
+export const ComboPagination = plainObject({
+  hasMore: v.fallback(v.boolean(), false),
+  nextCursor: Text,
+  offset: Figure,
+  limit: Figure,
+});
+
+export const ComboActivityPage = v.object({
+  activity: validItems(ComboActivityEntry),
+  pagination: ComboPagination,
+});
+
+/** A combo goes by the events of its picks: "Port Halden + Norlund + 2 more". */
+export function getComboTitle(legs: readonly ComboLegRecord[] = []): string {
+  const titles = new Set(
+    legs.map(({ market }) => market?.event?.eventTitle || market?.title).filter(Boolean),
+  );
+  const [first = 'Polymarket Combo', ...others] = titles;
+  if (others.length === 0) return first;
+  const hidden = others.length - 1;
+  return [first, others[0], ...(hidden > 0 ? [`${hidden} more`] : [])].join(' + ');
+}

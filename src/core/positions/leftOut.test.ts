@@ -1,0 +1,75 @@
+import { allEvents } from '@sandbox/world/markets/world.ts';
+import { startTestApp } from '@test/testApp';
+import { getPredictionsClient } from '@/core/predictions/predictionsClient';
+import { readOrderRows } from '@/core/trading/orders/orderRows';
+import { getComboPositions } from './combos/comboReads';
+import { completePositionRecords } from './completeRecords';
+
+afterEach(() => jest.restoreAllMocks());
+
+test('what lists leave out of a holding is found in the venue’s own record of its market', async () => {
+  const { sandbox } = await startTestApp();
+  const market = allEvents(sandbox).find(({ platform }) => platform === 'polymarket')?.markets[0];
+  if (!market) throw new Error('No market');
+  const { conditionId, question, slug, tokenIds, outcomes, event } = market;
+  const [yes, no] = [0, 1].map((outcomeIndex) => ({
+    conditionId,
+    marketTitle: question,
+    slug,
+    eventSlug: event.slug,
+    tokenId: tokenIds[outcomeIndex],
+    outcome: outcomes[outcomeIndex],
+    outcomeIndex,
+  }));
+
+  const positions = [
+    { conditionId, outcomeIndex: 1 },
+    { conditionId, outcome: outcomes[0] },
+    { conditionId, tokenId: tokenIds[1] },
+    { conditionId: '0xgone', outcomeIndex: 1 },
+  ];
+  expect(await completePositionRecords(positions)).toEqual([no, yes, no, positions[3]]);
+  // Nobody agrees on the case of these ids.
+  const shouted = { conditionId: conditionId.toUpperCase(), outcomeIndex: 1 };
+  expect(await completePositionRecords([shouted])).toEqual([{ ...no, ...shouted }]);
+
+  const order = { orderId: 'o', side: 'BUY', price: '0.5', originalShares: '10' };
+  const orders = await readOrderRows([
+    { ...order, marketId: `polymarket:${conditionId}`, tokenId: tokenIds[1] },
+  ]);
+  expect(orders).toMatchObject([{ marketTitle: question, outcome: outcomes[1], outcomeIndex: 1 }]);
+
+  const combo = { comboPositionId: 'c', legs: [{ side: 'NO', market: { conditionId } }] };
+  jest
+    .spyOn(getPredictionsClient(), 'getComboPositions')
+    .mockResolvedValue({ positions: [combo], pagination: { hasMore: false } });
+  const { positions: combos } = await getComboPositions();
+  expect(combos[0]?.legs).toMatchObject([{ outcome: outcomes[1], market: { title: question } }]);
+});
+
+test('markets are asked for one by one, and one that the venue does not list only now and then', async () => {
+  await startTestApp();
+  const asked = jest.spyOn(globalThis, 'fetch');
+  const records = Array.from({ length: 9 }, (_, index) => ({ conditionId: `0xmissing${index}` }));
+  await completePositionRecords(records);
+  const ids = asked.mock.calls.map(([url]) => new URL(String(url)).searchParams.get('condition_ids'));
+  expect(ids.sort()).toEqual(records.map(({ conditionId }) => conditionId));
+  await completePositionRecords(records);
+  expect(asked).toHaveBeenCalledTimes(9);
+  const later = Date.now() + 11 * 60_000;
+  jest.spyOn(Date, 'now').mockReturnValue(later);
+  await completePositionRecords(records);
+  expect(asked).toHaveBeenCalledTimes(18);
+});
+
+test('a list stays as it is while the venue does not answer, and waits for it once', async () => {
+  const { sandbox } = await startTestApp();
+  sandbox.faults.add({ kind: 'late', delayMs: 60_000, path: /\/prediction-markets/, times: Infinity });
+  const asked = jest.spyOn(globalThis, 'fetch');
+  const records = Array.from({ length: 60 }, (_, index) => ({ conditionId: `0xunheard${index}`, size: 3 }));
+  const startedAt = Date.now();
+  expect(await completePositionRecords(records)).toEqual(records);
+  expect(await completePositionRecords(records)).toEqual(records);
+  expect(Date.now() - startedAt).toBeLessThan(5000);
+  expect(asked.mock.calls.length).toBeLessThan(10);
+});

@@ -1,0 +1,44 @@
+import { useQuery } from '@tanstack/react-query';
+import * as v from 'valibot';
+import { upOrDownClient } from '@/core/predictions/predictionsClient';
+import { maybe, validItems } from '@/core/schemas';
+import { UpOrDownResolution } from './round';
+
+const Figure = v.pipe(v.number(), v.finite());
+
+const PriceHistory = v.object({
+  startTimeMs: Figure,
+  endTimeMs: Figure,
+  /** The price to beat; missing before the round begins. */
+  targetPrice: maybe(Figure),
+  /** The coin's price in dollars, oldest first. */
+  points: validItems(v.object({ timestampMs: Figure, price: Figure })),
+  resolution: maybe(UpOrDownResolution),
+  resolverFeed: maybe(v.string()),
+});
+export type UpOrDownPriceHistory = v.InferOutput<typeof PriceHistory>;
+
+export const fetchUpOrDownPriceHistory = async (
+  slug: string,
+  maxPoints: number,
+): Promise<UpOrDownPriceHistory> =>
+  v.parse(PriceHistory, await upOrDownClient.getMarketPriceHistory(slug, { maxPoints }));
+
+/** The price that a round is about, from the round's start. */
+export function useUpOrDownPriceHistory({
+  slug,
+  enabled = true,
+  maxPoints = 400,
+}: {
+  slug: string;
+  enabled?: boolean;
+  maxPoints?: number;
+}) {
+  return useQuery({
+    queryKey: ['up-or-down', 'underlying-history', slug, maxPoints],
+    queryFn: () => fetchUpOrDownPriceHistory(slug, maxPoints),
+    enabled: enabled && slug !== '',
+    staleTime: 15_000,
+    gcTime: 300_000,
+  });
+}

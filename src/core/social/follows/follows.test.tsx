@@ -1,0 +1,108 @@
+import { socialSettingsOf } from '@sandbox/services/social/ownAccount.ts';
+import { profileOf } from '@sandbox/world/people/profiles.ts';
+import { followedProfileIds, followedWallets } from '@sandbox/world/social/follows.ts';
+import { crowdMembers } from '@sandbox/world/social/members.ts';
+import { renderAppHook } from '@test/renderAppHook';
+import { startTestApp } from '@test/testApp';
+import { act, waitFor } from '@testing-library/react';
+import * as tracking from '@/core/analytics/track';
+import { registerForPushNotificationsAsync } from '@/core/pushRegistration';
+import { queryClient } from '@/core/query';
+import { socialQueryKeys } from '../socialQueryKeys';
+import {
+  useToggleExternalPolymarketFollow,
+  useToggleSocialFollow,
+  useUpdateExternalPolymarketFollowPreferences,
+} from './useFollowMutations';
+import { useExternalPolymarketActivity, useExternalPolymarketFollows } from './useFollows';
+
+jest.mock('@/core/pushRegistration', () => ({
+  registerForPushNotificationsAsync: jest.fn(async () => 'phone'),
+}));
+const register = jest.mocked(registerForPushNotificationsAsync);
+
+beforeEach(() => register.mockClear());
+afterEach(() => jest.restoreAllMocks());
+
+const [trader] = crowdMembers();
+if (!trader) throw new Error('There is no crowd');
+const { profileId, walletAddress } = trader;
+
+test('a first follow offers trade alerts once; an unfollow never does', async () => {
+  const app = await startTestApp();
+  const confirm = jest.spyOn(window, 'confirm').mockReturnValue(true);
+  const events = jest.spyOn(tracking, 'track');
+  const { result } = await renderAppHook(useToggleSocialFollow);
+  const follow = (isFollowing: boolean) => act(() => result.current.mutateAsync({ profileId, isFollowing }));
+
+  await follow(false);
+  const { sandbox, person } = app;
+  expect(followedProfileIds(sandbox, person.id)).toContain(profileId);
+  expect(queryClient.getQueryData(socialQueryKeys.profile(profileId, String(person.id)))).toMatchObject({
+    viewerRelationship: { isFollowing: true },
+  });
+  expect(events).toHaveBeenCalledWith('social_follow_changed', {
+    feature: 'social',
+    entry: 'unknown',
+    following: true,
+  });
+  await waitFor(() => expect(profileOf(sandbox, person)).toMatchObject({ notificationsToken: 'phone' }));
+  expect(socialSettingsOf(sandbox, person.id)).toMatchObject({
+    notificationPreferences: { followingTrades: true },
+    notificationPromptAcknowledgements: { followingTrades: true },
+  });
+
+  await follow(true);
+  await follow(false);
+  expect(confirm).toHaveBeenCalledTimes(1);
+});
+
+test('what one person has begun changes nothing for the next', async () => {
+  const app = await startTestApp();
+  const confirm = jest.spyOn(window, 'confirm');
+  const { result } = await renderAppHook(useToggleSocialFollow);
+  app.sandbox.faults.add({ kind: 'late', path: '/api/v1/social/following', delayMs: 300 });
+  let done: Promise<unknown> | undefined;
+  await act(async () => {
+    done = result.current.mutateAsync({ profileId, isFollowing: false }).catch(() => undefined);
+  });
+  await act(async () => {
+    await app.signOut();
+    await app.signIn('ben@example.com');
+  });
+  await act(async () => done);
+  expect(confirm).not.toHaveBeenCalled();
+  for (const viewer of ['guest', String(app.person.id)]) {
+    expect(queryClient.getQueryData(socialQueryKeys.profile(profileId, viewer))).toBeUndefined();
+  }
+});
+
+test('an outside wallet is followed, and its alerts need a device that they reach', async () => {
+  const { sandbox, person } = await startTestApp();
+  const { result } = await renderAppHook(() => ({
+    toggle: useToggleExternalPolymarketFollow(),
+    alerts: useUpdateExternalPolymarketFollowPreferences(),
+    follows: useExternalPolymarketFollows(),
+    activity: useExternalPolymarketActivity({ limit: 5 }),
+  }));
+  const alerts = () => followedWallets(sandbox, person.id).get(walletAddress);
+  const typed = ` ${walletAddress.toUpperCase().replace('0X', '0x')} `;
+  await act(() => result.current.toggle.mutateAsync({ walletAddress: typed, isFollowing: false }));
+  await waitFor(() => expect(result.current.follows.data).toMatchObject([{ walletAddress }]));
+  await waitFor(() => expect(result.current.activity.data?.activities[0]).toMatchObject({ walletAddress }));
+
+  const change = async (alertsWanted: object) =>
+    await act(() => result.current.alerts.mutateAsync({ walletAddress: typed, ...alertsWanted }));
+  register.mockResolvedValue(null);
+  await expect(change({ alertOnActivity: true })).rejects.toThrow('Push notifications are unavailable');
+  expect(alerts()).toEqual({ activity: false, resolution: false });
+  register.mockResolvedValue('phone');
+  await change({ alertOnActivity: true });
+  expect(alerts()).toEqual({ activity: true, resolution: false });
+  expect(register).toHaveBeenLastCalledWith({ requestPermission: false });
+
+  register.mockClear();
+  await change({ alertOnActivity: false });
+  expect(alerts()).toEqual({ activity: false, resolution: false });
+  expect(register).not.toHaveBeenCalled();
+});

@@ -1,0 +1,43 @@
+import type { UnknownRecord } from '@/core/records';
+import { noteOwner } from '@/core/session/owner';
+import { showErrorToast } from '@/core/toasts';
+import { t } from '@/core/translate';
+import { confirmAction } from '@/platform/alerts';
+import type { SocialSettingsPatch } from '../records/socialMeRecords';
+import { reachDevice } from './reachDevice';
+
+/** Asks somebody who has just followed a trader whether they want to hear of trades. Asked once, whatever they say. */
+export async function offerTradeAlerts(
+  save: (patch: SocialSettingsPatch) => Promise<unknown>,
+  updateUser: (changes: UnknownRecord) => Promise<boolean>,
+): Promise<void> {
+  const owner = noteOwner();
+  const notificationPromptAcknowledgements = { followingTrades: true };
+  try {
+    const isWanted = await owner.settle(
+      confirmAction({
+        title: t('social.notifications.tradeAlertsTitle', 'Get trade alerts?'),
+        message: t(
+          'social.notifications.tradeAlertsMessage',
+          'We can tell you when traders you follow make a trade.',
+        ),
+        confirm: t('social.notifications.notifyMe', 'Notify me'),
+        cancel: t('social.common.notNow', 'Not now'),
+      }),
+    );
+    if (!isWanted) {
+      await save({ notificationPromptAcknowledgements });
+      return;
+    }
+    await owner.settle(
+      save({ notificationPreferences: { followingTrades: true }, notificationPromptAcknowledgements }),
+    );
+    if (await reachDevice(updateUser, { requestPermission: true })) return;
+    owner.assertCurrent();
+    showErrorToast(
+      t('social.notifications.enableSystemSettings', 'Turn on notifications in your phone’s settings.'),
+    );
+  } catch {
+    // The follow itself has worked. The switch in the settings tells what holds.
+  }
+}

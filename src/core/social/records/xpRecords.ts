@@ -1,0 +1,35 @@
+import * as v from 'valibot';
+import { AnyText, FilledText, Flag, knownItems, orNull } from '@/core/schemas';
+
+const Figure = orNull(v.number());
+
+const SocialXpMilestone = v.object({
+  key: FilledText,
+  title: FilledText,
+  description: AnyText,
+  current: Figure,
+  target: Figure,
+  /** What reaching it awards. */
+  xp: Figure,
+  complete: Flag,
+});
+export type SocialXpMilestone = v.InferOutput<typeof SocialXpMilestone>;
+
+/** What the person has earned with useful contributions. */
+export const SocialXpProgress = v.object({
+  socialXp: Figure,
+  milestones: knownItems(SocialXpMilestone),
+  /** Sources of theirs that nobody has reviewed yet. */
+  pendingCounterSignals: Figure,
+});
+export type SocialXpProgress = v.InferOutput<typeof SocialXpProgress>;
+
+/** A source that speaks against a catalyst. */
+export interface CounterSignalSubmission {
+  catalystId: string;
+  sourceUrl: string;
+  /** The day of publication at midnight UTC, as an ISO time. */
+  sourcePublishedAt: string;
+  sourceFact: string;
+  relevance: string;
+}

@@ -1,0 +1,157 @@
+import * as v from 'valibot';
+import { ComboEligibility } from '@/core/predictions/unifiedRecords';
+import { anyItems, DateText, FilledText, Flag, maybe, orNull } from '@/core/schemas';
+
+/**
+ * A game as the sports backend sends it. Only what names the game, its sides and its markets costs the record when it
+ * can't be read; all else is missing then.
+ */
+
+const Text = maybe(v.string());
+const Figure = maybe(v.number());
+/** The feed's own answer, where null says more than a missing field. */
+const FigureOrNone = maybe(v.nullable(v.number()));
+
+/** "unknown" is the feed's own word. */
+const Unnamed = v.fallback(v.string(), 'unknown');
+
+/** The items belong to those of another list by their places: with one of them missing, none can be told. */
+const aligned = <Item>(item: v.GenericSchema<unknown, Item>) =>
+  v.fallback(v.pipe(v.array(item), v.readonly()), []);
+
+/** A side of a game; in tennis a player. */
+const SportsTeam = v.pipe(
+  v.object({
+    id: maybe(v.union([FilledText, v.number()])),
+    name: FilledText,
+    abbreviation: Text,
+    logo: Text,
+    color: Text,
+    /** The season's wins and losses. */
+    record: Text,
+  }),
+  // Teams are followed by their ids: two without one must not be the same.
+  v.transform((team) => ({ ...team, id: team.id ?? team.name })),
+);
+
+const SetScore = v.object({
+  home: v.number(),
+  away: v.number(),
+  homeTiebreak: Figure,
+  awayTiebreak: Figure,
+});
+
+/** Points, goals, or sets won. Of some tennis matches only the feed's own text is known. */
+export const SportsGameScore = v.pipe(
+  v.object({
+    home: Figure,
+    away: Figure,
+    kind: Text,
+    sets: maybe(v.pipe(v.array(SetScore), v.readonly())),
+    raw: Text,
+  }),
+  v.transform((score) => (isCounted(score) ? score : { ...score, kind: 'tennis' })),
+  v.check((score) => isCounted(score) || Boolean(score.raw)),
+);
+
+const isCounted = ({ home, away }: { home?: number; away?: number }) =>
+  home !== undefined && away !== undefined;
+
+/** One question about a game, answered by yes or no. */
+export const SportsMarket = v.object({
+  id: FilledText,
+  conditionId: FilledText,
+  question: v.string(),
+  outcomes: v.pipe(v.array(v.string()), v.readonly()),
+  /** 0 to 1, in the order of `outcomes`. */
+  outcomePrices: aligned(v.number()),
+  /** Yes, then no. With fewer than two the market cannot be traded. */
+  clobTokenIds: aligned(v.string()),
+  negRisk: Flag,
+  /** The top of the book of yes. Where either is present, prices come from the book. */
+  bestBid: FigureOrNone,
+  bestAsk: FigureOrNone,
+  lastTradePrice: Figure,
+  /** "moneyline", "spreads", "totals" and so on. */
+  sportsMarketType: Text,
+  line: Figure,
+  groupItemTitle: Text,
+  oneDayPriceChange: Figure,
+  slug: Text,
+  gameId: Text,
+  active: Flag,
+  closed: maybe(v.boolean()),
+  archived: maybe(v.boolean()),
+  acceptingOrders: maybe(v.boolean()),
+  image: Text,
+  icon: Text,
+  volume: Figure,
+  esports: maybe(
+    v.object({
+      scope: v.fallback(v.object({ kind: Unnamed, number: FigureOrNone }), { kind: 'unknown' }),
+      family: Unnamed,
+      line: FigureOrNone,
+      unit: Text,
+    }),
+  ),
+  comboEligibility: maybe(ComboEligibility),
+});
+
+const EsportsSeries = v.object({
+  bestOf: Figure,
+  currentGame: FigureOrNone,
+  gameTitle: Text,
+  tournament: Text,
+});
+
+const SportsGame = v.object({
+  gameId: FilledText,
+  /** A second id, by which live scores may name the game. */
+  slug: Text,
+  /** A short key such as "nba" or "epl", in any letter case. */
+  league: v.string(),
+  leagueIcon: Text,
+  /** When it starts, as ISO text. */
+  gameTime: DateText,
+  homeTeam: SportsTeam,
+  awayTeam: SportsTeam,
+  /** It is being played. */
+  live: Flag,
+  /** The feed's own code ("q2", "HT", "Final"); a live score adds the clock: "q2 - 5:32". */
+  period: Text,
+  timeRemaining: Text,
+  score: orNull(SportsGameScore),
+  esports: maybe(EsportsSeries),
+  volume: Figure,
+  comboPickCount: Figure,
+  markets: v.pipe(anyItems(SportsMarket), v.readonly()),
+  image: Text,
+  eventWeek: maybe(v.union([v.number(), v.string()])),
+  tournament: maybe(v.object({ seriesTitle: Text })),
+  /** When the device kept this copy. Only on games that were read back from it. */
+  __sportsSavedAt: Figure,
+});
+
+/** The game with its markets grouped by type. */
+export function toHubGame(game: v.InferOutput<typeof SportsGame>) {
+  const marketsByType: Record<string, SportsMarket[]> = {};
+  for (const market of game.markets) {
+    const type = market.sportsMarketType || 'prop';
+    const group = marketsByType[type] ?? [];
+    group.push(market);
+    marketsByType[type] = group;
+  }
+  return {
+    ...game,
+    marketsByType: marketsByType as Readonly<Partial<Record<string, readonly SportsMarket[]>>>,
+  };
+}
+
+export const HubGame = v.pipe(SportsGame, v.transform(toHubGame));
+
+export type SportsTeam = v.InferOutput<typeof SportsTeam>;
+export type SportsSetScore = v.InferOutput<typeof SetScore>;
+export type SportsGameScore = v.InferOutput<typeof SportsGameScore>;
+export type EsportsSeries = v.InferOutput<typeof EsportsSeries>;
+export type SportsMarket = v.InferOutput<typeof SportsMarket>;
+export type HubGame = v.InferOutput<typeof HubGame>;

@@ -1,0 +1,43 @@
+import { readSafeNonce, reviewSafeHash } from '@/core/chains/venue/safeTransactions';
+import type { ReviewedCalls } from '@/core/chains/venue/walletReviews';
+import { readRecord } from '@/core/records';
+import { Review } from '@/core/wallet/signing/review';
+import { compareDomain } from '@/core/wallet/signing/typedDomain';
+import type { LinkedPredictionAccount, LinkedTypedData } from './linkedAccountRecords';
+
+/** For the proof that somebody owns a wallet. Its words are the backend's; no contract may hear them. */
+export const reviewOwnershipProof = new Review<LinkedTypedData>(
+  'ownership of accounts',
+  ({ domain, types }) => {
+    const { name, version, chainId } = domain as { name?: string; version?: string; chainId?: string };
+    const ownWords = { name, version, ...(chainId && { chainId: Number(chainId) }) };
+    return compareDomain({ domain, types }, ownWords);
+  },
+);
+
+/** Where the cash of an account is. */
+export const walletOf = ({ funderAddress, accountAddress }: LinkedPredictionAccount): string =>
+  funderAddress || accountAddress;
+
+/**
+ * Wallets that the venue made for an email address sign a hash over terms of its relay, which nobody tells the app. So
+ * there is nothing to compare it with.
+ */
+export const signsRelayedHash = ({ walletType }: Pick<LinkedPredictionAccount, 'walletType'>): boolean =>
+  walletType === 'magic_proxy';
+
+/** For the hash of calls that the wallet of an account makes. `told` is what the backend says of the transaction. */
+export async function reviewHash(
+  account: LinkedPredictionAccount,
+  reviewed: ReviewedCalls,
+  told?: unknown,
+): Promise<Review<string | Uint8Array>> {
+  const nonce = await readSafeNonce(walletOf(account));
+  // A Safe stays one, whatever it is called.
+  if (nonce === undefined && signsRelayedHash(account)) return relayedHash;
+  return reviewSafeHash(reviewed, { nonce, ...readRecord(told) });
+}
+
+const relayedHash = new Review<string | Uint8Array>('relayed transaction', (message) => [
+  (typeof message === 'string' || message.length !== 32) && 'no hash',
+]);

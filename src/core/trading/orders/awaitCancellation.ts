@@ -1,0 +1,31 @@
+import type { WorkOwner } from '@/core/session/owner';
+
+/** As the list of open orders has it; `unknown` when it cannot be read. */
+export type CancelledOrderStanding = 'gone' | 'open' | 'unknown';
+
+interface Cancellation {
+  owner: WorkOwner;
+  /** Its answer was lost, so that it may still be on its way. */
+  mayStillArrive: boolean;
+  readStanding(): Promise<CancelledOrderStanding>;
+}
+
+/** So long after its answer was lost, a request has arrived, if it ever does. */
+const ARRIVES_WITHIN_MS = 30_000;
+const GIVE_UP_MS = 80_000;
+const PAUSE_MS = 3000;
+
+/** Looks until the list says what became of an order that was to be cancelled. Only asks, and never fails. */
+export async function awaitCancellation(cancellation: Cancellation): Promise<CancelledOrderStanding> {
+  const { owner, mayStillArrive, readStanding } = cancellation;
+  const since = Date.now();
+  while (owner.isCurrent()) {
+    const standing = await readStanding().catch(() => 'unknown' as const);
+    const age = Date.now() - since;
+    const isKnown =
+      standing === 'gone' || (standing === 'open' && (!mayStillArrive || age >= ARRIVES_WITHIN_MS));
+    if (isKnown || age >= GIVE_UP_MS) return standing;
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+  }
+  return 'unknown';
+}

@@ -1,0 +1,174 @@
+import { captureHandledError } from '@/core/analytics/errors/handledErrors';
+import { serverNow } from '@/core/serverClock';
+import { noteOwner, OwnerChangedError, type WorkOwner } from '@/core/session/owner';
+import { createPersonStore } from '@/core/stores/createStore';
+import { getAppState } from '@/platform/appState';
+import { triggerPostTradeRefetch } from '../../tradeRefetch';
+import { generateOrderKey, getOrderStore } from '../../tradingStore';
+import { isOnScreen, tellEachStep, tellOnlyEnd } from '../ordersOnScreen';
+import { keepOpenOrder, readOpenOrders, type SentOrder, takeOpenOrder } from './openOrders';
+import { judgeOrder, type OrderStanding, type PlacedOrderEnd } from './orderStanding';
+import { type PlacedOrder, readPlacedOrder } from './readPlacedOrder';
+import { tellOrderEnd } from './tellOrderEnd';
+
+/**
+ * Follows orders whose answer was lost or said too little, until it is known what became of them: whichever screen sent
+ * them, after it was left, and after a restart. It asks, and never sends anything.
+ */
+
+interface FollowedOrders {
+  /** By the order's id; also of those that have ended since the app started. */
+  standings: Readonly<Record<string, OrderStanding | undefined>>;
+}
+
+export const useFollowedOrders = createPersonStore<FollowedOrders>(() => ({ standings: {} }));
+
+const standingOf = (orderId: string) => useFollowedOrders.getState().standings[orderId];
+
+const findKept = (personId: string, orderId: string): SentOrder | undefined =>
+  readOpenOrders(personId).find((order) => order.orderId === orderId);
+
+/** Most answers come within a second or two. */
+function getPause(followedFor: number): number {
+  if (followedFor < 1000) return 1000;
+  if (followedFor < 3000) return 2000;
+  return followedFor < 180_000 ? 4000 : 20_000;
+}
+
+const followed = new Map<string, WorkOwner>();
+
+/** For an order that was kept as an open one: the person hears once how it ends. */
+export function followOpenOrder(order: SentOrder): void {
+  tellOnlyEnd(order.orderId);
+  followOrder(order);
+}
+
+/** The same for an order that was answered, but not with how much it has traded. */
+export function leaveOrderOpen(order: SentOrder): void {
+  const personId = noteOwner().subject ?? '';
+  try {
+    // One whose answer was lost has been kept since it left.
+    if (!findKept(personId, order.orderId)) keepOpenOrder(personId, order);
+    followOpenOrder(order);
+  } catch (error) {
+    captureHandledError(error, { location: 'openOrders.keep', level: 'warning', deduplicate: true });
+  }
+}
+
+/** May be called again for the same order. */
+export function followOrder(order: PlacedOrder): void {
+  const { orderId } = order;
+  const owner = noteOwner();
+  const known = standingOf(orderId);
+  // Another screen has asked for it.
+  if (known?.end) end(owner.subject, orderId, known.end, known);
+  if (known?.end || followed.get(orderId)?.isCurrent()) return;
+  followed.set(orderId, owner);
+  void follow(order, owner);
+}
+
+async function follow(order: PlacedOrder, owner: WorkOwner): Promise<void> {
+  // Counted by the pauses: a phone's clock can be set back meanwhile.
+  let followedFor = 0;
+  while (owner.isCurrent() && !standingOf(order.orderId)?.end) {
+    const pause = getPause(followedFor);
+    followedFor += pause;
+    await new Promise((resolve) => setTimeout(resolve, pause));
+    if (owner.isCurrent() && getAppState() === 'active') await lookUpOrder(order);
+  }
+  if (followed.get(order.orderId) === owner) followed.delete(order.orderId);
+}
+
+/** Takes up what an earlier run of the app, or an earlier visit of the person, has left open. */
+export function followOpenOrders(): void {
+  const { subject } = noteOwner();
+  if (!subject) return;
+  for (const order of readOpenOrders(subject)) if (!isAwaited(order.orderId)) followOpenOrder(order);
+}
+
+/** Orders whose own answer may still come, by who waits for it. */
+const awaited = new Map<string, WorkOwner>();
+const isAwaited = (orderId: string): boolean => awaited.get(orderId)?.isCurrent() === true;
+
+/** For as long as an order's own sender has it in hand: nobody else asks for it, and finds it missing. */
+export async function whileAwaited<Answer>(orderId: string, work: () => Promise<Answer>): Promise<Answer> {
+  awaited.set(orderId, noteOwner());
+  return work().finally(() => awaited.delete(orderId));
+}
+
+/** For an order whose sender finds out itself how it ends. Only what ends the app leaves it to the next start. */
+export async function whileKept<Result>(order: SentOrder, work: () => Promise<Result>): Promise<Result> {
+  const owner = noteOwner();
+  const personId = owner.subject ?? '';
+  keepOpenOrder(personId, order);
+  let isOpen = false;
+  try {
+    return await whileAwaited(order.orderId, work);
+  } catch (error) {
+    // The work also ends with the wallet that it was for, which the person can change while the order is out.
+    isOpen = error instanceof OwnerChangedError;
+    throw error;
+  } finally {
+    if (owner.isCurrent()) {
+      if (isOpen) followOpenOrder(order);
+      else dropOpenOrder(personId, order.orderId);
+    }
+  }
+}
+
+const lookUps = new Map<string, Promise<OrderStanding | undefined>>();
+
+/** Asks now, together with whoever is asking already. Nothing as long as nobody has answered. */
+export function lookUpOrder(order: PlacedOrder): Promise<OrderStanding | undefined> {
+  const { orderId } = order;
+  const known = standingOf(orderId);
+  if (known?.end || isAwaited(orderId)) return Promise.resolve(known);
+  const running = lookUps.get(orderId);
+  if (running) return running;
+  const lookUp = ask(order).finally(() => lookUps.delete(orderId));
+  lookUps.set(orderId, lookUp);
+  return lookUp;
+}
+
+async function ask(order: PlacedOrder): Promise<OrderStanding | undefined> {
+  const owner = noteOwner();
+  const reading = await readPlacedOrder(order);
+  if (!owner.isCurrent()) return undefined;
+  // What was written down as it left knows best when that was.
+  const kept = findKept(owner.subject ?? '', order.orderId);
+  const standing = judgeOrder(kept ?? order, reading, serverNow(), standingOf(order.orderId));
+  if (!standing) return undefined;
+  useFollowedOrders.setState(({ standings }) => ({ standings: { ...standings, [order.orderId]: standing } }));
+  if (standing.end) end(owner.subject, order.orderId, standing.end, standing);
+  return standing;
+}
+
+function end(
+  personId: string | null,
+  orderId: string,
+  outcome: PlacedOrderEnd,
+  standing: OrderStanding,
+): void {
+  const order = personId ? dropOpenOrder(personId, orderId) : undefined;
+  if (!order) return;
+  const { platform, marketId, side, size, price, strategy } = order;
+  // The same order once more is a new one, and must not be refused as this one's twin.
+  getOrderStore(platform)
+    .getState()
+    .removeInFlightOrder(generateOrderKey(platform, marketId, side, size, price));
+  // A limit order may go on trading, and of one that could not be found the venue may still have news.
+  if (strategy === 'LIMIT' || outcome === 'missing' || outcome === 'unknown') tellEachStep(orderId);
+  triggerPostTradeRefetch(undefined, true);
+  if (!isOnScreen(orderId)) void tellOrderEnd(order, outcome, standing);
+}
+
+/** For an order whose fate is known, or that never left. Gives what was kept of it. */
+export function dropOpenOrder(personId: string, orderId: string): SentOrder | undefined {
+  try {
+    return takeOpenOrder(personId, orderId);
+  } catch (error) {
+    // The next start asks for it once more.
+    captureHandledError(error, { location: 'openOrders.drop', level: 'warning', deduplicate: true });
+    return undefined;
+  }
+}

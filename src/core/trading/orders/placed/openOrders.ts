@@ -1,0 +1,65 @@
+import * as v from 'valibot';
+import { FilledText, validItems } from '@/core/schemas';
+import { createFastPendingMoneyStore } from '@/core/stores/pendingMoney';
+import { t } from '@/core/translate';
+
+/**
+ * The orders that may have left without an answer, by person. Each is written down before it leaves, and stays until
+ * the person has been told what became of it, whatever happens to the app meanwhile.
+ */
+
+const Amount = v.pipe(v.number(), v.finite());
+
+const SentOrder = v.object({
+  orderId: FilledText,
+  accountId: FilledText,
+  platform: FilledText,
+  /** The condition id, where it is known. */
+  marketId: v.string(),
+  tokenId: v.string(),
+  /** 0 buys, 1 sells. */
+  side: v.picklist([0, 1]),
+  strategy: v.picklist(['MARKET', 'LIMIT']),
+  size: Amount,
+  price: Amount,
+  /** Milliseconds, by the server's clock. */
+  sentAt: Amount,
+});
+export type SentOrder = v.InferOutput<typeof SentOrder>;
+
+const saved = createFastPendingMoneyStore<SentOrder[]>({
+  name: 'open orders',
+  key: (personId) => `nuvra:open-orders:v1:${personId}`,
+  schema: validItems(SentOrder),
+  // Nothing is ever sent again from here.
+  whenDamaged: [],
+});
+
+export const readOpenOrders = (personId: string): readonly SentOrder[] => saved.read(personId) ?? [];
+
+const withoutOrder = (orders: readonly SentOrder[] = [], orderId: string) =>
+  orders.filter((order) => order.orderId !== orderId);
+
+/** Throws when the device can't keep it. Then the order must not leave. */
+export function keepOpenOrder(personId: string, order: SentOrder): void {
+  try {
+    saved.update(personId, (orders) => [...withoutOrder(orders, order.orderId), order]);
+  } catch (cause) {
+    const message = t(
+      'assistant.storage.orderNotSecured',
+      'This pending order could not be secured on this device, so it was not submitted.',
+    );
+    throw new Error(message, { cause });
+  }
+}
+
+/** Gives the order that was kept, if there was one: whoever gets it tells of its end. */
+export function takeOpenOrder(personId: string, orderId: string): SentOrder | undefined {
+  const orders = readOpenOrders(personId);
+  const order = orders.find((one) => one.orderId === orderId);
+  if (!order) return undefined;
+  const others = withoutOrder(orders, orderId);
+  if (others.length > 0) saved.write(personId, others);
+  else saved.remove(personId);
+  return order;
+}

@@ -1,0 +1,58 @@
+import { findVenueMarkets } from '@/core/markets/venueMarkets';
+import { noteOwner } from '@/core/session/owner';
+import { t } from '@/core/translate';
+import { describePredictionExecution } from '../../notices/executionStatus';
+import { showPredictionToast } from '../../notices/predictionToasts';
+import type { SentOrder } from './openOrders';
+import type { OrderStanding, PlacedOrderEnd } from './orderStanding';
+
+/** One toast that says what became of an order, for somebody who may have left its screen long ago. */
+export async function tellOrderEnd(
+  order: SentOrder,
+  end: PlacedOrderEnd,
+  { answer }: OrderStanding,
+): Promise<void> {
+  const owner = noteOwner();
+  const marketOf = await findVenueMarkets(order.platform === 'polymarket' ? [order.marketId] : []);
+  if (!owner.isCurrent()) return;
+  const { question, clobTokenIds = [], outcomes = [] } = marketOf(order.marketId) ?? {};
+  const named = {
+    side: order.side === 0 ? 'BUY' : 'SELL',
+    outcome: outcomes[clobTokenIds.indexOf(order.tokenId)],
+    eventTitle: question,
+  } as const;
+  const { filledShares, averagePrice, filledNotionalUsd } = answer?.fillReceipt ?? {};
+  const traded = {
+    ...named,
+    shares: filledShares ?? undefined,
+    price: averagePrice ?? undefined,
+    amount: filledNotionalUsd ?? undefined,
+  };
+  const tell = (type: 'info' | 'error', message: string, detail: string) =>
+    showPredictionToast({ type, message, description: question ? `${question} · ${detail}` : detail });
+  const status = describePredictionExecution(t);
+  switch (end) {
+    case 'filled':
+      return showPredictionToast({ type: 'order-filled', ...traded });
+    case 'partially_filled':
+      return showPredictionToast({ type: 'order-filled', ...traded, message: status.partial.title });
+    case 'resting': {
+      const message = t('assistant.trade.resting', 'Order open');
+      const { size: shares, price } = order;
+      return showPredictionToast({ type: 'order-placed', ...named, shares, price, message });
+    }
+    case 'unfilled':
+      return tell('info', status.unfilled.title, status.unfilled.detail);
+    case 'rejected':
+      return tell('error', t('trade.order.rejected', 'Order rejected'), describeNothingTraded());
+    case 'missing':
+      return tell('error', status.failed.title, describeMissingOrder());
+    case 'unknown':
+      return tell('info', status.unknown.title, status.unknown.detail);
+  }
+}
+
+export const describeNothingTraded = () => t('trade.order.nothingTraded', 'Nothing was traded.');
+
+export const describeMissingOrder = () =>
+  t('hip4.order.notArrived', 'Your order did not reach the exchange. Nothing was traded.');

@@ -1,0 +1,104 @@
+import { refuseComboQuotes } from '@sandbox/world/venue/comboExecutions.ts';
+import { alterAnswers } from '@test/alterAnswers';
+import { waitFor } from '@testing-library/react';
+import { startComboReview } from './execution/combo.fixture';
+import { startSale } from './sell/sale.fixture';
+
+const REFUSAL = 'This request doesn’t match what you reviewed. Nothing was signed.';
+const STRANGER = `0x${'3'.repeat(40)}`;
+
+// biome-ignore lint/suspicious/noExplicitAny: an answer of the sandbox.
+type Change = (execution: any) => void;
+
+const alterQuotes = (change: Change) =>
+  alterAnswers(/combos\/(executions|rfqs)(\/[^/]+)?$/, (execution) => {
+    if (execution.quote) change(execution);
+    return execution;
+  });
+
+/** A deposit wallet signs the order inside an envelope. */
+const order =
+  (changes: Record<string, unknown>): Change =>
+  ({ quote: { typedData } }) =>
+    void Object.assign(typedData.message.contents ?? typedData.message, changes);
+
+/** More of whatever it gives or gets, and less of it. */
+const scaled =
+  (field: 'makerAmount' | 'takerAmount', percent: bigint): Change =>
+  (execution) => {
+    const { message } = execution.quote.typedData;
+    const amount = (BigInt((message.contents ?? message)[field]) * percent) / 100n;
+    order({ [field]: String(amount) })(execution);
+  };
+
+const ALTERED: [string, Change][] = [
+  ['that costs more', scaled('makerAmount', 101n)],
+  ['that brings less', scaled('takerAmount', 99n)],
+  [
+    'that trades the other way',
+    (execution) => {
+      const { message } = execution.quote.typedData;
+      order({ side: 1 - (message.contents ?? message).side })(execution);
+    },
+  ],
+  ['of another wallet', order({ maker: STRANGER })],
+  ['for another chain', ({ quote }) => void Object.assign(quote.typedData.domain, { chainId: 1 })],
+  ['whose price is not signed', ({ quote }) => void quote.typedData.types.Order.splice(4, 2)],
+];
+
+describe.each(['managed', 'linked'] as const)('with the %s account', (kind) => {
+  test.each([
+    ...ALTERED,
+    ['of fewer picks', ({ legs }) => void legs.pop()],
+    ['of another pick', ({ legs }) => void Object.assign(legs[0], { conditionId: `0x${'7'.repeat(64)}` })],
+  ] satisfies typeof ALTERED)('no combo is bought at a quote %s', async (_, change) => {
+    const combo = await startComboReview(kind);
+    const wallet = alterQuotes(change);
+    await combo.getQuote();
+    await combo.press();
+    expect(combo.review().lastError).toBe(REFUSAL);
+    expect([wallet.signatures(), combo.sentTo(combo.paths.signature), combo.held()]).toEqual([0, [], []]);
+    expect(combo.draft().picks).toHaveLength(2);
+  });
+
+  test('a combo is bought at a quote that leaves its picks out, and rounds what it pays', async () => {
+    const combo = await startComboReview(kind);
+    alterQuotes((execution) => {
+      execution.payoutUsd = Number(execution.payoutUsd).toFixed(2);
+      execution.legs = undefined;
+    });
+    await combo.getQuote();
+    await combo.press();
+    await waitFor(() => expect(combo.held()).toHaveLength(1));
+  });
+});
+
+test.each([...ALTERED, ['for another token', order({ tokenId: '71' })]] satisfies typeof ALTERED)(
+  'no combo is sold at a quote %s',
+  async (_, change) => {
+    const sale = await startSale();
+    const wallet = alterQuotes(change);
+    await sale.getQuote();
+    await sale.press();
+    expect(sale.sale().problem).toBe(REFUSAL);
+    expect([wallet.signatures(), sale.writes()[1], sale.sharesLeft()]).toEqual([0, 0, [20_000_000n]]);
+  },
+);
+
+test('lost credentials are renewed by a login, and by nothing else', async () => {
+  const combo = await startComboReview();
+  refuseComboQuotes(combo.sandbox, 'PLATFORM_CREDS_MISSING');
+  const wallet = alterAnswers(/predictions\/auth$/, ({ typedData }) => ({
+    typedData: {
+      domain: { ...typedData.domain, name: 'USD Coin', verifyingContract: STRANGER },
+      types: { Permit: [{ name: 'spender', type: 'address' }] },
+      primaryType: 'Permit',
+      message: { spender: STRANGER },
+    },
+  }));
+  combo.type('10');
+  await combo.canPlace();
+  await combo.press();
+  expect(combo.review().lastError).toBe(REFUSAL);
+  expect([wallet.signatures(), combo.sentTo(/auth\/verify$/)]).toEqual([0, []]);
+});

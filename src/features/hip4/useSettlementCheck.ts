@@ -1,0 +1,10 @@
+import { useEffect } from 'react';
+import { useBackendAwareHip4Catalog } from '@/core/hyperliquid/catalog/catalogQueries';
+
+/** A market that loses its price or its book has mostly settled. The catalogue then says so, once it is read again. */
+export function useSettlementCheck(hasStopped: boolean): void {
+  const { refetch } = useBackendAwareHip4Catalog({ enabled: false });
+  useEffect(() => {
+    if (hasStopped) void refetch({ cancelRefetch: false });
+  }, [hasStopped, refetch]);
+}

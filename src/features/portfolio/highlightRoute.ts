@@ -1,9 +1,0 @@
-import type { TraderHighlight } from '@/features/traders/highlights/traderHighlights';
-
-/** What names the market of a highlighted call in a route. */
-export const getTraderHighlightRouteIdentifier = ({
-  eventSlug,
-  marketSlug,
-  conditionId,
-}: Pick<TraderHighlight, 'eventSlug' | 'marketSlug' | 'conditionId'>): string | null =>
-  eventSlug ?? marketSlug ?? conditionId ?? null;

@@ -1,0 +1,109 @@
+import { readTokenCall } from '@/core/chains/evm/readTokenCall';
+import { POLYMARKET_CONTRACTS } from '@/core/chains/venue/polymarket';
+import type { VenueWalletCall } from '@/core/chains/venue/walletCalls';
+import {
+  describeCall,
+  isOwnConversion,
+  isVenueApproval,
+  isVenueContract,
+  type ReviewedCalls,
+} from '@/core/chains/venue/walletReviews';
+import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
+import type { PositionRedemptionParams } from './redemptionParams';
+
+/** redeemPositions(address collateral, bytes32 parentCollectionId, bytes32 conditionId, uint256[] indexSets) */
+const REDEEM_OUTCOMES = '0x01b7037c';
+/** redeemPositions(bytes32 conditionId, uint256[] amounts) */
+const REDEEM_AMOUNTS = '0xdbeccb23';
+/** By the selector, the word that names the market. */
+const MARKET_PLACE: Readonly<Record<string, number>> = { [REDEEM_OUTCOMES]: 2, [REDEEM_AMOUNTS]: 0 };
+/** setApprovalForAll(address operator, bool approved) */
+const ALLOW_SHARES = '0xa22cb465';
+/** safeTransferFrom(address from, address to, uint256 id, uint256 amount, bytes data) */
+const SEND_SHARES = '0xf242432a';
+
+const REDEEMERS = [
+  POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS,
+  POLYMARKET_CONTRACTS.CTF_COLLATERAL_ADAPTER,
+  POLYMARKET_CONTRACTS.NEG_RISK_CTF_COLLATERAL_ADAPTER,
+  POLYMARKET_CONTRACTS.NEG_RISK_ADAPTER,
+];
+
+/** Nobody has seen the fee: more than this part of the shares would be no fee. */
+const MOST_FEE = 10n;
+
+/** Only limits are written so: nothing of it is signed. */
+const toUnits = (shares: string | number): bigint => BigInt(Math.ceil(Number(shares) * 1e6));
+
+const words = (...values: readonly (string | number | bigint)[]): string =>
+  values.map((value) => BigInt(value).toString(16).padStart(64, '0')).join('');
+
+/**
+ * The plain redemptions of a market, each also with the leave before it for its contract to take the shares. The owner of
+ * a Safe may get no more than the hash of one to see.
+ */
+function plainRedemptions({ conditionId, amounts }: PositionRedemptionParams): VenueWalletCall[][] {
+  const market = BigInt(conditionId);
+  const byOutcomes = [POLYMARKET_CONTRACTS.PUSD, POLYMARKET_CONTRACTS.USDCE].map(
+    (collateral) => `${REDEEM_OUTCOMES}${words(collateral, 0, market, 128, 2, 1, 2)}`,
+  );
+  const byAmounts = amounts ? [`${REDEEM_AMOUNTS}${words(market, 64, 2, ...amounts)}`] : [];
+  const callOf = (to: string, data: string): VenueWalletCall => ({ to, data, value: '0' });
+  return REDEEMERS.flatMap((to) => {
+    const leave = callOf(POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS, `${ALLOW_SHARES}${words(to, 1)}`);
+    const redemptions = [...byOutcomes, ...byAmounts].map((data) => callOf(to, data));
+    return redemptions.flatMap((redeem) => [[redeem], [leave, redeem]]);
+  });
+}
+
+const word = (data: string, index: number): string => data.slice(10 + index * 64, 74 + index * 64);
+
+/**
+ * The redemption of this position. It pays the wallet itself, so that it can take more steps there: approvals for the
+ * venue's contracts, and turning one kind of cash into the other. Only a fee may leave the wallet.
+ */
+export function redemptionOf(
+  params: PositionRedemptionParams,
+  wallet: string | null | undefined,
+  fee: string | number = 0,
+): ReviewedCalls {
+  const { conditionId, tokenId, shareBalance } = params;
+  const market = conditionId.replace(/^0x/i, '').toLowerCase();
+  const asked = toUnits(fee);
+  const highest = toUnits(shareBalance) / MOST_FEE;
+
+  function isRedemption({ to, value, data }: VenueWalletCall): boolean {
+    const place = MARKET_PLACE[data.slice(0, 10)];
+    return place !== undefined && isVenueContract(to) && BigInt(value) === 0n && word(data, place) === market;
+  }
+  /** In cash, or in shares of the position. */
+  function readFee({ to, value, data }: VenueWalletCall): bigint | undefined {
+    if (BigInt(value) > 0n) return undefined;
+    if (sameEvmAddress(to, POLYMARKET_CONTRACTS.CONDITIONAL_TOKENS) && data.startsWith(SEND_SHARES)) {
+      return BigInt(`0x${word(data, 2)}`) === BigInt(tokenId) ? BigInt(`0x${word(data, 3)}`) : undefined;
+    }
+    const isCash = [POLYMARKET_CONTRACTS.PUSD, POLYMARKET_CONTRACTS.USDCE].some((token) =>
+      sameEvmAddress(to, token),
+    );
+    const call = readTokenCall(data);
+    return isCash && call?.does === 'transfer' ? call.amount : undefined;
+  }
+
+  return {
+    subject: 'redemption',
+    wallet,
+    known: /^0x[\da-f]{64}$/i.test(conditionId) ? plainRedemptions(params) : [],
+    compare(calls) {
+      const others = calls.filter(
+        (call) => !isRedemption(call) && !isVenueApproval(call) && !isOwnConversion(call, wallet),
+      );
+      const fees = others.map(readFee);
+      const paid = fees.reduce<bigint>((sum, part) => sum + (part ?? 0n), 0n);
+      return [
+        !calls.some(isRedemption) && `no redemption of ${conditionId}`,
+        ...others.map((call, index) => fees[index] === undefined && describeCall(call)),
+        (paid > asked || paid > highest) && `a fee of ${paid} instead of ${asked}`,
+      ];
+    },
+  };
+}

@@ -1,0 +1,54 @@
+import type { RampService } from '@/core/sdk/funding/RampService';
+import type { RampOrder } from '@/core/sdk/funding/rampRecords';
+import { isRefusal, NuvraError } from '@/core/sdk/NuvraError';
+import { isTerminalRampStatus, mapRampStatus } from '../status/transactionStatus';
+import type { OpenPayment } from './openPayments';
+
+/**
+ * What became of a payment. "ordered": the provider has it. "ended": it was refused, given up or given back. "unpaid":
+ * nobody knows of one, though a very new one may be told of a little later.
+ */
+export type PaymentFate =
+  { kind: 'ordered' | 'ended'; order: RampOrder } | { kind: 'unpaid'; order?: undefined };
+
+const UNPAID: PaymentFate = { kind: 'unpaid' };
+
+/** Asks the backend once. Undefined while nobody can tell: a request without an answer says nothing about the payment. */
+export async function askForPayment(
+  ramp: RampService | undefined,
+  payment: OpenPayment,
+): Promise<PaymentFate | undefined> {
+  try {
+    const order = await requestOrder(ramp, payment);
+    return order && readFate(order, payment);
+  } catch (error) {
+    return isAnswerWithoutOrder(error) ? UNPAID : undefined;
+  }
+}
+
+/** Somebody who must sign in anew, or has asked too often, has been told nothing about the order. */
+const isAnswerWithoutOrder = (error: unknown): boolean =>
+  error instanceof NuvraError &&
+  (error.code === 'INVALID_RESPONSE' || (isRefusal(error) && ![401, 429].includes(error.status)));
+
+function requestOrder(ramp: RampService | undefined, payment: OpenPayment): Promise<RampOrder> | undefined {
+  const { details, coinbaseOrderId, moonPayIntentId, moonPayOrderId } = payment;
+  if (coinbaseOrderId) return ramp?.getCoinbaseHeadlessOrder(coinbaseOrderId);
+  if (moonPayIntentId) return ramp?.getMoonPayFundingOrder(moonPayIntentId, moonPayOrderId);
+  return ramp?.getOrderByPartnerId(details.partnerOrderId, details.provider);
+}
+
+function readFate(order: RampOrder, payment: OpenPayment): PaymentFate {
+  const { details, coinbaseOrderId, page } = payment;
+  // A deposit may have an order from an earlier try, and answers with that one until it knows of this payment.
+  const isAnother = order.partnerOrderId && order.partnerOrderId !== details.partnerOrderId;
+  if (isAnother && !coinbaseOrderId) return UNPAID;
+  if (!order.status) return UNPAID;
+  const status = mapRampStatus(order.status);
+  if (isTerminalRampStatus(status) && status !== 'completed') return { kind: 'ended', order };
+  const word = order.status.toLowerCase();
+  // Coinbase's order is there before it is paid. Words that the app does not know prove no payment.
+  if (coinbaseOrderId && !['processing', 'completed'].includes(word)) return UNPAID;
+  // A provider may list a page that was only opened.
+  return page && word === 'created' ? UNPAID : { kind: 'ordered', order };
+}

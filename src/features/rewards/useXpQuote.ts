@@ -1,8 +1,0 @@
-import { useNuvraSDK } from '@/core/sdk/NuvraSDKProvider';
-import type { XPAction } from '@/core/sdk/rewards/XPCalculator';
-
-/** The XP that an action of this size earns; 0 while nobody can tell. */
-export function useXpQuote(action: XPAction, amountUsd: number): number {
-  const rules = useNuvraSDK().sdk?.xp;
-  return rules && Number.isFinite(amountUsd) ? rules.quote(action, amountUsd).xp : 0;
-}

@@ -1,0 +1,20 @@
+import { setStringAsync } from 'expo-clipboard';
+import { Share } from 'react-native';
+import { showErrorToast, showSuccessToast } from '@/core/toasts';
+import { generateShareLink, type ShareRoute } from '@/frame/routes/shareRoutes';
+import { hasShareSheet } from '@/platform/shareSheet';
+import { t } from '@/ui/language';
+
+/**
+ * Offers a link to the phone's other apps; where nothing can, it is copied. It was shared only when the answer says so.
+ */
+export async function shareLink(title: string, route: ShareRoute): Promise<{ action: string }> {
+  const link = generateShareLink(route);
+  if (hasShareSheet()) {
+    return Share.share({ title, message: `${title}\n${link}` }, { dialogTitle: title });
+  }
+  const isCopied = await setStringAsync(link).catch(() => false);
+  if (isCopied) showSuccessToast(t('share.linkCopied', 'Link copied'));
+  else showErrorToast(t('share.linkNotCopied', 'The link couldn’t be copied'));
+  return { action: Share.dismissedAction };
+}

@@ -1,0 +1,74 @@
+import { steerMoney } from '@sandbox/world/money/steering.ts';
+import { balanceOfCombo, combosOf, giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { venueCashOf } from '@sandbox/world/venue/venueAccount.ts';
+import { renderApp } from '@test/renderApp';
+import { describeUnanswered } from '@test/unanswered';
+import { act, waitFor } from '@testing-library/react';
+import { useAuth } from '@/core/auth/AuthProvider';
+import { useComboBuilderStore } from '@/features/combos/draft/comboDraftStore';
+import { useComboDraftLifecycle } from '@/features/combos/draft/useComboDraftLifecycle';
+import { comboPicks } from '@/features/combos/execution/combo.fixture';
+import { ComboReviewContent } from '@/features/combos/review/ComboReviewContent';
+import { ComboSellSheet } from '@/features/combos/sell/ComboSellSheet';
+import { holdingNobody, leavingBy, press, usable } from './steps.fixture';
+
+function Combo({ onClose }: { onClose: () => void }) {
+  const { user, isAuthenticated } = useAuth();
+  const polymarketWallet = user?.polymarketProxyAddress;
+  useComboDraftLifecycle({ accountId: user?.id, polymarketWallet, isAuthenticated });
+  return <ComboReviewContent onClose={onClose} onContinueBrowsing={onClose} />;
+}
+
+const comboWords = {
+  done: /You are in|Combo confirmed|Combo sold for/,
+  notSent: /failed|could not|couldn’t|run out|expired/i,
+  unknown: /pending|Checking|being|Confirming|Selling|Signing|Waiting/i,
+};
+
+describeUnanswered({
+  'a combo': {
+    says: comboWords,
+    async open({ sandbox, person }) {
+      steerMoney(sandbox, { stageMs: 0 });
+      const close = jest.fn();
+      await renderApp(<Combo onClose={close} />);
+      return {
+        async enter() {
+          await waitFor(() => expect(useComboBuilderStore.getState().scope).not.toBeNull());
+          act(() => void useComboBuilderStore.getState().actions.addPicks(comboPicks(sandbox, 3)));
+          await press('combo.preset.10');
+          await press('combo.submit');
+        },
+        control: () => usable('combo.submit', /Sign quote/),
+        paid: () => -venueCashOf(sandbox, person.id).total,
+        ...leavingBy(close),
+      };
+    },
+  },
+  'the sale of a combo': {
+    says: comboWords,
+    async open({ sandbox, person }) {
+      steerMoney(sandbox, { stageMs: 0 });
+      const { positionId, legs } = giveCombo(sandbox, person.id, { picks: 3, shares: 20 });
+      await renderApp(
+        <ComboSellSheet
+          comboPositionId={positionId}
+          legPositionIds={legs.map((leg) => leg.positionId)}
+          shares={20}
+          sharesBalance="20"
+          comboSide="YES"
+          question="Three picks"
+          estimatedValue={5}
+          entryCost={4}
+          onClose={() => undefined}
+        />,
+      );
+      return {
+        enter: () => press('combo.sell.confirm'),
+        control: () => usable('combo.sell.confirm', /\$/),
+        paid: () => -combosOf(sandbox, person.id).reduce((sum, one) => sum + balanceOfCombo(one).shares, 0n),
+        ...holdingNobody,
+      };
+    },
+  },
+});

@@ -1,0 +1,35 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+
+const MINUTE_MS = 60_000;
+
+/** A control that can be used now. Sheets can stand twice in the page; the last one is shown. */
+export function usable(testID: string, label = /./): HTMLElement | null {
+  const control = screen.queryAllByTestId(testID).at(-1);
+  const isUsable =
+    control?.getAttribute('aria-disabled') !== 'true' && label.test(control?.textContent ?? '');
+  return control && isUsable ? control : null;
+}
+
+export async function press(testID: string): Promise<void> {
+  await waitFor(() => expect(usable(testID)).not.toBeNull(), { timeout: MINUTE_MS });
+  fireEvent.click(usable(testID) as HTMLElement);
+}
+
+/** How a screen is left that calls `close`. */
+export const leavingBy = (close: jest.Mock) => ({
+  leave: () =>
+    void fireEvent.click(screen.getAllByRole('button', { name: /^(Close|Done)$/ })[0] as HTMLElement),
+  hasLeft: () => close.mock.calls.length > 0,
+});
+
+/** For what holds nobody: a bar or a button of a page. */
+export const holdingNobody = { leave: () => undefined, hasLeft: () => true };
+
+/** What the app says of money that moves between the person's own accounts, or to their bank. */
+export const transferWords = {
+  done: /Withdrawn to|Added to Polymarket|Converted to Cash|Transfer complete|Choose your bank/,
+  notSent:
+    /Transaction failed|Nothing was sent|Nothing was converted|could not sign|could not be|Failed to sign/,
+  unknown:
+    /On its way|tell you when it arrives|still processing|in progress|Confirm to go on|Preparing your cash|not confirmed yet|outcome is unknown/i,
+};

@@ -1,0 +1,137 @@
+import { View } from 'react-native';
+import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { haptics } from '@/ui/haptics';
+import { useTranslation } from '@/ui/language';
+import { late, useOptionalLate } from '@/ui/late';
+import { useAppDimensions } from '@/ui/layout/appDimensions';
+import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { Text } from '@/ui/text/Text';
+import type { MenuAction } from './menuActions';
+
+const lateMenu = late(() => import('./MenuView'), 'MenuView');
+
+const SAVED = 'saved';
+
+export interface ModePillProps<Mode extends string> {
+  /** The name of what is on screen. */
+  label: string | undefined;
+  modes: readonly { id: Mode; title: string }[];
+  activeMode: Mode | null;
+  /** Hears of another mode only. */
+  onSelect: ((mode: Mode) => void) | null;
+  /** Without it the menu does not offer what was saved. */
+  onSavedPress?: () => void;
+  savedCount?: number;
+  showDot?: boolean;
+  testID: string;
+  /** False while something more urgent loads: the menu then waits. */
+  loadsMenu?: boolean;
+}
+
+/** Names what a screen shows, and opens the menu that changes it. */
+export function ModePill<Mode extends string>({
+  label: name,
+  modes,
+  activeMode,
+  onSelect,
+  onSavedPress,
+  savedCount = 0,
+  showDot = false,
+  testID,
+  loadsMenu = true,
+}: ModePillProps<Mode>) {
+  const { t } = useTranslation();
+  const { fontScale } = useAppDimensions();
+  const Menu = useOptionalLate(lateMenu, loadsMenu);
+  const label = name ?? t('prediction.discovery.home.navigation.browse', 'Browse');
+  const trigger = <Trigger {...{ label, showDot, testID }} />;
+  if (!Menu) return trigger;
+
+  const actions: MenuAction[] = modes.map(({ id, title }) => ({
+    id,
+    title,
+    state: id === activeMode ? 'on' : 'off',
+  }));
+  if (onSavedPress) {
+    const saved = t('prediction.watchlist.title', 'Watchlist');
+    const title = savedCount > 0 ? `${saved} (${savedCount})` : saved;
+    actions.push({ id: SAVED, title, image: 'bookmark', state: 'off' });
+  }
+  const choose = (id: string) => {
+    if (id === SAVED) onSavedPress?.();
+    const mode = modes.find((one) => one.id === id);
+    if (!mode || id === activeMode) return;
+    haptics.select();
+    onSelect?.(mode.id);
+  };
+  return (
+    <Menu
+      // The platform's menu keeps the size it was built with.
+      key={`${fontScale} ${label}`}
+      title={t('prediction.discovery.home.navigation.modeMenuTitle', 'Show')}
+      actions={actions}
+      onPressAction={({ nativeEvent }) => choose(nativeEvent.event)}
+      style={styles.menu}
+      testID={testID}
+    >
+      {trigger}
+    </Menu>
+  );
+}
+
+function Trigger({ label, showDot, testID }: { label: string; showDot: boolean; testID: string }) {
+  const { t } = useTranslation();
+  const { colors } = useUnistyles().theme;
+  return (
+    <View
+      accessible
+      accessibilityRole="button"
+      accessibilityLabel={`${label}, ${t('prediction.discovery.home.navigation.changeMode', 'Change feed')}`}
+      accessibilityState={{ expanded: false }}
+      style={styles.trigger}
+      testID={`${testID}.trigger`}
+    >
+      <View style={styles.pill}>
+        {showDot && <View style={styles.dot} testID={`${testID}.dot`} />}
+        <Text variant="bodySmall" fontWeight="bold" numberOfLines={1} style={styles.label}>
+          {label}
+        </Text>
+        <NativeIcon
+          name="chevron-down"
+          sf="chevron.down"
+          size={responsiveSize(12)}
+          color={colors.secondaryText}
+        />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create((theme) => ({
+  menu: { flexShrink: 1, maxWidth: '100%' },
+  trigger: {
+    flexShrink: 1,
+    maxWidth: '100%',
+    minHeight: theme.layout.controlMinHeight,
+    justifyContent: 'center',
+    alignItems: 'flex-start',
+  },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: theme.spacing.sm,
+    maxWidth: '100%',
+    minHeight: responsiveSize(34),
+    paddingHorizontal: theme.spacing.md,
+    borderRadius: theme.radius.full,
+    backgroundColor: theme.semanticColors.surface.raised,
+  },
+  dot: {
+    width: responsiveSize(6),
+    height: responsiveSize(6),
+    borderRadius: theme.radius.full,
+    backgroundColor: theme.colors.primary,
+  },
+  label: { flexShrink: 1 },
+}));
