@@ -123,7 +123,11 @@ const config: ExpoConfig = {
     supportsTablet: false,
     usesAppleSignIn: true,
     ...(website && { associatedDomains: [`applinks:${website}`] }),
-    infoPlist: { LSApplicationQueriesSchemes: walletSchemes },
+    infoPlist: {
+      LSApplicationQueriesSchemes: walletSchemes,
+      // Without it, "Save Image" in the share dialog ends the app.
+      NSPhotoLibraryAddUsageDescription: 'Allow $(PRODUCT_NAME) to save pictures to your photos',
+    },
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/images/favicon.png', name: 'Nuvra' },
   plugins: [

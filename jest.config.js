@@ -23,7 +23,7 @@ const browser = {
   testEnvironmentOptions: { url: 'http://localhost:8081' },
   roots: ['<rootDir>/src', '<rootDir>/sandbox', '<rootDir>/jest'],
   testPathIgnorePatterns: ['/node_modules/', '<rootDir>/jest/android/'],
-  setupFilesAfterEnv: ['<rootDir>/jest/moment.js', '<rootDir>/jest/sameWorld.ts', '<rootDir>/jest/setup.ts'],
+  setupFilesAfterEnv: ['<rootDir>/jest/moment.ts', '<rootDir>/jest/sameWorld.ts', '<rootDir>/jest/setup.ts'],
   moduleNameMapper: {
     ...shared.moduleNameMapper,
     '^@react-native/assets-registry/registry$': '<rootDir>/jest/assetRegistryStub.js',

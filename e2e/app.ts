@@ -1,7 +1,15 @@
 import { join } from 'node:path';
-import { type Browser, test as base, expect, type Locator, type Page } from '@playwright/test';
+import {
+  type Browser,
+  type BrowserContext,
+  test as base,
+  expect,
+  type Locator,
+  type Page,
+} from '@playwright/test';
 import type { Sandbox } from '../sandbox/sandbox.ts';
 import { type RunningSandbox, startSandbox } from '../sandbox/server.ts';
+import { beginAtSameMoment, shiftClock } from '../sandbox/testing/moment.ts';
 import { type FundedPerson, fundedPerson, lastCodeFor, readyPerson } from '../sandbox/testing/readyPerson.ts';
 import { namePeopleInTurn } from '../sandbox/testing/samePeople.ts';
 import { firstSteps } from '../sandbox/world/people/firstSteps.ts';
@@ -25,13 +33,16 @@ const hasSignedOut = new WeakSet<Page>();
 /** A browser with a fresh sandbox behind it. */
 export const test = base.extend<Fixtures>({
   baseURL: APP,
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads what a fixture needs from this pattern.
-  runningSandbox: async ({}, use) => {
+  runningSandbox: async ({ browser }, use) => {
+    const aheadMs = beginAtSameMoment();
+    const shift = (context: BrowserContext) => void context.addInitScript(shiftClock, aheadMs);
+    browser.on('context', shift);
     namePeopleInTurn();
     const running = await startSandbox(0);
     // A test of the first steps makes them due again.
     firstSteps(running.sandbox).areDue = false;
     await use(running);
+    browser.off('context', shift);
     await running.stop();
   },
   sandbox: ({ runningSandbox }, use) => use(runningSandbox.sandbox),

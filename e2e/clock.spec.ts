@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { formatUnits } from 'viem/utils';
 import type { Sandbox } from '../sandbox/sandbox.ts';
+import { shiftClock } from '../sandbox/testing/moment.ts';
 import type { FundedPerson } from '../sandbox/testing/readyPerson.ts';
 import { balanceOf } from '../sandbox/world/chains/ledger.ts';
 import { tokenBySymbol } from '../sandbox/world/chains/tokens.ts';
@@ -14,17 +15,6 @@ import { slide } from './slide.ts';
 
 const FRIEND = '0xAb5801a7D398351b8bE11C439e05C5B3259aeC9B';
 const MINUTE = 60_000;
-
-/** Puts the phone's clock off. Timers, and the rest of the world, keep their time. */
-const shiftClock = (page: Page, aheadMs: number) =>
-  page.addInitScript((ahead) => {
-    const { now } = Date;
-    Date.now = () => now() + ahead;
-    globalThis.Date = new Proxy(Date, {
-      construct: (target, given, asked) =>
-        Reflect.construct(target, given.length > 0 ? given : [target.now()], asked),
-    });
-  }, aheadMs);
 
 async function orderFromAssistant(page: Page) {
   const trade = (id: string) => newest(page, `assistant.trade.${id}`);
@@ -72,7 +62,7 @@ for (const [name, aheadMs] of [
     test.setTimeout(300_000);
     // An order is asked about from the moment before it leaves. Toasts that end together are taken away twice.
     quietConsole.allow(/status of 404|'removeChild'/);
-    await shiftClock(page, aheadMs);
+    await page.addInitScript(shiftClock, aheadMs);
     const person = await openSignedIn('/prediction');
     const life = { page, sandbox, carryOut: (_: unknown, act: () => Promise<void>) => act() };
 

@@ -15,11 +15,15 @@ const REACHABLE = ':not([inert] *)';
 export const shownFeed = (page: Page) =>
   page.getByTestId('prediction.marketFeed').and(page.locator(REACHABLE));
 
-export const outcomes = (place: Page | Locator) =>
-  place
+/** What can be pressed on the cards there, such as on one card, which may also stand in a feed beside this one. */
+export function outcomes(place: Page | Locator) {
+  // Within one element nothing is seen of what is around it.
+  const reachable = 'page' in place ? place.and(place.page().locator(REACHABLE)) : place;
+  return reachable
     .getByTestId(/^prediction\.marketCard\.outcome/)
-    .and(place.locator(REACHABLE))
+    .and(reachable.locator(REACHABLE))
     .filter({ visible: true });
+}
 
 /** A sheet's content stands twice in the page: once to be measured. */
 export const prompt = (page: Page) => page.getByTestId('authPrompt').filter({ visible: true }).last();

@@ -12,7 +12,7 @@ import { giveCombo } from '../sandbox/world/venue/heldCombos.ts';
 import { givePastCalls } from '../sandbox/world/venue/pastCalls.ts';
 import { enterOrder, positionsOf, venueAccountOf } from '../sandbox/world/venue/venueAccount.ts';
 import { expect, NEXT_READ, openApp, pressUntil, shown, signInByCode, takePictures, test } from './app.ts';
-import { expectFiguresToAddUp, readDollars } from './holdings.ts';
+import { expectFiguresToAddUp, figuresOf, readDollars } from './holdings.ts';
 import { lookAround, prompt, scroll, top } from './marketsTab.ts';
 import { confirmOrder, entry, order } from './orders.ts';
 
@@ -67,15 +67,25 @@ test('a guest looks and signs in, adds cash, calls, takes an order back, wins an
 
   await openApp(page, '/home');
   await expect(part(page, 'list')).toContainText('Live · 2');
-  const reserved = await expectFiguresToAddUp(page);
+  const free = await expectFiguresToAddUp(page);
+  // What an order holds back stays in the total. Prices move, by less than half a dollar here.
+  const expectInOrders = (dollars: number) =>
+    expect
+      .poll(async () => {
+        const inPlay = readDollars(await part(page, 'cash.in-play').innerText());
+        return inPlay - figuresOf(sandbox, id, market).value;
+      }, NEXT_READ)
+      .toBeCloseTo(dollars, 0);
+  await expectInOrders(6);
   await shown(page, 'scoreboard.order-row').scrollIntoViewIfNeeded();
   await takePictures(page, 'order');
   await shown(page, 'scoreboard.order-row.cancel').click();
   await expect(shown(page, 'scoreboard.order-row')).toHaveCount(0);
   const orders = venueAccountOf(sandbox, id).orders.map(({ status }) => status);
   expect(orders.sort()).toEqual(['CANCELLED', 'MATCHED']);
-  const before = reserved + 6;
+  const before = free + 6;
   await expect.poll(() => expectFiguresToAddUp(page)).toBeCloseTo(before, 2);
+  await expectInOrders(0);
 
   const [{ shares } = { shares: 0 }] = positionsOf(sandbox, id);
   settleMarket(sandbox, market, 0);

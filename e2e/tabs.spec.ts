@@ -61,7 +61,7 @@ test('an old purchase can’t be opened again, and nobody sees the tabs without 
   await expect(page.getByTestId('onboarding')).toBeVisible();
   await expect(page).toHaveURL('/');
   await page.getByTestId('onboarding.continueAsGuest').click();
-  await expect(page).toHaveURL(/\/prediction$/);
+  await expect(page).toHaveURL(/\/sports$/);
   await openApp(page, '/input-action/prediction-buy/prediction-buy-old');
   await expect(page.getByRole('heading', { name: 'This buy modal expired' })).toBeVisible();
   await page.getByRole('button', { name: 'Close' }).click();

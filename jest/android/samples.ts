@@ -21,6 +21,7 @@ import { buildEventAskParams } from '@/features/assistant/entry/eventAsk';
 import { usdcIntent } from '@/features/deposit/data/deposit.fixture';
 import { presentPredictionRampFundingModalPayload } from '@/features/deposit/entry/predictionRampFundingModalStore';
 import { presentHistoryData } from '@/features/positions/history/presentHistory';
+import { socialPost } from '@/features/posts/postSample.fixture';
 import { createPredictionPositionShareCard } from '@/features/share/cards/positionCard';
 import { presentHip4BuyInputActionPayload } from '@/features/trade/hip4Buy';
 import { hip4Purchase } from '@/features/trade/hip4Buy.fixture';
@@ -168,6 +169,7 @@ export const SHEET_SAMPLES: { [Id in SheetId]?: Sample<SheetPayload<Id>> } = {
   [SHEET_IDS.AUTH_PROMPT]: () => ({ actionContext: 'Trade predictions' }),
   [SHEET_IDS.NETWORK_STATUS]: () => ({ onRetry: ignore }),
   [SHEET_IDS.USERNAME_SHEET]: () => ({ required: true }),
+  [SHEET_IDS.POST_NOTE]: () => ({ post: socialPost(), title: 'Add context' }),
   [SHEET_IDS.SMART_NUMERIC_KEYBOARD]: () => ({ title: 'Limit price', value: '12.5', symbol: '¢' }),
   [SHEET_IDS.TRADING_SETUP]: () => ({ platforms: ['polymarket'] }),
   [SHEET_IDS.TRADING_ACCOUNT_PICKER]: () => ({ onAddFunds: ignore }),

@@ -1,7 +1,13 @@
 import { setStringAsync } from 'expo-clipboard';
+import { Platform } from 'react-native';
+import Share from 'react-native-share';
 import { saveFile, shareFile } from './shareFile';
 
 jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }));
+jest.mock('react-native-share', () => ({
+  __esModule: true,
+  default: { open: jest.fn(async () => ({ success: true })) },
+}));
 const copy = jest.mocked(setStringAsync);
 
 const picture = {
@@ -23,6 +29,8 @@ beforeEach(() => {
   Object.assign(URL, { createObjectURL: () => 'blob:picture', revokeObjectURL: () => undefined });
   Object.assign(navigator, { share, canShare: ({ files }: ShareData) => files?.[0]?.type === 'image/png' });
 });
+
+afterEach(() => jest.restoreAllMocks());
 
 const named = (name: string) => new DOMException('No', name);
 
@@ -50,4 +58,16 @@ test('without a dialog the picture is downloaded, and only sharing copies the me
   expect(await saveFile(picture)).toEqual({ success: false, dismissed: false });
   expect(copy).toHaveBeenCalledTimes(2);
   expect(downloads).toEqual(['nuvra-rain.png', 'nuvra-rain.png', 'nuvra-rain.png']);
+});
+
+test.each([
+  ['ios', 'nuvra-rain.png'],
+  ['android', 'nuvra-rain'],
+] as const)('on %s the picture goes out as %s', async (system, filename) => {
+  jest.replaceProperty(Platform, 'OS', system);
+  const phone = jest.requireActual<typeof import('./shareFile')>('./shareFile.ts');
+  for (const send of [phone.shareFile, phone.saveFile]) {
+    expect(await send(picture)).toEqual({ success: true, dismissed: false });
+    expect(Share.open).toHaveBeenLastCalledWith(expect.objectContaining({ filename }));
+  }
 });

@@ -1,3 +1,4 @@
+import { Platform } from 'react-native';
 import Share from 'react-native-share';
 
 export interface SharedPicture {
@@ -22,7 +23,8 @@ export async function shareFile({ url, filename, title, message }: SharedPicture
   const { success, dismissedAction = false } = await Share.open({
     url,
     type: 'image/png',
-    filename,
+    // An iPhone tells a picture by the name's ending; Android adds one itself.
+    filename: Platform.OS === 'ios' ? `${filename}.png` : filename,
     title,
     message,
     failOnCancel: false,

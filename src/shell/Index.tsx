@@ -1,6 +1,8 @@
 import { type Href, router, useIsFocused } from 'expo-router';
 import { useEffect } from 'react';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { useSession } from '@/core/session';
+import { useSettingUpStore } from '@/features/onboarding/settingUp';
 import { ProfileFailure } from './failures/ProfileFailure';
 import { Loading } from './start/Loading';
 
@@ -11,8 +13,17 @@ export function Index() {
   // Still signed in, but nobody can tell as whom: the way on is to try again, not to sign in once more.
   if (authStatus === 'error') return <ProfileFailure />;
   if ((isAuthenticated && user?.isMPC) || isGuestMode) return <Onward href="/(tabs)/prediction" />;
-  // Somebody from before the app made wallets has an account to look at, but nothing to trade with.
-  return <Onward href={isAuthenticated ? '/account' : '/(wallet)'} />;
+  return isAuthenticated ? <ToWallet /> : <Onward href="/(wallet)" />;
+}
+
+/** Somebody from before the app made wallets gets one where newcomers do, and is led on from there. */
+function ToWallet() {
+  const { subject } = useSession();
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (isFocused) useSettingUpStore.setState({ subject });
+  }, [isFocused, subject]);
+  return <Onward href="/(wallet)" />;
 }
 
 /** The router's own redirect stays where it is when this screen comes in place of one that a guard holds back. */

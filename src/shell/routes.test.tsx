@@ -24,7 +24,7 @@ it.each<[string, Partial<AuthContextValue>, string]>([
   [
     'somebody without the app’s wallets',
     { authStatus: 'authenticated', isAuthenticated: true, user: { ...ada, isMPC: false } },
-    '/account',
+    '/(wallet)',
   ],
   ['somebody whose profile can’t be loaded', { authStatus: 'error' }, 'try again'],
   ['a stranger', { authStatus: 'unauthenticated' }, '/(wallet)'],

@@ -1,3 +1,3 @@
-import { lateScreen } from '@/shell/lateScreen';
+import { insideScreen } from '@/shell/routes/insideScreen';
 
-export default lateScreen(() => import('@/features/chat/ChatRoomScreen'), 'ChatRoomScreen');
+export default insideScreen(() => import('@/features/chat/ChatRoomScreen'), 'ChatRoomScreen');

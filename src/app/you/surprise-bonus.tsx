@@ -1,3 +1,6 @@
-import { ownScreen } from '@/shell/routes/ownScreen';
+import { insideScreen } from '@/shell/routes/insideScreen';
 
-export default ownScreen(() => import('@/features/rewards/bonus/SurpriseBonusScreen'), 'SurpriseBonusScreen');
+export default insideScreen(
+  () => import('@/features/rewards/bonus/SurpriseBonusScreen'),
+  'SurpriseBonusScreen',
+);

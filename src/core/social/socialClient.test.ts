@@ -2,6 +2,7 @@ import { startTestApp } from '@test/testApp';
 import { signOut } from '@/core/session';
 import {
   getSocialAccessToken,
+  isSocialAnswerLost,
   requestSocial,
   requireSocialToken,
   SocialRequestError,
@@ -26,18 +27,20 @@ test.each([
 });
 
 test.each([
-  [200, '{"success":false}', 'Social request was unsuccessful'],
-  [200, '{"success":false,"message":"Too late"}', 'Too late'],
+  [200, '{"success":false}', 'Social request was unsuccessful', 'refused'],
+  [200, '{"success":false,"message":"Too late"}', 'Too late', 'refused'],
   // The login page of a public network.
-  [200, '<html>Welcome to our Wi-Fi</html>', 'Social request was unsuccessful'],
-  [409, '{"error":"Changed elsewhere","message":"No"}', 'Changed elsewhere'],
-  [502, '<html></html>', 'Social request failed (502)'],
-])('%i %s is a failure', async (status, body, message) => {
+  [200, '<html>Welcome to our Wi-Fi</html>', 'Social request was unsuccessful', 'unknown'],
+  [409, '{"error":"Changed elsewhere","message":"No"}', 'Changed elsewhere', 'refused'],
+  [500, '{"success":false}', 'Social request failed (500)', 'unknown'],
+  [502, '<html></html>', 'Social request failed (502)', 'unknown'],
+])('%i %s is a failure', async (status, body, message, outcome) => {
   answerWith(status, body);
   const failure = await requestSocial('/api/v1/x', null).catch((error: unknown) => error);
   expect(failure).toBeInstanceOf(SocialRequestError);
   const details = body.startsWith('{') ? JSON.parse(body) : {};
   expect(failure).toMatchObject({ message, status, details });
+  expect(isSocialAnswerLost(failure) ? 'unknown' : 'refused').toBe(outcome);
 });
 
 test('the caller’s own headers win, and without a token none is sent', async () => {

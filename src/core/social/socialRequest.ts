@@ -1,7 +1,8 @@
 import type { GenericSchema } from 'valibot';
 import * as v from 'valibot';
-import { isRecord, parseJson, readNumber, readText, type UnknownRecord } from '@/core/records';
+import { isRecord, parseJson, readText, type UnknownRecord } from '@/core/records';
 import { BACKEND_URL } from '@/core/sdk/environment';
+import { isRefusalStatus } from '@/core/sdk/NuvraError';
 
 /** An answer that is a failure. When no answer came, the platform's own error is thrown, which has no `status`. */
 export class SocialRequestError extends Error {
@@ -73,9 +74,10 @@ export function withQuery(
 
 /**
  * Whether a change may have been made all the same: no answer came, or none that could be read. Whoever asked looks at
- * fresh data then, instead of trying again. A refusal has a status in the 400s.
+ * fresh data then, instead of trying again. A refusal has a status in the 400s, or is a success that says otherwise.
  */
 export function isSocialAnswerLost(error: unknown): boolean {
-  const status = isRecord(error) ? readNumber(error.status) : undefined;
-  return status === undefined || status < 400 || status >= 500;
+  const { status, details } = isRecord(error) ? error : {};
+  const isUnsuccessful = Number(status) < 400 && isRecord(details) && details.success === false;
+  return !isRefusalStatus(status) && !isUnsuccessful;
 }

@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/serverClock';
 import type { Translate } from '@/core/translate';
 import { formatPeriod } from './gameTexts';
 import type { HubGame } from './hubGame';
@@ -19,6 +20,13 @@ export function getSportsGameState({
   const told = STATES.find(([pattern]) => pattern.test(text));
   return told?.[1] ?? (live ? 'live' : 'scheduled');
 }
+
+export const isOver = (game: HubGame): boolean =>
+  ['finished', 'cancelled'].includes(getSportsGameState(game));
+
+/** A saved copy does not know whether a game that had begun is still played, and its markets still trade. */
+export const mayBeOver = ({ __sportsSavedAt, live, gameTime }: HubGame): boolean =>
+  __sportsSavedAt !== undefined && (live || Date.parse(gameTime) <= serverNow());
 
 /** Where a live game stands: "3rd Quarter · 5:32". A live score puts the clock behind the period's code: "q3 - 5:32". */
 export function formatGameClock(

@@ -1,3 +1,4 @@
+import { queryClient } from '@/core/query';
 import {
   formatKickoffCountdown,
   formatKickoffDate,
@@ -6,6 +7,7 @@ import {
   getTimeUntilGame,
 } from '@/features/sports/gameDates';
 import { groupGamesByDate } from '@/features/sports/groupGames';
+import { SPORTS_QUERY_KEYS } from './data/sportsQueryKeys';
 import {
   formatCompactScoreValues,
   formatLeagueRoundLabel,
@@ -90,4 +92,12 @@ test.each([
   ['nfl', undefined, 'NFL'],
 ])('round of %s in week %s', (league, eventWeek, label) => {
   expect(formatLeagueRoundLabel(hubGame({ league, eventWeek }))).toBe(label);
+});
+
+test('a league that the app does not know has the name that the hub gives it', () => {
+  const label = () => formatLeagueRoundLabel(hubGame({ league: 'COL', eventWeek: 12 }));
+  expect(label()).toBe('COL · MD 12');
+  queryClient.setQueryData(SPORTS_QUERY_KEYS.home, { leagues: [{ id: 'col', name: 'Conference League' }] });
+  expect(label()).toBe('Conference League · MD 12');
+  queryClient.clear();
 });

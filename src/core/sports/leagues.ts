@@ -1,3 +1,6 @@
+import { findLeague } from './data/findLeague';
+import type { HubGame } from './hubGame';
+
 /** What each league is called, and the colour that stands for it. */
 const LEAGUES: Readonly<Partial<Record<string, readonly [name: string, color: string]>>> = {
   nba: ['NBA', '#1D428A'],
@@ -64,6 +67,11 @@ const SOCCER_LEAGUES: ReadonlySet<string> = new Set(
 
 export const isSoccerLeague = (key: string): boolean => SOCCER_LEAGUES.has(key.toLowerCase());
 
+/** A league that is not known may tell by its markets. */
+export const isSoccerGame = ({ league, marketsByType }: Pick<HubGame, 'league' | 'marketsByType'>): boolean =>
+  isSoccerLeague(league) ||
+  Object.keys(marketsByType).some((type) => /^(soccer_.*|both_teams_to_score|double_chance)$/.test(type));
+
 export interface LeagueDisplay {
   name: string;
   color: string;
@@ -71,7 +79,10 @@ export interface LeagueDisplay {
 }
 
 /** The feed's own name counts where it says more than the key or an abbreviation does. */
-export function getLeagueDisplay(key: string, feed?: { name?: string; image?: string }): LeagueDisplay {
+export function getLeagueDisplay(
+  key: string,
+  feed: { name?: string; image?: string } | undefined = findLeague(key),
+): LeagueDisplay {
   const [name, color = '#666666'] = LEAGUES[key.toLowerCase()] ?? [];
   const given = feed?.name?.trim() ?? '';
   const saysNothingNew = [key.trim().toLowerCase(), toWords(key)].includes(given.toLowerCase());

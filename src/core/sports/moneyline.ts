@@ -1,4 +1,5 @@
 import type { HubGame, SportsMarket, SportsTeam } from './hubGame';
+import { isSoccerGame } from './leagues';
 import {
   containsWords,
   findBestFit,
@@ -73,7 +74,10 @@ export const isYesNoMarket = ({ outcomes }: Pick<SportsMarket, 'outcomes'>): boo
 /** What is left of one market for each result: its "Yes" may not be the home team, and its "No" is not the away team. */
 const isOneOfSeveral = (market: SportsMarket, game: HubGame): boolean =>
   isYesNoMarket(market) &&
-  (market.negRisk || namesDraw(market.question) || findWinnerAskedFor(market.question, game) === 'away');
+  (market.negRisk ||
+    isSoccerGame(game) ||
+    namesDraw(market.question) ||
+    findWinnerAskedFor(market.question, game) === 'away');
 
 /** The market that fits the team best; of equals the first. */
 function pickBestMarket(markets: readonly SportsMarket[], team: SportsTeam): SportsMarket | undefined {

@@ -16,15 +16,24 @@ function copyWith(value: unknown, change: (object: Plain) => Plain): unknown {
   return Object.fromEntries(entries.map(([name, member]) => [name, copyWith(member, change)]));
 }
 
-/**
- * What is kept of an answer: the time stands on the whole and on every game in it. Markets that stand in a game's list
- * are not kept a second time by their types.
- */
-export function stampSnapshot(data: unknown, time = Date.now()): unknown {
-  const copy = copyWith(data, ({ marketsByType, ...object }) =>
-    'gameId' in object ? { ...object, [STAMP]: time } : object,
-  );
+/** The time stands on the whole and on every game in it. */
+function stamp(data: unknown, time: number): unknown {
+  const copy = copyWith(data, (object) => ('gameId' in object ? { ...object, [STAMP]: time } : object));
   return isRecord(copy) ? { ...copy, [STAMP]: time } : copy;
+}
+
+/** What is kept of an answer. Markets that stand in a game's list are not kept a second time by their types. */
+export const stampSnapshot = (data: unknown, time = Date.now()): unknown =>
+  stamp(
+    copyWith(data, ({ marketsByType, ...object }) => object),
+    time,
+  );
+
+/** What a query has held since `time` without an answer, as the saved copy that it has become. */
+export function ageData<Data>(data: Data, time: number): Data {
+  const { pages } = data as { pages?: unknown };
+  const isPaged = Array.isArray(pages);
+  return (isPaged ? { ...data, pages: pages.map((page) => stamp(page, time)) } : stamp(data, time)) as Data;
 }
 
 /** The same data as if it had just arrived. */

@@ -13,12 +13,13 @@ import { hasDistinctOutcomeImages } from './outcomeImages';
 import { buildOutcomeItems, sideOf } from './outcomeItems';
 import { MarketOutcomeRail } from './outcomes/MarketOutcomeRail';
 import { MarketSplitBar } from './outcomes/MarketSplitBar';
+import { withLiveMoves } from './outcomes/priceMoves';
 
 interface CompactMarketCardOutcomesProps {
   /** The outcomes that are shown, in their order on the card. */
   outcomes: readonly ParsedOutcome[];
   markets: readonly UnifiedMarket[];
-  /** One-day moves by outcome id. */
+  /** One-day moves by outcome id, as of the prices in `outcomes`. */
   changes: ReadonlyMap<string, number | null>;
   onOutcomePress?: (outcome: ParsedOutcome) => void;
   onDetails?: () => void;
@@ -68,7 +69,7 @@ export function CompactMarketCardOutcomes({
   const items = buildOutcomeItems({
     outcomes: current,
     markets,
-    changes,
+    changes: withLiveMoves(changes, outcomes, current),
     decided: new Set(decided),
     onOutcomePress,
     onDetails,

@@ -1,11 +1,13 @@
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
 import { formatChance, getOutcomeDisplayLabel } from '@/core/markets/texts/outcomeTexts';
+import { getEventsLiveOddsTokenIds } from '@/core/realtime/liveOdds/liveOddsTokens';
 import {
   filterMarketCardEvents,
   projectUsablePredictionDiscoveryEvent,
 } from '@/features/discovery/feed/cardEvents';
 import { getMarketCardAmbientGradient, getMultiOutcomeAccent } from './ambience';
 import { isHip4PriceEvent } from './hip4Price';
+import { getCardsLiveOddsTokenIds } from './liveTokens';
 import { attachMarketOutcomeImages, hasDistinctOutcomeImages } from './outcomeImages';
 
 test('a list shows the events of its venue and category; other venues never', () => {
@@ -106,4 +108,25 @@ test("outcomes borrow their market's picture, and show pictures only when each h
   expect(hasDistinctOutcomeImages([{ imageUrl: 'a' }, { imageUrl: 'b' }])).toBe(true);
   expect(hasDistinctOutcomeImages([{ imageUrl: 'a' }, { imageUrl: ' a ' }])).toBe(false);
   expect(hasDistinctOutcomeImages([{ imageUrl: 'a' }, {}])).toBe(false);
+});
+
+test('what the cards show is live, however many other answers their events have', () => {
+  const answers = Array.from({ length: 40 }, (_, index) => {
+    const chance = (index + 1) / 100;
+    const outcomes = [['Yes', chance] as const, ['No', 1 - chance] as const];
+    const id = `${index + 10}`;
+    return aMarket({ id, groupItemTitle: `Runner ${id}`, tokenIds: [`${id}y`, `${id}n`], outcomes });
+  });
+  const other = (platform: string, ...tokenIds: string[]) =>
+    anEvent({ platform, markets: [aMarket({ tokenIds })] });
+  const events = [
+    anEvent({ markets: answers }),
+    other('polymarket', '98', '99'),
+    other('hyperliquid', '1', '2'),
+  ];
+  const followed = getCardsLiveOddsTokenIds(events, 48);
+  expect(followed).toHaveLength(48);
+  expect(followed.slice(0, 6)).toEqual(['47y', '48y', '49y', '98', '99', '10n']);
+  // With room for all, the order is the only difference.
+  expect(getCardsLiveOddsTokenIds(events, 100).sort()).toEqual(getEventsLiveOddsTokenIds(events, 100));
 });

@@ -52,10 +52,10 @@ test('Yes stands first, each side shows its own price and move, and a press buys
   expect(pressed).toEqual(['No b 0.8 1.25', 'open polymarket:e1']);
 });
 
-test('a live price is shown and handed over alike; a card that is not live stands still', async () => {
+test('a live price is shown with its move and handed over alike; a card that is not live stands still', async () => {
   const { unmount } = await show();
   quote('a', 0.3, 0.32);
-  expect(outcomes()[0]).toHaveTextContent('31¢');
+  expect(outcomes()[0]).toHaveTextContent('31¢▲ 14¢');
   fireEvent.click(screen.getByRole('button', { name: /^Yes/ }));
   expect(pressed).toEqual(['Yes a 0.31 3.23']);
   unmount();

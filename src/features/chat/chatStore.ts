@@ -27,6 +27,8 @@ export interface ChatRoomState {
 
 interface ChatData {
   rooms: Record<ChatRoomId, ChatRoomState | undefined>;
+  /** Markets' pages have names of their own for their rooms. This is the room that the person has entered from there. */
+  roomsOfPages: Record<ChatRoomId, ChatRoomId | undefined>;
   /** Grows with every session change; open rooms then start anew. */
   sessionEpoch: number;
   /** Whom the server has greeted; null until then. */
@@ -46,6 +48,7 @@ interface ChatActions {
   setConnection(connected: boolean): void;
   upsertRoom(roomId: ChatRoomId, changes: Partial<ChatRoomState>): void;
   removeRoom(roomId: ChatRoomId): void;
+  noteRoomOfPage(pageRoomId: ChatRoomId, roomId: ChatRoomId): void;
   removeAllRooms(): void;
   /** The person may no longer read this room: nothing of it stays. */
   revokeRoom(roomId: ChatRoomId): void;
@@ -81,7 +84,8 @@ const NEW_ROOM: ChatRoomState = {
   unread: 0,
 };
 
-const NOBODY = { rooms: {}, userId: null, repTier: null, isSupport: false, connected: false } as const;
+const NO_ROOMS = { rooms: {}, roomsOfPages: {} } as const;
+const NOBODY = { ...NO_ROOMS, userId: null, repTier: null, isSupport: false, connected: false } as const;
 
 /** What is known of each room, of the connection and of the person in it. */
 export const useChatStore = create<ChatState>((set, get) => {
@@ -130,7 +134,9 @@ export const useChatStore = create<ChatState>((set, get) => {
     setConnection: (connected) => set({ connected }),
     upsertRoom: (roomId, changes) => changeRoom(roomId, () => changes),
     removeRoom: (roomId) => set(({ rooms: { [roomId]: _removed, ...rooms } }) => ({ rooms })),
-    removeAllRooms: () => set({ rooms: {} }),
+    removeAllRooms: () => set(NO_ROOMS),
+    noteRoomOfPage: (pageRoomId, roomId) =>
+      set(({ roomsOfPages }) => ({ roomsOfPages: { ...roomsOfPages, [pageRoomId]: roomId } })),
     revokeRoom: (roomId) =>
       changeRoom(roomId, ({ accessEpoch }) => ({
         ...NEW_ROOM,

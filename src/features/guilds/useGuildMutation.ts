@@ -4,7 +4,7 @@ import { getCurrentUserId } from '@/core/auth/profileUpdate';
 import { moneyMutation } from '@/core/query';
 import { OwnerChangedError } from '@/core/session/owner';
 import { GuildError, signInToUseClan } from '@/core/social/guilds/guildApi';
-import { getSocialAccessToken, SocialRequestError } from '@/core/social/socialClient';
+import { getSocialAccessToken, isSocialAnswerLost, SocialRequestError } from '@/core/social/socialClient';
 import { type GuildIdentity, useGuildIdentity } from './useGuilds';
 
 /** No answer came to a change. It may have been made all the same. */
@@ -16,10 +16,8 @@ export class GuildAnswerLostError extends GuildError {
 }
 
 /** Only the backend's own refusal says that nothing was changed. */
-export function isRefusal(error: unknown): error is SocialRequestError {
-  if (!(error instanceof SocialRequestError)) return false;
-  return (error.status >= 400 && error.status < 500) || error.details.success === false;
-}
+export const isRefusal = (error: unknown): error is SocialRequestError =>
+  error instanceof SocialRequestError && !isSocialAnswerLost(error);
 
 type Operation<Result> = (token: string) => Promise<Result>;
 

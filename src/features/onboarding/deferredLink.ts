@@ -15,6 +15,10 @@ const DEFERRABLE_PREFIXES = [
   '/cashback',
   '/social',
   '/guilds',
+  '/hip4',
+  '/news',
+  '/chat',
+  '/airdrop',
 ];
 
 /** The app path of a link, with its query, if it is one that is worth opening after a sign-in. */

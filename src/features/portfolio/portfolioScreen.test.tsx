@@ -1,5 +1,5 @@
 import { givePosition } from '@sandbox/testing/givePosition.ts';
-import { viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
+import { arrangeAccount, viewAccount } from '@sandbox/world/hyperliquid/arrange.ts';
 import { giveOutcomeTrades } from '@sandbox/world/hyperliquid/outcomeTrades.ts';
 import { needMarket } from '@sandbox/world/markets/marketViews.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
@@ -113,6 +113,10 @@ test('the cancellation of an order ends as the list of orders then says', async 
   const open = () =>
     venueAccountOf(sandbox, person.id).orders.filter(({ status }) => status === 'LIVE').length;
   await waitFor(() => expect(list()).toContain('Live · 2'), AT_REST);
+  const figure = (id: string) => screen.getByTestId(`portfolio.${id}`).textContent;
+  await waitFor(() => expect(figure('cash.in-play')).toBe('In play $10.50'), AT_REST);
+  const total = figure('value-hero.total');
+  expect(total).toMatch(/^\$/);
 
   setOnline(false);
   cancel();
@@ -131,6 +135,9 @@ test('the cancellation of an order ends as the list of orders then says', async 
   await waitFor(() => expect(list()).toContain('Live · 1'));
   expect(open()).toBe(1);
   expect(screen.queryByText(/couldn't confirm/)).toBeNull();
+  // What an order holds back is still the person's.
+  await waitFor(() => expect(figure('cash.in-play')).toMatch(/^In play \$5\.[05]0$/), AT_REST);
+  expect(figure('value-hero.total')).toBe(total);
 });
 
 test('shares and orders on the exchange are listed, too, and cancelled from their position', async () => {
@@ -157,6 +164,37 @@ test('shares and orders on the exchange are listed, too, and cancelled from thei
   await cancel();
   await waitFor(() => expect(list()).not.toContain('open order'));
   expect(offered()).toEqual([]);
+});
+
+test('the screen of Hyperliquid says nothing of the calls on Polymarket', async () => {
+  const { sandbox, person } = await startTestApp();
+  giveOutcomeTrades(sandbox, person.evm);
+  givePastCalls(sandbox, person.id, 4);
+  const { tokenIds } = needMarket(sandbox, 'will-turnout-in-the-norlund-election-exceed-70');
+  enterOrder(sandbox, person.id, { side: 'BUY', tokenId: tokenIds[0], shares: 5000, price: 0.01 });
+  const path = '/prediction/positions?platform=hyperliquid&tab=performance';
+  await renderApp(<PredictionPositionsScreen />, { path });
+  await waitFor(() => expect(list()).toContain('1 open order · Sell 5'), AT_REST);
+  for (const part of ['tab.performance', 'value-hero.chart', 'value-hero.delta']) {
+    expect(screen.queryByTestId(`portfolio.${part}`)).toBeNull();
+  }
+  const inPlay = () => screen.getByTestId('portfolio.cash.in-play').textContent?.replace(/[^\d.]/g, '');
+  await waitFor(() => expect(Number(inPlay())).toBeGreaterThan(0));
+  expect(Number(inPlay())).toBeLessThan(50);
+  openTab('activity');
+  await screen.findAllByTestId('portfolio.activity.entry', {}, AT_REST);
+  expect(list()).not.toContain('closed call');
+});
+
+test('tokens on Hyperliquid are among the assets, without a way to convert them', async () => {
+  const { sandbox, person } = await startTestApp();
+  arrangeAccount(sandbox, person.evm, { spot: '40', tokens: { HYPE: '12.5', '+3011': '12' } });
+  await openPortfolio();
+  openTab('assets');
+  const onHyperliquid = () => screen.queryAllByTestId(/^portfolio\.asset\.hyperliquid:/);
+  await waitFor(() => expect(onHyperliquid()).toHaveLength(1), AT_REST);
+  const [hype] = onHyperliquid();
+  expect(hype).toHaveTextContent(/12\.50? HYPE · Hyperliquid≈ \$[\d,.]+Not supported yet$/);
 });
 
 test('hidden balances hide every dollar of every tab', async () => {

@@ -32,6 +32,10 @@ function usePostMutation<Change extends { postId: string }, Answer extends Socia
     onSettled(_answer, error, _change, owner) {
       if (!owner?.isCurrent() || (error && !isSocialAnswerLost(error))) return;
       void queryClient.invalidateQueries({ queryKey: socialQueryKeys.all });
+      // The pages of clans show posts too.
+      void queryClient.invalidateQueries({
+        queryKey: ['guilds', getCurrentUserId() ?? 'public', 'activity'],
+      });
     },
     ...options,
   });

@@ -17,6 +17,7 @@ import { fetchSeasonXpBalance, fetchSeasonXpSeason, type SeasonXpBalance } from 
 import type { SeasonXpSdk } from './season/seasonXpRequest';
 
 const EARLY_DAY_MS = 600_000;
+const DUE_DAY_MS = 60_000;
 
 /**
  * Loads the season for everything below the nearest `GamificationProvider`, and checks the signed-in person in. It
@@ -93,7 +94,11 @@ function useBalance(sdk: SeasonXpSdk, userId: string, day: string) {
     queryFn: () => fetchSeasonXpBalance(sdk),
     enabled: userId !== '',
     retry: shouldRetry,
-    refetchInterval: ({ state }) => (isEarly(state.data, day) ? EARLY_DAY_MS : false),
+    refetchInterval: ({ state: { data } }) => {
+      if (isEarly(data, day)) return EARLY_DAY_MS;
+      // The automatic check-in has failed, or this would not last. It is tried again with a newer balance.
+      return selectNeedCheckIn(data !== undefined, data) && DUE_DAY_MS;
+    },
   });
   const { data, refetch } = balance;
   const isActive = useIsAppActive();

@@ -31,8 +31,8 @@ export function PredictionSmartSearchModal({
   presentation,
   ...start
 }: PredictionSmartSearchModalProps) {
-  const search = useSmartSearch({ ...start, presentation });
   const isFocused = useIsScreenShown();
+  const search = useSmartSearch({ ...start, presentation, isActive: isFocused });
   const isTab = presentation === 'tab';
   const { bottom } = useAppSafeAreaInsets();
   const aboveTabBar = useFloatingBottomBarOffset(MARKET_DOCK_BOTTOM_GAP);

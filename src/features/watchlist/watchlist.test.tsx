@@ -111,6 +111,22 @@ test('each kind of item is on its own tab; sports have theirs', async () => {
   expect(screen.getByTestId('prediction.watchlist.empty.sports')).toBeVisible();
 });
 
+test('the dock makes room for a list that is scrolled, and is back with the next one', async () => {
+  save({ id: 'prediction:market:x', slug: 'x', subtitle: '', type: 'market', title: 'X' });
+  await open();
+  const dock = () => screen.getByTestId('prediction.dock');
+  for (const next of ['kinds.category', 'kinds.market', 'tabs.sports']) {
+    const list = screen.getByTestId('prediction.watchlist.list');
+    for (const [name, value] of Object.entries({ scrollTop: 300, scrollHeight: 2000, offsetHeight: 600 })) {
+      Object.defineProperty(list, name, { configurable: true, value });
+    }
+    fireEvent.scroll(list);
+    await waitFor(() => expect(dock()).toHaveAttribute('aria-hidden', 'true'));
+    fireEvent.click(screen.getByTestId(`prediction.watchlist.${next}`));
+    await waitFor(() => expect(dock()).not.toHaveAttribute('aria-hidden', 'true'));
+  }
+});
+
 test('a saved game shows how it stands, and opens', async () => {
   const { sandbox } = await startTestApp({ user: 'guest' });
   const game = allGames(sandbox).find((one) => one.league.id === 'nba' && isUpcoming(one, sandbox.now()));

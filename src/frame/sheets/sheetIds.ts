@@ -38,6 +38,7 @@ export const SHEET_IDS = {
   TRADING_ACCOUNT_PICKER: 'prediction-trading-account-picker',
   ACCOUNT_TRANSFER: 'prediction-account-transfer',
   CHAT: 'chat-sheet',
+  POST_NOTE: 'post-note-sheet',
 } as const;
 
 export type SheetId = (typeof SHEET_IDS)[keyof typeof SHEET_IDS];

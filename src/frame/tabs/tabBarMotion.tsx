@@ -67,11 +67,21 @@ export function getGlobalTabBarMinimizeTarget(offset: number, previous: number):
   return step > STEP ? 1 : step < -STEP ? 0 : undefined;
 }
 
-/** The scroll handler for a tab's list: going down makes room, going up brings the bar back. */
+/**
+ * The scroll handler for a tab's list: going down makes room, going up brings the bar back. A list that is made anew
+ * needs a new one, so the component that holds both has the list's key.
+ */
 export function useGlobalTabBarMinimizeOnScroll(enabled = true) {
   const state = useGlobalTabBarMotionState();
   const isListening = useIsScreenShown() && enabled;
   const previous = useSharedValue(0);
+  useAnimatedReaction(
+    () => isListening,
+    (listening, before) => {
+      // A list that comes at its top sends no event to say so.
+      if (listening && !before && previous.get() < TOP_ZONE) setGlobalTabBarMinimized(state, 0);
+    },
+  );
   return useAnimatedScrollHandler({
     onScroll: ({ contentOffset, contentSize, layoutMeasurement }) => {
       if (!isListening) return;

@@ -91,9 +91,9 @@ describe('the bar while a list scrolls', () => {
 
   /** Scrolls a list of 1000 points in a window of 600. */
   function scrollList() {
-    const tree = (enabled: boolean) => (
+    const tree = (enabled: boolean, list = 'first') => (
       <GlobalTabBarMotionProvider>
-        <ScrolledList enabled={enabled} />
+        <ScrolledList enabled={enabled} key={list} />
       </GlobalTabBarMotionProvider>
     );
     const { rerender } = render(tree(true));
@@ -106,7 +106,14 @@ describe('the bar while a list scrolls', () => {
       act(() => jest.advanceTimersByTime(200));
       return motion.target.get();
     };
-    return { scroll, enable: (enabled: boolean) => rerender(tree(enabled)) };
+    return {
+      scroll,
+      enable: (enabled: boolean) => rerender(tree(enabled)),
+      replace(enabled: boolean) {
+        rerender(tree(enabled, 'second'));
+        act(() => jest.advanceTimersByTime(200));
+      },
+    };
   }
 
   beforeEach(() => jest.useFakeTimers());
@@ -124,6 +131,15 @@ describe('the bar while a list scrolls', () => {
     // The tab bar itself brings it back, too.
     scroll(200);
     act(() => setGlobalTabBarMinimized(motion, 0));
+    expect(motion.target.get()).toBe(0);
+  });
+
+  it('is there for a list that takes the place of a scrolled one, once that is in charge', () => {
+    const { scroll, replace } = scrollList();
+    expect(scroll(200)).toBe(1);
+    replace(false);
+    expect(motion.target.get()).toBe(1);
+    replace(true);
     expect(motion.target.get()).toBe(0);
   });
 

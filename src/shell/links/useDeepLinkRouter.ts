@@ -1,7 +1,8 @@
 import { type Href, router, useGlobalSearchParams, usePathname } from 'expo-router';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { ANALYTICS_EVENTS, getFeatureForPath, track } from '@/core/analytics';
 import { useAuth } from '@/core/auth/AuthProvider';
+import { useAuthStore } from '@/core/auth/authStore';
 import { getSessionState } from '@/core/session';
 import { deviceHome, personHome } from '@/core/stores/homes';
 import { DEFERRED_DEEP_LINK_KEY, parseDeferrablePath } from '@/features/onboarding/deferredLink';
@@ -30,21 +31,28 @@ async function takeLaunchLink(): Promise<void> {
   if (isLaunchLinkTaken) return;
   isLaunchLinkTaken = true;
   const link = await getInitialLink().catch(() => null);
-  // For somebody who is signed in, the route stack has opened it.
-  if (link && !isSignedIn()) defer(link);
+  // For members and guests, the route stack has opened it.
+  if (link && !isSignedIn() && !useAuthStore.getState().isGuestMode) defer(link);
 }
 
-/** Keeps the last link that came while nobody was signed in, and opens it once somebody is through their welcome. */
+/**
+ * Keeps the last link that came while nobody was in. It opens once, for whoever comes in first: for a guest among the
+ * markets, for a member once they are through their welcome.
+ */
 export function useDeepLinkRouter(): void {
-  const { isAuthenticated, user } = useAuth();
+  const { isAuthenticated, isGuestMode, user } = useAuth();
   const userId = user && String(user.id);
-  const readyUserId = useLaunchFlowEnvironmentStore((state) => state.readyUserId);
+  const isWelcomed = useLaunchFlowEnvironmentStore(
+    ({ readyUserId }) => userId !== null && readyUserId === userId,
+  );
   const pathname = usePathname();
   const params = useGlobalSearchParams();
-  const replayedFor = useRef<string | null>(null);
+  const isOutside = !isAuthenticated && !isGuestMode;
+  // The entry leads a guest on, over whatever has been opened from it.
+  const isReady = isWelcomed || (isGuestMode && pathname !== '/');
 
   useEffect(() => void takeLaunchLink(), []);
-  useEffect(() => (isAuthenticated ? undefined : subscribeToLinks(defer)), [isAuthenticated]);
+  useEffect(() => (isOutside ? subscribeToLinks(defer) : undefined), [isOutside]);
 
   const open = useEffectEvent((path: string) => {
     const target = new URL(path, 'https://app.invalid');
@@ -57,15 +65,14 @@ export function useDeepLinkRouter(): void {
   });
 
   useEffect(() => {
-    if (userId === null) replayedFor.current = null;
-    if (userId === null || readyUserId !== userId || replayedFor.current === userId) return;
+    if (!isReady) return;
     const path = deviceHome.fast.getItem(DEFERRED_DEEP_LINK_KEY);
     if (!path) return;
     return whenIdle(() => {
-      if (useLaunchFlowEnvironmentStore.getState().readyUserId !== userId) return;
+      const { readyUserId } = useLaunchFlowEnvironmentStore.getState();
+      if (readyUserId !== userId) return;
       personHome.fast.removeItem(DEFERRED_DEEP_LINK_KEY);
-      replayedFor.current = userId;
       open(path);
     });
-  }, [userId, readyUserId]);
+  }, [isReady, userId]);
 }

@@ -118,7 +118,7 @@ describeLists({
   'what the wallets hold': {
     ...WALLET,
     ui: () => <WalletsOverviewSheet />,
-    row: /^\$1,\d{3}\.\d\d$/,
+    row: /^\$1,\d{3}\.\d\d\+?$/,
     nothing: '$0.00',
   },
   'what can be sent': {

@@ -188,6 +188,11 @@ export const GLOBAL_SHEET_REGISTRY: ReadonlyMap<SheetId, GlobalSheetEntry> = new
     title: (t) => t('sheets.tasks.title', 'Daily tasks'),
     sheetProps: { detents: [0.85] },
   }),
+  defineSheet(SHEET_IDS.POST_NOTE, {
+    content: late(() => import('@/features/posts/card/NoteEditor'), 'NoteEditor'),
+    title: (t) => t('social.post.addContext', 'Add context'),
+    sheetProps: { detents: [1] },
+  }),
   defineSheet(SHEET_IDS.USERNAME_SHEET, {
     content: late(() => import('@/features/settings/username/UsernameSheet'), 'UsernameSheet'),
     title: (t) => t('sheets.username.title', 'Your name'),

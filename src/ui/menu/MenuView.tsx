@@ -1,5 +1,5 @@
 import { type MenuAction as NativeAction, MenuView as NativeMenuView } from '@react-native-menu/menu';
-import { View } from 'react-native';
+import { Platform, View } from 'react-native';
 import { useUnistyles } from 'react-native-unistyles';
 import type { MenuViewProps } from './MenuViewProps';
 import { getMenuActionId, getVisibleActions, type MenuAction } from './menuActions';
@@ -34,7 +34,11 @@ function toNativeActions(
       id: getMenuActionId(action),
       title,
       titleColor: action.titleColor ?? (attributes?.destructive ? errorColor : undefined),
-      attributes: { disabled: attributes?.disabled },
+      attributes: {
+        disabled: attributes?.disabled,
+        // An iPhone has its own look for these, and no other colours. On Android it would replace ours.
+        destructive: Platform.OS === 'ios' && attributes?.destructive,
+      },
     };
     if (subactions.length > 0) return { ...item, subactions: toNativeActions(subactions, errorColor, true) };
     return state === 'on' ? { ...item, state } : item;

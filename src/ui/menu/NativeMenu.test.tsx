@@ -1,5 +1,6 @@
 import { MenuView as NativeMenuView } from '@react-native-menu/menu';
 import { act, fireEvent, screen } from '@testing-library/react';
+import { Platform } from 'react-native';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { MenuView } from './MenuView';
 import type { MenuHandle } from './menuActions';
@@ -9,6 +10,7 @@ jest.mock('@react-native-menu/menu', () => ({ MenuView: jest.fn(() => null) }));
 
 /** The menu finds its place a moment after it opened. */
 afterEach(() => act(() => new Promise((resolve) => setTimeout(resolve, 0))));
+afterEach(() => jest.restoreAllMocks());
 
 const trigger = () => screen.getByRole('button', { name: 'Period', hidden: true });
 
@@ -72,4 +74,24 @@ it('has every choice within reach on a phone, whose submenus open no further one
     ['Share 1', undefined],
     ['Share 2', undefined],
   ]);
+});
+
+it.each([
+  ['ios', true],
+  ['android', false],
+] as const)('marks what can’t be undone: on %s, the phone’s own mark is %s', async (system, hasOwnMark) => {
+  jest.replaceProperty(Platform, 'OS', system);
+  const { MenuView: PhoneMenuView } = jest.requireActual<typeof import('./MenuView')>('./MenuView.tsx');
+  await renderSettled(
+    <PhoneMenuView actions={[{ title: 'Leave', attributes: { destructive: true } }, { title: 'Stay' }]}>
+      <i />
+    </PhoneMenuView>,
+  );
+  const [leave, stay] = jest.mocked(NativeMenuView).mock.lastCall?.[0].actions ?? [];
+  expect(leave).toMatchObject({
+    titleColor: expect.any(String),
+    attributes: { destructive: hasOwnMark },
+  });
+  expect(stay?.titleColor).toBeUndefined();
+  expect(stay?.attributes?.destructive).toBeFalsy();
 });

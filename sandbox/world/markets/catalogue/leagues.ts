@@ -74,6 +74,7 @@ const LARGE_LEAGUES: readonly League[] = [
     minutes: 170,
     hours: [4.5, 7, 19, 21.5],
     rematchHour: 10,
+    order: 'away-first',
     teams: teams(
       'Crimson Tide CRT #B91C1C 1.2; Frostbyte FRB #0284C7 1.15; Nova Five NV5 #7C3AED 1.1; Iron Owls IRO #57534E 1; Jade Circuit JDC #059669 1; Solar Kings SLK #D97706 0.95; Night Shift NSH #1E293B 0.9; Paper Tigers PPT #DB2777 0.85',
     ),

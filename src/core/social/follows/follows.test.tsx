@@ -8,7 +8,9 @@ import { act, waitFor } from '@testing-library/react';
 import * as tracking from '@/core/analytics/track';
 import { registerForPushNotificationsAsync } from '@/core/pushRegistration';
 import { queryClient } from '@/core/query';
+import * as push from '@/platform/push';
 import { socialQueryKeys } from '../socialQueryKeys';
+import { useSocialFeed } from '../useSocialFeed';
 import {
   useToggleExternalPolymarketFollow,
   useToggleSocialFollow,
@@ -28,13 +30,17 @@ const [trader] = crowdMembers();
 if (!trader) throw new Error('There is no crowd');
 const { profileId, walletAddress } = trader;
 
-test('a first follow offers trade alerts once; an unfollow never does', async () => {
+test('a first follow offers trade alerts once, where they can arrive; an unfollow never does', async () => {
   const app = await startTestApp();
   const confirm = jest.spyOn(window, 'confirm').mockReturnValue(true);
   const events = jest.spyOn(tracking, 'track');
   const { result } = await renderAppHook(useToggleSocialFollow);
   const follow = (isFollowing: boolean) => act(() => result.current.mutateAsync({ profileId, isFollowing }));
 
+  await follow(false);
+  await follow(true);
+  expect(confirm).not.toHaveBeenCalled();
+  jest.spyOn(push, 'canReceivePush').mockReturnValue(true);
   await follow(false);
   const { sandbox, person } = app;
   expect(followedProfileIds(sandbox, person.id)).toContain(profileId);
@@ -55,6 +61,26 @@ test('a first follow offers trade alerts once; an unfollow never does', async ()
   await follow(true);
   await follow(false);
   expect(confirm).toHaveBeenCalledTimes(1);
+});
+
+test('a follow shows at once, though the feed can’t be read anew', async () => {
+  const { sandbox } = await startTestApp();
+  const { result } = await renderAppHook(() => ({
+    feed: useSocialFeed({ scope: 'trending' }),
+    toggle: useToggleSocialFollow(),
+  }));
+  await waitFor(() => expect(result.current.feed.posts.length).toBeGreaterThan(0));
+  const [author] = result.current.feed.posts.flatMap((post) => post.author);
+  if (!author) throw new Error('Nobody has written anything');
+  const shown = () =>
+    result.current.feed.posts
+      .filter((post) => post.author.id === author.id)
+      .map((post) => post.author.viewerRelationship.isFollowing);
+  expect(new Set(shown())).toEqual(new Set([false]));
+  const feed = '/api/v1/social/public/feed';
+  sandbox.faults.add({ kind: 'error', path: feed, status: 400, times: Number.POSITIVE_INFINITY });
+  await act(() => result.current.toggle.mutateAsync({ profileId: author.id, isFollowing: false }));
+  await waitFor(() => expect(new Set(shown())).toEqual(new Set([true])));
 });
 
 test('what one person has begun changes nothing for the next', async () => {

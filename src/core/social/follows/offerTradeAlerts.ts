@@ -3,14 +3,19 @@ import { noteOwner } from '@/core/session/owner';
 import { showErrorToast } from '@/core/toasts';
 import { t } from '@/core/translate';
 import { confirmAction } from '@/platform/alerts';
+import { canReceivePush } from '@/platform/push';
 import type { SocialSettingsPatch } from '../records/socialMeRecords';
 import { reachDevice } from './reachDevice';
 
-/** Asks somebody who has just followed a trader whether they want to hear of trades. Asked once, whatever they say. */
+/**
+ * Asks somebody who has just followed a trader whether they want to hear of trades. Asked once, whatever they say, and only
+ * where alerts can arrive.
+ */
 export async function offerTradeAlerts(
   save: (patch: SocialSettingsPatch) => Promise<unknown>,
   updateUser: (changes: UnknownRecord) => Promise<boolean>,
 ): Promise<void> {
+  if (!canReceivePush()) return;
   const owner = noteOwner();
   const notificationPromptAcknowledgements = { followingTrades: true };
   try {

@@ -8,6 +8,7 @@ import { socialQueryKeys } from '../socialQueryKeys';
 import { useUpdateSocialSettings } from '../useSocialMe';
 import { offerTradeAlerts } from './offerTradeAlerts';
 import { reachDevice } from './reachDevice';
+import { showFollow } from './showFollow';
 
 interface SocialFollowChange {
   profileId: string;
@@ -33,6 +34,7 @@ export function useToggleSocialFollow() {
     onSuccess({ notificationPrompt, ...profile }, { profileId, isFollowing, source = 'unknown' }, owner) {
       if (!owner.isCurrent()) return;
       queryClient.setQueryData(socialQueryKeys.profile(profileId, getCurrentUserId() ?? 'guest'), profile);
+      showFollow(queryClient, profileId, !isFollowing);
       void trackSocialFollowChanged({ entry: source, following: !isFollowing });
       if (!isFollowing && notificationPrompt?.type === 'following_trades') {
         void offerTradeAlerts(saveSettings, updateUser);
@@ -49,7 +51,7 @@ export function useToggleSocialFollow() {
 const asAddress = (walletAddress: string) => walletAddress.trim().toLowerCase();
 
 /** Lists of followed wallets, and whatever else shows whether one is followed. */
-function refreshWalletFollows(queryClient: QueryClient, { isNewList }: { isNewList: boolean }): void {
+function refreshWalletFollows(queryClient: QueryClient, { isNewList }: { isNewList: boolean }) {
   const userId = getCurrentUserId();
   const keys = [
     socialQueryKeys.externalPolymarketFollows(userId),
@@ -61,7 +63,9 @@ function refreshWalletFollows(queryClient: QueryClient, { isNewList }: { isNewLi
         ]
       : []),
   ];
-  for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey });
+  const [follows] = keys.map((queryKey) => queryClient.invalidateQueries({ queryKey }));
+  // Until these are there, a button would offer the same change again.
+  return follows;
 }
 
 /** The same for an outside wallet. */
@@ -75,9 +79,8 @@ export function useToggleExternalPolymarketFollow() {
         : socialApi.followExternalPolymarketTrader(token, asAddress(walletAddress));
     },
     onMutate: () => noteOwner(),
-    onSuccess(_answer, _change, owner) {
-      if (owner.isCurrent()) refreshWalletFollows(queryClient, { isNewList: true });
-    },
+    onSuccess: (_answer, _change, owner) =>
+      owner.isCurrent() ? refreshWalletFollows(queryClient, { isNewList: true }) : undefined,
   });
 }
 
@@ -108,8 +111,7 @@ export function useUpdateExternalPolymarketFollowPreferences() {
       );
     },
     onMutate: () => noteOwner(),
-    onSuccess(_answer, _change, owner) {
-      if (owner.isCurrent()) refreshWalletFollows(queryClient, { isNewList: false });
-    },
+    onSuccess: (_answer, _change, owner) =>
+      owner.isCurrent() ? refreshWalletFollows(queryClient, { isNewList: false }) : undefined,
   });
 }

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { sportsSavedAt, stripSnapshotStamps } from '../savedCopy';
 import { readSports } from './readSports';
 import { CARDS, SPORTS_LIST_POLL_MS, SPORTS_QUERY_KEYS } from './sportsQueryKeys';
@@ -25,7 +26,7 @@ const isOutdated = (home: SportsHomePayload): boolean =>
 /** The hub in one answer. Asked with the revision that is held, the server sends an unchanged hub no second time. */
 export function useSportsHome(enabled = true) {
   const queryKey = SPORTS_QUERY_KEYS.home;
-  return useQuery({
+  const query = useQuery({
     queryKey,
     queryFn({ client }) {
       const held = () => client.getQueryData<SportsHomePayload>(queryKey);
@@ -46,11 +47,13 @@ export function useSportsHome(enabled = true) {
     refetchInterval: pollEvery(SPORTS_LIST_POLL_MS),
     ...cacheFirst(queryKey, SportsHomePayload),
   });
+  useFreshReads([queryKey], enabled);
+  return query;
 }
 
 export function useSportsDiscovery(refresh = false, enabled = true, poll = true) {
   const queryKey = [...SPORTS_QUERY_KEYS.discover, CARDS] as const;
-  return useQuery({
+  const query = useQuery({
     queryKey,
     queryFn: () =>
       fetchSportsWithCache(queryKey, async () =>
@@ -65,6 +68,8 @@ export function useSportsDiscovery(refresh = false, enabled = true, poll = true)
     refetchInterval: poll && pollEvery(SPORTS_LIST_POLL_MS),
     ...cacheFirst(queryKey, SportsDiscoveryData),
   });
+  useFreshReads([queryKey], enabled);
+  return query;
 }
 
 /** Every sport with its leagues. */
@@ -87,7 +92,7 @@ export function useHierarchy(refresh = false) {
 
 export function useUpcomingGames(enabled = true) {
   const queryKey = [...SPORTS_QUERY_KEYS.upcomingGames, CARDS] as const;
-  return useQuery({
+  const query = useQuery({
     queryKey,
     queryFn: () =>
       fetchSportsWithCache(queryKey, async () =>
@@ -98,4 +103,6 @@ export function useUpcomingGames(enabled = true) {
     gcTime: 5 * MINUTE_MS,
     ...cacheFirst(queryKey, SportsGameList),
   });
+  useFreshReads([queryKey], enabled, SPORTS_LIST_POLL_MS);
+  return query;
 }

@@ -1,9 +1,11 @@
 import { focusManager, type Query, type QueryKey } from '@tanstack/react-query';
 import type * as v from 'valibot';
 import { clamp } from '@/core/markets/numbers';
+import { queryClient } from '@/core/query';
 import type { CachedFetchOptions } from '@/core/sdk/caches/persistedReadCache';
 import { sportsDiscoveryCache } from '@/core/sdk/caches/readCaches';
-import { sportsSavedAt, stampSnapshot } from '../savedCopy';
+import { ageData, sportsSavedAt, stampSnapshot } from '../savedCopy';
+import { SPORTS_LIST_POLL_MS } from './sportsQueryKeys';
 
 /**
  * Sports queries show what the device kept of their last answer, and ask at once for a new one. Only the kept copy
@@ -13,12 +15,28 @@ import { sportsSavedAt, stampSnapshot } from '../savedCopy';
 /** How the cache says that an answer was no use while it holds a better one. */
 export const REFRESH_UNAVAILABLE = 'CACHED_READ_REFRESH_UNAVAILABLE';
 
-export const fetchSportsWithCache = <Answer>(
+export function fetchSportsWithCache<Answer>(
   queryKey: QueryKey,
   fetcher: () => Promise<Answer>,
   usable?: CachedFetchOptions<Answer>['usable'],
-): Promise<Answer> =>
-  sportsDiscoveryCache.fetch(queryKey, fetcher, { usable, toStored: (answer) => stampSnapshot(answer) });
+): Promise<Answer> {
+  ageHeld(queryKey);
+  return sportsDiscoveryCache.fetch(queryKey, fetcher, {
+    usable,
+    toStored: (answer) => stampSnapshot(answer),
+  });
+}
+
+/** A list that is looked at is asked for more often than that. */
+const OLD_AFTER_MS = SPORTS_LIST_POLL_MS + 60_000;
+
+/** After a night in the background the screen still holds yesterday's games: until the answer is there, it says so. */
+function ageHeld(queryKey: QueryKey): void {
+  const query = queryClient.getQueryCache().find({ queryKey });
+  if (!query?.state.data || sportsSavedAt(query.state.data) !== undefined) return;
+  const { data, dataUpdatedAt } = query.state;
+  if (Date.now() - dataUpdatedAt > OLD_AFTER_MS) query.setState({ data: ageData(data, dataUpdatedAt) });
+}
 
 /** A copy is asked for again however young it is: the scores in it have moved on. */
 const refetchOnMount = ({ state }: Pick<Query, 'state'>) =>

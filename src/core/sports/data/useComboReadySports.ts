@@ -1,9 +1,10 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { buildAddress } from '@/core/predictions/transport/address';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { isRecord, readText } from '@/core/records';
 import { SERVER_URL } from '@/core/sdk/environment';
 import { readSports } from './readSports';
-import { SPORTS_QUERY_KEYS } from './sportsQueryKeys';
+import { SPORTS_LIST_POLL_MS, SPORTS_QUERY_KEYS } from './sportsQueryKeys';
 import { fetchSportsWithCache, firstPageFromCache, pollEvery, REFRESH_UNAVAILABLE } from './sportsSnapshots';
 import { ComboReadyPage } from './sportsViews';
 
@@ -47,7 +48,7 @@ const isRefused = (error: unknown) =>
 export function useComboReadySports(sport: string, enabled = true) {
   const sportKey = sport.trim().toLowerCase() || 'all';
   const queryKey = SPORTS_QUERY_KEYS.comboReady(sportKey);
-  return useInfiniteQuery({
+  const query = useInfiniteQuery({
     queryKey,
     queryFn({ pageParam, signal }) {
       const ask = () => fetchComboReadySportsPage(sportKey, pageParam, signal);
@@ -68,4 +69,6 @@ export function useComboReadySports(sport: string, enabled = true) {
     },
     ...firstPageFromCache(queryKey, ComboReadyPage),
   });
+  useFreshReads([queryKey], enabled, SPORTS_LIST_POLL_MS);
+  return query;
 }

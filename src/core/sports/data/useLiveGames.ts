@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { readSports } from './readSports';
 import { CARDS, SPORTS_QUERY_KEYS } from './sportsQueryKeys';
@@ -6,19 +6,24 @@ import { cacheFirst, fetchSportsWithCache, pollEvery } from './sportsSnapshots';
 import { SportsGameList } from './sportsViews';
 
 const SECOND_MS = 1000;
+export const LIVE_GAMES_POLL_MS = 30 * SECOND_MS;
 
-export function useLiveGames(enabled = true) {
-  const queryKey = [...SPORTS_QUERY_KEYS.liveGames, CARDS] as const;
-  return useQuery({
-    queryKey,
-    queryFn: ({ signal }) =>
-      fetchSportsWithCache(queryKey, async () =>
-        readSports(SportsGameList, await discoveryClient.getLiveGames({ ...CARDS, signal })),
-      ),
+const queryKey = [...SPORTS_QUERY_KEYS.liveGames, CARDS] as const;
+
+export const liveGamesQuery = queryOptions({
+  queryKey,
+  queryFn: ({ signal }) =>
+    fetchSportsWithCache(queryKey, async () =>
+      readSports(SportsGameList, await discoveryClient.getLiveGames({ ...CARDS, signal })),
+    ),
+  staleTime: 15 * SECOND_MS,
+  gcTime: 60 * SECOND_MS,
+});
+
+export const useLiveGames = (enabled = true) =>
+  useQuery({
+    ...liveGamesQuery,
     enabled,
-    staleTime: 15 * SECOND_MS,
-    gcTime: 60 * SECOND_MS,
-    refetchInterval: pollEvery(30 * SECOND_MS),
+    refetchInterval: pollEvery(LIVE_GAMES_POLL_MS),
     ...cacheFirst(queryKey, SportsGameList),
   });
-}

@@ -1,10 +1,11 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import { discoveryClient } from '@/core/predictions/predictionsClient';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { isRecord, readText } from '@/core/records';
 import { serverNow } from '@/core/serverClock';
 import { readSports } from './readSports';
-import { SPORTS_QUERY_KEYS } from './sportsQueryKeys';
+import { SPORTS_LIST_POLL_MS, SPORTS_QUERY_KEYS } from './sportsQueryKeys';
 import { fetchSportsWithCache, firstPageFromCache } from './sportsSnapshots';
 import { SportsPagePayload } from './sportsViews';
 
@@ -56,6 +57,8 @@ export function useSportsPage(pageId: string, enabled = true, limit = 20) {
     refetchOnReconnect: true,
     ...firstPageFromCache(queryKey, SportsPagePayload),
   });
+
+  useFreshReads([queryKey], isEnabled, SPORTS_LIST_POLL_MS);
 
   const { error, isFetching, isFetchNextPageError, refetch } = query;
   const handled = useRef<unknown>(undefined);

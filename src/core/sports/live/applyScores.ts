@@ -160,6 +160,6 @@ function askForUnknownGames(): void {
   lastUnknownGameAt = now;
   const { discover, liveGames, startingSoonGames } = SPORTS_QUERY_KEYS;
   for (const queryKey of [discover, liveGames, startingSoonGames]) {
-    void queryClient.invalidateQueries({ queryKey });
+    void queryClient.invalidateQueries({ queryKey }, { cancelRefetch: false });
   }
 }

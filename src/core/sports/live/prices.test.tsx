@@ -11,6 +11,7 @@ import {
   useThrottledSportsTokenPrices,
 } from './sportsPrices';
 import { useMoneylineOddsLive } from './useMoneylineOddsLive';
+import { usePagePrices } from './usePagePrices';
 import { useSportsMarketPricesWS } from './useSportsMarketPricesWS';
 
 withFakeSockets();
@@ -95,6 +96,27 @@ test('another list of tokens is held before the old one is let go', () => {
   expect([FakeSocket.all.length, latestSocket().readyState]).toEqual([1, 1]);
   other.unmount();
   expect(store().prices).toEqual({});
+});
+
+test('a covered page keeps its last prices while the bet slip is open, not for hours', () => {
+  const { rerender } = renderHook(({ isInFront }) => usePagePrices(['1'], isInFront), {
+    initialProps: { isInFront: true },
+  });
+  const slip = follow('2');
+  connect();
+  tell(quote('1', '0.4', '0.5'));
+  rerender({ isInFront: false });
+  pass(10_000);
+  expect(getSportsTokenPrice('1')).toBe(0.5);
+  rerender({ isInFront: true });
+  expect(getSportsTokenPrice('1')).toBe(0.5);
+  rerender({ isInFront: false });
+  for (let time = 0; time <= 300; time += 10) {
+    pass(10_000);
+    tell({ type: 'PONG' });
+  }
+  expect([getSportsTokenPrice('1'), store().isConnected]).toEqual([undefined, true]);
+  slip.unmount();
 });
 
 test('prices are shown at most once a second, and a token’s own at once', () => {

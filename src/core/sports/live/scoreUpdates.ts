@@ -84,10 +84,15 @@ const patchSeries = (esports: EsportsSeries, period: string): EsportsSeries => (
   currentGame: getCurrentGame(period, esports.bestOf),
 });
 
-/** Where the game stands within its time. Some feeds end a game in the period that was played last. */
+/**
+ * Where the game stands within its time. Some feeds end a game in the period that was played last. Over it stays, until
+ * it is played again.
+ */
 function patchPeriod({ period: known, timeRemaining }: HubGame, update: SportsScoreUpdate) {
   const { status, period, elapsed } = update;
-  if (status === 'final' && getSportsGameState({ period }) === 'scheduled') {
+  const wasOver = getSportsGameState({ period: known }) === 'finished';
+  const isOver = status === 'final' || (wasOver && !isLiveStatus(status));
+  if (isOver && getSportsGameState({ period }) === 'scheduled') {
     return { period: 'Final', timeRemaining: undefined };
   }
   if (period === undefined) return { period: known, timeRemaining };

@@ -1,12 +1,14 @@
 import { act, renderHook } from '@testing-library/react';
+import { discoveryClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
 import { connectLatest, FakeSocket, latestSocket, withFakeSockets } from '@/core/realtime/fakeSocket.fixture';
 import { gatherSportsHub } from '@/features/sports/hub/pages/hubData';
 import { CARDS, SPORTS_QUERY_KEYS as KEYS } from '../data/sportsQueryKeys';
+import { getSportsGameState } from '../gameState';
 import type { HubGame } from '../hubGame';
 import { hubGame } from '../hubGame.fixture';
 import { useSportsGameTurnStore } from './gameTurns';
-import { patchGameScore, readScoreUpdate } from './scoreUpdates';
+import { patchGameScore, readScoreUpdate, type SportsScoreUpdate } from './scoreUpdates';
 import { type SportsScoresOptions, useSportsScoresWS } from './useSportsScoresWS';
 
 withFakeSockets();
@@ -48,7 +50,7 @@ const missed = () =>
     .filter(({ state }) => state.isInvalidated)
     .map(({ queryKey }) => queryKey[1])
     .sort();
-const EVERY_LIST = ['combo-ready', 'discover', 'game', 'home', 'league', 'live', 'page'];
+const EVERY_LIST = ['combo-ready', 'discover', 'game', 'home', 'league', 'live', 'page', 'upcoming'];
 
 // Stands first: later tests find that scores were told before.
 test('the first connection asks for nothing that has just been read', () => {
@@ -190,6 +192,23 @@ test('a finished game leaves the live lists, and one that begins no longer start
   });
 });
 
+test.each(['q4', '2h', '3/3', 'FT', undefined])(
+  'a game whose last update names the period "%s" is over, until it is played again',
+  (period) => {
+    const read = (changes: object) =>
+      readScoreUpdate(update('a', { period, elapsed: undefined, ...changes })) as SportsScoreUpdate;
+    const stateAfter = (game: HubGame, changes: object) => {
+      const patched = patchGameScore(game, read(changes));
+      return [patched, getSportsGameState(patched)] as const;
+    };
+    const playing = hubGame({ gameId: 'a', live: true, period: 'q4 - 0:01', timeRemaining: '0:01' });
+    const [ended, state] = stateAfter(playing, { status: 'final' });
+    expect([state, ended.live, ended.timeRemaining]).toEqual(['finished', false, undefined]);
+    expect(stateAfter(ended, { status: 'closed' })[1]).toBe('finished');
+    expect(stateAfter(ended, { status: 'live', period: 'OT' })[1]).toBe('live');
+  },
+);
+
 test('games that no list has are asked for, at most every half minute', () => {
   jest.setSystemTime(Date.now() + 60_000);
   hold([]);
@@ -282,4 +301,32 @@ test('a best of two can end 2-0', () => {
     home: 2,
     away: 0,
   });
+});
+
+test('while the socket is out of reach, the list of live games tells scores, and who has begun or ended', async () => {
+  const [playing, other] = [hubGame({ gameId: 'a', live: true }), hubGame({ gameId: 'b' })];
+  const answer = jest.spyOn(discoveryClient, 'getLiveGames');
+  const listed = (...games: HubGame[]) => answer.mockResolvedValue({ games } as never);
+  const wait = (seconds: number) => act(() => jest.advanceTimersByTimeAsync(seconds * 1000));
+  hold([playing], [other]);
+  follow();
+  listed({ ...playing, score: { home: 1, away: 0 } });
+  await wait(31);
+  expect(held(KEYS.home).live[0].score).toEqual({ home: 1, away: 0 });
+  expect(held([...KEYS.page('nba'), {}]).pages[0].gamesById.a.score).toEqual({ home: 1, away: 0 });
+
+  hold([playing], [other]);
+  listed({ ...playing, score: { home: 2, away: 0 } });
+  await wait(30);
+  expect([held(KEYS.home).live[0].score.home, missed()]).toEqual([2, []]);
+  listed({ ...other, live: true });
+  await wait(30);
+  expect(held(KEYS.home).startingSoon[0].live).toBe(true);
+  expect(missed()).toEqual(expect.arrayContaining(['home', 'league', 'page']));
+
+  const asked = answer.mock.calls.length;
+  connect();
+  await wait(5);
+  act(() => latestSocket().receive('PONG'));
+  expect(answer).toHaveBeenCalledTimes(asked);
 });

@@ -1,4 +1,3 @@
-import type { Query } from '@tanstack/react-query';
 import { type RefObject, useRef, useSyncExternalStore } from 'react';
 import { queryClient } from '@/core/query';
 import { createFrameTask } from '@/core/realtime/frameTask';
@@ -6,9 +5,11 @@ import { nuvraTransport, type TransportMessage } from '@/core/realtime/NuvraTran
 import { useSubscription } from '@/core/realtime/useSubscription';
 import { SPORTS_QUERY_KEYS } from '../data/sportsQueryKeys';
 import type { SportsHomePayload } from '../data/sportsViews';
-import { applyScoreUpdates, isIntelligence } from './applyScores';
+import { applyScoreUpdates } from './applyScores';
+import { refetchMissed, rememberLapse } from './missedScores';
 import { buildSportsScoreSubscriptionMessage, SportsScoreSubscriptionRegistry } from './scoreSubscription';
 import { collectSportsGameIdentifiers, readScoreUpdate, type SportsScoreUpdate } from './scoreUpdates';
+import { standInForSocket } from './standInForSocket';
 
 export { collectSportsGameIdentifiers };
 
@@ -61,49 +62,6 @@ function receive(message: TransportMessage): void {
   else if (Array.isArray(message.updates)) receiveScores(message.updates);
 }
 
-/** What shows scores and is asked for too seldom to make up for one that was missed. */
-const WITH_SCORES = new Set<unknown>(['live', 'game', 'home', 'league', 'discover', 'page', 'combo-ready']);
-
-const YOUNG_MS = 10_000;
-
-/** Scores were told, and then for a while not: what is held from before may have missed something, however young. */
-let hasLapsed = false;
-
-const isYoung = ({ state }: Query): boolean => Date.now() - state.dataUpdatedAt <= YOUNG_MS;
-
-/** A home with a game that is on is asked for as a whole: its revision does not tell of scores. */
-function forgetHomeRevision(isMissed: (query: Query) => boolean): void {
-  const query = queryClient.getQueryCache().find({ queryKey: SPORTS_QUERY_KEYS.home });
-  const home = query?.state.data as SportsHomePayload | undefined;
-  if (!query || !home?.revision || home.live.length === 0 || !isMissed(query)) return;
-  query.setState({ data: { ...home, revision: undefined } });
-}
-
-/**
- * Only changes are told: whoever was not listening when a game ended would see it as live for ever. So what is held of
- * the games that are followed from now on (without ids all of them) is asked for anew. At the first connection that is
- * next to nothing: the screen has just read it.
- */
-function refetchMissed(gameIds: readonly string[] = []): void {
-  const isMissed = (query: Query): boolean => {
-    const [, list, id] = query.queryKey;
-    if (gameIds.length === 0) return hasLapsed || !isYoung(query);
-    if (list === 'game') return gameIds.includes(String(id));
-    // Cards follow their games one by one while a page is scrolled: one answer does for all of them.
-    return list === 'discover' && !isYoung(query);
-  };
-  if (gameIds.length === 0) forgetHomeRevision(isMissed);
-  void queryClient.invalidateQueries(
-    {
-      predicate: (query) => {
-        const [family, list] = query.queryKey;
-        return family === 'sports' && WITH_SCORES.has(list) && !isIntelligence(query) && isMissed(query);
-      },
-    },
-    { cancelRefetch: false },
-  );
-}
-
 const subscribe = () => nuvraTransport.send(buildSportsScoreSubscriptionMessage(registry));
 
 function register(): void {
@@ -114,9 +72,8 @@ function register(): void {
       subscribe();
       refetchMissed();
     }),
-    nuvraTransport.onDisconnected(() => {
-      hasLapsed = true;
-    }),
+    nuvraTransport.onDisconnected(rememberLapse),
+    standInForSocket(),
   ];
   unregister = () => {
     for (const release of releases) release();
@@ -140,7 +97,7 @@ function followSportsScores(gameIds: readonly string[], lastUpdate: Follower['la
   function end(): void {
     followers.delete(follower);
     registry.remove(gameIds);
-    if (gameIds.length === 0 && registry.allGamesRefCount === 0) hasLapsed = true;
+    if (gameIds.length === 0 && registry.allGamesRefCount === 0) rememberLapse();
     if (followers.size > 0) {
       if (nuvraTransport.isConnected()) subscribe();
       return;

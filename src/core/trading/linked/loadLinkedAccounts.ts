@@ -5,12 +5,29 @@ import { useLinkedPredictionAccountStore } from './linkedAccountStore';
 import { createLinkedPredictionAccountsApi } from './linkedPredictionAccountsApi';
 import { linkedPredictionAccountSigner } from './signer/linkedPredictionAccountSigner';
 
+/** Counts what was linked and unlinked here: a list that was asked for before is out of date. */
+let changes = 0;
+
+/** Notes in the store what has just been linked or unlinked. Returns the accounts that there are now. */
+export function changeLinkedAccounts(
+  userId: string,
+  change: (accounts: readonly LinkedPredictionAccount[]) => readonly LinkedPredictionAccount[],
+): readonly LinkedPredictionAccount[] {
+  changes += 1;
+  const { accounts, setAccounts } = useLinkedPredictionAccountStore.getState();
+  const changed = change(accounts);
+  setAccounts(userId, changed);
+  return changed;
+}
+
 /** Lists the accounts into the store. The selection stays as it is. */
 export async function refreshLinkedAccounts(
   userId: string,
   api = createLinkedPredictionAccountsApi(getAccessToken),
 ): Promise<LinkedPredictionAccount[]> {
+  const noted = changes;
   const accounts = await noteOwner().settle(api.list());
+  if (changes !== noted) return refreshLinkedAccounts(userId, api);
   useLinkedPredictionAccountStore.getState().setAccounts(userId, accounts);
   return accounts;
 }

@@ -1,7 +1,9 @@
 import '@shopify/flash-list/jestSetup';
 import { renderApp } from '@test/renderApp';
+import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { priceStoreApi } from '@/core/assets/prices/priceStore';
 import { finalizeSheetDismissal } from '@/frame/sheets/presentSheet';
 import { SHEET_IDS } from '@/frame/sheets/sheetIds';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
@@ -9,6 +11,7 @@ import { aToken } from '../token.fixture';
 import { dismissTokenSelectorModal, presentTokenSelectorModal } from './presentTokenSelector';
 import { TokenSelectorContent } from './TokenSelectorContent';
 import { type TokenSelectorOptions, useTokenSelectorModalStore } from './tokenSelectorStore';
+import { useTokenSelector } from './useTokenSelector';
 
 const stored = () => useTokenSelectorModalStore.getState();
 const isSheetOpen = () => useSheetPayloadStore.getState().openSheets.has(SHEET_IDS.TOKEN_SELECTOR);
@@ -98,4 +101,29 @@ describe('the content', () => {
     await row('base.aero');
     expect(screen.queryByTestId('token-selector.incomplete')).toBeNull();
   });
+});
+
+test('a coin whose price comes only live finds its place with its first price, and keeps it', async () => {
+  const { result } = await renderAppHook(() =>
+    useTokenSelector({
+      id: '1',
+      title: 'Pick',
+      currentToken: null,
+      disabledToken: null,
+      onSelectToken: jest.fn(),
+      sortByValue: true,
+    }),
+  );
+  const held = () => result.current.held.map(({ chainID, symbol }) => `${chainID} ${symbol}`);
+  const tick = (value: number) =>
+    act(() =>
+      priceStoreApi.getState().updatePrices({
+        'arbitrum:native': { value, updateUnixTime: 0, updateHumanTime: '' },
+      }),
+    );
+  await waitFor(() => expect(held().indexOf('arbitrum ETH')).toBeGreaterThan(5), { timeout: 10_000 });
+  await tick(1_000_000);
+  expect(held()[0]).toBe('arbitrum ETH');
+  await tick(1);
+  expect(held()[0]).toBe('arbitrum ETH');
 });

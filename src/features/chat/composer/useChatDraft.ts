@@ -15,7 +15,6 @@ import type { ChatSendDraft } from '../room/sendToRoom';
 export const MOST_CHARACTERS = 1000;
 
 interface ChatDraftHost {
-  initialText: string;
   replyTarget?: ChatMessage | null;
   onCancelReply: () => void;
   /** False leaves the draft as it is. */
@@ -25,13 +24,15 @@ interface ChatDraftHost {
 const NO_PICKS: Record<string, string> = {};
 
 /** The message that is being written, until the host has taken it. */
-export function useChatDraft({ initialText, replyTarget, onCancelReply, onSend }: ChatDraftHost) {
+export function useChatDraft({ replyTarget, onCancelReply, onSend }: ChatDraftHost) {
   const { t } = useTranslation();
   const uploadFailed = () => t('chat.composer.uploadFailed', 'Image upload failed. Try again.');
-  const [body, setBody] = useState(initialText);
-  const [selection, setSelection] = useState<TextSelection>({ start: body.length, end: body.length });
-  /** Where a picked mention leaves the caret; the field is told only once. */
+  const [body, setBody] = useState('');
+  const [selection, setSelection] = useState<TextSelection>({ start: 0, end: 0 });
+  /** Where a change from outside leaves the caret; the field is told only once. */
   const [movedCaret, setMovedCaret] = useState<TextSelection>();
+  /** The first words that were put there last. */
+  const opening = useRef('');
   const [picks, setPicks] = useState(NO_PICKS);
   const [image, setImage] = useState<PickedSupportImage | null>(null);
   const [isPreparing, setPreparing] = useState(false);
@@ -45,6 +46,12 @@ export function useChatDraft({ initialText, replyTarget, onCancelReply, onSend }
   const length = body.trim().length;
   // A photo that is still being prepared belongs to this message, not to the next.
   const canSend = !isBusy && !isPreparing && length <= MOST_CHARACTERS && (length > 0 || image !== null);
+
+  function write(text: string, caret: number): void {
+    setBody(text);
+    setSelection({ start: caret, end: caret });
+    setMovedCaret({ start: caret, end: caret });
+  }
 
   function resetComposer(): void {
     setBody('');
@@ -86,12 +93,18 @@ export function useChatDraft({ initialText, replyTarget, onCancelReply, onSend }
       setSelection(next);
       setMovedCaret(undefined);
     },
+    /** Puts first words before what is written. They give way to the next ones. */
+    beginWith(words: string) {
+      const written = body.startsWith(opening.current) ? body.slice(opening.current.length) : body;
+      const text = words + written;
+      if (isSending.current || text.length > MOST_CHARACTERS) return;
+      opening.current = words;
+      write(text, text.length);
+    },
     mentionQuery: currentMentionQuery(body, selection.end),
     pickMention({ username, userId }: ChatUserMatch) {
       const { value, caret } = replaceCurrentMention(body, selection, username);
-      setBody(value);
-      setSelection({ start: caret, end: caret });
-      setMovedCaret({ start: caret, end: caret });
+      write(value, caret);
       setPicks({ ...picks, [username]: userId });
     },
     image,

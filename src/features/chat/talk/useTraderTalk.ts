@@ -11,12 +11,14 @@ import { useTranslation } from '@/ui/language';
 import { chatApi } from '../chatApi';
 import { useChatClient } from '../chatClient';
 import type { TraderTalkContext, TraderTalkPreview } from '../chatRecords';
+import { isMarketRoom } from '../chatRooms';
 import { useChatStore } from '../chatStore';
 import { openChatRoom } from '../openChatRoom';
 import type { ReactToMessage } from '../room/stanceChange';
 import { useChatRoom } from '../room/useChatRoom';
 import { useTraderTalkPreview } from '../traderTalkQueries';
 import { showChatSurface } from '../useChatSurfaceOpen';
+import { useCurrentRoomId } from '../useCurrentRoomId';
 import { getTalkPreviewState } from './talkPreview';
 
 export interface TraderTalkHost {
@@ -56,6 +58,12 @@ export function useTraderTalk({ candidate, enabled = true, onNavigate }: TraderT
     return () => clearTimeout(timer);
   }, [liveRoomId, messages, refetch]);
 
+  const pageRoomId = useCurrentRoomId();
+  function enter(entry: 'join' | 'room'): void {
+    if (roomId && isMarketRoom(pageRoomId)) useChatStore.getState().noteRoomOfPage(pageRoomId, roomId);
+    void trackSocialTraderTalkOpened({ context, entry });
+  }
+
   async function leaveFor(open: () => void): Promise<void> {
     const owner = noteOwner();
     // A sheet that refuses to close must not keep anybody from moving on.
@@ -84,13 +92,13 @@ export function useTraderTalk({ candidate, enabled = true, onNavigate }: TraderT
     join() {
       if (!requireAuth(t('chat.auth.talk', 'Join the trader talk'))) return;
       setJoined(true);
-      void trackSocialTraderTalkOpened({ context, entry: 'join' });
+      enter('join');
     },
     collapse: () => setJoined(false),
     viewAll: () =>
       void leaveFor(() => {
         if (!roomId) return;
-        void trackSocialTraderTalkOpened({ context, entry: 'room' });
+        enter('room');
         openChatRoom(roomId);
       }),
     openProfile: (profileId: string) => void leaveFor(() => openSocialProfile(profileId)),

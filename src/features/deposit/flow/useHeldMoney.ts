@@ -1,6 +1,7 @@
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { isPredictionCashToken } from '@/core/assets/portfolio/predictionCash';
 import { usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
+import { useWorth } from '@/core/assets/prices/useWorth';
 import { isPortfolioTokenVisible } from '@/core/assets/selector/selectorToken';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { useHyperliquidAssetRouter } from '@/core/hyperliquid/cash/useHyperliquidAssetRouter';
@@ -36,15 +37,15 @@ export function useHeldMoney(enabled: boolean): BalanceShortcutRow[] {
   const { t } = useTranslation();
   const { user, walletInfo } = useAuth();
   const wallet = usePortfolioGateway({ enabled });
+  const tokens = wallet.getPortfolio().filter(canBecomeCash);
+  const { usd: worth } = useWorth(tokens, enabled);
   const { cashState } = useHyperliquidAssetRouter(walletInfo?.bnbAddress, { enabled });
   // The transfer pays into the account that holds the Cash.
   if (!enabled || !getCashAccount(user)) return [];
 
   const rows: BalanceShortcutRow[] = [];
-  const tokens = wallet.getPortfolio().filter(canBecomeCash);
   // What could not be read may be there all the same: the sheet reads it again.
   if (tokens.length > 0 || wallet.hasFailed) {
-    const worth = tokens.reduce((sum, { valueUsd }) => sum + valueUsd, 0);
     rows.push({
       key: 'wallet',
       icon: 'wallet-outline',

@@ -13,20 +13,20 @@ import { usePredictionExplorePinsStore } from '../interests/explorePinsStore';
 import type { FilterStripProps } from '../modules/FilterStrip';
 import { PredictionCategoryModules } from '../modules/PredictionCategoryModules';
 
-interface CategoryFeedHeaderProps extends Pick<FilterStripProps, 'activeFilter' | 'onFilterChange'> {
+interface CategoryFeedHeaderProps extends Pick<FilterStripProps, 'activeFilter'> {
   topic: MarketsExploreCategory;
   /** None for the whole topic. */
   subtopicSlug: string | null;
   isActive: boolean;
 }
 
-/** Narrows a category's feed: by its subtopics, and by what else the backend offers for it. */
-export function CategoryFeedHeader({ topic, subtopicSlug, isActive, ...filter }: CategoryFeedHeaderProps) {
+/** Narrows a category's feed to one of its subtopics, or to a game or company that the backend offers for it. */
+export function CategoryFeedHeader({ topic, subtopicSlug, isActive, activeFilter }: CategoryFeedHeaderProps) {
   const { data } = useQuery(marketsExploreQuery);
   const { pins, togglePin } = usePredictionExplorePinsStore();
   const [category = topic] = getMarketsExploreCategories([topic]);
   // A saved subtopic is opened by its own name. From there on the address names its topic.
-  const show = (subtopic?: string) => router.setParams({ slug: topic.slug, subtopic });
+  const show = (part?: string) => router.setParams({ slug: topic.slug, subtopic: part });
   return (
     <View style={styles.header}>
       <SubtopicsRail
@@ -42,7 +42,8 @@ export function CategoryFeedHeader({ topic, subtopicSlug, isActive, ...filter }:
           category={category}
           modules={{ esportsGames: data?.esportsGames ?? [] }}
           isActive={isActive}
-          {...filter}
+          activeFilter={activeFilter}
+          onFilterChange={(filter) => show(filter?.slug)}
         />
       )}
     </View>

@@ -11,7 +11,6 @@ import { useAppSafeAreaInsets } from '@/ui/layout/safeArea';
 import { PredictionMarketFeed } from '../feed/PredictionMarketFeed';
 import { SHORTEST_SEARCH } from '../list/events/unifiedEvents';
 import { MarketsListSection } from '../list/MarketsListSection';
-import type { ExploreModuleFilter } from '../modules/moduleFilters';
 import { CategoryFeedHeader } from './CategoryFeedHeader';
 import { CategoryFilter } from './CategoryFilter';
 import {
@@ -26,14 +25,13 @@ import { SearchBar } from './SearchBar';
 const TYPING_PAUSE_MS = 300;
 
 /** A category's feed under a search field. While something is searched for, what is found in it takes its place. */
-export function CategoryMarkets({ category, topic }: ShownCategory) {
+export function CategoryMarkets({ category, topic, filter }: ShownCategory) {
   const { t } = useTranslation();
   const { spacing } = useUnistyles().theme;
   const { bottom } = useAppSafeAreaInsets();
   const isFocused = useIsScreenShown();
   const searchBar = useRef<ComponentRef<typeof SearchBar>>(null);
   const [query, setQuery] = useState('');
-  const [filter, setFilter] = useState<ExploreModuleFilter>();
   const [marketFilters, setMarketFilters] = useState(NO_SIGNALS_FILTER);
   const shown = chooseMarkets(category, marketFilters);
   const isInCategory = keepsCategory(marketFilters);
@@ -76,11 +74,12 @@ export function CategoryMarkets({ category, topic }: ShownCategory) {
                 subtopicSlug={category.id === topic.slug ? null : category.id}
                 isActive={isFocused}
                 activeFilter={filter}
-                onFilterChange={setFilter}
               />
             ) : undefined
           }
-          context={isInCategory && filter ? { eyebrow: category.label, label: filter.label } : undefined}
+          context={
+            topic && filter && isInCategory ? { eyebrow: topic.label, label: filter.label } : undefined
+          }
           contentBottomInset={bottom}
           onEventPress={openEvent}
           onOutcomePress={onOutcomePress}

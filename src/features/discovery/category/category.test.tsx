@@ -2,7 +2,7 @@ import '@shopify/flash-list/jestSetup';
 import { exploreCategories } from '@sandbox/world/markets/eventLists.ts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { fireEvent, screen } from '@testing-library/react';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { findPredictionDiscoveryCategory } from '@/core/markets/categories/discoveryCategories';
 import { anEvent } from '@/core/markets/market.fixture';
@@ -107,4 +107,37 @@ it('opens a saved subtopic that the topics no longer list, and stays when it is 
   await screen.findByText(/^Marathon world record/);
   fireEvent.click(screen.getByRole('button', { name: 'Remove Track and field from saved' }));
   screen.getByRole('button', { name: 'Save Track and field' });
+});
+
+it('narrows a topic to a subtopic or to a company, never to both', async () => {
+  await start();
+  await open('commodities');
+  const chosen = () => [
+    ...new Set(
+      screen
+        .getAllByRole('tab', { selected: true })
+        .map((tab) => tab.getAttribute('data-testid')?.split('.').at(-1)),
+    ),
+  ];
+  const press = async (card: string) =>
+    fireEvent.click(await screen.findByTestId(`prediction.explore.${card}`));
+  const markets = () =>
+    screen.queryAllByTestId('prediction.marketFeed.card').map(({ textContent }) => textContent);
+
+  await press('moduleFilter.apple');
+  await waitFor(() => expect(chosen()).toEqual(['all', 'apple']));
+  await press('moduleFilter.nvidia');
+  // There is a subtopic of this name, too.
+  await waitFor(() => expect(chosen()).toEqual(['nvidia']));
+  await waitFor(() => expect(markets()).toEqual([expect.stringContaining('NVIDIA')]));
+  await press('subtopic.commodities');
+  await waitFor(() => expect(chosen()).toEqual(['commodities']));
+  await waitFor(() => expect(markets().length).toBeGreaterThan(1));
+  expect(markets().join()).not.toContain('NVIDIA');
+
+  await press('moduleFilter.apple');
+  await waitFor(() => expect(chosen()).toEqual(['all', 'apple']));
+  // Pressed again, it gives way to the whole topic.
+  await press('moduleFilter.apple');
+  await waitFor(() => expect(chosen()).toEqual(['all']));
 });

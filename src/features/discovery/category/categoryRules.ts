@@ -6,18 +6,20 @@ import {
   toPredictionDiscoveryCategory,
 } from '@/core/markets/categories/exploreCategories';
 import { predictionEventMatchesTheme } from '@/core/markets/categories/themes';
-import type { MarketsExploreCategory } from '@/core/predictions/discovery/explore';
+import type { MarketsExploreCategory, MarketsExploreGame } from '@/core/predictions/discovery/explore';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { readText } from '@/core/records';
 import type { MarketFilters } from '@/features/traders/filter/signalsFilter';
 import { MARKET_VENUES } from '@/features/traders/filter/venues';
 import { buildUnifiedEventsListParams } from '../list/filters/filterParams';
-import type { ExploreModuleFilter } from '../modules/moduleFilters';
+import { type ExploreModuleFilter, getFilterStrips } from '../modules/moduleFilters';
 
 export interface ShownCategory {
   category: PredictionDiscoveryCategory;
   /** The backend's topic that it is, or that it is a subtopic of. */
   topic?: MarketsExploreCategory;
+  /** The game or company that the topic is narrowed to. */
+  filter?: ExploreModuleFilter;
 }
 
 const toSlug = (text: string) =>
@@ -26,16 +28,24 @@ const toSlug = (text: string) =>
     .toLowerCase()
     .replace(/[\s_&-]+/g, '-');
 
-/** What an address names. A subtopic that its topic no longer has gives the whole topic. */
+/**
+ * What an address names. The part of a topic is one of its subtopics, or a game or company that it offers; one that the
+ * topic no longer has gives the whole topic.
+ */
 export function resolveCategory(
   topics: readonly MarketsExploreCategory[],
   slug: string,
-  subtopicSlug?: string,
+  partSlug?: string,
+  games: readonly MarketsExploreGame[] = [],
 ): ShownCategory | undefined {
   const wanted = toSlug(slug);
   const isWanted = (entry: { slug: string }) => toSlug(entry.slug) === wanted;
   const topic = topics.find(isWanted);
-  if (topic) return { category: toPredictionDiscoveryCategory(topic, subtopicSlug), topic };
+  if (topic) {
+    const filters = getFilterStrips(topic, games).flatMap(({ items }) => items);
+    const filter = filters.find((one) => one.slug === partSlug);
+    return { category: toPredictionDiscoveryCategory(topic, partSlug), topic, filter };
+  }
   const fixed = findPredictionDiscoveryCategory(slug);
   if (fixed) return { category: fixed };
   // A subtopic is saved under its own slug, and opened by it alone. The topic of everything has it only by the way.

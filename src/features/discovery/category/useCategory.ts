@@ -11,14 +11,14 @@ export type CategoryState =
   | { status: 'failed'; retry: () => void };
 
 /** The category of an address. Those that the app knows by itself do not wait for the backend's topics. */
-export function useCategory(slug: string, subtopicSlug?: string): CategoryState {
+export function useCategory(slug: string, partSlug?: string): CategoryState {
   const { data, isLoading, isFetching, isError, refetch } = useQuery(marketsExploreQuery);
   // Read once: removing the bookmark must not take the page away.
   const [saved] = useState(
     () => useBookmarksStore.getState().bookmarks[getPredictionCategoryBookmarkId(slug)],
   );
-  const shown = resolveCategory(data?.categories ?? [], slug, subtopicSlug);
-  if (shown && !(subtopicSlug && isLoading)) return { status: 'ready', ...shown };
+  const shown = resolveCategory(data?.categories ?? [], slug, partSlug, data?.esportsGames);
+  if (shown && !(partSlug && isLoading)) return { status: 'ready', ...shown };
   if (isLoading) return { status: 'loading' };
   if (saved) return { status: 'ready', category: categoryFromBookmark(saved) };
   // The topics that were kept on the device may be older than the category.

@@ -63,7 +63,9 @@ export function PredictionDiscoveryHome({
   const scope = getPredictionPersonalizationScope(userId);
   const profile = usePredictionPersonalizationStore(({ profiles }) => profiles[scope]);
   const [tunedScope, setTunedScope] = useState<string | null>(null);
-  const tune = () => openLate(lateInterestsModal, () => setTunedScope(scope));
+  // It may be that neither file could be fetched before.
+  const tune = () =>
+    openLate(lateExploreInterests, () => openLate(lateInterestsModal, () => setTunedScope(scope)));
   // For You is ranked by the account's interests.
   const followsInterests = isAuthenticated && hasFirstLayout;
   const Interests = useOptionalLate(lateExploreInterests, followsInterests);

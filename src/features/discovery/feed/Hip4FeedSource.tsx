@@ -1,10 +1,16 @@
 import { useEffect } from 'react';
-import { useBackendAwareHip4Markets } from '@/core/hyperliquid/catalog/catalogQueries';
+import {
+  backendHip4EventsQueryKey,
+  useBackendAwareHip4Markets,
+} from '@/core/hyperliquid/catalog/catalogQueries';
 import type { Hip4Event } from '@/core/hyperliquid/catalog/hip4Event';
 import { hip4EventToUnifiedEvent } from '@/core/hyperliquid/catalog/hip4UnifiedEvent';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { mergeHip4DiscoveryEvents } from './hip4Discovery';
 import type { Hip4Addition } from './useMarketFeed';
+
+const POLL_MS = 120_000;
 
 interface Hip4FeedSourceProps {
   isActive: boolean;
@@ -14,6 +20,7 @@ interface Hip4FeedSourceProps {
 /** Draws nothing: it brings Hyperliquid's events to a feed that stands already. */
 export function Hip4FeedSource({ isActive, onChange }: Hip4FeedSourceProps) {
   const { data: catalog } = useBackendAwareHip4Markets({ enabled: isActive });
+  useFreshReads([backendHip4EventsQueryKey()], isActive, POLL_MS);
   useEffect(() => {
     if (!catalog) return;
     onChange({

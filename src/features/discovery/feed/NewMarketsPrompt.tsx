@@ -2,7 +2,9 @@ import { useTranslation } from '@/ui/language';
 import { NewRowsPrompt, type NewRowsPromptProps } from '@/ui/lists/NewRowsPrompt';
 
 /** Offers the markets that came while somebody was reading. */
-export function NewMarketsPrompt(props: Pick<NewRowsPromptProps, 'count' | 'top' | 'onPress'>) {
+export function NewMarketsPrompt(
+  props: Pick<NewRowsPromptProps, 'count' | 'top' | 'headerRoom' | 'onPress'>,
+) {
   const { t } = useTranslation();
   return (
     <NewRowsPrompt

@@ -16,7 +16,7 @@ import { late, useOptionalLate } from '@/ui/late';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { scrollToTop as scrollListToTop } from '@/ui/lists/scrollToTop';
-import { useStableRows } from '@/ui/lists/useStableRows';
+import { useFeedRows } from '@/ui/lists/useFeedRows';
 import { useFeedEngagement } from '../engagement/useFeedEngagement';
 import type { FeedContext } from './CompactContextBar';
 import { FeedItemView } from './FeedItemView';
@@ -87,20 +87,16 @@ export function PredictionMarketFeed({
 }: PredictionMarketFeedProps) {
   const list = useRef<FlashListRef<PredictionMarketFeedItem>>(null);
   const liveOdds = useRef<VisibleEvents>(null);
-  // Until somebody scrolls, the fresh order may take the place of the saved one.
-  const [isTouched, setIsTouched] = useState(startPlace !== undefined);
-  const { zone, isPastHeader, expectTop, ...scrolling } = useFeedScroll({
+  const { zone, isPastHeader, expectTop, headerRoom, ...scrolling } = useFeedScroll({
     isActive,
     startsAtTop: startPlace === undefined,
   });
-  // A wheel, a keyboard and a screen reader scroll without a finger.
-  if (zone === 2 && !isTouched) setIsTouched(true);
   // Rows below the screen wait for a quiet moment: drawing them would hold up the first ones.
   const [isSettled, setIsSettled] = useState(false);
   useEffect(() => whenIdle(() => setIsSettled(true)), []);
   const [hip4, setHip4] = useState<Hip4Addition>();
   const { events, isLoading, hasFailed, isFallback, hasNoMatches, loadMore, refresh, isRefreshing, ...more } =
-    useMarketFeed({ source: category.source, forYou, hip4 });
+    useMarketFeed({ source: category.source, forYou, hip4, isActive, isAtTop: zone < 2 });
   // Placeholders are no cards yet.
   const [isLaidOut, setIsLaidOut] = useState(false);
   const tellFirstLayout = useEffectEvent(() => onFirstLayout?.());
@@ -111,9 +107,12 @@ export function PredictionMarketFeed({
   const needsHip4 = hip4Enabled && isSettled && isLaidOut && !isLoading;
   const Hip4Source = useOptionalLate(lateHip4Source, needsHip4);
   useEffect(() => onFallbackChange?.(isFallback), [onFallbackChange, isFallback]);
-  const scope = `${category.id}/${forYou?.scope}/${isFallback}`;
-  const { rows, newCount, acceptUpdates } = useStableRows(events, eventIdOf, scope, {
-    accepting: isRefreshing || !isTouched,
+  // Whoever has changed their interests wants another feed, not the same rows.
+  const scope = JSON.stringify([category.id, category.source, forYou, isFallback]);
+  const { rows, newCount, acceptUpdates, isTouched, touchEvents } = useFeedRows(events, eventIdOf, scope, {
+    zone,
+    isRefreshing,
+    startsTouched: startPlace !== undefined,
   });
   const hasHeader = feedHeader !== undefined;
   const items = buildFeedItems({ events: rows, hasHeader, isLoading, hasFailed, hasNoMatches });
@@ -175,7 +174,7 @@ export function PredictionMarketFeed({
   );
 
   return (
-    <View style={[styles.feed, { marginBottom: viewportBottomInset }]}>
+    <View {...touchEvents} style={[styles.feed, { marginBottom: viewportBottomInset }]}>
       <PredictionMarketFeedLiveOdds isActive={isActive} ref={liveOdds} />
       {needsHip4 && Hip4Source && <Hip4Source isActive={isActive} onChange={setHip4} />}
       <FeedList
@@ -189,7 +188,6 @@ export function PredictionMarketFeed({
         // At its top the list shows what comes first now; further down it stays with what is being read.
         maintainVisibleContentPosition={{ disabled: zone < 2 }}
         onScroll={scrolling.onScroll}
-        onScrollBeginDrag={() => setIsTouched(true)}
         onEndReached={loadMore}
         // Whoever scrolls may scroll fast.
         onEndReachedThreshold={isTouched ? 6 : 2}
@@ -229,6 +227,7 @@ export function PredictionMarketFeed({
       <NewMarketsPrompt
         count={isActive ? newCount : 0}
         top={contentTopInset}
+        headerRoom={headerRoom}
         onPress={() => {
           acceptUpdates();
           expectTop();

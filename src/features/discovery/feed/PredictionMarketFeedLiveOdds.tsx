@@ -1,7 +1,7 @@
 import { type Ref, useImperativeHandle, useState } from 'react';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
-import { getEventsLiveOddsTokenIds } from '@/core/realtime/liveOdds/liveOddsTokens';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
+import { getCardsLiveOddsTokenIds } from '@/features/cards/liveTokens';
 import { isSameOrder } from '@/ui/lists/useStableRows';
 
 /** What a screenful of cards needs, with some to spare. */
@@ -29,7 +29,7 @@ export function PredictionMarketFeedLiveOdds({
     }),
     [],
   );
-  usePolymarketLiveOddsSubscription(getEventsLiveOddsTokenIds(events, MOST_TOKENS), {
+  usePolymarketLiveOddsSubscription(getCardsLiveOddsTokenIds(events, MOST_TOKENS), {
     enabled: isActive && events.length > 0,
     debounceMs: SETTLE_MS,
     maxTokenIds: MOST_TOKENS,

@@ -6,6 +6,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { aMarket, anEvent } from '@/core/markets/market.fixture';
 import { getPredictionsClient } from '@/core/predictions/predictionsClient';
 import { queryClient } from '@/core/query';
+import { DEFAULT_PREDICTION_PROFILE } from '../interests/personalizationModel';
 import { getPredictionEventFeedInfiniteQueryOptions } from './eventFeedQuery';
 import type { FeedPlace } from './guestPlace';
 import { PredictionMarketFeed, type PredictionMarketFeedProps } from './PredictionMarketFeed';
@@ -144,6 +145,47 @@ test('what comes first now takes the top of a list that nobody has scrolled', as
     await new Promise((resolve) => setTimeout(resolve, 400));
   });
   expect(screen.getByTestId('prediction.marketFeed').scrollTop).toBe(0);
+});
+
+describe('while somebody reads, newer markets wait', () => {
+  const named = (...ids: string[]) => ids.map((id) => anEvent({ id, title: id.toUpperCase() }));
+  const answer = (...ids: string[]) =>
+    sandbox.faults.add({
+      kind: 'error',
+      status: 200,
+      path: EVENTS,
+      body: { data: named(...ids), hasMore: false },
+    });
+  const readAnew = () => act(() => queryClient.refetchQueries({ type: 'active' }));
+
+  test('after a press, until they ask for them', async () => {
+    answer('a', 'b', 'c');
+    await open();
+    await hasCards();
+    answer('x', 'a', 'b', 'c');
+    await readAnew();
+    await screen.findByText('X');
+    fireEvent.mouseDown(screen.getByText('X'));
+    answer('y', 'x', 'a', 'b', 'c');
+    await readAnew();
+    const prompt = await screen.findByTestId('prediction.marketFeed.updates');
+    expect(screen.getByText('X')).toBeVisible();
+    expect(screen.queryByText('Y')).toBeNull();
+    fireEvent.click(prompt);
+    await screen.findByText('Y');
+  });
+
+  test('but not when their interests are others', async () => {
+    const forYou = { scope: 'user:ada', profile: DEFAULT_PREDICTION_PROFILE };
+    answer('a', 'b');
+    const { rerender } = await open({ forYou });
+    await hasCards();
+    fireEvent.mouseDown(screen.getByText('A'));
+    rerender(feed({ forYou: { ...forYou, profile: { ...forYou.profile, categorySlugs: ['crypto'] } } }));
+    answer('x', 'a', 'b');
+    await readAnew();
+    await screen.findByText('X');
+  });
 });
 
 test('a personal feed reports what was on screen for a second, also where placeholders stood before', async () => {

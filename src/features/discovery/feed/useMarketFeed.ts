@@ -18,6 +18,7 @@ import {
 } from './forYouFeed';
 
 export const TRENDING_SOURCE: PredictionFeedSource = { type: 'system', id: 'popular' };
+const POLL_MS = 120_000;
 const NOBODY: ForYouFeedInput = { scope: 'guest', profile: undefined };
 
 type Pages<Page> = InfiniteData<Page, unknown> | undefined;
@@ -68,17 +69,32 @@ interface MarketFeedInput {
   /** Given for the feed that is ranked for one person; what is trending stands in for it. */
   forYou?: ForYouFeedInput;
   hip4?: Hip4Addition;
+  /** This feed is the one on screen. */
+  isActive?: boolean;
+  /** Nobody has gone far down: reading it again takes one page or two. */
+  isAtTop?: boolean;
 }
 
 /** The events of one feed with everything a list needs to load, refresh and go on. */
-export function useMarketFeed({ source, forYou, hip4 }: MarketFeedInput) {
+export function useMarketFeed({ source, forYou, hip4, isActive = false, isAtTop = true }: MarketFeedInput) {
+  const pollMs = isAtTop ? POLL_MS : undefined;
   const isForYou = forYou !== undefined;
   const commonSource = isForYou ? TRENDING_SOURCE : source;
-  const personal = usePredictionForYouFeed({ ...(forYou ?? NOBODY), enabled: isForYou });
+  const personal = usePredictionForYouFeed({
+    ...(forYou ?? NOBODY),
+    enabled: isForYou,
+    isSeen: isActive && isForYou,
+    pollMs,
+  });
   const personalData = isForYou ? personal.data : undefined;
   const isPersonal = hasPersonalEvents(personalData);
   const needsCommon = !isForYou || (!isPersonal && !personal.isPending);
-  const common = usePredictionEventFeed({ source: commonSource, enabled: needsCommon });
+  const common = usePredictionEventFeed({
+    source: commonSource,
+    enabled: needsCommon,
+    isSeen: isActive && needsCommon,
+    pollMs,
+  });
   const commonData = needsCommon ? common.data : undefined;
   // Rows are known by their events: a list that is the same stays the same.
   const events = useMemo(

@@ -63,6 +63,7 @@ export function MarketsListSection({
   const { isGuestMode } = useAuth();
   const { platform } = resolveUnifiedEventsFilters(useListFilters(), filtersOverride);
   const list = useMarketsList({
+    isActive,
     isSearching,
     searchQuery,
     debouncedSearchQuery,

@@ -1,11 +1,19 @@
 import { useMemo, useState } from 'react';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { useNextPages } from '@/ui/lists/useNextPages';
 import { gatherFeedEvents } from '../feed/feedItems';
-import { useUnifiedEventsInfinite, useUnifiedSearch } from './events/unifiedEvents';
+import {
+  UNIFIED_EVENTS_INFINITE_QUERY_KEY,
+  UNIFIED_SEARCH_QUERY_KEY,
+  useUnifiedEventsInfinite,
+  useUnifiedSearch,
+} from './events/unifiedEvents';
 import type { UnifiedEventsFilters } from './filters/filterParams';
 
 export interface MarketsListInput {
+  /** The list is the one on screen. */
+  isActive: boolean;
   isSearching: boolean;
   /** As it was typed. */
   searchQuery: string;
@@ -16,17 +24,20 @@ export interface MarketsListInput {
   filtersOverride?: Partial<UnifiedEventsFilters>;
 }
 
+/** As long as a feed. */
+const FRESH_MS = 120_000;
 /** Few of the results may pass a filter. */
 const FILTERED_SEARCH = { limit: 100 };
 
 /** The events of the markets list, or those that a search found in their place. */
 export function useMarketsList(input: MarketsListInput) {
-  const { isSearching, searchQuery, debouncedSearchQuery, searchFilter, filtersOverride } = input;
-  const list = useUnifiedEventsInfinite({ enabled: !isSearching, filtersOverride });
+  const { isActive, isSearching, searchQuery, debouncedSearchQuery, searchFilter, filtersOverride } = input;
+  const list = useUnifiedEventsInfinite({ enabled: !isSearching, staleTime: FRESH_MS, filtersOverride });
   const search = useUnifiedSearch(debouncedSearchQuery, {
     enabled: isSearching,
     ...(searchFilter && FILTERED_SEARCH),
   });
+  useFreshReads([UNIFIED_EVENTS_INFINITE_QUERY_KEY, UNIFIED_SEARCH_QUERY_KEY], isActive);
   const found = isSearching ? search.data?.data : list.events;
   const filter = isSearching ? searchFilter : undefined;
   // Cells are known by their events: a list that is the same stays the same.

@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native-unistyles';
 import type { MarketsExploreCategory, MarketsExploreGame } from '@/core/predictions/discovery/explore';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
 import { FilterStrip, type FilterStripProps } from './FilterStrip';
-import { EXPLORE_TICKER_FILTERS } from './moduleFilters';
+import { getFilterStrips } from './moduleFilters';
 import { SportsExploreModules } from './SportsExploreModules';
 
 interface PredictionCategoryModulesProps extends Pick<FilterStripProps, 'activeFilter' | 'onFilterChange'> {
@@ -23,14 +23,9 @@ export function PredictionCategoryModules({
   const has = (name: string) => category.modules.includes(name);
   return (
     <View style={styles.modules}>
-      {has('esports_games') && esportsGames.length > 0 && (
-        <FilterStrip
-          title="Games"
-          items={esportsGames.map(({ slug, label, image }) => ({ slug, label, image: image || undefined }))}
-          {...filter}
-        />
-      )}
-      {has('ticker_filters') && <FilterStrip title="Companies" items={EXPLORE_TICKER_FILTERS} {...filter} />}
+      {getFilterStrips(category, esportsGames).map((strip) => (
+        <FilterStrip key={strip.title} {...strip} {...filter} />
+      ))}
       {(has('live_games') || has('top_leagues')) && (
         <SportsExploreModules
           isActive={isActive}

@@ -1,12 +1,17 @@
+import type { FlashListRef } from '@shopify/flash-list';
+import { useRef } from 'react';
 import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { getReadState } from '@/core/query/readState';
 import { useFeatureFlag } from '@/core/sdk/featureFlags';
+import type { Guild } from '@/core/social/guilds/guildRecords';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { openGuild, openGuilds } from '@/frame/routes/guildRoutes';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useGlobalTabBarMinimizeOnScroll } from '@/frame/tabs/tabBarMotion';
+import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
 import { NativeIcon } from '@/ui/controls/NativeIcon';
+import { scrollToTop } from '@/ui/lists/scrollToTop';
 import { Text } from '@/ui/text/Text';
 import { MembershipNotice } from '../pieces/MembershipNotice';
 import { useGuildMe } from '../useGuilds';
@@ -20,8 +25,11 @@ export function GuildArena({ isActive = true }: { isActive?: boolean }) {
   const me = useGuildMe({ enabled: isActive });
   const own = me.data?.guild;
   const bottomInset = useFloatingBottomBarOffset() + useGlobalDockInset();
+  const list = useRef<FlashListRef<Guild>>(null);
+  useGlobalTabScrollToTop('feed', (animated) => scrollToTop(list.current, animated), isActive);
   return (
     <GuildDirectoryList
+      ref={list}
       testID="guild.arena"
       isActive={isActive}
       canCreate={isOffered && !own && getReadState([me]) !== 'failed'}

@@ -8,8 +8,7 @@ function getGuildErrorText(error: unknown): string {
   if (isGuildsDisabledError(error)) return 'Clans are switched off for now. Memberships are kept.';
   if (error instanceof GuildError) return error.message;
   // What a server says when it breaks is not for people.
-  const isForPeople = isRefusal(error) && error.status < 500;
-  return isForPeople ? error.message : 'Clans can’t be reached right now. Check your connection.';
+  return isRefusal(error) ? error.message : 'Clans can’t be reached right now. Check your connection.';
 }
 
 /** Nothing without an error. */

@@ -42,7 +42,7 @@ export function GuildHomeScreen() {
           <View style={styles.header}>
             {own && <OwnClan guild={own} viewerRole={me.data?.viewerRole} />}
             <MembershipNotice me={me} />
-            {!own && <ReceivedInvites invites={me.data?.invites ?? []} />}
+            {!own && <ReceivedInvites />}
             {canCreate && (
               <ClanAction
                 icon={{ name: 'add', sf: 'plus' }}

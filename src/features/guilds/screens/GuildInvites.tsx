@@ -9,6 +9,7 @@ import { ListEnd } from '@/ui/lists/ListEnd';
 import { Text } from '@/ui/text/Text';
 import { ClanAction } from '../pieces/ClanAction';
 import { GuildAvatar } from '../pieces/GuildAvatar';
+import { InvitePaging } from '../pieces/InvitePaging';
 import type { useGuildMutation } from '../useGuildMutation';
 import { useGuildDetail } from '../useGuilds';
 
@@ -78,16 +79,7 @@ export function GuildInvites({
           </Text>
         )}
       </View>
-      {cursor !== null && (
-        <ClanAction variant="quiet" onPress={() => setCursor(null)}>
-          Newest invitations
-        </ClanAction>
-      )}
-      {data?.nextInviteCursor && (
-        <ClanAction variant="quiet" onPress={() => setCursor(data.nextInviteCursor ?? null)}>
-          Older invitations
-        </ClanAction>
-      )}
+      <InvitePaging cursor={cursor} next={data?.nextInviteCursor} onChange={setCursor} />
     </View>
   );
 }

@@ -110,6 +110,18 @@ test('an invitation is accepted with consent only', async () => {
   expect(isClanMember(sandbox, clan.id, person.id)).toBe(true);
 });
 
+test('every invitation can be opened, also those after the first page', async () => {
+  const { sandbox } = await startTestApp();
+  const ids = allClans(sandbox)
+    .slice(0, 11)
+    .map((clan) => inviteMember(sandbox, clan, clan.ownerId, 'ada').id);
+  const { pathname } = await renderApp(<GuildHomeScreen />, { path: '/guilds' });
+  await screen.findByTestId(`guild.home.invite.${ids[10]}`);
+  await press('guild.invites.older');
+  await press(`guild.home.invite.${ids[0]}`);
+  await waitFor(() => expect(pathname()).toBe(`/guilds/invite/${ids[0]}`));
+});
+
 test('a suspended clan can only be left', async () => {
   const { sandbox, person, clan } = await joinBensClan();
   joinClan(sandbox, clan, person.id);

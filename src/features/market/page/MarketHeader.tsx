@@ -10,8 +10,8 @@ interface MarketHeaderProps {
   venue?: 'polymarket' | 'hyperliquid';
   title: string;
   imageUrl?: string | null;
-  /** The chance in percent, and whose it is. */
-  percent: number | null;
+  /** The chance in percent, such as "62" or "<1", and whose it is. */
+  percent: number | string | null;
   outcomeLabel?: string;
   closingText?: string;
   /** From 0 to 1 as the page's own title scrolls away. */

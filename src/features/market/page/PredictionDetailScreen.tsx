@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { getEventPlatform, getUnifiedNavigationPath } from '@/core/markets/platformRules';
+import { formatChance } from '@/core/markets/texts/priceTexts';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { ComboDockPill } from '@/features/dock/combo/ComboDockPill';
 import { DetailDock } from '@/features/dock/DetailDock';
@@ -94,7 +95,7 @@ function Content({
       <MarketHeader
         title={event.title}
         imageUrl={detail.heroImage}
-        percent={headline ? Math.round(headline.probability * 100) : null}
+        percent={headline ? formatChance(headline.probability).replace('%', '') : null}
         outcomeLabel={headline?.label}
         closingText={detail.closingText}
         scrollProgress={progress}

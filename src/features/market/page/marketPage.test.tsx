@@ -7,6 +7,7 @@ import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { usePortfolioStore } from '@/core/assets/portfolio/portfolioStore';
+import { useLiveOddsStore } from '@/core/realtime/liveOdds/liveOddsStore';
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { usePositionsPriceStore } from '@/features/positions/prices/positionPrices';
 import { usePredictionSellInputActionStore } from '@/features/trade/predictionSell';
@@ -114,6 +115,22 @@ test('an outcome that two accounts hold has a card for each, and each is sold fr
   expect([...usePredictionSellInputActionStore.getState().payloads.values()]).toMatchObject([
     { sharesOwned: 8, predictionAccountId: linked.accountId },
   ]);
+}, 60_000);
+
+test('nothing is certain before it is decided, neither on the page nor in its header', async () => {
+  const { sandbox } = await startTestApp({ user: 'guest' });
+  const [tokenId] = needMarket(sandbox, TURNOUT).tokenIds;
+  await openPage();
+  const value = await screen.findByTestId('prediction.detail.priceHero.value', undefined, SLOW);
+  for (const [price, chance] of [
+    [0.996, '>99%'],
+    [0.004, '<1%'],
+  ] as const) {
+    const quote = { tokenId, bestBid: price, bestAsk: price };
+    act(() => useLiveOddsStore.getState().updatePrices(new Map([[tokenId, quote]])));
+    expect(value).toHaveTextContent(chance);
+    expect(screen.getByTestId('prediction.header.summary')).toHaveTextContent(`${chance}Yes`);
+  }
 }, 60_000);
 
 test('an outcome of HIP-4 is traded on its own screen', async () => {

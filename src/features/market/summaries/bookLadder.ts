@@ -1,5 +1,5 @@
-import { formatMarketPrice } from '@/core/markets/texts/priceTexts';
 import type { NumberLike } from '@/core/predictions/unifiedRecords';
+import { formatExactCents } from '@/features/trade/order/limitPrice';
 
 /** Price levels shown on each side of the book. */
 export const BOOK_LEVELS = 5;
@@ -78,9 +78,9 @@ export function buildBookLadder({
 export function describeSpread({ spread, bestBid, bestAsk }: BookLadder): { spread?: string; best?: string } {
   const hasBoth = bestBid !== undefined && bestAsk !== undefined;
   return {
-    spread: spread === undefined ? undefined : `Spread ${formatMarketPrice(spread)}`,
+    spread: spread === undefined ? undefined : `Spread ${formatExactCents(spread)}`,
     best: hasBoth
-      ? `Best bid ${formatMarketPrice(bestBid)} · best ask ${formatMarketPrice(bestAsk)}`
+      ? `Best bid ${formatExactCents(bestBid)} · best ask ${formatExactCents(bestAsk)}`
       : undefined,
   };
 }

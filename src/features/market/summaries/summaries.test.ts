@@ -49,6 +49,11 @@ describe('the ladder', () => {
     expect(describeSpread(ladder)).toEqual({ spread: 'Spread 2¢', best });
   });
 
+  test('tells prices apart that lie within one cent', () => {
+    const ladder = buildBookLadder({ bids: levels([0.957, 10]), asks: levels([0.96, 10], [0.962, 10]) });
+    expect(describeSpread(ladder)).toEqual({ spread: 'Spread 0.3¢', best: 'Best bid 95.7¢ · best ask 96¢' });
+  });
+
   test('measures depth by the levels that it keeps; one side alone has no spread, a crossed book one of 0', () => {
     const ladder = buildBookLadder({ bids: book.bids, asks: [], levels: 1 });
     expect(ladder.bids).toEqual([

@@ -91,9 +91,9 @@ function LaunchFlow({ user }: { user: UserProfile }) {
     href,
     onEnd: () => send({ type: 'dismissed', step: 'profile' }),
   });
-  // A link that waited for the sign-in opens now. It doesn't wait for later steps, but comes under no modal.
+  // A link that waited for the sign-in opens now. It doesn't wait for later steps, but comes over nothing that is open.
   const isFree = activeStep === null && next === null && mode === 'none';
-  useReadiness(userId, (isFree || profile.isLeft) && !isArriving);
+  useReadiness(userId, (isFree || profile.isLeft) && !isBlocked);
 
   if (activeStep === null || activeStep === 'profile') return null;
   return (

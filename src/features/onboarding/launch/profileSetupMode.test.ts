@@ -58,6 +58,8 @@ test.each([
   ['/email-login?again=1', MARKETS],
   ['/seedphrase', MARKETS],
   ['/profile-setup?returnTo=/home', MARKETS],
+  ['/input-action/prediction-buy/prediction-buy-old', MARKETS],
+  ['/transfer-action?flow=deposit', MARKETS],
 ])('from the profile screen, %s leads to %s', (returnTo, path) => {
   expect(sanitizeProfileSetupReturnTo(returnTo)).toBe(path);
   expect(buildProfileSetupHref(String(returnTo)).params.showX).toBe('true');

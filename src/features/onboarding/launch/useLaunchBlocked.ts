@@ -1,7 +1,9 @@
+import { usePathname } from 'expo-router';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 import { useDailyCheckInModalStore } from '@/features/rewards/dailyCheckIn/checkInModalStore';
 import { useLaunchFlowEnvironmentStore } from '@/frame/launchFlowEnvironment';
 import { useSheetPayloadStore } from '@/frame/sheets/sheetStore';
+import { isMoneyPath } from './profileSetupLink';
 
 /** Whether something else has the screen, or nobody is looking. */
 export function useLaunchBlocked(): boolean {
@@ -11,6 +13,7 @@ export function useLaunchBlocked(): boolean {
   );
   const hasSheet = useSheetPayloadStore(({ openSheets }) => openSheets.size > 0);
   const hasReward = useDailyCheckInModalStore(({ payload }) => payload !== null);
+  const isAtMoney = isMoneyPath(usePathname());
   const isAppActive = useIsAppActive();
-  return isCovered || hasSheet || hasReward || !isAppActive;
+  return isCovered || isAtMoney || hasSheet || hasReward || !isAppActive;
 }

@@ -1,7 +1,11 @@
+import { useQuery } from '@tanstack/react-query';
+import { getMarketsExploreTopics } from '@/core/markets/categories/exploreCategories';
 import {
   useFirstPredictionEntry,
   useFirstPredictionOffer,
 } from '@/core/sdk/predictions/firstPredictionEntry';
+import { marketsExploreQuery } from '@/features/discovery/explore/exploreQuery';
+import { shouldPresentPredictionInterests } from '@/features/discovery/interests/personalizationModel';
 import { usePredictionPersonalizationSync } from '@/features/discovery/interests/usePredictionPersonalizationSync';
 import { useAutomaticCheckIn } from '@/features/rewards/dailyCheckIn/automaticCheckIn';
 import { useGamificationPreferencesStore } from '@/features/rewards/dailyCheckIn/silentCheckInStore';
@@ -23,11 +27,21 @@ export function describePlace(path: string) {
 export const getProfileInput = (mode: ProfileSetupMode | null): LaunchStepAvailability =>
   mode === null ? 'loading' : dueIf(mode !== 'none');
 
-/** The picker of interests, until somebody has answered or skipped it. */
+/** The picker of interests, until somebody has answered or skipped it. Without topics there is nothing to pick. */
 export function useInterestsInput(): LaunchStepAvailability {
   const { savedProfile, isLoading } = usePredictionPersonalizationSync({ enabled: true });
-  if (savedProfile) return dueIf(savedProfile.onboardingStatus === 'pending');
-  return isLoading ? 'loading' : 'not-due';
+  const isUnanswered = savedProfile?.onboardingStatus === 'pending';
+  const topics = useQuery({ ...marketsExploreQuery, enabled: isUnanswered });
+  if (isLoading || (isUnanswered && topics.isLoading)) return 'loading';
+  const isDue = shouldPresentPredictionInterests({
+    enabled: true,
+    taxonomyReady: getMarketsExploreTopics(topics.data?.categories ?? []).length > 0,
+    profile: savedProfile,
+    // The launch session knows the right place and time.
+    isActive: true,
+    shownThisSession: false,
+  });
+  return dueIf(isDue);
 }
 
 /** The invitation to a first prediction. */

@@ -9,7 +9,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
-import { formatMonthLabel } from './activityDays';
+import { formatMonthOfYear } from './activityDays';
 
 interface MonthSummaryCardProps {
   monthStart: number;
@@ -32,7 +32,7 @@ export function MonthSummaryCard({
 }: MonthSummaryCardProps) {
   const { t } = useTranslation();
   const { theme } = useUnistyles();
-  const month = formatMonthLabel(monthStart);
+  const month = formatMonthOfYear(monthStart);
   return (
     <Card testID="portfolio.activity.month" style={styles.card}>
       <View style={styles.period}>

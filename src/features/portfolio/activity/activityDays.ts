@@ -57,6 +57,12 @@ export function getMonthStart(time: number): number {
 /** "December". */
 export const formatMonthLabel = (time: number): string => formatDate(time, { month: 'long' });
 
+/** The same, with its year unless that is this one: "December 2025". */
+export const formatMonthOfYear = (time: number): string =>
+  new Date(time).getFullYear() === new Date().getFullYear()
+    ? formatMonthLabel(time)
+    : formatDate(time, { month: 'long', year: 'numeric' });
+
 /** The months in which something happened, the latest first. */
 export function getActivityMonths(entries: readonly HistoryEntry[]): number[] {
   const months = new Set(entries.flatMap(({ timestamp }) => (timestamp ? getMonthStart(timestamp) : [])));

@@ -70,6 +70,9 @@ test('a month shows what its calls brought, and is chosen only where there are o
   expect(screen.getByTestId(at('month'))).toHaveTextContent('MarchRealized P&L · 0 closed calls••••');
   fireEvent.click(screen.getByLabelText('March, change month'));
   expect(onPress).toHaveBeenCalledTimes(1);
+  const lastYear = new Date(2025, 2).getTime();
+  rerender(<MonthSummaryCard monthStart={lastYear} pnl={0} count={0} isBalanceHidden />);
+  expect(screen.getByTestId(at('month'))).toHaveTextContent('March 2025Realized');
 });
 
 test('a row shows the money that came, and what the position brought, unless balances are hidden', async () => {

@@ -12,7 +12,7 @@ export function AssetsFooter({ onDeposit, onBuy }: Omit<AssetActionsProps, 'prim
       <Text variant="caption" color="secondary">
         {t(
           'assets.footer',
-          'Send any token on any chain to your Nuvra wallet and it shows up here. pUSD you already hold is counted as Cash.',
+          'Send any token on any chain to your Nuvra wallet and it shows up here. pUSD in your prediction account is counted as Cash.',
         )}
       </Text>
       <AssetActions onDeposit={onDeposit} onBuy={onBuy} />

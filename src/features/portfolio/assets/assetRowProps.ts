@@ -5,6 +5,12 @@ import type { ConvertBlockedReason, ConvertibleAsset } from '@/features/transfer
 import type { ConvertibleAssetRowProps } from '@/ui/display/ConvertibleAssetRow';
 import { t } from '@/ui/language';
 
+/** What a row tells of an asset. */
+export type ListedAsset = Pick<
+  ConvertibleAsset,
+  'assetKey' | 'symbol' | 'chainID' | 'chainLabel' | 'logoURI' | 'uiAmount' | 'valueUsd'
+>;
+
 /** Why an asset can't be turned into cash. Read at every use, so that it follows the language. */
 export const BLOCKED_REASON_LABEL: Readonly<Record<ConvertBlockedReason, string>> = {
   get 'below-minimum'() {
@@ -17,7 +23,7 @@ export const BLOCKED_REASON_LABEL: Readonly<Record<ConvertBlockedReason, string>
 
 /** The row of one asset. Amounts of tokens stay readable while balances are hidden; what they are worth does not. */
 export function toAssetRowProps(
-  { assetKey, symbol, chainID, chainLabel, logoURI, uiAmount, valueUsd }: ConvertibleAsset,
+  { assetKey, symbol, chainID, chainLabel, logoURI, uiAmount, valueUsd }: ListedAsset,
   isBalanceHidden: boolean,
 ): Omit<ConvertibleAssetRowProps, 'state' | 'reason' | 'onConvert'> {
   const value = valueUsd === undefined ? '—' : `≈ ${formatUsd(valueUsd)}`;

@@ -5,14 +5,15 @@ import { holderAt, positionsOf } from '@sandbox/world/venue/venueAccount.ts';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
-import { waitFor } from '@testing-library/react';
+import { act, waitFor } from '@testing-library/react';
 import { predictionMarketPaths } from '@/core/backendPaths';
 import { SERVER_URL } from '@/core/sdk/environment';
 import { getAccessToken } from '@/core/session';
 import { inEnglish } from '@/core/translate';
+import { usePnlHistoryStore } from '@/features/positions/history/pnlHistoryStore';
 import type { PnlHistoryRange } from '../header/headerRecords';
 import { fetchPortfolioPnlHistory, getHeroDelta, PNL_HISTORY_RANGES, parsePnlHistory } from './pnlHistory';
-import { usePortfolioPnlHistory } from './usePnlHistory';
+import { useKeptPnlPoints, usePortfolioPnlHistory } from './usePnlHistory';
 
 const answer = { range: '1W', profit: '12.5', percent: '3.1', points: [{ t: 1, pnl: '-2' }] };
 const read = { range: '1W', profit: 12.5, percent: 3.1, points: [{ time: 1, value: -2 }] };
@@ -116,4 +117,18 @@ test('the old curve stays while another period loads, and goes with its account 
   app.sandbox.faults.add({ kind: 'error', path: /pnl-history/, times: 9 });
   await signIn('ben@example.com');
   expect(shown()).toBeUndefined();
+});
+
+test('the curve is kept on the device, and a damaged one is none', async () => {
+  const app = await startTestApp();
+  givePosition(app.sandbox, app.person.id);
+  const request = { range: '1W' as const, account: 'all' };
+  const { result } = await renderAppHook(() => ({
+    history: usePortfolioPnlHistory(request).data,
+    kept: useKeptPnlPoints(request),
+  }));
+  await waitFor(() => expect(result.current.history?.points.length).toBeGreaterThan(1));
+  expect(result.current.kept).toEqual(result.current.history?.points);
+  act(() => usePnlHistoryStore.getState().setSeries('all:1W', [{ time: 'damaged' }]));
+  expect(result.current.kept).toEqual([]);
 });

@@ -62,19 +62,23 @@ test('the total is cash and what the listed positions are worth, to the cent', (
     position({ tokenId: 'decided', status: 'resolved', curPrice: 1, potentialPayout: 10 }),
     position({ size: undefined, curPrice: undefined, valueUnavailable: true }),
   ];
-  const cash = { cash: 100.01, status: 'ready' } as const;
+  const cash = { cash: 100.01, status: 'ready', inOrders: 0 } as const;
   const totals = (reads: Read[], given = cash as Parameters<typeof getPortfolioTotals>[0]['cash']) =>
     getPortfolioTotals({ cash: given, positions, prices, reads });
   // The worth of the last one is not known.
   expect(totals([loaded])).toEqual({ inPlay: 21.03, totalValue: 121.04, totalValueStatus: 'partial' });
+  expect(totals([loaded], { ...cash, cash: 60.01, inOrders: 40 })).toMatchObject({
+    inPlay: 61.03,
+    totalValue: 121.04,
+  });
   expect(totals([old])).toMatchObject({ totalValue: 121.04, totalValueStatus: 'stale' });
   // A part of the positions is no figure.
   expect(totals([loaded, awaited])).toMatchObject({ inPlay: undefined, totalValueStatus: 'loading' });
-  expect(totals([loaded], { cash: 0, status: 'unavailable' })).toMatchObject({
-    inPlay: 21.03,
+  expect(totals([loaded], { cash: 0, status: 'unavailable', inOrders: undefined })).toMatchObject({
+    inPlay: undefined,
     totalValueStatus: 'unavailable',
   });
-  expect(totals([failed], { cash: 0, status: 'loading' }).totalValueStatus).toBe('unavailable');
+  expect(totals([failed], { ...cash, status: 'loading' }).totalValueStatus).toBe('unavailable');
 });
 
 const renderCash = (selection: string) =>

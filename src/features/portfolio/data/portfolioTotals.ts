@@ -25,7 +25,7 @@ export const addCash = (reads: readonly CashRead[], isPartial = false): Portfoli
 });
 
 interface PortfolioTotals {
-  /** What the positions are worth now. Missing until all of them are known. */
+  /** What the positions are worth now, and what buy orders hold back. Missing until all of it is known. */
   inPlay: number | undefined;
   totalValue: number;
   totalValueStatus: PortfolioDataStatus;
@@ -41,14 +41,17 @@ export function getPortfolioTotals({
   prices,
   reads,
 }: {
-  cash: PortfolioCash;
+  cash: PortfolioCash & { inOrders: number | undefined };
   positions: readonly PredictionPosition[];
   prices: PositionPrices;
   reads: readonly Read[];
 }): PortfolioTotals {
   const values = positions.map((position) => getValue(position, prices));
-  const isKnown = getReadState(reads) === 'complete';
-  const inPlay = isKnown ? toCents(values.reduce<number>((sum, value = 0) => sum + value, 0)) : undefined;
+  const { inOrders } = cash;
+  const inPlay =
+    inOrders !== undefined && getReadState(reads) === 'complete'
+      ? toCents(values.reduce<number>((sum, value = 0) => sum + value, inOrders))
+      : undefined;
   return {
     inPlay,
     totalValue: toCents(cash.cash + (inPlay ?? 0)),

@@ -9,6 +9,8 @@ import { useAccountListing } from './useAccountListing';
 import { useLinkedPredictionAccountsBalance } from './useLinkedPredictionAccountsBalance';
 
 export interface PortfolioCashReading extends PortfolioCash {
+  /** What buy orders hold back of it, in dollars. A linked account's cash still has it in. */
+  inOrders: number | undefined;
   /** In dollars, for every selection whose cash is known. The account filter shows it. */
   cashBySelection: Record<string, number | undefined>;
   refetch(): Promise<void>;
@@ -16,9 +18,12 @@ export interface PortfolioCashReading extends PortfolioCash {
 
 /**
  * The cash of what the portfolio shows: "all", "mpc" or a linked account's id. Each account's figure is the one that its
- * dock shows. An id that is no longer listed reads as "all".
+ * dock shows. An id that is no longer listed reads as "all". Without `hasPolymarket` only the orders on Hyperliquid count.
  */
-export function usePortfolioCash(selection: string, { enabled = true } = {}): PortfolioCashReading {
+export function usePortfolioCash(
+  selection: string,
+  { enabled = true, hasPolymarket = true } = {},
+): PortfolioCashReading {
   const { accounts } = useLinkedAccounts();
   const chosen = accounts.find(({ accountId }) => accountId === selection) ?? null;
   const managed = usePredictionCashBalance(enabled);
@@ -38,6 +43,8 @@ export function usePortfolioCash(selection: string, { enabled = true } = {}): Po
     isError: own.error !== null || chosen?.funderAddress === '',
     isFetched: own.isFetched,
   });
+  const { reservedTotalUsd, pockets = [] } = managed.data ?? {};
+  const onHyperliquid = pockets.find(({ pocket }) => pocket === 'hyperliquid_owner_usdc')?.reservedUsd;
   // Until the accounts are listed, any of them may hold cash too.
   const unlisted = listing.isKnown ? [] : [{ data: undefined, isError: listing.hasFailed }];
   const isPartial = accounts.some(({ funderAddress }) => !funderAddress);
@@ -46,6 +53,7 @@ export function usePortfolioCash(selection: string, { enabled = true } = {}): Po
 
   return {
     ...shown,
+    inOrders: chosen ? 0 : readFigure(hasPolymarket ? reservedTotalUsd : onHyperliquid),
     cashBySelection: {
       ...linked.balances,
       ...(chosen && { [chosen.accountId]: ownRead.data }),

@@ -3,7 +3,7 @@ import { useTranslation } from '@/ui/language';
 import { MenuView } from '@/ui/menu/MenuView';
 import { ContentSwap } from '@/ui/motion/ContentSwap';
 import { Shimmer } from '@/ui/motion/Shimmer';
-import { formatMonthLabel } from '../activity/activityDays';
+import { formatMonthOfYear } from '../activity/activityDays';
 import { MonthSummaryCard } from '../activity/MonthSummaryCard';
 import type { ActivityMonth } from './useActivityHistory';
 
@@ -34,7 +34,7 @@ export function MonthRow({ month, isBalanceHidden }: { month: ActivityMonth; isB
       title={t('portfolio.month.choose', 'Month')}
       actions={all.map((time) => ({
         id: String(time),
-        title: formatMonthLabel(time),
+        title: formatMonthOfYear(time),
         state: time === start ? 'on' : 'off',
       }))}
       onPressAction={({ nativeEvent }) => choose(Number(nativeEvent.event))}

@@ -14,7 +14,7 @@ import { openSocialProfile } from '@/frame/routes/socialRoutes';
 import { type Translate, useTranslation } from '@/ui/language';
 import { getHeroDelta, getPnlPeriodText, toPnlHistoryAccount } from '../data/pnlHistory';
 import { getPortfolioTotals } from '../data/portfolioTotals';
-import { usePortfolioPnlHistory } from '../data/usePnlHistory';
+import { useKeptPnlPoints, usePortfolioPnlHistory } from '../data/usePnlHistory';
 import type { PortfolioCashReading } from '../data/usePortfolioCash';
 import type { PnlHistoryRange, ScoreboardListHeaderValue } from '../header/headerRecords';
 import { ScoreboardListHeaderProvider } from '../header/ScoreboardListHeaderProvider';
@@ -65,14 +65,15 @@ export function PortfolioHeaderFeed({
   const onAvatarPress = useAccountPress();
   const me = useSocialMe({ enabled: isActive && user !== null }).data?.profile;
   const [range, setRange] = useState<PnlHistoryRange>('1W');
-  const history = usePortfolioPnlHistory({
-    range,
-    account: toPnlHistoryAccount(scope.selection),
-    enabled: isActive,
-  });
+  const shown = { range, account: toPnlHistoryAccount(scope.selection) };
+  // Nobody tells it of one venue alone.
+  const hasCurve = scope.hasPolymarket;
+  const history = usePortfolioPnlHistory({ ...shown, enabled: isActive && hasCurve });
+  const curve = hasCurve ? history.data : undefined;
+  const keptPoints = useKeptPnlPoints(shown);
   // A trade or a payout has changed what was gained. The figures over the list must not tell of before it.
   const held = positions.map(({ id, size, status }) => `${id}:${size}:${status}`).join();
-  const readAgain = useEffectEvent(() => void (history.data && history.refetch()));
+  const readAgain = useEffectEvent(() => void (curve && history.refetch()));
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is held is the reason, not an input
   useEffect(readAgain, [held]);
   const totals = usePositionsPriceStore(
@@ -81,10 +82,7 @@ export function PortfolioHeaderFeed({
   const value: ScoreboardListHeaderValue = {
     ...given,
     ...totals,
-    ...getHeroDelta(
-      { history: history.data, range, fallback: { deltaLabel: getPnlPeriodText(range, t) } },
-      t,
-    ),
+    ...getHeroDelta({ history: curve, range, fallback: { deltaLabel: getPnlPeriodText(range, t) } }, t),
     profile: user
       ? {
           displayName: user.userName?.trim() || 'Nuvra',
@@ -106,13 +104,15 @@ export function PortfolioHeaderFeed({
     onAccountPress: () =>
       void openAccountFilter({ cashBySelection: cash.cashBySelection }).catch(() => undefined),
     onToggleBalance: () => usePortfolioStore.getState().toggleBalanceVisibility(),
-    pnlChart: {
-      points: history.data?.points ?? [],
-      range,
-      isLoading: history.isLoading,
-      onRetry: history.isError ? () => void history.refetch() : undefined,
-      onRangeChange: setRange,
-    },
+    pnlChart: hasCurve
+      ? {
+          points: curve?.points ?? (history.isError ? [] : keptPoints),
+          range,
+          isLoading: history.isLoading,
+          onRetry: history.isError ? () => void history.refetch() : undefined,
+          onRangeChange: setRange,
+        }
+      : undefined,
     cash: cash.cash,
     cashStatus: cash.status,
     onCashRetry: () => void cash.refetch(),

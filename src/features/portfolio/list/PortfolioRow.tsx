@@ -140,18 +140,21 @@ function RowContent({ row, index, view, onNarrow, onDepositPress, onBrowseMarket
     case 'asset-group':
       return <ScoreboardGroupHeader label={row.label} count={row.count} detail={row.detail} />;
     case 'asset': {
-      const { asset, reason } = row;
+      const props = toAssetRowProps(row.asset, isBalanceHidden);
       return (
         <AnimatedRowWrapper index={index}>
-          <ConvertibleAssetRow
-            {...toAssetRowProps(asset, isBalanceHidden)}
-            state={reason ? 'blocked' : 'ready'}
-            reason={reason && BLOCKED_REASON_LABEL[reason]}
-            onConvert={() => {
-              haptics.select();
-              openConvertToCash(asset);
-            }}
-          />
+          {row.reason ? (
+            <ConvertibleAssetRow {...props} state="blocked" reason={BLOCKED_REASON_LABEL[row.reason]} />
+          ) : (
+            <ConvertibleAssetRow
+              {...props}
+              state="ready"
+              onConvert={() => {
+                haptics.select();
+                openConvertToCash(row.asset);
+              }}
+            />
+          )}
         </AnimatedRowWrapper>
       );
     }

@@ -145,6 +145,7 @@ function PortfolioList({
         onChange={changeTab}
         compactSummary={<CompactSummary />}
         isPinned={target === 'StickyHeader'}
+        hasRecord={view.scope.hasPolymarket}
         assetsTab={{ badge: view.assets.ready.length }}
       />
     );

@@ -1,4 +1,6 @@
+import { givePosition } from '@sandbox/testing/givePosition.ts';
 import { giveCombo } from '@sandbox/world/venue/heldCombos.ts';
+import { givePastCalls } from '@sandbox/world/venue/pastCalls.ts';
 import { linkAccounts } from '@test/linkedAccounts';
 import { renderAppHook } from '@test/renderAppHook';
 import { startTestApp } from '@test/testApp';
@@ -34,4 +36,21 @@ test('the portfolio of an account lists its own combos, and what was done with t
   expect(result.current.combos[0]?.predictionAccount).toMatchObject({ accountId: linked.accountId });
   act(useMpcForTrading);
   await shows(own);
+});
+
+test('a month is chosen for an account in which something happened then', async () => {
+  const app = await startTestApp();
+  const [linked] = await linkAccounts(app);
+  givePastCalls(app.sandbox, app.person.id, 12);
+  givePosition(app.sandbox, linked.holder);
+  const { result } = await renderAppHook(() =>
+    useActivityHistory(usePortfolioScope('all'), useHip4UserHistory([]), true),
+  );
+  const month = () => result.current.month;
+  await waitFor(() => expect(month()?.all.length).toBeGreaterThan(2));
+  const [latest, earlier = 0] = month()?.all ?? [];
+  act(() => month()?.choose(earlier));
+  expect(month()?.start).toBe(earlier);
+  act(() => useLinkedPredictionAccountStore.getState().selectPortfolio(linked.accountId));
+  await waitFor(() => expect(month()).toMatchObject({ start: latest, all: [latest] }));
 });

@@ -17,6 +17,7 @@ import type {
 } from '@/features/transfers/convert/convertibleAssets';
 import type { Translate } from '@/ui/language';
 import { groupActivityByDay } from '../activity/activityDays';
+import type { ListedAsset } from '../assets/assetRowProps';
 
 /** What stands in place of rows, or over those that are there. */
 export type PortfolioState =
@@ -45,7 +46,8 @@ export type PortfolioListRow = { key: string } & (
   | { type: 'day'; title: string }
   | { type: 'entry'; entry: HistoryEntry }
   | { type: 'asset-group'; label: string; count: number; detail?: string }
-  | { type: 'asset'; asset: ConvertibleAsset; reason?: ConvertBlockedReason }
+  | { type: 'asset'; asset: ConvertibleAsset; reason?: undefined }
+  | { type: 'asset'; asset: ListedAsset; reason: ConvertBlockedReason }
 );
 
 const plainRow = (type: PlainRow): PortfolioListRow => ({ type, key: type });
@@ -142,7 +144,8 @@ export function buildActivityRows(
   return rows;
 }
 
-interface AssetRowsInput extends ConvertibleAssets {
+interface AssetRowsInput extends Pick<ConvertibleAssets, 'ready' | 'readyTotalUsd'> {
+  blocked: readonly { asset: ListedAsset; reason: ConvertBlockedReason }[];
   isLoading: boolean;
   /** The whole wallet has been read. */
   isReady: boolean;

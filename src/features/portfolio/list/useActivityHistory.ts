@@ -79,10 +79,12 @@ export function useActivityHistory(scope: PortfolioScope, hip4: Hip4UserHistory,
   const shown = isSettled ? reached : (snapshot ?? NOTHING);
 
   const months = getActivityMonths(isSettled ? entries : shown.map(({ entry }) => entry));
-  const monthStart = chosenMonth ?? months[0];
+  // Another account may have done nothing in the month that was chosen.
+  const monthStart = months.find((month) => month === chosenMonth) ?? months[0];
   const period = useClosedPositionsSince({ ...ofMarkets, since: monthStart ?? getMonthStart(Date.now()) });
   const month: ActivityMonth | undefined =
-    monthStart === undefined || period.isError
+    // The exchange tells of no results.
+    !scope.hasPolymarket || monthStart === undefined || period.isError
       ? undefined
       : {
           start: monthStart,

@@ -7,6 +7,7 @@ import { PREDICTION_POSITIONS_QUERY_KEY } from '@/core/positions/fetchPrediction
 import { mapPolymarketPositions } from '@/core/positions/predictionPosition';
 import { usePredictionPositions } from '@/core/positions/usePredictionPositions';
 import { holdFailure, type Read } from '@/core/query/readState';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { getLinkedAccountDisplayLabel } from '@/core/trading/linked/linkedAccountStatus';
 import { useLinkedAccounts } from '@/core/trading/linked/linkedAccountStore';
 import { usePolymarketOrders } from '@/core/trading/orders/usePolymarketOrders';
@@ -15,9 +16,10 @@ import { linkOrdersToPositions } from '@/features/positions/scoreboard/linkedOrd
 import { useTranslation } from '@/ui/language';
 import { shouldFetchPredictionOrders } from '../hip4History/portfolioGates';
 import type { PortfolioTab } from '../rows/PortfolioTabs';
-import { useFreshReads } from './useFreshReads';
 import { useHip4Holdings } from './useHip4Holdings';
 import type { PortfolioScope } from './usePortfolioScope';
+
+const POLL_MS = 30_000;
 
 /** The positions and open orders of all venues. `isActive`: the screen is the one that is looked at. */
 export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab: PortfolioTab) {
@@ -42,6 +44,7 @@ export function useHoldings(scope: PortfolioScope, isActive: boolean, activeTab:
   useFreshReads(
     [[PREDICTION_POSITIONS_QUERY_KEY], comboQueryKeys.positionsRoot, ...hip4.freshKeys],
     isActive,
+    POLL_MS,
   );
 
   const positions = [

@@ -30,6 +30,7 @@ import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { haptics } from '@/ui/haptics';
 import { useTranslation } from '@/ui/language';
 import { useDepositArrivals } from '../assets/useDepositArrivals';
+import { useListedAssets } from '../assets/useListedAssets';
 import { getPortfolioDataStatus } from '../data/portfolioDataStatus';
 import { PORTFOLIO_PNL_HISTORY_QUERY_KEY } from '../data/usePnlHistory';
 import { usePortfolioCash } from '../data/usePortfolioCash';
@@ -78,15 +79,17 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const now = usePredictionClock(isActive);
   const isBalanceHidden = usePortfolioStore(selectIsBalanceHidden);
   const { accounts, signerAvailability } = useLinkedAccounts();
-  const [activeTab, setActiveTab] = useState(initialTab);
+  const scope = usePortfolioScope(initialPlatform);
+  const [activeTab, setActiveTab] = useState(
+    initialTab === 'performance' && !scope.hasPolymarket ? 'positions' : initialTab,
+  );
   const [isRefreshing, setRefreshing] = useState(false);
   const [isAtTop, setAtTop] = useState(true);
 
-  const scope = usePortfolioScope(initialPlatform);
   const holdings = useHoldings(scope, isActive, activeTab);
   const { positions, orders, links, reads, polymarketOrders, hip4 } = holdings;
   const live = useLiveSort(positions, isActive);
-  const cash = usePortfolioCash(scope.selection, { enabled: isActive });
+  const cash = usePortfolioCash(scope.selection, { enabled: isActive, hasPolymarket: scope.hasPolymarket });
   const { cancelOrder, isCancelling } = useOrderCancellation({
     polymarket: polymarketOrders,
     hip4: hip4.history,
@@ -98,6 +101,7 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
   const activity = useActivityTab(history, scope, isRefreshing || isAtTop);
 
   const assets = useConvertibleAssets(true, isActive);
+  const listedAssets = useListedAssets(assets, isActive && activeTab === 'assets');
   const [isWalletRead, setWalletRead] = useState(false);
   // Away from this screen nothing is read. A wallet that was read whole stays so.
   if (isActive && assets.isReady && !isWalletRead) setWalletRead(true);
@@ -218,7 +222,10 @@ export function usePortfolioView({ initialTab, initialPlatform, ...places }: Por
       }),
     activity: () => activity.rows,
     assets: () =>
-      buildAssetRows({ ...assets, hasFailed: assets.hasFailed && !isRefreshing, isBalanceHidden }, t),
+      buildAssetRows(
+        { ...listedAssets, hasFailed: listedAssets.hasFailed && !isRefreshing, isBalanceHidden },
+        t,
+      ),
     performance: buildPerformanceRows,
   };
 

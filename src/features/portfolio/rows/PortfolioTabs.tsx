@@ -13,6 +13,8 @@ interface PortfolioTabsProps {
   /** Stands over the tabs while they are pinned. Its room is always kept, so that pinning moves nothing. */
   compactSummary?: ReactNode;
   isPinned?: boolean;
+  /** False where nobody counts how calls went. */
+  hasRecord?: boolean;
   /** Without it there is no such tab. `badge`: how many assets can be converted. */
   assetsTab?: { badge: number };
 }
@@ -23,6 +25,7 @@ export function PortfolioTabs({
   onChange,
   compactSummary,
   isPinned = false,
+  hasRecord = true,
   assetsTab,
 }: PortfolioTabsProps) {
   const { t } = useTranslation();
@@ -30,7 +33,7 @@ export function PortfolioTabs({
   const items = [
     tab('positions', t('portfolio.tab.positions', 'Positions')),
     tab('activity', t('portfolio.tab.activity', 'Activity')),
-    tab('performance', t('portfolio.tab.performance', 'Performance')),
+    ...(hasRecord ? [tab('performance', t('portfolio.tab.performance', 'Performance'))] : []),
   ];
   return (
     <View style={[styles.shell, isPinned && styles.pinned]}>

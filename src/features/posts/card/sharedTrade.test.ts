@@ -1,10 +1,12 @@
+import { hubGame, sportsMarket } from '@/core/sports/hubGame.fixture';
+import { setAppLanguage } from '@/ui/language';
 import { socialPost } from '../postSample.fixture';
 import { describeSharedTrade } from './sharedTrade';
 
-const market = { outcome: 'Rain', price: 0.55, game: null };
+const market = { price: 0.55, game: null };
 
 test('a shared trade is its author’s, with the token that they traded', () => {
-  const post = socialPost({ tradeRef: { side: 'NO' }, tradeCard: { price: 40 } });
+  const post = socialPost({ tradeRef: { side: 'NO' }, tradeCard: { price: 40, outcomeLabel: 'Rain' } });
   expect(describeSharedTrade(post, market)).toMatchObject({
     authorName: 'Ada Lund',
     authorHandle: 'ada',
@@ -26,4 +28,12 @@ test.each([
   ['a note', { tradeCard: null }],
 ])('%s is no trade', (_name, changes) => {
   expect(describeSharedTrade(socialPost(changes), market)).toBeUndefined();
+});
+
+test('the card names the outcome in English, whatever the app speaks', async () => {
+  await setAppLanguage('es');
+  const draw = sportsMarket('m', { groupItemTitle: 'Draw (Team A vs. Team B)', conditionId: '0xabc' });
+  const game = hubGame({ markets: [draw] });
+  expect(describeSharedTrade(socialPost(), { price: 0.55, game })?.outcome).toBe('Draw');
+  await setAppLanguage('en');
 });

@@ -1,12 +1,14 @@
 import { getSocialProfileName } from '@/core/social/names';
 import type { SocialPost } from '@/core/social/records/postRecords';
 import type { HubGame } from '@/core/sports/hubGame';
+import { inEnglish } from '@/core/translate';
 import type { SocialTradeShareInput } from '@/features/share/cards/socialTradeCard';
 import { getShareCardSports } from '@/features/share/draw/sports/shareCardSports';
 import { t } from '@/ui/language';
 import { getTradedTokenId } from '../marketData/tradedMarket';
 import { isThesis } from '../postModel';
 import { isContextOnly } from './marketTexts';
+import { getSocialFeedOutcomeLabel } from './outcomeLabel';
 import { getEntryProbability } from './postTexts';
 
 /** What the post's card shows besides the post. */
@@ -21,7 +23,7 @@ export interface ShownMarket {
 /** What a shared picture tells of the trade. None for an opinion: nobody has bought anything there. */
 export function describeSharedTrade(
   post: SocialPost,
-  { outcome, price, game }: ShownMarket,
+  { price, game }: Pick<ShownMarket, 'price' | 'game'>,
 ): SocialTradeShareInput | undefined {
   const { id, author, marketRef, tradeCard, tradeRef, executedAt } = post;
   if (!tradeCard || isThesis(post) || isContextOnly(post)) return undefined;
@@ -32,7 +34,8 @@ export function describeSharedTrade(
     authorHandle: author.username,
     authorAvatarUrl: author.avatarUrl || undefined,
     marketTitle: marketRef.title,
-    outcome: outcome || tradeCard.outcomeLabel,
+    // The card's own words are English.
+    outcome: getSocialFeedOutcomeLabel(post, game, inEnglish),
     side: tradeRef?.action,
     price: getEntryProbability(post),
     currentPrice: price,

@@ -80,7 +80,11 @@ function PostDiscussion({ post }: { post: SocialPost }) {
   const tail = useTailFromPost(live);
   const roomId = buildSocialPostRoomId(post.id);
   // The post was counted when it was loaded; people may have written since.
-  const shownReplies = useChatStore(({ rooms }) => rooms[roomId]?.messages.length ?? 0);
+  const shownReplies = useChatStore(
+    ({ rooms }) =>
+      rooms[roomId]?.messages.filter(({ localStatus, state }) => !localStatus && state === 'visible')
+        .length ?? 0,
+  );
   return (
     <ChatRoom
       roomId={roomId}

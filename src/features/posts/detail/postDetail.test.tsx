@@ -1,7 +1,8 @@
+import { chatSteering } from '@sandbox/services/chat/steering.ts';
 import { postsOf } from '@sandbox/world/social/posts.ts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { act, fireEvent, screen } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import * as tracking from '@/core/analytics/track';
 import { queryClient } from '@/core/query';
 import { socialPost } from '../postSample.fixture';
@@ -69,6 +70,23 @@ test('a post stays when a refresh fails, and goes when its author hides it', asy
   await screen.findByTestId('social-post.tail-bar');
   const openings = track.mock.calls.filter(([event]) => event === 'social_discussion_opened');
   expect(openings).toEqual([[expect.anything(), expect.objectContaining({ source: 'feed_post' })]]);
+});
+
+test('a reply counts once it has arrived', async () => {
+  const { sandbox } = await startTestApp({ sockets: true });
+  const [post] = postsOf(sandbox);
+  if (!post) throw new Error('Nobody has written anything');
+  await open(post.id);
+  const reply = async (text: string) => {
+    fireEvent.change(await screen.findByTestId('chat.composer.text'), { target: { value: text } });
+    fireEvent.click(screen.getByTestId('chat.composer.send'));
+  };
+  chatSteering(sandbox).mishaps.push('rejection');
+  await reply('Refused');
+  await screen.findByTestId('chat.message.failed');
+  expect(screen.getByTestId('social.post.replies')).toHaveTextContent('Replies 0');
+  await reply('Welcome');
+  await waitFor(() => expect(screen.getByTestId('social.post.replies')).toHaveTextContent('Replies 1'));
 });
 
 test('a damaged link opens no discussion', async () => {

@@ -36,6 +36,8 @@ const modal = {
   streak: { current: 3.7, previous: 2, increased: true },
 };
 
+afterEach(() => jest.restoreAllMocks());
+
 let shown: GamificationContextValue;
 function Probe() {
   shown = useGamification((value) => value);
@@ -182,4 +184,16 @@ test('the app checks in whoever comes back, once; a press that fails says so, un
   sandbox.faults.add({ kind: 'lose-answer', path: CHECK_IN });
   expect(await shown.checkIn()).toBe(false);
   expect(checkInsOf(sandbox, person.id)).toMatchObject({ isClaimed: true, streak: 6 });
+});
+
+test('after a failure, an app that stays open checks in all the same', async () => {
+  const { sandbox, person } = await startTestApp();
+  giveStreak(sandbox, person.id, 4);
+  sandbox.faults.add({ kind: 'error', path: CHECK_IN, status: 503 });
+  const wait = globalThis.setInterval;
+  jest.spyOn(globalThis, 'setInterval').mockImplementation((work, ms) => wait(work, Number(ms) / 100));
+  await renderApp(<Probe />);
+  await waitFor(() => expect(checkInsOf(sandbox, person.id)).toMatchObject({ isClaimed: true, streak: 5 }), {
+    timeout: 4000,
+  });
 });

@@ -40,7 +40,7 @@ export function StreakTrackPanel({
     ? failure
     : isCheckedIn
       ? t('engagement.season.streak.done', 'You’re checked in for today')
-      : t('engagement.season.streak.due', 'Check in every day and earn more each time');
+      : t('sheets.tasks.earn', 'Check in and earn XP');
   return (
     <View style={[panelStyles.panel, styles.panel]} testID="season.streak">
       <View style={styles.header}>

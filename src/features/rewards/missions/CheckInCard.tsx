@@ -100,7 +100,7 @@ function captionOf(balance: SeasonXpBalance | null, t: Translate): string {
   if (!selectIsStreakKnown(balance)) {
     return isCheckedIn
       ? t('engagement.season.streak.done', 'You’re checked in for today')
-      : t('engagement.season.streak.due', 'Check in every day and earn more each time');
+      : t('engagement.season.auth.checkIn', 'Check in every day');
   }
   if (isCheckedIn) return t('sheets.tasks.streak', '{{days}} day streak active', { days: streak });
   return streak > 0

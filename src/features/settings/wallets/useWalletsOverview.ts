@@ -3,6 +3,7 @@ import { selectIsBalanceHidden, usePortfolioStore } from '@/core/assets/portfoli
 import type { PortfolioToken } from '@/core/assets/portfolio/portfolioToken';
 import { isPredictionCashToken } from '@/core/assets/portfolio/predictionCash';
 import { usePortfolioGateway } from '@/core/assets/portfolio/usePortfolioGateway';
+import { useWorth } from '@/core/assets/prices/useWorth';
 import { getPortfolioTokenVisibility } from '@/core/assets/selector/selectorToken';
 import { useAuth } from '@/core/auth/AuthProvider';
 import { APP_CHAIN } from '@/core/sdk/chains';
@@ -27,13 +28,7 @@ const UNKNOWN = '–';
 const liesInWallet = (token: PortfolioToken) =>
   !isPredictionCashToken(token) && getPortfolioTokenVisibility(token) === 'visible';
 
-function sumWalletBalances(portfolio: readonly PortfolioToken[]) {
-  const sums = { solana: 0, evm: 0 };
-  for (const token of portfolio.filter(liesInWallet)) {
-    sums[token.chainID === APP_CHAIN.SOLANA ? 'solana' : 'evm'] += token.valueUsd;
-  }
-  return sums;
-}
+const isOnSolana = ({ chainID }: PortfolioToken) => chainID === APP_CHAIN.SOLANA;
 
 /** The person's wallets with what they hold, and the one that they look at. */
 export function useWalletsOverview() {
@@ -41,22 +36,27 @@ export function useWalletsOverview() {
   const { getPortfolio, isReady, isComplete, hasFailed, reloadPortfolioInStealth } = usePortfolioGateway();
   const isHidden = usePortfolioStore(selectIsBalanceHidden);
   const { selectedChain, setSelectedChain } = usePortfolioStore();
-  const sums = sumWalletBalances(getPortfolio());
-  const show = (amount: number, isKnown = isComplete) =>
-    isHidden ? HIDDEN : isKnown ? formatUsd(amount) : UNKNOWN;
+  const held = getPortfolio().filter(liesInWallet);
+  const solana = useWorth(held.filter(isOnSolana));
+  const evm = useWorth(held.filter((token) => !isOnSolana(token)));
+  const show = ({ usd, isWhole }: typeof evm, isKnown = isComplete) => {
+    if (isHidden) return HIDDEN;
+    if (!isKnown || (usd === 0 && !isWhole)) return UNKNOWN;
+    return isWhole ? formatUsd(usd) : `${formatUsd(usd)}+`;
+  };
 
   const wallets: OverviewWallet[] = [];
   if (user?.solWallet) {
     const { solWallet: address } = user;
-    wallets.push({ chain: APP_CHAIN.SOLANA, label: 'Solana', address, balance: show(sums.solana, isReady) });
+    wallets.push({ chain: APP_CHAIN.SOLANA, label: 'Solana', address, balance: show(solana, isReady) });
   }
   if (user?.bnbWallet) {
-    wallets.push({ chain: 'evm', label: 'EVM', address: user.bnbWallet, balance: show(sums.evm) });
+    wallets.push({ chain: 'evm', label: 'EVM', address: user.bnbWallet, balance: show(evm) });
   }
   return {
     user,
     wallets,
-    total: show(sums.solana + sums.evm),
+    total: show({ usd: solana.usd + evm.usd, isWhole: solana.isWhole && evm.isWhole }),
     hasFailed,
     retry: () => void reloadPortfolioInStealth(),
     selectedChain,

@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
 import { useGuestGuard } from '@/core/sdk/account/useGuestGuard';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
-import { useSportsMarketPricesWS } from '@/core/sports/live/useSportsMarketPricesWS';
+import { usePagePrices } from '@/core/sports/live/usePagePrices';
 import { useSportsScoresWS } from '@/core/sports/live/useSportsScoresWS';
 import { FeedFooter } from '@/features/cards/feed/FeedFooter';
 import { FeedErrorRow, RefreshErrorNotice } from '@/features/cards/feed/FeedStateRows';
@@ -50,10 +50,10 @@ export function EsportsGameList({ status, source }: EsportsGameListProps) {
   const shown = filterEsportsGames(games, status, gameTitle, search, isSportsGameBookmarked);
   const isFocused = useIsScreenShown();
   useSportsScoresWS({ enabled: isFocused });
-  useSportsMarketPricesWS({
-    tokenIds: shown.flatMap((game) => seriesWinner(game)?.clobTokenIds ?? []),
-    enabled: isFocused,
-  });
+  usePagePrices(
+    shown.flatMap((game) => seriesWinner(game)?.clobTokenIds ?? []),
+    isFocused,
+  );
 
   const isSeeking = shown.length === 0 && isIncomplete;
   useEffect(() => {

@@ -14,7 +14,7 @@ import { tabularFigures } from '@/ui/text/tabularFigures';
 import { formatKickoffTime } from '../gameDates';
 import { getGameVolume } from '../hub/list/fixtures';
 import type { SportsSide } from '../markets/outcomeTokens';
-import { esportsGameLabel, seriesWinner } from './scopes';
+import { esportsGameLabel, esportsSideIndex, seriesWinner } from './scopes';
 import { TeamRow } from './TeamRow';
 
 interface EsportsMatchCardProps {
@@ -30,6 +30,7 @@ interface EsportsMatchCardProps {
 export function EsportsMatchCard({ game, onPress, onSelect, isSaved, onToggleSaved }: EsportsMatchCardProps) {
   const { t } = useTranslation();
   const { gameTitle, tournament, bestOf } = game.esports ?? {};
+  const winner = seriesWinner(game);
   const facts = [
     esportsGameLabel(gameTitle),
     bestOf && t('sports.esports.bestOf', 'Best of {{count}}', { count: bestOf }),
@@ -59,7 +60,8 @@ export function EsportsMatchCard({ game, onPress, onSelect, isSaved, onToggleSav
         <TeamRow
           key={side}
           team={game[`${side}Team`]}
-          market={seriesWinner(game)}
+          market={winner}
+          outcomeIndex={esportsSideIndex(winner, side, game)}
           score={game.score ? formatTeamScore(game.score, side) : undefined}
           onSelect={(market, pick) => onSelect(game, market, pick)}
         />

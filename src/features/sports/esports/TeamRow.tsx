@@ -15,16 +15,24 @@ interface TeamRowProps {
   team: SportsTeam;
   /** Its outcomes are the teams. */
   market?: SportsMarket;
+  /** Which of them is this team. By its whole name unless somebody knows better. */
+  outcomeIndex?: number;
   score?: string;
   priceFormat?: EsportsPriceFormat;
   onSelect(market: SportsMarket, side: SportsSide): void;
 }
 
 /** A team of a match, and what it costs to back it. */
-export function TeamRow({ team, market, score, priceFormat = 'cents', onSelect }: TeamRowProps) {
+export function TeamRow({
+  team,
+  market,
+  outcomeIndex: index = esportsTeamOutcomeIndex(market, team.name),
+  score,
+  priceFormat = 'cents',
+  onSelect,
+}: TeamRowProps) {
   const { teamMarkSize } = useUnistyles().theme.layout;
   const { name, abbreviation } = team;
-  const index = esportsTeamOutcomeIndex(market, name);
   const ask = useOutcomeAsk(market, index);
   const price = ask === null ? '—' : priceFormat === 'return' ? formatReturn(ask) : esportsPriceLabel(ask);
   return (

@@ -6,6 +6,7 @@ import { ESPORTS_QUOTE_MAX_AGE, esportsBookAsk, esportsPriceLabel, latestEsports
 import {
   esportsScopeLabel,
   esportsScopes,
+  esportsSideIndex,
   esportsTeamOutcomeIndex,
   filterEsportsGames,
   seriesWinner,
@@ -14,6 +15,26 @@ import { selectedSportsBook } from './selectedBook';
 
 type Scope = { kind: string; number?: number | null };
 const about = (scope: Scope, family = 'winner', more = {}) => ({ esports: { scope, family, ...more } });
+
+test.each([
+  [
+    ['Celtics', 'Lakers'],
+    [1, 0],
+  ],
+  [
+    ['Lakers', 'Celtics'],
+    [0, 1],
+  ],
+  [
+    ['One', 'Other'],
+    [-1, -1],
+  ],
+])('of a market between %j each team has its own outcome', (outcomes, places) => {
+  const market = sportsMarket('m', { outcomes });
+  expect((['home', 'away'] as const).map((side) => esportsSideIndex(market, side, hubGame()))).toEqual(
+    places,
+  );
+});
 
 test('scopes are listed as the match is played', () => {
   const markets = [

@@ -1,5 +1,6 @@
 import { getSportsGameState } from '@/core/sports/gameState';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
+import { findHomePlace, type TeamSide } from '@/core/sports/teamWords';
 
 /**
  * What esports markets are about: the whole series, or one game or map of it. The labels are the scene's own words,
@@ -42,6 +43,17 @@ export function esportsTeamOutcomeIndex(
 ): number {
   const name = teamName.trim().toLowerCase();
   return market?.outcomes.findIndex((outcome) => outcome.trim().toLowerCase() === name) ?? -1;
+}
+
+/** Which outcome backs a side of the match, also where the market shortens the teams' names; -1 when none does. */
+export function esportsSideIndex(
+  market: Pick<SportsMarket, 'outcomes'> | undefined,
+  side: TeamSide,
+  game: HubGame,
+): number {
+  const homePlace = market && findHomePlace(market.outcomes, game);
+  if (homePlace === undefined) return -1;
+  return side === 'home' ? homePlace : 1 - homePlace;
 }
 
 const SHORT_TITLES: Partial<Record<string, string>> = {

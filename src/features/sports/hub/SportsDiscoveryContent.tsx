@@ -32,7 +32,8 @@ import { SportsHeader, useSportsHeaderHeight } from './SportsHeader';
 
 const MODES = SPORTS_DISCOVERY_MODES.map((slug) => ({ slug }));
 const lateTraders = late(() => import('../traders/SportsTradersFeed'), 'SportsTradersFeed');
-const ALL_LEAGUES = '/sports/leagues?sport=all' as Href;
+const LEAGUES = '/sports/leagues' as Href;
+const MORE_LEAGUES = '/sports/leagues?sport=all' as Href;
 
 /** What is on today, what comes next and what is followed, side by side; over them a sport, or what combos take. */
 export function SportsDiscoveryContent({ isActive }: { isActive: boolean }) {
@@ -53,7 +54,7 @@ export function SportsDiscoveryContent({ isActive }: { isActive: boolean }) {
   usePublishedSportsMode({ activeMode: isMode && !module ? view : null, onSelect: chooseMode });
   const chooseSport = (id: string) => {
     if (id === MORE_SPORTS) {
-      push(ALL_LEAGUES);
+      push(MORE_LEAGUES);
       return;
     }
     // Hot markets and traders are those of all sports; combos are there for each.
@@ -89,7 +90,7 @@ export function SportsDiscoveryContent({ isActive }: { isActive: boolean }) {
       reads: reads.all,
       source: home,
       actions,
-      footer: <FindLeagues onPress={() => push(ALL_LEAGUES)} />,
+      footer: <FindLeagues onPress={() => push(LEAGUES)} />,
     },
   };
   return (
@@ -144,6 +145,7 @@ export function SportsDiscoveryContent({ isActive }: { isActive: boolean }) {
               {...list}
               hub={today}
               reads={reads.today}
+              source={home}
               actions={actions}
               isActive={isActive}
               onBack={() => showModule(null)}

@@ -1,11 +1,11 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { type ReactElement, useRef } from 'react';
 import Animated from 'react-native-reanimated';
-import { getEventsLiveOddsTokenIds } from '@/core/realtime/liveOdds/liveOddsTokens';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
-import { useSportsMarketPricesWS } from '@/core/sports/live/useSportsMarketPricesWS';
+import { usePagePrices } from '@/core/sports/live/usePagePrices';
 import { useSportsScoresWS } from '@/core/sports/live/useSportsScoresWS';
 import { FeedFooter } from '@/features/cards/feed/FeedFooter';
+import { getCardsLiveOddsTokenIds } from '@/features/cards/liveTokens';
 import { useGlobalDockInset } from '@/frame/docks/dockMetrics';
 import { useFloatingBottomBarOffset } from '@/frame/tabs/tabBarMetrics';
 import { useGlobalTabScrollToTop } from '@/frame/tabs/tabReselect';
@@ -58,14 +58,11 @@ export function SportsHubContent({
 }: SportsHubContentProps) {
   const list = useRef<FlashListRef<SportsHubListItem>>(null);
   useSportsScoresWS({ enabled: isActive });
-  useSportsMarketPricesWS({
-    tokenIds: collectSportsListTokenIds(items.filter((row) => 'game' in row)),
-    enabled: isActive,
-  });
+  usePagePrices(collectSportsListTokenIds(items.filter((row) => 'game' in row)), isActive);
   const hotEvents = items.flatMap((row) =>
     row.type === 'hot_market_event' ? (getHotMarketCard(row.event) ?? []) : [],
   );
-  usePolymarketLiveOddsSubscription(getEventsLiveOddsTokenIds(hotEvents), {
+  usePolymarketLiveOddsSubscription(getCardsLiveOddsTokenIds(hotEvents), {
     enabled: isActive && hotEvents.length > 0,
   });
 

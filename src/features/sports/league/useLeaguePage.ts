@@ -1,4 +1,6 @@
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { useLeagueDetail, useLeagueMarkets, useLiveGames } from '@/core/sports/data/sportsQueries';
+import { SPORTS_LIST_POLL_MS, SPORTS_QUERY_KEYS } from '@/core/sports/data/sportsQueryKeys';
 import type { LeagueBoard, LeagueDetailPayload } from '@/core/sports/data/sportsViews';
 import type { HubGame } from '@/core/sports/hubGame';
 import { getLeagueDisplay } from '@/core/sports/leagues';
@@ -14,6 +16,7 @@ export function useLeaguePage(leagueId: string, activeTab: LeagueTab, isFocused:
   const onNow = useLiveGames(isFocused && leagueId !== '');
   const wantsMarkets = activeTab === 'props';
   const markets = useLeagueMarkets(leagueId, isFocused && wantsMarkets);
+  useFreshReads([SPORTS_QUERY_KEYS.leagueDetail(leagueId)], isFocused, SPORTS_LIST_POLL_MS);
   const { refresh, isRefreshing } = useRefresh(() =>
     Promise.all([board.refetch(), onNow.refetch(), wantsMarkets && markets.refetch()]),
   );

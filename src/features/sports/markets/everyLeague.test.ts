@@ -6,6 +6,7 @@ import { SportsGameList } from '@/core/sports/data/sportsViews';
 import type { HubGame } from '@/core/sports/hubGame';
 import { type GameResult, getMoneylineOdds } from '@/core/sports/moneyline';
 import { inEnglish } from '@/core/translate';
+import { esportsSideIndex, seriesWinner } from '../esports/scopes';
 import { buildOutcomesFromMarkets } from '../terminal/chart/outcomes';
 import { buildWinnerOutcomes } from '../terminal/winner/winnerOutcomes';
 import { buildSportsPredictionBuy } from './openSportsBetSlip';
@@ -30,7 +31,7 @@ function paidFor(tokenId: string | undefined): GameResult | undefined {
 const COLORS = { home: 'home', away: 'away', draw: 'draw', other: 'other' };
 const PALETTE = { homeColor: 'home', awayColor: 'away', drawColor: 'draw' };
 
-/** What the app takes each result for: what its buttons buy, its tile, its line in the chart. */
+/** What the app takes each result for: what its buttons buy, its tile, its line in the chart, its row in esports. */
 function readResults(game: HubGame) {
   const odds = getMoneylineOdds(game);
   const tiles = buildWinnerOutcomes(game, new Map(), COLORS, inEnglish);
@@ -39,6 +40,7 @@ function readResults(game: HubGame) {
     const side = kind as GameResult;
     const bet = getQuickBetMoneylineSelection(game, side, 'Draw');
     const slip = bet && buildSportsPredictionBuy({ ...bet, game });
+    const series = seriesWinner(game);
     return {
       color,
       pays: [
@@ -46,6 +48,7 @@ function readResults(game: HubGame) {
         slip?.tokenId,
         getMoneylineOutcome(game, side)?.tokenId,
         lines.find((line) => line.color === color)?.tokenId,
+        ...(series && side !== 'draw' ? [series.clobTokenIds[esportsSideIndex(series, side, game)]] : []),
       ].map(paidFor),
       isPriced: price === odds[`${side}Price`],
       isInPlace: game.markets.length > 2 && tiles.length > 2 ? true : lines[place]?.color === color,
@@ -64,7 +67,7 @@ test('in every league each team’s buttons, prices and lines stand for what pay
       name,
       results.map((result) => ({
         color: result,
-        pays: [result, result, result, result],
+        pays: Array(game.esports ? 5 : 4).fill(result),
         isPriced: true,
         isInPlace: true,
       })),

@@ -1,5 +1,5 @@
 import type { HubGame } from '@/core/sports/hubGame';
-import { isSoccerLeague } from '@/core/sports/leagues';
+import { isSoccerGame } from '@/core/sports/leagues';
 import { t } from '@/ui/language';
 
 type MarketsByType = HubGame['marketsByType'];
@@ -80,16 +80,11 @@ const OTHER_TABS: readonly TabPlan[] = [
 /** Of the types that no tab plans for, these come first. */
 const FIRST_PROPS = ['points', 'rebounds', 'assists', 'anytime_touchdowns', 'goals'];
 
-const hasSoccerMarketTypes = (markets: MarketsByType): boolean =>
-  Object.keys(markets).some(
-    (type) => type.startsWith('soccer_') || type === 'both_teams_to_score' || type === 'double_chance',
-  );
-
 /** The tabs of a game's markets; whatever no tab plans for stands in one more at the end. */
 export function buildGameTabs(markets: MarketsByType, league: string): GameTab[] {
   const countOf = (types: readonly string[]) =>
     types.reduce((sum, type) => sum + (markets[type]?.length ?? 0), 0);
-  const isSoccer = isSoccerLeague(league) || hasSoccerMarketTypes(markets);
+  const isSoccer = isSoccerGame({ league, marketsByType: markets });
   const plans = isSoccer ? SOCCER_TABS : OTHER_TABS;
   const tabs = plans.map(({ id, label, types }) => ({ id, label: label(), types, count: countOf(types) }));
 

@@ -9,6 +9,7 @@ import {
 } from '@/core/sports/moneyline';
 import { containsWords, findHomePlace, findTeams } from '@/core/sports/teamWords';
 import { inEnglish } from '@/core/translate';
+import { buildOutcomesFromMarkets } from '../terminal/chart/outcomes';
 import { buildWinnerOutcomes } from '../terminal/winner/winnerOutcomes';
 import { getSportsBetSlipOutcomeDisplayLabel, getSportsBetSlipOutcomeImageUri } from './betSlipDisplay';
 import { buildGameTabs } from './gameTabs';
@@ -55,6 +56,34 @@ test.each<[string, string, string[] | undefined, (string | undefined)[]]>([
   expect(SIDES.map((side) => getMoneylineOutcome(game, side)?.tokenId)).toEqual(
     ids.map((id) => id && `${id}-yes`),
   );
+});
+
+test('a soccer game with one market left sells no draw as the other team', () => {
+  const left = sportsMarket('m', { question: 'Will Arsenal win?', outcomes: ['Yes', 'No'] });
+  const types = { soccer_exact_score: [sportsMarket('score')] };
+  for (const [league, others] of [['epl'], ['new-league', types]] as const) {
+    const game = { ...soccerGame('Arsenal', 'Chelsea'), league, markets: [left] };
+    const alone = { ...game, marketsByType: { moneyline: [left], ...others } };
+    const colors = { home: 'home', away: 'away', draw: 'draw', other: 'other' };
+    const palette = { homeColor: 'home', awayColor: 'away', drawColor: 'draw' };
+    expect(SIDES.map((side) => getQuickBetMoneylineSelection(alone, side, '')?.initialSide)).toEqual([
+      'YES',
+      undefined,
+      undefined,
+    ]);
+    expect(SIDES.map((side) => getMoneylineOutcome(alone, side)?.tokenId)).toEqual([
+      'm-yes',
+      undefined,
+      undefined,
+    ]);
+    expect(getMoneylineOdds(alone)).toEqual({ homePrice: 0.6, awayPrice: null, drawPrice: null });
+    for (const shown of [
+      buildWinnerOutcomes(alone, new Map(), colors, inEnglish),
+      buildOutcomesFromMarkets(alone, null, inEnglish, palette),
+    ]) {
+      expect(shown.map(({ label, color }) => `${label} ${color}`)).toEqual(['Arsenal home']);
+    }
+  }
 });
 
 test('the away side of a basketball game is the other outcome of the one market', () => {

@@ -27,6 +27,7 @@ export function SportsTradersFeed({ contentTopInset, onBack }: SportsTradersFeed
   const loadMore = useNextPages(list, wallets.length);
   return (
     <TraderRows
+      tab="sports"
       rows={wallets.map((wallet) => ({
         key: wallet.walletAddress,
         card: (

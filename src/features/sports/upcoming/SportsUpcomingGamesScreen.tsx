@@ -6,6 +6,7 @@ import { excludeRetiredSportsGames } from '@/core/sports/retiredLeagues';
 import { FeedErrorRow } from '@/features/cards/feed/FeedStateRows';
 import { SmoothScreenHeader } from '@/frame/headers/smooth/SmoothScreenHeader';
 import { openPositions } from '@/frame/openPositions';
+import { useIsScreenShown } from '@/frame/useIsScreenShown';
 import { useTranslation } from '@/ui/language';
 import { ScreenWrapper } from '@/ui/layout/ScreenWrapper';
 import { useBottomSafeArea } from '@/ui/layout/safeArea';
@@ -22,7 +23,7 @@ import { SportsBackButton } from '../SportsBackButton';
 export function SportsUpcomingGamesScreen() {
   const { t } = useTranslation();
   const { colors, spacing } = useUnistyles().theme;
-  const { data, isError, refetch } = useUpcomingGames();
+  const { data, isError, refetch } = useUpcomingGames(useIsScreenShown());
   const { refresh, isRefreshing } = useRefresh(refetch);
   const bottomInset = useBottomSafeArea() + spacing.xxl;
   return (

@@ -32,13 +32,17 @@ export type PredictionBuy = ReturnType<typeof usePredictionBuySheet>;
 /** All that the buy modal shows and does: the entry, joined with the book, the paying account and the quote. */
 export function usePredictionBuySheet(props: PredictionBuyProps) {
   const { onClose, closeSurface, ...entry } = props;
-  const { platform = 'polymarket', outcome, initialAmount, socialAttribution } = entry;
+  const { platform = 'polymarket', outcome, initialAmount } = entry;
   const { t } = useTranslation();
   const conditionId = props.conditionId || outcome.conditionId || undefined;
   const initialLimitPrice = asLimitPrice(props.initialLimitPrice);
   const [currentSide, setSide] = useState(props.side);
   const [buyMode, setMode] = useState<OrderMode>(initialLimitPrice ? 'limit' : 'market');
   const isLimit = buyMode === 'limit';
+  // Whoever buys the other side of a copied trade copies nothing.
+  const copied =
+    currentSide === props.side ? entry : { ...entry, socialAttribution: undefined, socialSource: undefined };
+  const { socialAttribution } = copied;
   const surface = useTradeSurface(() => {
     onClose?.();
     closeSurface();
@@ -205,7 +209,7 @@ export function usePredictionBuySheet(props: PredictionBuyProps) {
           context,
           openAgain: () =>
             openPredictionBuyInputAction({
-              ...entry,
+              ...copied,
               ...reopenOn(currentSide, entry, sides),
               initialAmount: String(order.amount),
               // What is bought by a purchase is bought at the market.

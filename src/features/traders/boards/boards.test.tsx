@@ -1,4 +1,4 @@
-import { followedWallets, followProfile } from '@sandbox/world/social/follows.ts';
+import { followedProfileIds, followedWallets, followProfile } from '@sandbox/world/social/follows.ts';
 import { crowdMembers, memberByWallet } from '@sandbox/world/social/members.ts';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
@@ -149,4 +149,26 @@ test('unfollowing one holds the others of its kind, and a failure says so', asyn
   expect(
     await screen.findByText('Push notifications are unavailable', {}, { timeout: 10_000 }),
   ).toBeInTheDocument();
+});
+
+test('an analyst who was followed while the board is being worked out anew reads as followed', async () => {
+  const { sandbox, person } = await startTestApp();
+  await renderApp(<SocialLeaderboardScreen />);
+  await chooseSource('Top analysts');
+  const follow = (await screen.findAllByRole('button', { name: /^Follow / }))[0] as HTMLElement;
+  await sandbox.fetch(
+    new Request('http://localhost/sandbox/boards', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ state: 'warming' }),
+    }),
+  );
+  fireEvent.click(follow);
+  await waitFor(() => expect(followedProfileIds(sandbox, person.id).size).toBe(1));
+  await waitFor(() => expect(follow).toHaveAccessibleName(/^Unfollow/));
+  await waitFor(() => expect(follow).toBeEnabled());
+  await screen.findByTestId('social.analysts.saved');
+  fireEvent.click(follow);
+  await waitFor(() => expect(followedProfileIds(sandbox, person.id).size).toBe(0));
+  await waitFor(() => expect(follow).toHaveAccessibleName(/^Follow /));
 });

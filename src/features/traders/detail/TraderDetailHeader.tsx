@@ -6,6 +6,7 @@ import { NativeIcon } from '@/ui/controls/NativeIcon';
 import { Avatar } from '@/ui/display/Avatar';
 import { useTranslation } from '@/ui/language';
 import { responsiveSize } from '@/ui/layout/responsiveSize';
+import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { GradientAvatar } from '@/ui/people/GradientAvatar';
 import { Text } from '@/ui/text/Text';
@@ -30,6 +31,8 @@ interface TraderDetailHeaderProps {
   onCopyAddress: () => void;
   onToggleBookmark: () => void;
   onToggleFollow: () => void;
+  /** There while it is not known whether the viewer follows them. */
+  onRetryFollow?: () => void;
 }
 
 const AVATAR_SIZE = responsiveSize(56);
@@ -49,6 +52,7 @@ export function TraderDetailHeader({
   onCopyAddress,
   onToggleBookmark,
   onToggleFollow,
+  onRetryFollow,
 }: TraderDetailHeaderProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
@@ -122,6 +126,7 @@ export function TraderDetailHeader({
           variant={isFollowing ? 'secondary' : 'primary'}
           size="small"
           loading={isFollowPending}
+          disabled={onRetryFollow !== undefined}
           accessibilityLabel={
             isFollowing
               ? t('social.follow.unfollowName', 'Unfollow {{name}}', { name })
@@ -132,6 +137,13 @@ export function TraderDetailHeader({
         >
           {isFollowing ? t('social.follow.following', 'Following') : t('social.follow.follow', 'Follow')}
         </Button>
+        {onRetryFollow && (
+          <RetryNotice
+            message={t('social.official.followsFailed', 'We couldn’t check whom you follow.')}
+            onRetry={onRetryFollow}
+            testID="prediction.trader.follow.failed"
+          />
+        )}
       </View>
     </View>
   );

@@ -35,6 +35,7 @@ export function TraderHeader({ page }: { page: KnownTraderPage }) {
       onCopyAddress={() => void copyAddress(wallet.walletAddress)}
       onToggleBookmark={() => toggleTraderBookmark(wallet, isBookmarkShared)}
       onToggleFollow={follow.press}
+      onRetryFollow={follow.retry}
     />
   );
 }

@@ -1,7 +1,9 @@
 import { ActivityIndicator, View } from 'react-native';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { getListEnd } from '@/core/query/readState';
 import { useSocialFeed } from '@/core/social/useSocialFeed';
 import { SocialProfileActivityRow } from '@/features/posts/activity/SocialProfileActivityRow';
+import { Button } from '@/ui/controls/Button';
 import { useTranslation } from '@/ui/language';
 import { RetryNotice } from '@/ui/lists/RetryNotice';
 import { readQuery } from '../publicRecord/readQuery';
@@ -29,12 +31,33 @@ export function TraderPosts({ linked }: { linked: ReturnType<typeof useLinkedPro
       />
     );
   }
-  if (posts.length > 0) {
+  if (posts.length > 0 || feed.hasNextPage) {
     return (
       <View style={styles.posts}>
         {posts.map((post) => (
           <SocialProfileActivityRow key={post.id} post={post} />
         ))}
+        <View style={styles.end}>
+          {getListEnd(feed) === 'failed' ? (
+            <RetryNotice
+              message={t('social.feed.moreFailed', 'More posts could not be loaded.')}
+              onRetry={() => void feed.fetchNextPage()}
+              testID="prediction.trader.posts.more.error"
+            />
+          ) : (
+            feed.hasNextPage && (
+              <Button
+                variant="secondary"
+                size="small"
+                loading={feed.isFetchingNextPage}
+                onPress={() => void feed.fetchNextPage()}
+                testID="prediction.trader.posts.more"
+              >
+                {t('referrals.earnings.more', 'Show more')}
+              </Button>
+            )
+          )}
+        </View>
       </View>
     );
   }
@@ -58,4 +81,5 @@ export function TraderPosts({ linked }: { linked: ReturnType<typeof useLinkedPro
 const styles = StyleSheet.create((theme) => ({
   // The rows bring the page's margin.
   posts: { marginHorizontal: -theme.layout.pageGutter },
+  end: { padding: theme.layout.pageGutter },
 }));

@@ -1,8 +1,11 @@
+import { followedWallets } from '@sandbox/world/social/follows.ts';
+import { crowdMembers } from '@sandbox/world/social/members.ts';
+import { postsBy } from '@sandbox/world/social/posts.ts';
 import { allRecords } from '@sandbox/world/traders/records.ts';
 import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
-import { act, fireEvent, screen, within } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { useBookmarksStore } from '@/core/markets/bookmarks/bookmarksStore';
 import { renderSettled } from '@/ui/controls/renderSettled';
 import { setAppLanguage, t } from '@/ui/language';
@@ -137,6 +140,44 @@ test('a follow that fails says so', async () => {
   await screen.findByText('Ready false');
 });
 
+const openTrader = (address: string) =>
+  renderApp(<TraderDetailScreen />, {
+    path: `/prediction/trader/${address}`,
+    route: 'prediction/trader/[address]',
+  });
+
+test('while nobody can tell whether a trader is followed, nothing claims that they are not', async () => {
+  startFastClock();
+  const { sandbox, person } = await startTestApp();
+  const address = crowdMembers()[0]?.walletAddress.toLowerCase() ?? '';
+  followedWallets(sandbox, person.id).set(address, { activity: false, resolution: false });
+  const path = /social\/wallet-follows$/;
+  sandbox.faults.add({ kind: 'error', path, status: 503, times: Number.POSITIVE_INFINITY });
+  await openTrader(address);
+  const notice = await screen.findByTestId('prediction.trader.follow.failed', {}, { timeout: 10_000 });
+  expect(screen.getByTestId('prediction.trader.follow')).toBeDisabled();
+  sandbox.faults.clear();
+  fireEvent.click(within(notice).getByRole('button', { name: 'Try again' }));
+  await waitFor(() => expect(screen.getByTestId('prediction.trader.follow')).toHaveTextContent('Following'));
+  expect(screen.getByTestId('prediction.trader.follow')).toBeEnabled();
+}, 30_000);
+
+test('all posts of a trader are there, page by page', async () => {
+  const { sandbox } = await startTestApp({ user: 'guest' });
+  const countOf = ({ userId }: { userId: string }) => postsBy(sandbox, userId).length;
+  const author = crowdMembers().find((member) => countOf(member) > 20 && countOf(member) <= 40);
+  await openTrader(author?.walletAddress ?? '');
+  fireEvent.click(await screen.findByRole('tab', { name: 'Posts' }));
+  const posts = () => screen.findAllByTestId(/^social\.profile\.activity\./);
+  expect(await posts()).toHaveLength(20);
+  sandbox.faults.add({ kind: 'error', path: /public\/feed$/, status: 400 });
+  fireEvent.click(screen.getByTestId('prediction.trader.posts.more'));
+  const notice = await screen.findByTestId('prediction.trader.posts.more.error');
+  fireEvent.click(within(notice).getByRole('button', { name: 'Try again' }));
+  await waitFor(async () => expect(await posts()).toHaveLength(author ? countOf(author) : 0));
+  expect(screen.queryByTestId('prediction.trader.posts.more')).toBeNull();
+});
+
 test('what a trader’s page could not read is not told as missing, and is read again', async () => {
   startFastClock();
   const { sandbox } = await startTestApp({ user: 'guest' });
@@ -151,10 +192,7 @@ test('what a trader’s page could not read is not told as missing, and is read 
     });
   const recover = fail('performance');
   for (const part of ['pnl-curve', 'highlights', 'profile']) fail(part);
-  await renderApp(<TraderDetailScreen />, {
-    path: `/prediction/trader/${address}`,
-    route: 'prediction/trader/[address]',
-  });
+  await openTrader(address);
 
   // The public record is there, and nothing else.
   const rest = await screen.findByTestId('prediction.trader.rest.error');

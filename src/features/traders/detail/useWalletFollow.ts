@@ -28,5 +28,11 @@ export function useWalletFollow(address: string) {
       },
     );
   }
-  return { isFollowing, isPending: toggle.isPending || follows.isLoading, press };
+  return {
+    isFollowing,
+    isPending: toggle.isPending || follows.isLoading,
+    press,
+    /** There while nobody can tell whether they are followed: finds out. */
+    retry: follows.isError ? () => void follows.refetch() : undefined,
+  };
 }

@@ -16,13 +16,21 @@ export interface CustomWalletLookupProps {
   onFilterPress?: () => void;
   isFilterActive: boolean;
   filterCount: number;
+  /** The typed address and what changes it, where the host keeps it: its list may begin anew, and this with it. */
+  typed?: readonly [text: string, setText: (text: string) => void];
 }
 
 /** Finds any wallet by its address. A whole address is looked up at once, anything else is no request. */
-export function CustomWalletLookup({ onFilterPress, isFilterActive, filterCount }: CustomWalletLookupProps) {
+export function CustomWalletLookup({
+  onFilterPress,
+  isFilterActive,
+  filterCount,
+  typed,
+}: CustomWalletLookupProps) {
   const { t } = useTranslation();
   const { colors } = useUnistyles().theme;
-  const [text, setText] = useState('');
+  const own = useState('');
+  const [text, setText] = typed ?? own;
   const [isChecked, setChecked] = useState(false);
   const address = readWalletAddress(text);
   const { data, error, isFetching, refetch } = useWalletPerformanceDetail(address);

@@ -1,4 +1,4 @@
-import type { ReactElement } from 'react';
+import { type ReactElement, useState } from 'react';
 import { uniqueBy } from '@/core/assets/selector/selectorList';
 import { getListEnd } from '@/core/query/readState';
 import { openTraderRecord } from '@/frame/routes/socialRoutes';
@@ -27,7 +27,7 @@ import { knownOf } from './walletSummaries';
 
 export interface TraderDiscoveryProps
   extends TraderDiscoveryFilter,
-    Omit<TradersLookupHeaderProps, 'title'> {}
+    Omit<TradersLookupHeaderProps, 'title' | 'typed'> {}
 
 interface SourceProps {
   filter: TraderDiscoveryFilter;
@@ -41,11 +41,14 @@ export function TraderDiscovery({
   filterCount,
   ...filter
 }: TraderDiscoveryProps) {
+  // Each source has a list of its own, and so another header.
+  const typed = useState('');
   const header = (
     <TradersLookupHeader
       onFilterPress={onFilterPress}
       isFilterActive={isFilterActive}
       filterCount={filterCount}
+      typed={typed}
     />
   );
   const Source = SOURCES[chooseTraderSource(filter)];

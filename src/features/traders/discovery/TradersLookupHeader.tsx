@@ -15,6 +15,7 @@ export function TradersLookupHeader({
   onFilterPress,
   isFilterActive = false,
   filterCount = 0,
+  typed,
 }: TradersLookupHeaderProps) {
   const { t } = useTranslation();
   const { colors, sizes } = useUnistyles().theme;
@@ -30,6 +31,7 @@ export function TradersLookupHeader({
         onFilterPress={onFilterPress}
         isFilterActive={isFilterActive}
         filterCount={filterCount}
+        typed={typed}
       />
     </View>
   );

@@ -5,6 +5,7 @@ import { extractEventOutcomes, isOpenForTrading } from '@/core/markets/outcomes/
 import { unifiedEventQueryOptions } from '@/core/markets/priceHistory';
 import type { UnifiedEvent } from '@/core/predictions/unifiedRecords';
 import { holdFailure } from '@/core/query/readState';
+import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 
 /** The socket tells of prices, but not that trading has stopped. */
 const REFRESH_MS = 30_000;
@@ -23,7 +24,8 @@ export type SavedEvent =
  * A saved event as it is now. The copy that was saved with it may be weeks old: its prices are never shown, and nothing
  * is bought from it.
  */
-export function useSavedEvent({ slug }: BookmarkEntry, isActive: boolean): SavedEvent {
+export function useSavedEvent({ slug }: BookmarkEntry, isShown: boolean): SavedEvent {
+  const isActive = useIsAppActive() && isShown;
   const query = useQuery({
     ...unifiedEventQueryOptions(slug),
     refetchInterval: ({ state }) => isActive && state.data?.status !== 'resolved' && REFRESH_MS,

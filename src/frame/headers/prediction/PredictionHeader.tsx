@@ -18,7 +18,7 @@ interface HeaderMarketContext {
   heroImage?: string | null;
   title: string;
   /** In percent, shown as it is. */
-  probability: number | null;
+  probability: number | string | null;
   outcomeLabel?: string;
   closingText?: string;
 }

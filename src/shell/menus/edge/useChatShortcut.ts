@@ -13,7 +13,8 @@ export function useChatShortcut() {
   const { t } = useTranslation();
   const { isSignedIn } = useSession();
   const current = useCurrentRoomId();
-  const roomId = isMarketRoom(current) ? current : GLOBAL_ROOM_ID;
+  const entered = useChatStore(({ roomsOfPages }) => roomsOfPages[current]);
+  const roomId = entered ?? (isMarketRoom(current) ? current : GLOBAL_ROOM_ID);
   const isReady = useChatClient(isSignedIn) !== null;
   useRoomNews(roomId, isReady);
   const unread = useChatUnread();

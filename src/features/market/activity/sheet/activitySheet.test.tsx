@@ -8,6 +8,7 @@ import { renderApp } from '@test/renderApp';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { formatMarketPrice, formatShares, formatUsd } from '@/core/markets/texts/priceTexts';
 import { queryClient } from '@/core/query';
+import { formatExactCents } from '@/features/trade/order/limitPrice';
 import { type MarketActivitySheetPayload, openMarketActivity } from '../activitySheet';
 import { marketActivityQueryKeys } from '../marketActivityQueries';
 
@@ -63,7 +64,7 @@ const fail = (sandbox: Sandbox, path: RegExp) =>
   sandbox.faults.add({ kind: 'error', status: 503, path, times: Number.POSITIVE_INFINITY });
 
 const levelText = (kind: string, { price, size }: { price: number; size: number }) =>
-  `${kind} ${formatMarketPrice(price)}, ${formatShares(size)} shares, ${formatUsd(price * size, 0)}`;
+  `${kind} ${formatExactCents(price)}, ${formatShares(size)} shares, ${formatUsd(price * size, 0)}`;
 
 function bestLevels(sandbox: Sandbox, market: WorldMarket, outcome: 0 | 1) {
   const { bids, asks } = bookOf(market, outcome, sandbox.now());

@@ -2,8 +2,8 @@ import { getAccessToken } from '@/core/session';
 import { noteOwner } from '@/core/session/owner';
 import type { LinkedPredictionAccount } from '@/core/trading/linked/linkedAccountRecords';
 import { matchesLinkedAccountSigner } from '@/core/trading/linked/linkedAccountStatus';
-import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
+import { changeLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts';
 import { linkedPredictionAccountSigner } from '@/core/trading/linked/signer/linkedPredictionAccountSigner';
 import { confirmRemoval } from '@/platform/alerts';
 import { useTranslation } from '@/ui/language';
@@ -56,10 +56,8 @@ export function useUnlinking({ userId, lists, sheets, begin, end, tell }: Unlink
         async () => ((await api.list()).some(isThis) ? undefined : null),
         unknown,
       );
-      const { accounts, setAccounts } = useLinkedPredictionAccountStore.getState();
-      const rest = accounts.filter((other) => !isThis(other));
       // The portfolio goes back to the overview when it showed this account.
-      setAccounts(userId, rest);
+      const rest = changeLinkedAccounts(userId, (accounts) => accounts.filter((other) => !isThis(other)));
       await sheets.close('manage');
       const { signerAddress } = account;
       const isUsed = rest.some((other) => matchesLinkedAccountSigner(other, signerAddress));

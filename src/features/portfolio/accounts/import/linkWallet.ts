@@ -4,6 +4,7 @@ import { matchesLinkedAccountSigner } from '@/core/trading/linked/linkedAccountS
 import { useLinkedPredictionAccountStore } from '@/core/trading/linked/linkedAccountStore';
 import { createLinkedPredictionAccountsApi } from '@/core/trading/linked/linkedPredictionAccountsApi';
 import { reviewOwnershipProof } from '@/core/trading/linked/linkedReviews';
+import { changeLinkedAccounts } from '@/core/trading/linked/loadLinkedAccounts';
 import { sameEvmAddress } from '@/core/wallet/signing/sameEvmAddress';
 import { noteAccountChoice } from '@/features/accounts/picker/chooseAccount';
 import { t } from '@/ui/language';
@@ -150,9 +151,12 @@ async function tradeWith(
   { accounts: linked, primary }: LinkedAccounts,
   signer: TransientLinkedPredictionSigner,
 ): Promise<void> {
-  const { accounts, setAccounts, selectTradingAccount } = useLinkedPredictionAccountStore.getState();
+  const { selectTradingAccount } = useLinkedPredictionAccountStore.getState();
   const ids = linked.map(({ accountId }) => accountId);
-  setAccounts(userId, [...accounts.filter(({ accountId }) => !ids.includes(accountId)), ...linked]);
+  changeLinkedAccounts(userId, (accounts) => [
+    ...accounts.filter(({ accountId }) => !ids.includes(accountId)),
+    ...linked,
+  ]);
   markSignersAvailable(userId, ids);
   const isLastChoice = noteAccountChoice();
   selectTradingAccount(primary);

@@ -1,8 +1,9 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { StyleSheet, useUnistyles } from 'react-native-unistyles';
+import { useFreshReads } from '@/core/query/useFreshReads';
 import { usePolymarketLiveOddsSubscription } from '@/core/realtime/liveOdds/usePolymarketLiveOddsSubscription';
 import type { SocialFeedSize } from '@/core/social/records/feedRecords';
 import { getSocialFeedLiveOddsTokenIds } from '@/features/posts/marketData/liveOddsTokens';
@@ -15,7 +16,7 @@ import { useTranslation } from '@/ui/language';
 import { focusRoom } from '@/ui/layout/focusRoom';
 import { NewRowsPrompt } from '@/ui/lists/NewRowsPrompt';
 import { scrollToTop as scrollListToTop } from '@/ui/lists/scrollToTop';
-import { useStableRows } from '@/ui/lists/useStableRows';
+import { useFeedRows } from '@/ui/lists/useFeedRows';
 import { SocialCatalystModule } from '../../catalysts/SocialCatalystModule';
 import type { FeedScope } from '../feedScopes';
 import type { SocialTimelineItem } from '../followingTimeline';
@@ -71,12 +72,19 @@ export function SocialFeedPage({
     isActive,
   );
 
-  // Until somebody scrolls, what is newer may take the place of what is shown.
-  const [isTouched, setTouched] = useState(false);
-  const { zone, onScroll, expectTop } = useFeedScroll({ isActive, startsAtTop: true });
-  // A wheel, a keyboard and a screen reader scroll without a finger.
-  if (zone === 2 && !isTouched) setTouched(true);
-  const held = useStableRows(items, idOf, visibleTab, { accepting: isRefreshing || !isTouched });
+  useFreshReads(
+    [
+      ['social', 'feed', visibleTab],
+      ['social', 'externalPolymarketActivity'],
+    ],
+    isActive,
+  );
+
+  const { zone, onScroll, expectTop, onHeaderHeight, headerRoom } = useFeedScroll({
+    isActive,
+    startsAtTop: true,
+  });
+  const held = useFeedRows(items, idOf, visibleTab, { zone, isRefreshing });
   const rows = visibleTab === 'trending' ? withMoreToExplore(held.rows) : held.rows;
 
   const { visibleIds, onViewableItemsChanged } = useVisiblePosts(rows);
@@ -112,7 +120,7 @@ export function SocialFeedPage({
   const bottomInset = useFloatingBottomBarOffset() + useGlobalDockInset();
 
   return (
-    <View style={styles.page}>
+    <View {...held.touchEvents} style={styles.page}>
       <Rows
         ref={list}
         testID={`social.feed.list.${visibleTab}`}
@@ -129,7 +137,6 @@ export function SocialFeedPage({
         // At its top the list shows what comes first now; further down it stays with what is being read.
         maintainVisibleContentPosition={{ disabled: zone < 2 }}
         onScroll={onScroll}
-        onScrollBeginDrag={() => setTouched(true)}
         onEndReached={timeline.loadMore}
         onEndReachedThreshold={2}
         onViewableItemsChanged={onViewableItemsChanged}
@@ -140,11 +147,13 @@ export function SocialFeedPage({
         overrideProps={{ style: focusRoom(0, bottomInset) }}
         contentContainerStyle={{ paddingBottom: bottomInset + spacing.xl }}
         ListHeaderComponent={
-          visibleTab === 'trending' ? (
-            <SocialCatalystModule isActive={isActive} />
-          ) : (
-            <MissingRows missing={timeline.missing} refresh={refresh} />
-          )
+          <View onLayout={({ nativeEvent }) => onHeaderHeight(nativeEvent.layout.height)}>
+            {visibleTab === 'trending' ? (
+              <SocialCatalystModule isActive={isActive} />
+            ) : (
+              <MissingRows missing={timeline.missing} refresh={refresh} />
+            )}
+          </View>
         }
         ListEmptyComponent={
           <FeedNothing
@@ -163,6 +172,7 @@ export function SocialFeedPage({
       />
       <NewRowsPrompt
         count={isActive ? held.newCount : 0}
+        headerRoom={headerRoom}
         label={t('social.feed.newPosts', {
           count: held.newCount,
           defaultValue_one: '{{count}} new post',

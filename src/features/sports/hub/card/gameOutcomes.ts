@@ -1,3 +1,4 @@
+import { mayBeOver } from '@/core/sports/gameState';
 import { isTennisGame } from '@/core/sports/gameTexts';
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
 import type { LiveMoneylineOdds } from '@/core/sports/live/useMoneylineOddsLive';
@@ -42,7 +43,7 @@ export function getGameOutcomes(game: HubGame, odds: LiveMoneylineOdds, draw: st
       isTold: ownName === undefined,
       price,
       change: getChange(market, direction, price, known[`${side}Price`]),
-      isOpen: market !== undefined && isTradable(market),
+      isOpen: market !== undefined && isTradable(market) && !mayBeOver(game),
       isComboEligible: isSportsQuickBetComboEligible(game, side, draw),
     };
   });

@@ -24,6 +24,26 @@ test('a game stands where the last score puts it, and a retired league nowhere',
   expect(idsOf(gatherSportsHub(home, [game('7')]).upcomingGames)).toEqual(['7']);
 });
 
+test('a game that is on stands once, though an older list has it still to come; what is hot about an old one is over', () => {
+  const [on, later] = [game('1', { live: true }), game('2')];
+  const hotEvents = ['1', '2', '3'].map((gameId) => ({ id: gameId, gameId, title: 'Game', markets: [] }));
+  const home = {
+    sports: [],
+    leagues: [],
+    live: [on],
+    startingSoon: [game('1')],
+    upcoming: [later],
+    hotEvents,
+  };
+  const moved = { gameTime: '2020-01-01T00:00:00Z' };
+  const hub = gatherSportsHub(home, [game('1', moved), game('1', { ...moved, live: true }), later]);
+  expect([hub.liveGames, hub.startingSoonGames, hub.upcomingGames].map(idsOf)).toEqual([['1'], [], ['2']]);
+  expect(hub.hotEvents).toEqual(hotEvents);
+
+  const saved = { ...home, live: [{ ...on, __sportsSavedAt: 1 }], upcoming: [{ ...later, period: 'FT' }] };
+  expect(gatherSportsHub(saved).hotEvents.map(({ id }) => id)).toEqual(['3']);
+});
+
 test('a fixture that comes again on a later page stays in its place, by its better record', () => {
   const page = (...games: ReturnType<typeof hubGame>[]): SportsPagePayload => ({
     gamesById: Object.fromEntries(games.map((one) => [one.gameId, one])),

@@ -1,3 +1,4 @@
+import { uniqueBy } from '@/core/assets/selector/selectorList';
 import type {
   LeagueEntry,
   SportEntry,
@@ -6,7 +7,7 @@ import type {
   SportsPagePayload,
 } from '@/core/sports/data/sportsViews';
 import { toSportsHomeView } from '@/core/sports/data/sportsViews';
-import { getSportsGameState } from '@/core/sports/gameState';
+import { getSportsGameState, isOver, mayBeOver } from '@/core/sports/gameState';
 import type { HubGame } from '@/core/sports/hubGame';
 import {
   excludeRetiredSportsCatalog,
@@ -38,18 +39,25 @@ export function gatherSportsHub(home: SportsHomePayload, later?: readonly HubGam
   const soon = excludeRetiredSportsGames(startingSoonGames);
   const upcoming = excludeRetiredSportsGames(later ?? upcomingData.games);
   const live = excludeRetiredSportsGames(discovery.liveGames);
-  const retired = new Set(
+  const liveGames = uniqueBy(
+    [...live, ...soon, ...upcoming].filter((game) => getSportsGameState(game) === 'live'),
+    ({ gameId }) => gameId,
+  );
+  // The lists are of different ages: a game that is on in one of them may be still to come in another.
+  const begun = new Set(liveGames.map(({ gameId }) => gameId));
+  const isToCome = (game: HubGame) => isStillToCome(game) && !begun.has(game.gameId);
+  const gone = new Set(
     [...discovery.liveGames, ...startingSoonGames, ...upcomingData.games]
-      .filter(({ league }) => isRetiredSportsLeague(league))
+      .filter((game) => isRetiredSportsLeague(game.league) || isOver(game) || mayBeOver(game))
       .map(({ gameId }) => gameId),
   );
   return {
     sports: excludeRetiredSportsCatalog(discovery.sports),
     leagues: excludeRetiredSportsEntities(discovery.leagues),
-    liveGames: [...live, ...soon, ...upcoming].filter((game) => getSportsGameState(game) === 'live'),
-    startingSoonGames: soon.filter(isStillToCome),
-    upcomingGames: upcoming.filter(isStillToCome),
-    hotEvents: hotEvents.filter(({ gameId }) => !gameId || !retired.has(gameId)),
+    liveGames,
+    startingSoonGames: soon.filter(isToCome),
+    upcomingGames: upcoming.filter(isToCome),
+    hotEvents: hotEvents.filter(({ gameId }) => !gameId || !gone.has(gameId)),
   };
 }
 

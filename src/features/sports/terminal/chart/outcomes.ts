@@ -1,5 +1,5 @@
 import type { HubGame, SportsMarket } from '@/core/sports/hubGame';
-import { getMoneyline } from '@/core/sports/moneyline';
+import { resolveMoneylineMarkets } from '@/core/sports/moneyline';
 import { type GamePalette, getOutcomeColorForLabel } from '@/core/sports/teamColors';
 import {
   containsWords,
@@ -101,10 +101,10 @@ export function buildOutcomesFromMarkets(
   t: Translate,
   palette: ChartPalette,
 ): SportsChartOutcome[] {
-  const moneyline = getMoneyline(game);
-  const single = selectedMarket ?? getTwoWayMarket(moneyline);
+  const { markets, isThreeWay } = resolveMoneylineMarkets(game);
+  const single = selectedMarket ?? (isThreeWay ? undefined : getTwoWayMarket(markets));
   if (single) return buildOutcomesFromSingleMarket(single, game, t, palette);
-  return moneyline.flatMap((market) =>
+  return markets.flatMap((market) =>
     buildOutcome({
       market,
       game,

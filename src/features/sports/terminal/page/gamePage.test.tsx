@@ -1,4 +1,5 @@
 import { allGames, isUpcoming } from '@sandbox/world/markets/scoreboard.ts';
+import { endGame, startGame } from '@sandbox/world/markets/steerGames.ts';
 import { startFastClock } from '@test/clock';
 import { renderApp } from '@test/renderApp';
 import { startTestApp } from '@test/testApp';
@@ -172,9 +173,9 @@ test('a press picks a side and opens its bet slip; a closed market says so; anot
   const { sandbox } = await startTestApp();
   const found = allGames(sandbox).find((one) => one.league.id === 'nba' && isUpcoming(one, sandbox.now()));
   if (!found) throw new Error('No game is to come');
-  const game = toHubGame(
-    await (await fetch(`http://localhost/api/sports/games/${found.plan.gameId}`)).json(),
-  );
+  const read = async () =>
+    toHubGame(await (await fetch(`http://localhost/api/sports/games/${found.plan.gameId}`)).json());
+  const game = await read();
   const [winner] = game.markets;
   const { pathname, rerender } = await renderApp(<GamePage game={game} isInFront />);
   const selected = () => {
@@ -186,9 +187,19 @@ test('a press picks a side and opens its bet slip; a closed market says so; anot
   expect([winner?.outcomes[0], selected()]).toEqual([game.awayTeam.name, [winner?.id, 'YES']]);
   await waitFor(() => expect(pathname()).toMatch(/^\/input-action\/prediction-buy\//));
 
-  const closed = game.markets.map((market) => ({ ...market, active: false, closed: true }));
-  rerender(<GamePage key="next" game={toHubGame({ ...game, markets: closed })} isInFront />);
+  startGame(sandbox, game.gameId);
+  endGame(sandbox, game.gameId);
+  const ended = await read();
+  rerender(<GamePage key="next" game={ended} isInFront />);
   expect(selected()).toEqual([undefined, 'YES']);
   fireEvent.click(screen.getByTestId('sports.winner.home'));
   expect(await screen.findByText('This market is closed.')).toBeInTheDocument();
+});
+
+test('a guest is told of a market that takes no orders, not asked to sign in for it', async () => {
+  const market = sportsMarket('m', { acceptingOrders: false, bestAsk: null });
+  await renderApp(<GamePage game={hubGame({ markets: [market] })} isInFront />, { user: 'guest' });
+  fireEvent.click(screen.getByTestId('sports.winner.home'));
+  expect(await screen.findByText('This market takes no orders right now.')).toBeInTheDocument();
+  expect(screen.queryByText(/trade predictions/i)).toBeNull();
 });

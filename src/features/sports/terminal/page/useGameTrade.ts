@@ -13,10 +13,18 @@ export function useGameTrade(game: HubGame) {
   const { t } = useTranslation();
   const { guardAction } = useGuestGuard({ actionContext: t('trade.signInToBuy', 'Trade predictions') });
 
-  const buy = guardAction((market: SportsMarket, side: SportsSide, display?: SportsBetSlipDisplayContext) => {
+  const buy = guardAction((request: Parameters<typeof openSportsBetSlipInputAction>[0]) => {
+    runGuarded(DOUBLE_TAP_MS, () => openSportsBetSlipInputAction(request));
+  });
+
+  return (market: SportsMarket, side: SportsSide, display?: SportsBetSlipDisplayContext): void => {
+    const { selectMarket, setSelectedSide } = useGameTerminalStore.getState();
+    selectMarket(market);
+    setSelectedSide(side);
     const request = { game, market, initialSide: side, display };
+    // Nobody signs in for a market that is closed.
     if (buildSportsPredictionBuy(request)) {
-      runGuarded(DOUBLE_TAP_MS, () => openSportsBetSlipInputAction(request));
+      buy(request);
       return;
     }
     showInfoToast(
@@ -24,12 +32,5 @@ export function useGameTrade(game: HubGame) {
         ? t('sports.terminal.marketClosed', 'This market is closed.')
         : t('sports.terminal.marketPaused', 'This market takes no orders right now.'),
     );
-  });
-
-  return (market: SportsMarket, side: SportsSide, display?: SportsBetSlipDisplayContext): void => {
-    const { selectMarket, setSelectedSide } = useGameTerminalStore.getState();
-    selectMarket(market);
-    setSelectedSide(side);
-    buy(market, side, display);
   };
 }

@@ -26,7 +26,8 @@ function getLineTitle(entry: LineEntry, section: TerminalMarketSection, game: Hu
     return t('sports.terminal.spreadLine', '{{team}} line {{line}}', { team, line });
   }
   if (isTeamTotalSection(section)) return t('sports.terminal.teamTotalLine', 'Team total {{line}}', { line });
-  if (isTotalSection(section)) return t('sports.terminal.totalScoreLine', 'Total score {{line}}', { line });
+  if (isTotalSection(section, game))
+    return t('sports.terminal.totalScoreLine', 'Total score {{line}}', { line });
   return t('sports.terminal.marketLine', 'Line {{line}}', { line });
 }
 

@@ -146,9 +146,17 @@ test('a tennis score is no final score', () => {
 test.each([
   ['first_half_spreads', 'How spread works'],
   ['soccer_home_team_totals', 'How team totals work'],
-  ['totals-set-2', 'How totals work'],
+  ['totals', 'How totals work'],
+  ['second_half_totals', 'How totals work'],
   ['soccer_exact_score', 'How exact score works'],
   ['moneyline', undefined],
-])('the section %s is explained by "%s"', (id, help) => {
-  expect(getMarketSectionInfo({ id }, game)?.title).toBe(help);
+  // They count something else than the score.
+  ['total_corners', undefined],
+  ['total_cards', undefined],
+  ['tennis_first_set_totals', undefined],
+  ['totals-set-2', undefined],
+  ['totals', undefined, 'atp'],
+  ['totals', undefined, 'ufc'],
+])('the section %s is explained by "%s"', (id, help, league = 'epl') => {
+  expect(getMarketSectionInfo({ id }, { ...game, league })?.title).toBe(help);
 });

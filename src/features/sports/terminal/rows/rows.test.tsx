@@ -309,6 +309,29 @@ test('a spread is titled with the team whose line it is', async () => {
   ]);
 });
 
+test.each([
+  ['nicknames', ['Lakers', 'Celtics'], ['LAL', 'BOS']],
+  ['names that nobody knows', ['Gold', 'Green'], ['Gold', 'Green']],
+])('a slider over spreads goes from one team to the other, told by %s', async (_, names, [one, other]) => {
+  const markets = [-1.5, -7.5, -4.5].flatMap((line) =>
+    [names, names.toReversed()].map((outcomes) =>
+      sportsMarket(`${outcomes[0]} ${line}`, { sportsMarketType: 'spreads', line, outcomes }),
+    ),
+  );
+  await renderSettled(<Terminal markets={markets} game={hubGame()} />);
+  const slider = screen.getByRole('slider');
+  for (const _market of markets) fireEvent.keyDown(slider, { key: 'ArrowLeft' });
+  const stops = markets.map(() => {
+    const stop = slider.getAttribute('aria-valuetext');
+    fireEvent.keyDown(slider, { key: 'ArrowRight' });
+    return stop;
+  });
+  expect(stops).toEqual([
+    ...['-7.5', '-4.5', '-1.5'].map((line) => `${one} ${line}`),
+    ...['-1.5', '-4.5', '-7.5'].map((line) => `${other} ${line}`),
+  ]);
+});
+
 test('totals of teams that nobody can tell apart stand under their own questions', async () => {
   const markets = ['Spurs', 'Wolves'].map((name) =>
     sportsMarket(name, {

@@ -1,5 +1,6 @@
+import { isTennisGame } from '@/core/sports/gameTexts';
 import type { HubGame } from '@/core/sports/hubGame';
-import { containsWords, normalizeWords } from '@/core/sports/teamWords';
+import { normalizeWords } from '@/core/sports/teamWords';
 import type { InfoDetailPayload } from '@/features/settings/infoDetail/InfoDetailContent';
 import { t } from '@/ui/language';
 import type { TerminalMarketSection } from '../sections';
@@ -17,9 +18,11 @@ export const isSpreadSection = (section: Named): boolean => /spread|handicap/.te
 
 export const isTeamTotalSection = (section: Named): boolean => textOf(section).includes('team total');
 
-/** Totals of the whole game, once the two above are ruled out. */
-export const isTotalSection = (section: Named): boolean =>
-  containsWords(textOf(section), 'total') || containsWords(textOf(section), 'totals');
+/** Totals of the score, of the whole game or a part of it. Others count corners, cards, the games of a set or rounds. */
+export const isTotalSection = (section: Named, game: HubGame): boolean =>
+  /^(\w+ (half|quarter|period) )?totals$/.test(textOf(section)) &&
+  !isTennisGame(game) &&
+  !/^(ufc|mma)$/i.test(game.league);
 
 export function getMarketSectionInfo(section: Named, game: HubGame): SectionInfo | undefined {
   const teams = { home: game.homeTeam.name, away: game.awayTeam.name };
@@ -71,7 +74,7 @@ export function getMarketSectionInfo(section: Named, game: HubGame): SectionInfo
       ),
     };
   }
-  if (isTotalSection(section)) {
+  if (isTotalSection(section, game)) {
     return {
       title: t('sports.help.totals.title', 'How totals work'),
       summary: t('sports.help.totals.summary', 'Total is the combined score for both teams.'),

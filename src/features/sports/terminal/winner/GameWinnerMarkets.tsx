@@ -11,6 +11,7 @@ import { useTranslation } from '@/ui/language';
 import { MotionPressable } from '@/ui/motion/MotionPressable';
 import { Text } from '@/ui/text/Text';
 import { tabularFigures } from '@/ui/text/tabularFigures';
+import { isTradable } from '../../markets/openSportsBetSlip';
 import type { SportsSide } from '../../markets/outcomeTokens';
 import { formatSportsBuyPrice } from '../sections';
 import { useGameTerminalStore } from '../terminalStore';
@@ -103,7 +104,8 @@ function WinnerTile({
           : `${label}, ${cost}`
       }
       accessibilityState={{ selected: isSelected }}
-      disabled={!available}
+      // A closed market says so when it is pressed.
+      disabled={!available && isTradable(outcome.market)}
       onPress={onPress}
       testID={`sports.winner.${kind === 'other' ? key : kind}`}
       style={[styles.tile, isSelected && styles.selected]}

@@ -149,7 +149,7 @@ export function PredictionBuyInputActionReview(props: PredictionBuyInputActionRe
       notices={[...(warning ? [warning] : []), ...(rewards ? [rewards] : [])]}
       infoRows={
         isExpanded
-          ? getDetailRows(buy, review, props.socialSource)
+          ? getDetailRows(buy, review, buy.currentSide === props.side ? props.socialSource : undefined)
           : getSummaryRows(buy, review, () => setExpanded(true))
       }
       keyboard={{

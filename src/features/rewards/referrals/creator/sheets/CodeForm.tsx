@@ -29,14 +29,8 @@ export function CodeForm({ code, onDone }: CodeFormProps) {
     });
   return (
     <>
-      <Text variant="bodySmall" color="secondary">
-        {t(
-          'referrals.code.intro',
-          'Your invite code is {{code}}. Links with it keep working when you choose another.',
-          {
-            code,
-          },
-        )}
+      <Text variant="body" fontWeight="bold">
+        {code}
       </Text>
       <Input
         label={t('referrals.code.new', 'New code')}

@@ -2,13 +2,11 @@ import { type QueryKey, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
 import { useIsAppActive } from '@/core/sdk/useIsAppActive';
 
-const POLL_MS = 30_000;
-
 /**
- * Reads these queries again and again while the screen is looked at. Its tab stays there when somebody leaves it: what
- * is stale when they come back is read at once, or old positions would stand beside new cash.
+ * Reads what is stale of these queries whenever somebody comes to look at them: a tab stays there when they leave it, and
+ * nothing else asks anew. With `pollMs` they are also read again and again while they are looked at.
  */
-export function useFreshReads(queryKeys: readonly QueryKey[], isActive: boolean): void {
+export function useFreshReads(queryKeys: readonly QueryKey[], isActive: boolean, pollMs?: number): void {
   const cache = useQueryClient();
   const isSeen = useIsAppActive() && isActive;
   const readStale = useEffectEvent(() => {
@@ -19,7 +17,8 @@ export function useFreshReads(queryKeys: readonly QueryKey[], isActive: boolean)
   useEffect(() => {
     if (!isSeen) return;
     readStale();
-    const timer = setInterval(() => readStale(), POLL_MS);
+    if (pollMs === undefined) return;
+    const timer = setInterval(() => readStale(), pollMs);
     return () => clearInterval(timer);
-  }, [isSeen]);
+  }, [isSeen, pollMs]);
 }

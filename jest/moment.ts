@@ -1,0 +1,3 @@
+import { beginAtSameMoment } from '@sandbox/testing/moment.ts';
+
+beginAtSameMoment();
